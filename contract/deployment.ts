@@ -1,0 +1,43 @@
+/** What differs from one deployment to the next. Read from the environment when the pages are built. */
+export interface Deployment {
+  /** Domains whose addresses, sub-hosts included, are sent the session's headers. */
+  ownHosts: string[];
+  /** The last address that the offline overlay probes; empty for the server that served the page. */
+  publicWebUrl: string;
+  releaseFeedUrl: string;
+  releaseStreamUrl: string;
+  privacyEmail: string;
+  /** The operator's own company, which alone sees the owner-only apps. */
+  operatorTenantId: string;
+  adsTagId: string;
+  adsSignUpLabel: string;
+  adsWhatsAppLabel: string;
+}
+
+type Environment = Record<string, string | undefined>;
+
+export function readDeployment(environment: Environment): Deployment {
+  const text = (name: string) => environment[name]?.trim() ?? '';
+
+  function address(name: string): string {
+    const value = text(name);
+    if (value && !/^https?:\/\/\S+$/.test(value))
+      throw new Error(`${name} must be an http(s) address, not "${value}".`);
+    return value;
+  }
+
+  return {
+    ownHosts: text('VEXLA_OWN_HOSTS')
+      .toLowerCase()
+      .split(/[\s,]+/)
+      .filter(Boolean),
+    publicWebUrl: address('VEXLA_PUBLIC_WEB_URL'),
+    releaseFeedUrl: address('VEXLA_RELEASE_FEED_URL'),
+    releaseStreamUrl: address('VEXLA_RELEASE_STREAM_URL'),
+    privacyEmail: text('VEXLA_PRIVACY_EMAIL'),
+    operatorTenantId: text('VEXLA_OPERATOR_TENANT_ID'),
+    adsTagId: text('VEXLA_ADS_TAG_ID'),
+    adsSignUpLabel: text('VEXLA_ADS_SIGN_UP_LABEL'),
+    adsWhatsAppLabel: text('VEXLA_ADS_WHATSAPP_LABEL'),
+  };
+}

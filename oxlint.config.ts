@@ -1,0 +1,54 @@
+import { defineConfig, type OxlintOverride } from 'oxlint';
+
+/** From the top down: a layer may import only those after it, and `contract/`. */
+const WEB_LAYERS = ['pages', 'shell', 'features', 'documents', 'widgets', 'ui', 'core'];
+const WEB_ALIASES = WEB_LAYERS.map((layer) => `#${layer}/**`);
+
+function mayNotImport(files: string, forbidden: string[]): OxlintOverride {
+  const patterns = [{ group: forbidden, message: 'Imports run down the layers: see ARCHITECTURE.md.' }];
+  return { files: [files], rules: { 'no-restricted-imports': ['error', { patterns }] } };
+}
+
+const MARKUP_MESSAGE = 'Outside text is never markup: draw it with JSX, or pass rich text through the sanitiser.';
+
+export default defineConfig({
+  plugins: ['typescript', 'unicorn', 'oxc', 'import', 'react'],
+  jsPlugins: ['./tooling/lint-rules.ts'],
+  options: { typeAware: true },
+  categories: { correctness: 'error' },
+  rules: {
+    eqeqeq: ['error', 'always', { null: 'ignore' }],
+    'no-nested-ternary': 'error',
+    'no-alert': 'error',
+    'no-var': 'error',
+    'prefer-const': 'error',
+    'no-restricted-properties': [
+      'error',
+      ...['innerHTML', 'outerHTML', 'insertAdjacentHTML'].map((property) => ({ property, message: MARKUP_MESSAGE })),
+      { object: 'document', property: 'write', message: MARKUP_MESSAGE },
+    ],
+    'import/no-cycle': 'error',
+    'import/no-duplicates': 'error',
+    'react/no-danger': 'error',
+    // Signals are changed in place and read while rendering, which these rules would forbid.
+    'react/exhaustive-deps': 'off',
+    'react/immutability': 'off',
+    'react/refs': 'off',
+    'react/purity': 'off',
+    'react/jsx-key': 'off',
+    'typescript/no-explicit-any': 'error',
+    'typescript/no-floating-promises': 'error',
+    // Our objects hold closures, not methods that need `this`.
+    'typescript/unbound-method': 'off',
+    'unicorn/filename-case': ['error', { case: 'kebabCase' }],
+    'vexla/relative-imports-stay-inside': 'error',
+  },
+  overrides: [
+    ...WEB_LAYERS.map((layer, depth) =>
+      mayNotImport(`web/${layer}/**`, [...WEB_ALIASES.slice(0, depth), '#server/**', '#desktop/**', '#e2e/**']),
+    ),
+    mayNotImport('contract/**', [...WEB_ALIASES, '#server/**', '#desktop/**', '#e2e/**']),
+    mayNotImport('server/**', [...WEB_ALIASES, '#desktop/**', '#e2e/**']),
+    mayNotImport('desktop/**', [...WEB_ALIASES, '#server/**', '#e2e/**']),
+  ],
+});

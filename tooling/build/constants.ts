@@ -1,0 +1,16 @@
+import { readFileSync } from 'node:fs';
+import path from 'node:path';
+import { readDeployment } from '#contract/deployment.ts';
+import { type Page, PROJECT_ROOT } from './pages.ts';
+
+export type BuildConstants = Record<string, string>;
+
+/** The values behind `web/core/deployment.ts`. */
+export function buildConstants(pages: Page[], environment: Record<string, string | undefined>): BuildConstants {
+  const manifest: { version: string } = JSON.parse(readFileSync(path.join(PROJECT_ROOT, 'package.json'), 'utf8'));
+  return {
+    __DEPLOYMENT__: JSON.stringify(readDeployment(environment)),
+    __BUILT_PAGES__: JSON.stringify(pages.map((page) => page.address)),
+    __APP_VERSION__: JSON.stringify(manifest.version),
+  };
+}

@@ -1,0 +1,40 @@
+import path from 'node:path';
+
+interface ImportNode {
+  source?: { value?: unknown } | null;
+}
+
+interface RuleContext {
+  filename: string;
+  cwd: string;
+  report(problem: { node: ImportNode; message: string }): void;
+}
+
+/** The folder that a file's relative imports may not leave: its page, its layer, or its top folder. */
+function homeOf(file: string): string {
+  const folders = file.split(path.sep).slice(0, -1);
+  if (folders[0] !== 'web') return folders[0] ?? '';
+  return folders.slice(0, folders[1] === 'pages' ? 3 : 2).join(path.sep);
+}
+
+/** The layer rules read `#layer/` imports, so a relative path must not offer a way around them. */
+const relativeImportsStayInside = {
+  create(context: RuleContext) {
+    const file = path.relative(context.cwd, context.filename);
+    const home = homeOf(file);
+
+    function check(node: ImportNode) {
+      const source = node.source?.value;
+      if (!home || typeof source !== 'string' || !source.startsWith('.')) return;
+      if (path.join(path.dirname(file), source).startsWith(home + path.sep)) return;
+      context.report({ node, message: `Leave ${home} only through a #layer/ import; pages share through #features/.` });
+    }
+
+    return { ImportDeclaration: check, ImportExpression: check, ExportNamedDeclaration: check };
+  },
+};
+
+export default {
+  meta: { name: 'vexla' },
+  rules: { 'relative-imports-stay-inside': relativeImportsStayInside },
+};

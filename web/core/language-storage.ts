@@ -1,0 +1,16 @@
+import { readStored } from './storage.ts';
+
+export type Language = 'en' | 'sw';
+
+export const LANGUAGE_KEY = 'vexla-lang';
+
+export function storedLanguage(): Language {
+  return readStored(LANGUAGE_KEY) === 'sw' ? 'sw' : 'en';
+}
+
+export function markLanguage(language: Language): void {
+  const root = document.documentElement;
+  root.lang = language;
+  root.classList.toggle('lang-en', language === 'en');
+  root.classList.toggle('lang-sw', language === 'sw');
+}

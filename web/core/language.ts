@@ -1,0 +1,25 @@
+import { type ReadonlySignal, signal } from '@preact/signals';
+import { type Language, LANGUAGE_KEY, markLanguage, storedLanguage } from './language-storage.ts';
+import { writeStored } from './storage.ts';
+
+const current = signal(storedLanguage());
+
+export const language: ReadonlySignal<Language> = current;
+
+/** The text in the page's language. A component that calls it is drawn again when the language changes. */
+export function lang(english: string, swahili: string): string {
+  return current.value === 'sw' ? swahili : english;
+}
+
+export function applyLang(choice: string): Language {
+  const next = choice === 'sw' ? 'sw' : 'en';
+  writeStored(LANGUAGE_KEY, next);
+  markLanguage(next);
+  current.value = next;
+  window.dispatchEvent(new CustomEvent('vexla-lang-change', { detail: { lang: next } }));
+  return next;
+}
+
+export function toggleLang(): Language {
+  return applyLang(current.peek() === 'sw' ? 'en' : 'sw');
+}

@@ -1,0 +1,140 @@
+import { lang } from './language.ts';
+
+/** What a refusal carries. A request that got no usable reply has `network_error` or `unreadable_response`. */
+export interface Refusal {
+  error?: string;
+  message?: string;
+  [detail: string]: unknown;
+}
+
+export interface Success<Data> {
+  ok: true;
+  status: number;
+  data: Data;
+}
+
+export interface Failure {
+  ok: false;
+  /** 0 when no reply arrived. */
+  status: number;
+  data: Refusal;
+}
+
+export type Result<Data = unknown> = Success<Data> | Failure;
+
+export type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
+
+/** Empty values are left out of the address. */
+export type Query = Record<string, string | number | boolean | null | undefined>;
+
+export interface RequestOptions {
+  query?: Query;
+  headers?: Record<string, string>;
+  /** Sent as JSON, unless it is form data or a file. */
+  body?: unknown;
+  signal?: AbortSignal;
+  cache?: RequestCache;
+}
+
+/** How one page's requests differ from the rest. */
+export interface ApiOptions {
+  /** Added to every request's own query and headers. */
+  query?: () => Query;
+  headers?: () => Record<string, string>;
+  /** Repeats a read once, after this long, when it failed in a way that may pass. */
+  retryReadsAfterMs?: number;
+  afterWrite?: (path: string) => void;
+}
+
+const PASSING_STATUSES = new Set([502, 503, 504]);
+
+export function succeed<Data>(data: Data): Success<Data> {
+  return { ok: true, status: 200, data };
+}
+
+/** A failure that the page found by itself, for whatever shows a `Result`. */
+export function fail(message: string): Failure {
+  return { ok: false, status: 400, data: { message } };
+}
+
+export function mapResult<Data, Mapped>(result: Result<Data>, map: (data: Data) => Mapped): Result<Mapped> {
+  return result.ok ? { ...result, data: map(result.data) } : result;
+}
+
+export function isNetworkFailure({ data }: Failure): boolean {
+  return data.error === 'network_error' || data.error === 'unreadable_response';
+}
+
+/** Words for the user: the server's own, else the fallback. A bare code such as `not_found` is never shown. */
+export function failureText(failure: Failure, fallback?: string): string {
+  if (isNetworkFailure(failure)) return lang('Network error.', 'Hitilafu ya mtandao.');
+  const words = [failure.data.message, failure.data.error].find((text) => typeof text === 'string' && /\s/.test(text));
+  return words ?? fallback ?? lang('Something went wrong. Please try again.', 'Hitilafu imetokea. Jaribu tena.');
+}
+
+export function withQuery(path: string, query: Query): string {
+  const given = Object.entries(query).filter(([, value]) => value != null && value !== '');
+  const search = new URLSearchParams(given.map(([name, value]) => [name, String(value)])).toString();
+  if (!search) return path;
+  return `${path}${path.includes('?') ? '&' : '?'}${search}`;
+}
+
+function encodeBody(body: unknown): { body?: BodyInit; type?: Record<string, string> } {
+  if (body === undefined) return {};
+  if (body instanceof FormData || body instanceof Blob) return { body };
+  return { body: JSON.stringify(body), type: { 'Content-Type': 'application/json' } };
+}
+
+export async function readResult<Data>(response: Response): Promise<Result<Data>> {
+  const { ok, status } = response;
+  const data = await response.json().catch(() => null);
+  if (data === null || typeof data !== 'object') return { ok: false, status, data: { error: 'unreadable_response' } };
+  return { ok, status, data };
+}
+
+async function send<Data>(method: Method, path: string, options: RequestOptions): Promise<Result<Data>> {
+  const { body, type } = encodeBody(options.body);
+  const init = { method, body, headers: { ...type, ...options.headers }, signal: options.signal, cache: options.cache };
+  // The session wraps `fetch`, adding the token, the anti-forgery header and the active branch.
+  const response = await fetch(withQuery(`/api${path}`, options.query ?? {}), init).catch(() => null);
+  return response ? readResult(response) : { ok: false, status: 0, data: { error: 'network_error' } };
+}
+
+function mayPass(failure: Failure): boolean {
+  return isNetworkFailure(failure) || PASSING_STATUSES.has(failure.status);
+}
+
+/** Calls to the server. Paths leave out `/api`, and no call ever rejects. */
+export function createApi(page: ApiOptions = {}) {
+  async function request<Data>(method: Method, path: string, own: RequestOptions = {}): Promise<Result<Data>> {
+    const options = {
+      ...own,
+      query: { ...page.query?.(), ...own.query },
+      headers: { ...page.headers?.(), ...own.headers },
+    };
+    const result = await send<Data>(method, path, options);
+    if (result.ok && method !== 'GET') page.afterWrite?.(path);
+    if (result.ok || method !== 'GET' || !page.retryReadsAfterMs || !mayPass(result)) return result;
+
+    await new Promise((resolve) => setTimeout(resolve, page.retryReadsAfterMs));
+    return send(method, path, options);
+  }
+
+  const write =
+    (method: Method) =>
+    <Data = unknown>(path: string, body?: unknown, options?: RequestOptions) =>
+      request<Data>(method, path, { ...options, body });
+
+  return {
+    request,
+    get: <Data>(path: string, options?: RequestOptions) => request<Data>('GET', path, options),
+    post: write('POST'),
+    put: write('PUT'),
+    patch: write('PATCH'),
+    delete: write('DELETE'),
+  };
+}
+
+export type Api = ReturnType<typeof createApi>;
+
+export const api = createApi();

@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest';
+import { fail, type Result, succeed } from './request.ts';
+import { createResource } from './resource.ts';
+
+function resourceWithHeldReplies() {
+  const replies: ((result: Result<string>) => void)[] = [];
+  const resource = createResource<string>(() => new Promise((resolve) => replies.push(resolve)));
+  return { resource, replies };
+}
+
+test('a late reply never replaces a newer one', async () => {
+  const { resource, replies } = resourceWithHeldReplies();
+  const older = resource.reload();
+  const newer = resource.reload();
+
+  replies[1]?.(succeed('newer'));
+  await newer;
+  replies[0]?.(succeed('older'));
+
+  expect(await older).toMatchObject({ data: 'newer' });
+  expect(resource.data).toBe('newer');
+});
+
+test('callers share one read, and a failed one is tried again when next wanted', async () => {
+  const { resource, replies } = resourceWithHeldReplies();
+  const loads = Promise.all([resource.load(), resource.load()]);
+  replies[0]?.(fail('Refused.'));
+  await loads;
+
+  expect(replies).toHaveLength(1);
+  expect(resource.state.value.status).toBe('failed');
+
+  const retry = resource.load();
+  replies[1]?.(succeed('rows'));
+  await retry;
+  await resource.load();
+
+  expect(replies).toHaveLength(2);
+  expect(resource.data).toBe('rows');
+});

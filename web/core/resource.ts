@@ -1,0 +1,112 @@
+import { type ReadonlySignal, signal, untracked } from '@preact/signals';
+import { useMemo } from 'preact/hooks';
+import { fail, type Failure, type Result } from './request.ts';
+
+export type ResourceState<Data> =
+  | { status: 'loading' }
+  | { status: 'failed'; failure: Failure }
+  | { status: 'loaded'; data: Data };
+
+export interface Resource<Data> {
+  /** The first component to show it starts the load. */
+  readonly state: ReadonlySignal<ResourceState<Data>>;
+  /** The data, once loaded. Whatever shows it must also show a failure: draw `state` with the kit. */
+  readonly data: Data | undefined;
+  /** The data in hand, else the outcome of loading it. */
+  load(): Promise<Result<Data>>;
+  /** Asks again. What is shown stays until the answer comes. */
+  reload(): Promise<Result<Data>>;
+  /** Marks the data as out of date: it is asked for again now if shown, else when next wanted. */
+  invalidate(): void;
+  /** Changes the loaded data, after a save whose reply tells the new state. */
+  update(change: (data: Data) => Data): void;
+}
+
+// A switch of branch or shop outdates everything: shown resources reload at once, the others when next wanted.
+const shown = new Set<() => void>();
+let scopeVersion = 0;
+
+globalThis.addEventListener?.('vexla:data-changed', () => {
+  scopeVersion += 1;
+  for (const refresh of shown) refresh();
+});
+
+/** Data from the server as a signal. Only the latest request counts: a late reply never replaces a newer one. */
+export function createResource<Data>(read: () => Promise<Result<Data>>): Resource<Data> {
+  let latest: Promise<Result<Data>> | undefined;
+  let inFlight = false;
+  let loadedInScope = scopeVersion;
+
+  const state = signal<ResourceState<Data>>(
+    { status: 'loading' },
+    {
+      watched() {
+        shown.add(refresh);
+        // Signals may not be written while a component is subscribing.
+        queueMicrotask(refresh);
+      },
+      unwatched: () => shown.delete(refresh),
+    },
+  );
+
+  function refresh() {
+    void load();
+  }
+
+  async function readSafely(): Promise<Result<Data>> {
+    try {
+      return await untracked(read);
+    } catch (error) {
+      // A reply of an unexpected shape must end in the failed state, not in an endless spinner.
+      reportError(error);
+      return fail('');
+    }
+  }
+
+  function reload(): Promise<Result<Data>> {
+    const keepsData = state.peek().status === 'loaded' && loadedInScope === scopeVersion;
+    if (!keepsData && state.peek().status !== 'loading') state.value = { status: 'loading' };
+    loadedInScope = scopeVersion;
+    inFlight = true;
+
+    const attempt: Promise<Result<Data>> = readSafely().then((result) => {
+      if (latest !== attempt) return latest ?? result;
+      inFlight = false;
+      state.value = result.ok ? { status: 'loaded', data: result.data } : { status: 'failed', failure: result };
+      return result;
+    });
+    latest = attempt;
+    return attempt;
+  }
+
+  function load(): Promise<Result<Data>> {
+    if (!latest || loadedInScope !== scopeVersion) return reload();
+    if (inFlight) return latest;
+    const current = state.peek();
+    return current.status === 'loaded' ? Promise.resolve({ ok: true, status: 200, data: current.data }) : reload();
+  }
+
+  return {
+    state,
+    get data() {
+      return state.value.status === 'loaded' ? state.value.data : undefined;
+    },
+    load,
+    reload,
+    invalidate() {
+      if (shown.has(refresh) || inFlight) void reload();
+      else latest = undefined;
+    },
+    update(change) {
+      const current = state.peek();
+      if (current.status === 'loaded') state.value = { status: 'loaded', data: change(current.data) };
+      // A read that began before this change would undo it.
+      if (inFlight) void reload();
+    },
+  };
+}
+
+/** A resource that lives as long as its component, and starts afresh when one of `inputs` changes. */
+export function useResource<Data>(read: () => Promise<Result<Data>>, inputs: unknown[] = []): Resource<Data> {
+  return useMemo(() => createResource(read), inputs);
+}

@@ -1,0 +1,32 @@
+// Storage can be full, blocked or absent. A page must still work then, so nothing here throws.
+
+export function readStored(key: string): string | null {
+  try {
+    return localStorage.getItem(key);
+  } catch {
+    return null;
+  }
+}
+
+/** Stores the text, or removes the key when given null. Answers whether that worked. */
+export function writeStored(key: string, value: string | null): boolean {
+  try {
+    if (value === null) localStorage.removeItem(key);
+    else localStorage.setItem(key, value);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+export function readStoredJson<Value>(key: string): Value | null {
+  try {
+    return JSON.parse(readStored(key) ?? 'null');
+  } catch {
+    return null;
+  }
+}
+
+export function writeStoredJson(key: string, value: unknown): boolean {
+  return writeStored(key, JSON.stringify(value));
+}
