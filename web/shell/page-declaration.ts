@@ -4,19 +4,35 @@ import type { ComponentType } from 'preact';
 /** Called while drawing, so that it follows the language. */
 export type Label = () => string;
 
+export type ViewLoader = () => Promise<{ View: ComponentType }>;
+
 export interface Section {
   /** What `?tab=` names. */
   id: string;
   label: Label;
-  icon?: LucideIcon;
-  /** The sidebar heading above this section. */
+  /** An icon, or an emoji. */
+  icon?: LucideIcon | string;
+  /** The colour of the icon's tile, as `#0f766e`. By default one is chosen by the id. */
+  accent?: string;
+  /** The sidebar heading above this section. The sections after it stay under it until the next heading. */
   group?: Label;
-  /** Absent on a parent that only opens its children. */
-  view?: () => Promise<{ View: ComponentType }>;
+  /**
+   * Absent on a parent that only opens its children. A child without one is drawn by the nearest parent's view,
+   * which tells its children apart by `activeSection`.
+   */
+  view?: ViewLoader;
+  /** For a row that does something other than show a view, such as changing the page's mode. */
+  onSelect?: () => unknown;
   children?: Section[];
   badge?: () => string | number | undefined;
-  /** Hides the section from a member or a company that has no use for it. */
+  /** Hides the section from a member or a company that has no use for it. It may read signals. */
   visible?: () => boolean;
+  /** Reached by links and `showSection`, but given no row of its own. */
+  unlisted?: boolean;
+  /** Other names that `?tab=` accepts. */
+  aliases?: string[];
+  /** More words that find it in the search, in lower case. */
+  keywords?: string[];
   /** The action behind the "+" on the section's row. */
   createAction?: string;
 }
@@ -28,15 +44,80 @@ export interface PageAction {
   /** Whether `?action=` may run it. Only for an action that merely opens something. */
   linkable?: boolean;
   visible?: () => boolean;
+  /** More words that find it in the search, in lower case. */
+  keywords?: string[];
 }
+
+export interface SearchRecord {
+  title: string;
+  sub?: string;
+  /** The kind of record, as "Customer". */
+  badge: string;
+  open: () => unknown;
+}
+
+/** One figure of the phone home, already formatted: "TSh 1,210,000", "340 L", "12". Empty while unknown. */
+export interface HomeFigure {
+  label: string;
+  value: string | undefined;
+}
+
+export interface HomePill extends HomeFigure {
+  icon?: LucideIcon;
+  /** By default red when the value is negative, else green. */
+  tone?: 'pos' | 'neg' | 'warn' | 'info';
+}
+
+export interface HomeFigures {
+  headline: HomeFigure;
+  pill?: HomePill | undefined;
+  ticker?: HomeFigure[];
+  /** The page's own period selector, shown beside the greeting. */
+  period?: { value: string; options: { value: string; label: string }[]; onChange: (value: string) => void };
+}
+
+/** What a phone shows at the top of the page's landing section. Mark what it repeats with the class `vxmh-repeat`. */
+export interface PhoneHome {
+  /** The section it fronts; the page's first by default. */
+  section?: string;
+  /** `figures` is called while drawing, so it may read resources and signals. */
+  load: () => Promise<{ figures: () => HomeFigures }>;
+  /** The round buttons, by action name. `noPlus` is for one that creates nothing. Every action by default. */
+  rail?: (string | { action: string; label?: Label; noPlus?: boolean })[];
+  /** The tiles, by section id. Every other top-level section by default. */
+  tiles?: string[];
+}
+
+/** The detail of `vexla:data-changed` after a switch; an empty id means all. */
+export type ScopeChange = { branchId: string } | { warehouseId: string };
 
 /** Everything the shell knows of a module page. */
 export interface PageDeclaration {
   /** The page's address without its slashes, as `hr-payroll`. */
   module: string;
-  /** The first visible one opens by default. */
-  sections: Section[];
+  /** The name above the sections; the app's name by default. */
+  title?: Label;
+  /**
+   * The first visible one opens by default. A page with modes gives a function, which may read signals.
+   * A page with a single section shows the app list in place of a section rail.
+   */
+  sections: Section[] | (() => Section[]);
   actions?: Record<string, PageAction>;
   /** Opens a record named in the address: the key `invoice` serves `?invoice=<id>`. */
   recordOpeners?: Record<string, (id: string) => unknown>;
+  /** The page's own records for the global search. The query is in lower case. */
+  searchRecords?: (query: string) => SearchRecord[] | Promise<SearchRecord[]>;
+  /** Keeps the search to this page's sections, actions and records. */
+  searchScope?: 'module';
+  phoneHome?: PhoneHome;
+  /** Section icons without their coloured tiles. */
+  plainIcons?: boolean;
+  /** A product of its own: no launcher and no other apps. */
+  solo?: () => boolean;
+  /** Drawn above every section: a mode switch, a fiscal year, a warning. */
+  Banner?: ComponentType;
+  /** Runs once, when the session is confirmed and the member may use the page. */
+  onReady?: () => unknown;
+  /** Set by a page that follows a switch of branch or shop in place. Without it a switch reloads the page. */
+  reloadData?: (change: ScopeChange) => void;
 }

@@ -1,8 +1,3 @@
-export interface DeepLink {
-  tab?: string | undefined;
-  action?: string | undefined;
-}
-
 function tabOfFragment(hash: string): string {
   const [tab = ''] = hash.replace(/^#\/?/, '').split(/[?&]/, 1);
   try {
@@ -13,21 +8,13 @@ function tabOfFragment(hash: string): string {
 }
 
 /** The tab comes from `?tab=`, else from a fragment such as `#/employees?x=1`. */
-export function readDeepLink({ search, hash }: { search: string; hash: string }): DeepLink {
-  const query = new URLSearchParams(search);
-  return { tab: query.get('tab') || tabOfFragment(hash) || undefined, action: query.get('action') || undefined };
+export function linkedTab({ search, hash }: { search: string; hash: string }): string {
+  return new URLSearchParams(search).get('tab') || tabOfFragment(hash);
 }
 
-/** `/CRM/` gives `crm`. */
-export function moduleSlug(module: string): string {
-  return module.replaceAll(/^\/+|\/+$/g, '').toLowerCase();
-}
-
-export function moduleLink(module: string, { tab, action }: DeepLink = {}): string {
-  const query = [tab && `tab=${encodeURIComponent(tab)}`, action && `action=${encodeURIComponent(action)}`]
-    .filter(Boolean)
-    .join('&');
-  // Each segment is encoded so that no module name can turn the link into an address of another host.
-  const path = moduleSlug(module).split('/').map(encodeURIComponent).join('/');
-  return query ? `/${path}/?${query}` : `/${path}/`;
+/** Takes one-time keys out of the address, so that a reload does not act on them again. */
+export function dropFromAddress(...keys: string[]): void {
+  const address = new URL(location.href);
+  for (const key of keys) address.searchParams.delete(key);
+  history.replaceState(history.state, '', address);
 }
