@@ -1,0 +1,20 @@
+export interface Branch {
+  branchId: string;
+  name: string;
+  location?: string;
+  managerEmail?: string;
+  managerName?: string;
+  isHq: boolean;
+  status: 'active' | 'inactive';
+}
+
+/** A shop or a warehouse of a branch. */
+export interface Warehouse {
+  warehouseId: string;
+  name: string;
+  kind: 'shop' | 'warehouse';
+  code: string;
+  branchId: string;
+  isDefault: boolean;
+  status: 'active' | 'inactive';
+}

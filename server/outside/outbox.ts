@@ -1,0 +1,37 @@
+import { appendFileSync } from 'node:fs';
+import type { Database } from '#server/platform/store/database.ts';
+
+export interface OutboxMessage {
+  channel: 'email' | 'sms' | 'whatsapp';
+  to: string;
+  subject?: string;
+  text: string;
+  /** File names only. */
+  attachments?: string[];
+}
+
+/** Where SMS, e-mail and WhatsApp messages go instead of leaving this machine. */
+export interface Outbox {
+  /** The message leaves only if the request's write is committed. */
+  send(message: OutboxMessage): void;
+  /** What has been sent since the server started, oldest first. */
+  messages(): OutboxMessage[];
+}
+
+export interface OutboxOptions {
+  file?: string | undefined;
+  onMessage?: ((message: OutboxMessage) => void) | undefined;
+}
+
+export function createOutbox(db: Database, { file, onMessage }: OutboxOptions): Outbox {
+  const sent: OutboxMessage[] = [];
+
+  function deliver(message: OutboxMessage): void {
+    const line = { ...message, subject: message.subject ?? '', sentAt: new Date().toISOString() };
+    sent.push(line);
+    if (file) appendFileSync(file, `${JSON.stringify(line)}\n`, { mode: 0o600 });
+    onMessage?.(line);
+  }
+
+  return { send: (message) => db.afterCommit(() => deliver(message)), messages: () => [...sent] };
+}

@@ -1,0 +1,26 @@
+import type { TenantContext } from './context.ts';
+import type { Route } from './route.ts';
+
+export interface Area {
+  /** Stands before each route's path, such as `/api/inventory`. */
+  prefix: string;
+  /** The member needs one of these modules. When absent, any member may call. */
+  modules?: readonly string[];
+  /** Further modules whose members may read, such as accounting for inventory's items. */
+  readModules?: readonly string[];
+  routes: readonly (Route | readonly Route[])[];
+  /** Prepares what a new company needs of this area, inside the transaction that founds it. */
+  onCompanyCreated?: (context: TenantContext) => void;
+}
+
+const areas: Area[] = [];
+
+/** Call this in a file named `*-area.ts`: the server finds and loads those by itself. */
+export function defineArea(area: Area): Area {
+  areas.push(area);
+  return area;
+}
+
+export function definedAreas(): readonly Area[] {
+  return areas;
+}

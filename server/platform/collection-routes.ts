@@ -1,0 +1,155 @@
+import * as v from 'valibot';
+import { recordAudit } from './audit.ts';
+import { branchOf, getInScope, inView, isInScope, requireBranch } from './company/branch-scope.ts';
+import type { MemberContext } from './context.ts';
+import { reply, route, type RequestParts, type Route } from './route.ts';
+import { refuseAsMissing, type Collection, type Draft, type Stored } from './store/collection.ts';
+import { validate } from './validate.ts';
+
+type Context = MemberContext & RequestParts;
+type Operation = 'list' | 'read' | 'create' | 'update' | 'delete';
+
+interface CommonOptions<Row> {
+  /** Below the area's prefix: `/customers`. */
+  path: `/${string}`;
+  /** The list's key in its reply: `{ customers: [...] }`. */
+  listKey: string;
+  /** A single record's key in its reply; without it the record is the reply. */
+  recordKey?: string;
+  /** Fields that the list can be narrowed by in the query: `?status=open`. */
+  filters?: readonly (keyof Row & string)[];
+  /** Lists are newest first unless this says otherwise. */
+  sort?: (first: Stored<Row>, second: Stored<Row>) => number;
+  /** Operations to leave out, because they are not offered or are written by hand. */
+  omit?: readonly Operation[];
+  /** Deleting moves to the trash, and adds `GET path/trash`, `POST path/:id/restore` and `DELETE path/:id/purge`. */
+  trash?: boolean;
+  /** Only administrators may write. */
+  adminWrites?: boolean;
+  /** The record as pages get it, with whatever is looked up or computed. */
+  present?: (context: Context, record: Stored<Row>) => object;
+  /** Further keys of the list's reply, such as a summary. */
+  listExtras?: (context: Context, records: Stored<Row>[]) => object;
+  /** After a create or an update, and after a restore. May refuse, which undoes the write. */
+  afterSave?: (context: Context, record: Stored<Row>, previous: Stored<Row> | undefined) => void;
+  beforeDelete?: (context: Context, record: Stored<Row>) => void;
+}
+
+/** `body` describes a whole record; an update is merged over the stored one and then checked by it. */
+type BodyOptions<Row, Id extends string, Input> =
+  | { body: v.GenericSchema<unknown, NoInfer<Draft<Row, Id>>>; prepare?: undefined }
+  | {
+      body: v.GenericSchema<unknown, Input>;
+      /** Checks the rules and adds the server's own fields, such as a number or a first status. */
+      prepare: (context: Context, input: Input, previous: Stored<Row> | undefined) => NoInfer<Draft<Row, Id>>;
+    };
+
+const anyFields = v.looseObject({});
+
+function changedFields(previous: object, next: object): string[] {
+  const before = new Map(Object.entries(previous));
+  return Object.entries(next)
+    .filter(([field, value]) => field !== 'updatedAt' && JSON.stringify(value) !== JSON.stringify(before.get(field)))
+    .map(([field]) => field);
+}
+
+/** List, read, create, merge (PUT or PATCH) and delete for a collection, with branch scope and audit records. */
+export function collectionRoutes<Row extends object, Id extends keyof Row & string, Input>(
+  collection: Collection<Row, Id>,
+  options: CommonOptions<Row> & BodyOptions<Row, Id, Input>,
+): Route[] {
+  const { path, listKey, recordKey, filters = [], omit = [] } = options;
+  const write = { admin: options.adminWrites };
+
+  const present = (context: Context, record: Stored<Row>) => options.present?.(context, record) ?? record;
+  const one = (context: Context, record: Stored<Row>) =>
+    recordKey ? { [recordKey]: present(context, record) } : present(context, record);
+  const idIn = ({ params }: Context) => v.parse(v.object({ id: v.string() }), params).id;
+
+  function many(context: Context, all: Stored<Row>[]) {
+    const { query } = context;
+    const visible = collection.byBranch ? inView(context, all, query.branchId) : all;
+    const records = visible
+      .filter((record) => filters.every((field) => !query[field] || String(record[field]) === query[field]))
+      .toReversed();
+    if (options.sort) records.sort(options.sort);
+    return { [listKey]: records.map((record) => present(context, record)), ...options.listExtras?.(context, records) };
+  }
+
+  function audit(context: Context, action: string, record: Stored<Row>, previous?: Stored<Row>): void {
+    recordAudit(context, {
+      entityType: collection.noun.replaceAll(' ', '_'),
+      entityId: String(record[collection.idField]),
+      action,
+      ...(previous && { changedFields: changedFields(previous, record) }),
+    });
+  }
+
+  function draftFrom(context: Context, previous?: Stored<Row>): Draft<Row, Id> {
+    const fields = { ...previous, ...validate(anyFields, context.body) };
+    const draft = options.prepare
+      ? options.prepare(context, validate(options.body, fields), previous)
+      : validate(options.body, fields);
+    if (!collection.byBranch) return draft;
+    return { ...draft, branchId: requireBranch(context, branchOf(draft) || (previous && branchOf(previous))) };
+  }
+
+  function saved(context: Context, action: string, record: Stored<Row>, previous?: Stored<Row>) {
+    options.afterSave?.(context, record, previous);
+    audit(context, action, record, previous);
+    return one(context, collection.get(context, String(record[collection.idField])));
+  }
+
+  function create(context: Context) {
+    return reply(201, saved(context, 'created', collection.insert(context, draftFrom(context))));
+  }
+
+  function update(context: Context) {
+    const id = idIn(context);
+    const previous = getInScope(context, collection, id);
+    return saved(context, 'updated', collection.update(context, id, draftFrom(context, previous)), previous);
+  }
+
+  function remove(context: Context) {
+    const id = idIn(context);
+    const record = getInScope(context, collection, id);
+    options.beforeDelete?.(context, record);
+    if (options.trash) collection.trash(context, id);
+    else collection.remove(context, id);
+    audit(context, 'deleted', record);
+    return { ok: true };
+  }
+
+  function getTrashed(context: Context): Stored<Row> {
+    const record = collection.findInTrash(context, idIn(context));
+    const isOpen = record && (!collection.byBranch || isInScope(context.member, record));
+    return isOpen ? record : refuseAsMissing(collection.noun);
+  }
+
+  function restore(context: Context) {
+    getTrashed(context);
+    return saved(context, 'restored', collection.restore(context, idIn(context)));
+  }
+
+  function purge(context: Context) {
+    audit(context, 'purged', getTrashed(context));
+    collection.remove(context, idIn(context));
+    return { ok: true };
+  }
+
+  const offered = (operation: Operation, ...routes: Route[]) => (omit.includes(operation) ? [] : routes);
+  const trashRoutes = [
+    route(`GET ${path}/trash`, (context) => many(context, collection.listTrash(context))),
+    route(`POST ${path}/:id/restore`, write, restore),
+    route(`DELETE ${path}/:id/purge`, write, purge),
+  ];
+
+  return [
+    ...offered('list', route(`GET ${path}`, (context) => many(context, collection.list(context)))),
+    ...offered('read', route(`GET ${path}/:id`, (context) => one(context, getInScope(context, collection, idIn(context))))),
+    ...offered('create', route(`POST ${path}`, write, create)),
+    ...offered('update', route(`PUT ${path}/:id`, write, update), route(`PATCH ${path}/:id`, write, update)),
+    ...offered('delete', route(`DELETE ${path}/:id`, write, remove)),
+    ...(options.trash ? trashRoutes : []),
+  ];
+}

@@ -1,0 +1,71 @@
+import type { Warehouse } from '#contract/company/location.ts';
+import type { Member } from '#contract/company/member.ts';
+import type { MemberContext } from '../context.ts';
+import { refuse } from '../refuse.ts';
+import { refuseAsMissing, type Collection, type Stored, type Where } from '../store/collection.ts';
+import { branches } from './locations.ts';
+
+export function mayUseBranch(member: Member, branchId: string): boolean {
+  return member.accessAllBranches !== false || (member.branchIds ?? []).includes(branchId);
+}
+
+export function mayUseWarehouse(member: Member, place: Pick<Warehouse, 'branchId' | 'warehouseId'>): boolean {
+  if (!mayUseBranch(member, place.branchId)) return false;
+  return member.accessAllWarehouses !== false || (member.warehouseIds ?? []).includes(place.warehouseId);
+}
+
+/** The branch that a write names, checked against the member's scope; the home branch when it names none. */
+export function requireBranch(context: MemberContext, requested?: string | null): string {
+  const { branchId } = branches.get(context, requested || context.homeBranchId);
+  if (!mayUseBranch(context.member, branchId)) refuse(403, 'branch_forbidden', 'You do not have access to this branch.');
+  return branchId;
+}
+
+/**
+ * The branches that a list or a report covers: the one asked for, else the active one, else all of
+ * the member's (`all` skips the active one). `undefined` stands for the whole company.
+ */
+export function branchesInView(context: MemberContext, requested?: string): string[] | undefined {
+  const chosen = requested || context.activeBranchId;
+  if (chosen && chosen !== 'all') return [requireBranch(context, chosen)];
+  return context.member.accessAllBranches === false ? (context.member.branchIds ?? []) : undefined;
+}
+
+export function branchOf(record: object): string | undefined {
+  return 'branchId' in record && typeof record.branchId === 'string' ? record.branchId : undefined;
+}
+
+/** Keeps the records of the branches in view, and those that belong to no branch. */
+export function inView<Row extends object>(context: MemberContext, records: Row[], requestedBranchId?: string): Row[] {
+  const branchIds = branchesInView(context, requestedBranchId);
+  if (!branchIds) return records;
+  return records.filter((record) => {
+    const branchId = branchOf(record);
+    return !branchId || branchIds.includes(branchId);
+  });
+}
+
+/** A collection's records as this member sees them in the active branch. */
+export function listInView<Row extends object, Id extends string>(
+  context: MemberContext,
+  collection: Collection<Row, Id>,
+  where?: Where<Row>,
+): Stored<Row>[] {
+  const records = collection.list(context, where);
+  return collection.byBranch ? inView(context, records) : records;
+}
+
+export function isInScope(member: Member, record: object): boolean {
+  const branchId = branchOf(record);
+  return !branchId || mayUseBranch(member, branchId);
+}
+
+/** Like the collection's `get`, but a record of a branch that is closed to the member does not exist. */
+export function getInScope<Row extends object, Id extends string>(
+  context: MemberContext,
+  collection: Collection<Row, Id>,
+  id: string,
+): Stored<Row> {
+  const record = collection.get(context, id);
+  return !collection.byBranch || isInScope(context.member, record) ? record : refuseAsMissing(collection.noun);
+}

@@ -1,0 +1,38 @@
+import type { Member } from '#contract/company/member.ts';
+import type { Outbox } from '#server/outside/outbox.ts';
+import type { TokenGrant } from './company/tokens.ts';
+import type { LiveEvents } from './live-events.ts';
+import type { Secrets } from './secrets.ts';
+import type { Database } from './store/database.ts';
+
+/** What one running server owns. */
+export interface Services {
+  db: Database;
+  outbox: Outbox;
+  events: LiveEvents;
+  secrets: Secrets;
+}
+
+/** Work inside one company. Collections and ledgers reach no further than its tenant. */
+export interface TenantContext extends Services {
+  tenantId: string;
+  userId?: string;
+  /** The branch that new records belong to unless they name another. */
+  homeBranchId?: string;
+}
+
+/** Work on behalf of a signed-in member. */
+export interface MemberContext extends TenantContext {
+  userId: string;
+  member: Member;
+  grant: TokenGrant;
+  homeBranchId: string;
+  /** The branch chosen in the top bar; absent in the all-branches view. */
+  activeBranchId: string | undefined;
+  activeWarehouseId: string | undefined;
+}
+
+/** For public routes, once a code or a link has shown which company the request is about. */
+export function forTenant({ db, outbox, events, secrets }: Services, tenantId: string): TenantContext {
+  return { db, outbox, events, secrets, tenantId };
+}

@@ -1,0 +1,47 @@
+import { Hono } from 'hono';
+import { requireAdmin, requireModule } from '../company/rights.ts';
+import type { Services } from '../context.ts';
+import { Refusal } from '../refuse.ts';
+import { Reply } from '../route.ts';
+import { oncePerKey } from './idempotency.ts';
+import { errorResponse, jsonResponse, type JsonReply } from './json-response.ts';
+import { readBody } from './read-body.ts';
+import { routeTable, type MountedRoute } from './route-table.ts';
+
+function serialise(answer: object): JsonReply | Response {
+  if (answer instanceof Response) return answer;
+  const { status, body } = answer instanceof Reply ? answer : { status: 200, body: answer };
+  return { status, json: JSON.stringify(body) };
+}
+
+async function serve(services: Services, route: MountedRoute, request: Request, params: Record<string, string>) {
+  const caller = route.admit(services, request);
+  if (caller.member) {
+    requireModule(caller.member, route.modules);
+    if (route.admin) requireAdmin(caller.member);
+  }
+
+  const query = Object.fromEntries(new URL(request.url).searchParams);
+  const body = await readBody(request);
+  const run = () => serialise(caller.run({ params, query, body, request }));
+  const answer = services.db.transaction(() =>
+    route.method === 'GET' ? run() : oncePerKey(services, caller.grant, request, run),
+  );
+  return answer instanceof Response ? answer : jsonResponse(request, answer);
+}
+
+function failureResponse(failure: unknown): Response {
+  if (failure instanceof Refusal) return errorResponse(failure.status, failure.error, failure.message, failure.details);
+  console.error('[server]', failure);
+  return errorResponse(500, 'server_error', 'Something went wrong on the server.');
+}
+
+/** Answers the paths under `/api/` from the areas that have been loaded. */
+export function createApiHandler(services: Services): (request: Request) => Promise<Response> {
+  const app = new Hono();
+  for (const route of routeTable()) {
+    app.on(route.method, route.path, ({ req }) => serve(services, route, req.raw, req.param()).catch(failureResponse));
+  }
+  app.notFound(({ req }) => errorResponse(404, 'unknown_path', `${req.method} ${req.path} is not known here.`));
+  return async (request) => app.fetch(request);
+}

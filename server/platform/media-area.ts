@@ -1,0 +1,8 @@
+import { defineArea } from './area.ts';
+import { pictureReply } from './files.ts';
+import { publicRoute } from './route.ts';
+
+export const mediaArea = defineArea({
+  prefix: '/api/media',
+  routes: [publicRoute('GET /:fileName', (context) => pictureReply(context, context.params.fileName))],
+});

@@ -1,0 +1,123 @@
+import * as v from 'valibot';
+import { memberContext, requireGrant } from './company/authenticate.ts';
+import { SESSION, type TokenGrant } from './company/tokens.ts';
+import { forTenant, type MemberContext, type Services, type TenantContext } from './context.ts';
+import { validate } from './validate.ts';
+
+type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
+
+/** A method and a path below the area's prefix: `POST /items/:itemId/archive`. */
+export type Address = `${Method} /${string}`;
+
+type ParamNames<Path> = Path extends `${string}:${infer Rest}`
+  ? Rest extends `${infer Name}/${infer Tail}`
+    ? Name | ParamNames<Tail>
+    : Rest
+  : never;
+
+export interface RequestParts<Path = string, Body = unknown> {
+  params: Record<ParamNames<Path>, string>;
+  query: Partial<Record<string, string>>;
+  body: Body;
+  request: Request;
+}
+
+export interface AccessRule {
+  /** Replaces the area's modules for this route; an empty list admits any member. */
+  modules?: readonly string[] | undefined;
+  /** Only administrators may call. */
+  admin?: boolean | undefined;
+}
+
+interface RouteOptions<Body> extends AccessRule {
+  /** Without a schema the handler gets the body as `unknown`. */
+  body?: v.GenericSchema<unknown, Body>;
+}
+
+/** A plain object is sent as JSON with status 200; see `reply` for another status. Files and streams are a `Response`. */
+type Answer = object & { then?: never };
+
+interface IncomingParts extends RequestParts {
+  params: Record<string, string>;
+}
+
+/** A caller whose token has been checked, and the work that is waiting for the body. */
+interface Admission {
+  grant?: TokenGrant;
+  member?: MemberContext['member'];
+  run(parts: IncomingParts): object;
+}
+
+export interface Route extends AccessRule {
+  address: Address;
+  /** The kind of token that the route needs; absent for a public one. */
+  tokenKind: string | undefined;
+  admit(services: Services, request: Request): Admission;
+}
+
+export class Reply {
+  readonly status: number;
+  readonly body: object;
+
+  constructor(status: number, body: object) {
+    this.status = status;
+    this.body = body;
+  }
+}
+
+/** An answer with a status of its own. Unlike `refuse`, it keeps what the route wrote, such as a failed attempt. */
+export function reply(status: number, body: object): Reply {
+  return new Reply(status, body);
+}
+
+type Handler<Context, Path, Body> = (context: Context & RequestParts<Path, Body>) => Answer | Record<string, unknown>;
+
+interface RouteMaker<Context> {
+  <Path extends Address>(address: Path, handle: Handler<Context, Path, unknown>): Route;
+  <Path extends Address, Body = unknown>(
+    address: Path,
+    options: RouteOptions<Body>,
+    handle: Handler<Context, Path, Body>,
+  ): Route;
+}
+
+type AnyHandler<Context> = (context: Context & IncomingParts) => object;
+type Identify<Context> = (services: Services, request: Request) => Context & Omit<Admission, 'run'>;
+
+function routeMaker<Context>(tokenKind: string | undefined, identify: Identify<Context>): RouteMaker<Context> {
+  return (
+    address: Address,
+    ...rest: [AnyHandler<Context>] | [RouteOptions<unknown>, AnyHandler<Context>]
+  ): Route => {
+    const { body = v.unknown(), ...access }: RouteOptions<unknown> = rest.length === 2 ? rest[0] : {};
+    const handle = rest.length === 2 ? rest[1] : rest[0];
+    return {
+      ...access,
+      address,
+      tokenKind,
+      admit(services, request) {
+        const context = identify(services, request);
+        return { ...context, run: (parts) => handle({ ...context, ...parts, body: validate(body, parts.body) }) };
+      },
+    };
+  };
+}
+
+/** A route for signed-in members. The handler is synchronous; a write runs in one transaction. */
+export const route = routeMaker<MemberContext>(SESSION, (services, request) =>
+  memberContext(services, requireGrant(services, request, SESSION), request.headers),
+);
+
+/** A route that anyone may call. It has no tenant until it finds one: see `forTenant`. */
+export const publicRoute = routeMaker<Services>(undefined, (services) => services);
+
+/**
+ * Makes the route function of a portal, whose callers hold a token of its kind and are not members.
+ * @public
+ */
+export function portalRoutes(tokenKind: string): RouteMaker<TenantContext & { grant: TokenGrant }> {
+  return routeMaker(tokenKind, (services, request) => {
+    const grant = requireGrant(services, request, tokenKind);
+    return { ...forTenant(services, grant.tenantId), grant };
+  });
+}

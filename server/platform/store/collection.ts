@@ -1,0 +1,151 @@
+import type { Stamps } from '#contract/record-stamps.ts';
+import type { Services, TenantContext } from '../context.ts';
+import { refuse } from '../refuse.ts';
+import { newId } from './ids.ts';
+import { countRecords, defineFieldIndex, selectRecords } from './record-table.ts';
+
+export type Stored<Row> = Row & Stamps;
+
+/** A record before it is stored. Its id is generated and its branch filled in, unless given. */
+export type Draft<Row, Id extends string> = {
+  [Field in keyof Row as Exclude<Field, Id | 'branchId' | keyof Stamps>]: Row[Field];
+} & { [Field in Id | 'branchId']?: string | undefined };
+
+/** A field set to `undefined` is removed. */
+export type Changes<Row> = { [Field in keyof Row]?: Row[Field] | undefined };
+
+/** Top-level fields and the values they must equal; `undefined` sets no condition. */
+export type Where<Row> = { [Field in keyof Row]?: Extract<Row[Field], string | number | boolean> | undefined };
+
+interface CollectionOptions<Row, Id> {
+  /** Unique on the server, such as `inventory-items`. */
+  name: string;
+  /** What one record is called in messages and error codes: `item` gives `item_not_found`. */
+  noun: string;
+  idField: Id;
+  /** Defaults to the noun. */
+  idPrefix?: string;
+  /** Records carry a `branchId`, and members see only those of their branches. */
+  byBranch?: boolean;
+  /** Fields that are often looked up. */
+  indexes?: readonly (keyof Row & string)[];
+}
+
+export interface Collection<Row, Id extends string> {
+  name: string;
+  noun: string;
+  idField: Id;
+  byBranch: boolean;
+  /** The company's records outside the trash, oldest first, whatever their branch. */
+  list(context: TenantContext, where?: Where<Row>): Stored<Row>[];
+  count(context: TenantContext, where?: Where<Row>): number;
+  findBy(context: TenantContext, where: Where<Row>): Stored<Row> | undefined;
+  find(context: TenantContext, id: string | undefined): Stored<Row> | undefined;
+  /** Like `find`, but refuses with 404. */
+  get(context: TenantContext, id: string): Stored<Row>;
+  insert(context: TenantContext, draft: Draft<Row, Id>): Stored<Row>;
+  /** Merges top-level fields. */
+  update(context: TenantContext, id: string, changes: Changes<Row> | Draft<Row, Id>): Stored<Row>;
+  trash(context: TenantContext, id: string): Stored<Row>;
+  listTrash(context: TenantContext, where?: Where<Row>): Stored<Row>[];
+  findInTrash(context: TenantContext, id: string): Stored<Row> | undefined;
+  restore(context: TenantContext, id: string): Stored<Row>;
+  /** Deletes for good, in the trash or not. */
+  remove(context: TenantContext, id: string): void;
+  /** Only for sign-in and public links, which must find out the company. */
+  acrossTenants(services: Services, where: Where<Row>): Stored<Row>[];
+}
+
+const collectionNames = new Set<string>();
+
+export function refuseAsMissing(noun: string): never {
+  refuse(404, `${noun.replaceAll(/\W/g, '_')}_not_found`, `The ${noun} was not found.`);
+}
+
+/** Declares a company's records of one kind: `defineCollection<Customer, 'customerId'>({ … })`. */
+export function defineCollection<Row extends object, Id extends keyof Row & string>(
+  options: CollectionOptions<Row, Id>,
+): Collection<Row, Id> {
+  const { name, noun, idField, idPrefix = noun.replaceAll(' ', '-'), byBranch = false } = options;
+  if (collectionNames.has(name)) throw new Error(`Two collections are named "${name}".`);
+  collectionNames.add(name);
+  options.indexes?.forEach(defineFieldIndex);
+
+  const live = ({ tenantId }: TenantContext) => ({ collection: name, tenantId, trashed: false });
+  const trashed = ({ tenantId }: TenantContext) => ({ collection: name, tenantId, trashed: true });
+  const select = selectRecords<Stored<Row>>;
+
+  const find = (context: TenantContext, id: string | undefined) =>
+    id ? select(context.db, { ...live(context), id })[0] : undefined;
+  const findInTrash = (context: TenantContext, id: string) => select(context.db, { ...trashed(context), id })[0];
+  const get = (context: TenantContext, id: string) => find(context, id) ?? refuseAsMissing(noun);
+
+  function insert(context: TenantContext, draft: Draft<Row, Id>): Stored<Row> {
+    const id = draft[idField] || newId(idPrefix);
+    const now = new Date().toISOString();
+    const record = {
+      createdByUserId: context.userId,
+      ...draft,
+      ...(byBranch && { branchId: draft.branchId || context.homeBranchId }),
+      [idField]: id,
+      tenantId: context.tenantId,
+      createdAt: now,
+      updatedAt: now,
+      deletedAt: undefined,
+    };
+    const added = context.db.run(
+      'INSERT OR IGNORE INTO records (collection, tenant_id, id, data) VALUES (?, ?, ?, ?)',
+      name,
+      context.tenantId,
+      id,
+      JSON.stringify(record),
+    );
+    if (added === 0) refuse(409, 'duplicate_id', `Another ${noun} has this id.`);
+    return get(context, id);
+  }
+
+  function rewrite({ db, tenantId }: TenantContext, id: string, record: Stored<Row>): Stored<Row> {
+    const next = { ...record, [idField]: id, tenantId, updatedAt: new Date().toISOString() };
+    db.run(
+      'UPDATE records SET data = ?, trashed = ? WHERE collection = ? AND tenant_id = ? AND id = ?',
+      JSON.stringify(next),
+      Number(next.deletedAt !== undefined),
+      name,
+      tenantId,
+      id,
+    );
+    return next;
+  }
+
+  return {
+    name,
+    noun,
+    idField,
+    byBranch,
+    find,
+    findInTrash,
+    get,
+    insert,
+    list: (context, where) => select(context.db, { ...live(context), where }),
+    count: (context, where) => countRecords(context.db, { ...live(context), where }),
+    findBy: (context, where) => select(context.db, { ...live(context), where, limit: 1 })[0],
+    listTrash: (context, where) => select(context.db, { ...trashed(context), where }),
+    acrossTenants: ({ db }, where) => select(db, { collection: name, tenantId: null, trashed: false, where }),
+    update(context, id, changes) {
+      const record = get(context, id);
+      return rewrite(context, id, { ...record, ...changes, createdAt: record.createdAt, deletedAt: undefined });
+    },
+    trash(context, id) {
+      const deletedAt = new Date().toISOString();
+      return rewrite(context, id, { ...get(context, id), deletedAt, deletedByUserId: context.userId });
+    },
+    restore(context, id) {
+      const record = findInTrash(context, id) ?? refuseAsMissing(noun);
+      return rewrite(context, id, { ...record, deletedAt: undefined, deletedByUserId: undefined });
+    },
+    remove({ db, tenantId }, id) {
+      const sql = 'DELETE FROM records WHERE collection = ? AND tenant_id = ? AND id = ?';
+      if (db.run(sql, name, tenantId, id) === 0) refuseAsMissing(noun);
+    },
+  };
+}

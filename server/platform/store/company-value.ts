@@ -1,0 +1,24 @@
+import type { TenantContext } from '../context.ts';
+import { defineCollection } from './collection.ts';
+
+export interface CompanyValue<Value> {
+  read(context: TenantContext): Value;
+  /** Merges top-level fields and answers the whole. */
+  merge(context: TenantContext, changes: Partial<Value>): Value;
+}
+
+/** One object for each company, such as a module's settings. */
+export function defineCompanyValue<Value extends object>(name: string, defaults: Value): CompanyValue<Value> {
+  const values = defineCollection<{ id: string; value: Value }, 'id'>({ name, noun: 'setting', idField: 'id' });
+  const read = (context: TenantContext) => ({ ...structuredClone(defaults), ...values.find(context, name)?.value });
+
+  return {
+    read,
+    merge(context, changes) {
+      const value = { ...read(context), ...changes };
+      if (values.find(context, name)) values.update(context, name, { value });
+      else values.insert(context, { id: name, value });
+      return value;
+    },
+  };
+}

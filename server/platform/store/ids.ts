@@ -1,0 +1,5 @@
+import { randomBytes } from 'node:crypto';
+
+export function newId(prefix: string): string {
+  return `${prefix}-${randomBytes(9).toString('hex')}`;
+}

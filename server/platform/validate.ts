@@ -1,0 +1,16 @@
+import * as v from 'valibot';
+import { refuse } from './refuse.ts';
+
+/** Refuses with 400, naming the first field at fault. */
+export function validate<Output>(schema: v.GenericSchema<unknown, Output>, input: unknown): Output {
+  const result = v.safeParse(schema, input, { abortEarly: true });
+  if (result.success) return result.output;
+
+  const [issue] = result.issues;
+  const field = v.getDotPath(issue);
+  if (!field) refuse(400, 'invalid_request', issue.message);
+  // Valibot's own wording quotes the value received, which may be a secret.
+  const isStockWording = issue.message.startsWith('Invalid ');
+  const fault = issue.input === undefined ? 'is required' : 'is not valid';
+  return refuse(400, 'invalid_request', isStockWording ? `${field} ${fault}.` : issue.message, { field });
+}

@@ -1,0 +1,67 @@
+import { createHash } from 'node:crypto';
+import { readFile, stat } from 'node:fs/promises';
+import { join, resolve, sep } from 'node:path';
+import { promisify } from 'node:util';
+import { gzip } from 'node:zlib';
+import { getMimeType } from 'hono/utils/mime';
+import { contentPolicy, type TrustedOrigins } from './content-policy.ts';
+
+const COMPRESSIBLE = /^text\/|javascript|json|svg|xml/;
+const HASHED_NAME = /^\/assets\/.+-[\w-]{8,}\.\w+$/;
+
+interface PreparedFile {
+  modifiedAt: number;
+  headers: Record<string, string>;
+  bytes: Uint8Array<ArrayBuffer>;
+  compressed: Uint8Array<ArrayBuffer> | undefined;
+}
+
+async function prepare(file: string, path: string, modifiedAt: number, trusted: TrustedOrigins): Promise<PreparedFile> {
+  const bytes = await readFile(file);
+  const type = getMimeType(file) ?? 'application/octet-stream';
+  const headers = {
+    'content-type': type,
+    'cache-control': HASHED_NAME.test(path) ? 'public, max-age=31536000, immutable' : 'no-cache',
+    etag: `W/"${createHash('sha256').update(bytes).digest('base64url').slice(0, 20)}"`,
+    vary: 'accept-encoding',
+    'x-content-type-options': 'nosniff',
+    ...(type.startsWith('text/html') && { 'content-security-policy': contentPolicy(bytes.toString(), trusted) }),
+  };
+  return { modifiedAt, headers, bytes, compressed: COMPRESSIBLE.test(type) ? await promisify(gzip)(bytes) : undefined };
+}
+
+function respond(request: Request, { headers, bytes, compressed }: PreparedFile): Response {
+  if (request.headers.get('if-none-match') === headers.etag) return new Response(null, { status: 304, headers });
+  if (compressed && request.headers.get('accept-encoding')?.includes('gzip')) {
+    return new Response(compressed, { headers: { ...headers, 'content-encoding': 'gzip' } });
+  }
+  return new Response(bytes, { headers: { ...headers } });
+}
+
+function fileFor(root: string, pathname: string): string | undefined {
+  try {
+    const file = join(root, decodeURIComponent(pathname), pathname.endsWith('/') ? 'index.html' : '');
+    return file.startsWith(root + sep) ? file : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+/** Serves the built pages. Each file is compressed once, and again after a new build. */
+export function createStaticHandler(webDir: string, trusted: TrustedOrigins): (request: Request) => Promise<Response> {
+  const root = resolve(webDir);
+  const prepared = new Map<string, PreparedFile>();
+
+  return async (request) => {
+    const { origin, pathname, search } = new URL(request.url);
+    const file = fileFor(root, pathname);
+    const found = file && (await stat(file).catch(() => undefined));
+    if (!file || !found) return new Response('Not found', { status: 404 });
+    if (found.isDirectory()) return Response.redirect(`${origin}${pathname}/${search}`, 308);
+
+    const known = prepared.get(file);
+    const current = known?.modifiedAt === found.mtimeMs ? known : await prepare(file, pathname, found.mtimeMs, trusted);
+    prepared.set(file, current);
+    return respond(request, current);
+  };
+}

@@ -1,0 +1,73 @@
+import { once } from 'node:events';
+import { createServer } from 'node:http';
+import { getRequestListener } from '@hono/node-server';
+import type { OutboxMessage } from './outside/outbox.ts';
+import { openBackend, type Backend } from './platform/backend.ts';
+import { openDemoCompany } from './platform/demo.ts';
+import { foundCompany, type CompanyChoices, type SignedIn } from './platform/signed-in.ts';
+import type { TrustedOrigins } from './platform/web/content-policy.ts';
+import { createPassThrough } from './platform/web/pass-through.ts';
+import { createStaticHandler } from './platform/web/static-files.ts';
+
+export interface ServerOptions {
+  /** 0 takes any free port. */
+  port: number;
+  /** Without a folder, everything is kept in memory. */
+  dataDir?: string | undefined;
+  webDir: string;
+  /** A real server to hand `/api/` on to. */
+  apiUrl?: string | undefined;
+  /** Makes the demo company before the first request. */
+  demo?: boolean;
+  trustedOrigins?: TrustedOrigins;
+  onMessage?: (message: OutboxMessage) => void;
+}
+
+export interface RunningServer {
+  url: string;
+  backend: Backend;
+  /** A fresh company with its owner signed in. */
+  createCompany(choices?: CompanyChoices): SignedIn;
+  /** A new session of the demo company's owner. The company is made on first use. */
+  demoOwner(): Promise<SignedIn>;
+  outbox(): OutboxMessage[];
+  close(): Promise<void>;
+}
+
+const LOOPBACK = '127.0.0.1';
+
+export async function startServer(options: ServerOptions): Promise<RunningServer> {
+  const { port, dataDir, webDir, apiUrl, onMessage, trustedOrigins = { scripts: [], frames: [] } } = options;
+  const backend = await openBackend({ dataDir: apiUrl ? undefined : dataDir, onMessage });
+  if (options.demo && !apiUrl) await openDemoCompany(backend);
+
+  const serveApi = apiUrl ? createPassThrough(apiUrl) : backend.handle;
+  const servePages = createStaticHandler(webDir, trustedOrigins);
+  const dispatch = (request: Request) =>
+    new URL(request.url).pathname.startsWith('/api/') ? serveApi(request) : servePages(request);
+  const listener = getRequestListener(dispatch, { overrideGlobalObjects: false });
+  const server = createServer((incoming, outgoing) => void listener(incoming, outgoing));
+
+  try {
+    await once(server.listen(port, LOOPBACK), 'listening');
+  } catch (failure) {
+    backend.services.db.close();
+    const isTaken = failure instanceof Error && 'code' in failure && failure.code === 'EADDRINUSE';
+    throw isTaken ? new Error(`Port ${port} is in use. Stop what is using it, or set PORT to another.`) : failure;
+  }
+
+  const address = server.address();
+  return {
+    url: `http://${LOOPBACK}:${typeof address === 'object' && address ? address.port : port}`,
+    backend,
+    createCompany: (choices) => foundCompany(backend, choices),
+    demoOwner: () => openDemoCompany(backend),
+    outbox: () => backend.services.outbox.messages(),
+    async close() {
+      const closed = once(server.close(), 'close');
+      server.closeAllConnections();
+      await closed;
+      backend.services.db.close();
+    },
+  };
+}
