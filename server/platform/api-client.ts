@@ -29,7 +29,6 @@ export function createApiClient(
     (method: string): Call =>
     async <Body>(path: string, body?: unknown) => {
       const response = await send(method, path, body);
-      // oxlint-disable-next-line typescript/no-unsafe-type-assertion -- the caller names the contract's type
       const json = (await response.json()) as Body & Json;
       if (response.ok) return json;
       throw new Refusal(response.status, String(json.error), `${method} ${path}: ${String(json.message)}`, json);

@@ -145,8 +145,14 @@ export function collectionRoutes<Row extends object, Id extends keyof Row & stri
   ];
 
   return [
-    ...offered('list', route(`GET ${path}`, (context) => many(context, collection.list(context)))),
-    ...offered('read', route(`GET ${path}/:id`, (context) => one(context, getInScope(context, collection, idIn(context))))),
+    ...offered(
+      'list',
+      route(`GET ${path}`, (context) => many(context, collection.list(context))),
+    ),
+    ...offered(
+      'read',
+      route(`GET ${path}/:id`, (context) => one(context, getInScope(context, collection, idIn(context)))),
+    ),
     ...offered('create', route(`POST ${path}`, write, create)),
     ...offered('update', route(`PUT ${path}/:id`, write, update), route(`PATCH ${path}/:id`, write, update)),
     ...offered('delete', route(`DELETE ${path}/:id`, write, remove)),

@@ -85,10 +85,7 @@ type AnyHandler<Context> = (context: Context & IncomingParts) => object;
 type Identify<Context> = (services: Services, request: Request) => Context & Omit<Admission, 'run'>;
 
 function routeMaker<Context>(tokenKind: string | undefined, identify: Identify<Context>): RouteMaker<Context> {
-  return (
-    address: Address,
-    ...rest: [AnyHandler<Context>] | [RouteOptions<unknown>, AnyHandler<Context>]
-  ): Route => {
+  return (address: Address, ...rest: [AnyHandler<Context>] | [RouteOptions<unknown>, AnyHandler<Context>]): Route => {
     const { body = v.unknown(), ...access }: RouteOptions<unknown> = rest.length === 2 ? rest[0] : {};
     const handle = rest.length === 2 ? rest[1] : rest[0];
     return {

@@ -17,7 +17,8 @@ export function mayUseWarehouse(member: Member, place: Pick<Warehouse, 'branchId
 /** The branch that a write names, checked against the member's scope; the home branch when it names none. */
 export function requireBranch(context: MemberContext, requested?: string | null): string {
   const { branchId } = branches.get(context, requested || context.homeBranchId);
-  if (!mayUseBranch(context.member, branchId)) refuse(403, 'branch_forbidden', 'You do not have access to this branch.');
+  if (!mayUseBranch(context.member, branchId))
+    refuse(403, 'branch_forbidden', 'You do not have access to this branch.');
   return branchId;
 }
 

@@ -1,7 +1,7 @@
 import type { Branch, Warehouse } from '#contract/company/location.ts';
 import type { TenantContext } from '../context.ts';
-import { nextNumber } from '../store/counters.ts';
 import { defineCollection, refuseAsMissing, type Stored } from '../store/collection.ts';
+import { nextNumber } from '../store/counters.ts';
 
 export const branches = defineCollection<Branch, 'branchId'>({ name: 'branches', noun: 'branch', idField: 'branchId' });
 

@@ -37,7 +37,6 @@ export function openDatabase(file: string): Database {
   }
 
   function all<Row>(sql: string, ...values: SqlValue[]): Row[] {
-    // oxlint-disable-next-line typescript/no-unsafe-type-assertion -- the query's author knows its columns
     return prepare(sql).all(...values) as Row[];
   }
 

@@ -64,7 +64,6 @@ export function selectRecords<Row>(db: Database, selection: Selection): Row[] {
     ...values,
     selection.limit ?? -1,
   );
-  // oxlint-disable-next-line typescript/no-unsafe-return -- a collection reads back only what it wrote
   return rows.map(({ data }): Row => JSON.parse(data));
 }
 

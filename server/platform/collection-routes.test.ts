@@ -1,0 +1,150 @@
+import * as v from 'valibot';
+import { describe, expect, it } from 'vitest';
+import { defineArea } from './area.ts';
+import { auditRecords } from './audit.ts';
+import { collectionRoutes } from './collection-routes.ts';
+import { addBranch } from './company/locations.ts';
+import { issueToken } from './company/tokens.ts';
+import { fileReply, storeFile, storePicture, uploadedFile } from './files.ts';
+import { refuse } from './refuse.ts';
+import { route } from './route.ts';
+import { defineCollection } from './store/collection.ts';
+import { nextNumber } from './store/counters.ts';
+import { testCompany, testVisitor } from './testing/test-company.ts';
+
+interface Note {
+  noteId: string;
+  number: string;
+  text: string;
+  status: string;
+  branchId: string;
+}
+
+const notes = defineCollection<Note, 'noteId'>({
+  name: 'sample-notes',
+  noun: 'note',
+  idField: 'noteId',
+  byBranch: true,
+});
+const upload = { body: v.object({ file: uploadedFile }) };
+
+defineArea({
+  prefix: '/api/sample',
+  modules: ['crm'],
+  readModules: ['hotel'],
+  routes: [
+    collectionRoutes(notes, {
+      path: '/notes',
+      listKey: 'notes',
+      filters: ['status'],
+      trash: true,
+      body: v.object({ text: v.string(), status: v.optional(v.string(), 'open'), branchId: v.optional(v.string()) }),
+      prepare: (context, input, previous) => ({ ...input, number: previous?.number ?? nextNumber(context, 'N-') }),
+      afterSave(context, note) {
+        context.outbox.send({ channel: 'sms', to: context.tenantId, text: note.text });
+        if (note.text === 'refused') refuse(409, 'not_wanted', 'Not wanted.');
+      },
+    }),
+    route('POST /pictures', upload, (context) => storePicture(context, context.body.file)),
+    route('POST /files', upload, (context) => storeFile(context, context.body.file)),
+    route('GET /files/:name', (context) => fileReply(context, context.params.name)),
+  ],
+});
+
+const NOTES = '/api/sample/notes';
+
+function formWith(bytes: number[], name: string): FormData {
+  const form = new FormData();
+  form.set('file', new File([new Uint8Array(bytes)], name, { type: 'image/png' }));
+  return form;
+}
+
+describe('a collection', () => {
+  it('is created, merged, filtered, trashed and restored, with an audit trail', async () => {
+    const { api, context, tenantId } = await testCompany();
+    const { noteId } = await api.post<Note>(NOTES, { text: 'Call Juma', tenantId: 'tenant-other' });
+    const merged = await api.patch(`${NOTES}/${noteId}`, { status: 'done', number: 'forged' });
+    expect(merged).toMatchObject({ text: 'Call Juma', status: 'done', number: 'N-0001', tenantId });
+    expect(await api.get(`${NOTES}?status=open`)).toEqual({ notes: [] });
+
+    await api.delete(`${NOTES}/${noteId}`);
+    await expect(api.get(`${NOTES}/${noteId}`)).rejects.toMatchObject({ status: 404, error: 'note_not_found' });
+    expect(await api.get(`${NOTES}/trash`)).toMatchObject({ notes: [{ noteId }] });
+    await api.post(`${NOTES}/${noteId}/restore`);
+
+    const trail = auditRecords.list(context, { entityId: noteId });
+    expect(trail.map(({ action }) => action)).toEqual(['created', 'updated', 'deleted', 'restored']);
+  });
+
+  it('keeps nothing of a refused write: no record, no number, no message', async () => {
+    const { api, context, tenantId } = await testCompany();
+    await expect(api.post(NOTES, { text: 5 })).rejects.toMatchObject({ status: 400, details: { field: 'text' } });
+    await expect(api.post(NOTES, { text: 'refused' })).rejects.toMatchObject({ status: 409 });
+    await api.post(NOTES, { text: 'kept' });
+
+    expect(notes.list(context)).toMatchObject([{ number: 'N-0001' }]);
+    expect(context.outbox.messages().filter(({ to }) => to === tenantId)).toMatchObject([{ text: 'kept' }]);
+  });
+
+  it('does a repeated write once', async () => {
+    const { api, context } = await testCompany();
+    const keyed = api.withHeaders({ 'idempotency-key': 'one' });
+    expect(await keyed.post(NOTES, { text: 'Pay' })).toEqual(await keyed.post(NOTES, { text: 'Pay' }));
+    expect(notes.count(context)).toBe(1);
+  });
+});
+
+describe('access', () => {
+  it('holds a member to their branches', async () => {
+    const owner = await testCompany();
+    const { branchId } = addBranch(owner.context, { name: 'Mwanza' });
+    const { noteId } = await owner.api.post<Note>(NOTES, { text: 'Head office' });
+    const { api } = owner.addMember({ moduleAccess: ['crm'], accessAllBranches: false, branchIds: [branchId] });
+
+    expect(await api.post(NOTES, { text: 'Mine' })).toMatchObject({ branchId });
+    expect(await api.inBranch(owner.branchId).get(NOTES)).toMatchObject({ notes: [{ text: 'Mine' }] });
+    await expect(api.put(`${NOTES}/${noteId}`, {})).rejects.toMatchObject({ status: 404 });
+    await expect(api.post(NOTES, { text: 'x', branchId: owner.branchId })).rejects.toMatchObject({ status: 403 });
+  });
+
+  it.each([
+    [{ roles: ['accountant'] }, 403, 403],
+    [{ roles: ['sales_ops'] }, 200, 201],
+    [{ roles: ['company_admin'], moduleAccess: ['hotel'] }, 200, 403],
+  ])('checks the modules of %o', async (member, read, write) => {
+    const { api } = (await testCompany()).addMember(member);
+    expect((await api.send('GET', NOTES)).status).toBe(read);
+    expect((await api.send('POST', NOTES, { text: 'x' })).status).toBe(write);
+  });
+
+  it.each([
+    [{ readOnly: true }, 403],
+    [{ paths: ['/api/elsewhere'] }, 403],
+    [{ kind: 'portal' }, 401],
+    [{ lifetimeMs: -1 }, 401],
+  ])('refuses a write with a token of %o', async (limits, status) => {
+    const { api, context } = await testCompany();
+    const { token } = issueToken(context, context.userId, limits);
+    const limited = api.withHeaders({ authorization: `Bearer ${token}` });
+    await expect(limited.post(NOTES, { text: 'x' })).rejects.toMatchObject({ status });
+  });
+});
+
+describe('uploads', () => {
+  it('publishes only real pictures, under a generated name', async () => {
+    const { api } = await testCompany();
+    const { url } = await api.post<{ url: string }>('/api/sample/pictures', formWith([0xff, 0xd8, 0xff], '../a.html'));
+    expect(url).toMatch(/^\/api\/media\/[0-9a-f]{32}\.jpg$/);
+    expect((await (await testVisitor()).send('GET', url)).headers.get('content-type')).toBe('image/jpeg');
+    await expect(api.post('/api/sample/pictures', formWith([60, 115], 'a.png'))).rejects.toMatchObject({ status: 415 });
+  });
+
+  it('hands a private file only to its company, as a download', async () => {
+    const [own, other] = [await testCompany(), await testCompany()];
+    const { fileName } = await own.api.post<{ fileName: string }>('/api/sample/files', formWith([60], 'a.html'));
+    const response = await own.api.send('GET', `/api/sample/files/${fileName}`);
+    expect(response.headers.get('content-disposition')).toMatch(/^attachment/);
+    expect((await other.api.send('GET', `/api/sample/files/${fileName}`)).status).toBe(404);
+    expect((await other.api.send('GET', `/api/media/${fileName}`)).status).toBe(404);
+  });
+});

@@ -1,0 +1,18 @@
+import type { Member } from '#contract/company/member.ts';
+import { isAdminRole, modulesOfRoles } from '#contract/company/role-modules.ts';
+import { refuse } from '../refuse.ts';
+
+export function isAdmin(member: Member): boolean {
+  return member.roles.some(isAdminRole);
+}
+
+export function requireAdmin(member: Member): void {
+  if (!isAdmin(member)) refuse(403, 'admin_required', 'Only an administrator can do this.');
+}
+
+/** The member must hold one of the modules; an empty list asks for none. */
+export function requireModule(member: Member, modules: readonly string[]): void {
+  const held = member.moduleAccess?.map((key) => key.replaceAll('-', '_')) ?? modulesOfRoles(member.roles);
+  if (modules.length === 0 || !held || modules.some((key) => held.includes(key))) return;
+  refuse(403, 'module_access_denied', 'You do not have access to this module.');
+}

@@ -1,0 +1,35 @@
+import type { OutboxMessage } from './outside/outbox.ts';
+import type { ServerOptions } from './start-server.ts';
+
+const ADS_TAG_ORIGINS = ['https://www.googletagmanager.com', 'https://www.googleadservices.com'];
+
+function showInTerminal({ channel, to, subject, text }: OutboxMessage): void {
+  console.log(`[outbox] ${channel} to ${to}: ${[subject, text].filter(Boolean).join(' | ')}`);
+}
+
+/** The options of a server started by hand. A bad setting throws one clear line. */
+export function readServerSettings(environment: Record<string, string | undefined>): ServerOptions {
+  const { PORT, VEXLA_API_URL, VEXLA_DATA_DIR, VEXLA_WEB_DIR, VEXLA_ADS_TAG_ID, VEXLA_OWN_HOSTS = '' } = environment;
+  const port = Number(PORT || 4600);
+  if (!Number.isInteger(port) || port < 0 || port > 65_535) {
+    throw new Error(`PORT must be a number from 0 to 65535, not "${PORT}".`);
+  }
+  if (VEXLA_API_URL && !/^https?:$/.test(URL.parse(VEXLA_API_URL)?.protocol ?? '')) {
+    throw new Error(`VEXLA_API_URL must be an http(s) address, not "${VEXLA_API_URL}".`);
+  }
+  const ownHosts = VEXLA_OWN_HOSTS.split(/[\s,]+/).filter(Boolean);
+
+  return {
+    port,
+    apiUrl: VEXLA_API_URL || undefined,
+    dataDir: VEXLA_DATA_DIR || '.data',
+    webDir: VEXLA_WEB_DIR || 'dist/web',
+    demo: true,
+    trustedOrigins: {
+      scripts: VEXLA_ADS_TAG_ID ? ADS_TAG_ORIGINS : [],
+      // The session bridge is framed from the deployment's other hosts.
+      frames: ownHosts.flatMap((host) => [`https://${host}`, `https://*.${host}`]),
+    },
+    onMessage: showInTerminal,
+  };
+}

@@ -1,0 +1,43 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, expect, it, onTestFinished } from 'vitest';
+import { startServer, type ServerOptions } from './start-server.ts';
+
+const folder = mkdtempSync(join(tmpdir(), 'vexla-'));
+const webDir = join(folder, 'web');
+mkdirSync(join(webDir, 'page'), { recursive: true });
+writeFileSync(join(webDir, 'page/index.html'), '<script>start()</script>');
+writeFileSync(join(folder, 'private.txt'), 'private');
+afterAll(() => rmSync(folder, { recursive: true }));
+
+async function started(options: Partial<ServerOptions> = {}) {
+  const server = await startServer({ port: 0, webDir, ...options });
+  onTestFinished(() => server.close());
+  return server;
+}
+
+it('serves pages compressed, under a policy that names their inline script, and nothing beside them', async () => {
+  const { url } = await started();
+  const page = await fetch(`${url}/page?tab=a`);
+  expect(page.url).toBe(`${url}/page/?tab=a`);
+  expect(page.headers.get('content-encoding')).toBe('gzip');
+  expect(page.headers.get('content-security-policy')).toMatch(/script-src 'self' 'sha256-[^']+';/);
+  expect((await fetch(`${url}/..%2Fprivate.txt`)).status).toBe(404);
+});
+
+it('passes the API on to another server, and says so when its port is taken', async () => {
+  const real = await started();
+  const front = await started({ apiUrl: real.url });
+  const answer = await fetch(`${front.url}/api/nothing`, { method: 'POST', body: '{}' });
+  expect(await answer.json()).toMatchObject({ error: 'unknown_path' });
+  await expect(startServer({ port: Number(new URL(real.url).port), webDir })).rejects.toThrow(/is in use/);
+});
+
+it('makes the demo company once for a data folder', { timeout: 60_000 }, async () => {
+  const dataDir = join(folder, 'data');
+  const first = await startServer({ port: 0, webDir, dataDir, demo: true });
+  const { tenantId } = await first.demoOwner();
+  await first.close();
+  expect(await (await started({ dataDir, demo: true })).demoOwner()).toMatchObject({ tenantId });
+});
