@@ -1,0 +1,21 @@
+import type { BrowserContext } from '@playwright/test';
+import type { SignedIn } from '#server/platform/signed-in.ts';
+
+/** Gives a browser the member's session, as signing in would. `stored` adds other local-storage keys. */
+export async function storeSession(
+  browser: BrowserContext,
+  origin: string,
+  member: SignedIn,
+  stored: Record<string, string> = {},
+): Promise<void> {
+  const { actor, tenant } = await member.api.get('/api/auth/session');
+  const entries = {
+    'vexla-auth-token': member.token,
+    'vexla-auth-actor': JSON.stringify(actor),
+    'vexla-auth-tenant': JSON.stringify(tenant),
+    'vexla-auth-expires-at': member.expiresAt,
+    ...stored,
+  };
+  const localStorage = Object.entries(entries).map(([name, value]) => ({ name, value }));
+  await browser.setStorageState({ cookies: [], origins: [{ origin, localStorage }] });
+}
