@@ -7,6 +7,7 @@ import { openDemoCompany } from './platform/demo.ts';
 import { foundCompany, type CompanyChoices, type SignedIn } from './platform/signed-in.ts';
 import type { TrustedOrigins } from './platform/web/content-policy.ts';
 import { createPassThrough } from './platform/web/pass-through.ts';
+import { createStartLinks } from './platform/web/start-links.ts';
 import { createStaticHandler } from './platform/web/static-files.ts';
 
 export interface ServerOptions {
@@ -30,6 +31,8 @@ export interface RunningServer {
   createCompany(choices?: CompanyChoices): SignedIn;
   /** A new session of the demo company's owner. The company is made on first use. */
   demoOwner(): Promise<SignedIn>;
+  /** The path of a link that opens the demo company once. */
+  startLink(): string;
   outbox(): OutboxMessage[];
   close(): Promise<void>;
 }
@@ -43,8 +46,14 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
 
   const serveApi = apiUrl ? createPassThrough(apiUrl) : backend.handle;
   const servePages = createStaticHandler(webDir, trustedOrigins);
-  const dispatch = (request: Request) =>
-    new URL(request.url).pathname.startsWith('/api/') ? serveApi(request) : servePages(request);
+  const startLinks = createStartLinks(() => openDemoCompany(backend));
+
+  function dispatch(request: Request): Promise<Response> {
+    const { pathname } = new URL(request.url);
+    if (startLinks.serves(pathname)) return startLinks.follow(pathname);
+    return pathname.startsWith('/api/') ? serveApi(request) : servePages(request);
+  }
+
   const listener = getRequestListener(dispatch, { overrideGlobalObjects: false });
   const server = createServer((incoming, outgoing) => void listener(incoming, outgoing));
 
@@ -62,6 +71,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     backend,
     createCompany: (choices) => foundCompany(backend, choices),
     demoOwner: () => openDemoCompany(backend),
+    startLink: startLinks.issue,
     outbox: () => backend.services.outbox.messages(),
     async close() {
       const closed = once(server.close(), 'close');

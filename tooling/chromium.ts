@@ -3,7 +3,14 @@ import { existsSync } from 'node:fs';
 import path from 'node:path';
 import { chromium } from '@playwright/test';
 
-const COMMANDS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'microsoft-edge', 'brave-browser'];
+const COMMANDS = [
+  'chromium',
+  'chromium-browser',
+  'google-chrome',
+  'google-chrome-stable',
+  'microsoft-edge',
+  'brave-browser',
+];
 
 const USUAL_PLACES = [
   '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
@@ -25,7 +32,10 @@ export function findChromium(): string | undefined {
 /** Installs Chromium when there is none: Debian's package where that can be had, else Playwright's own. */
 export function ensureChromium(): void {
   const debian = 'apt-get update -qq && DEBIAN_FRONTEND=noninteractive apt-get install -y -qq chromium';
-  const installers = [...(runsAsRoot && existsSync('/etc/debian_version') ? [debian] : []), 'playwright install chromium'];
+  const installers = [
+    ...(runsAsRoot && existsSync('/etc/debian_version') ? [debian] : []),
+    'playwright install chromium',
+  ];
 
   for (const installer of installers) {
     if (findChromium()) return;

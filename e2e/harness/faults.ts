@@ -23,7 +23,8 @@ export function watchForFaults(browser: BrowserContext): Faults {
     if (/Content[- ]Security[- ]Policy/i.test(message.text())) found.push(`Policy: ${message.text()}`);
   });
   browser.on('response', async (response) => {
-    if (await asksForUnknownPath(response)) found.push(`Unknown path: ${response.request().method()} ${response.url()}`);
+    if (await asksForUnknownPath(response))
+      found.push(`Unknown path: ${response.request().method()} ${response.url()}`);
   });
 
   return {

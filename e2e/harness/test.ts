@@ -34,7 +34,8 @@ export const test = base.extend<JourneyFixtures, { server: RunningServer }>({
 
   baseURL: ({ server }, provide) => provide(server.url),
 
-  signInAs: ({ context, server }, provide) => provide((member, stored) => storeSession(context, server.url, member, stored)),
+  signInAs: ({ context, server }, provide) =>
+    provide((member, stored) => storeSession(context, server.url, member, stored)),
 
   async company({ server, signInAs }, provide) {
     const owner = server.createCompany();

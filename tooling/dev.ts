@@ -1,0 +1,16 @@
+import { createServer } from 'vite';
+import { startServer } from '#server/start-server.ts';
+import { announce, readSettings, stopWithMessage } from './local-run.ts';
+
+/** The pages with hot reload, in front of the local server. */
+async function develop(): Promise<void> {
+  const settings = readSettings();
+  const server = await startServer({ ...settings, port: 0 });
+  const pages = await createServer({
+    server: { host: '127.0.0.1', port: settings.port, strictPort: true, proxy: { '/api/': server.url } },
+  });
+  await pages.listen();
+  announce(`http://127.0.0.1:${pages.config.server.port}`, server, settings);
+}
+
+await develop().catch(stopWithMessage);

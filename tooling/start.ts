@@ -1,0 +1,31 @@
+import { spawn } from 'node:child_process';
+import path from 'node:path';
+import { build } from 'vite';
+import { startServer } from '#server/start-server.ts';
+import { findChromium, runsAsRoot } from './chromium.ts';
+import { announce, readSettings, stopWithMessage } from './local-run.ts';
+
+/** Sign-in refuses a plain tab, and a window opened with `--app` counts as the installed web app. */
+function openAppWindow(url: string, profile: string): void {
+  const browser = findChromium();
+  const explain = () => console.log('No Chrome, Edge or Chromium window could be opened: use the link above.');
+  if (!browser) return explain();
+
+  const flags = [`--app=${url}`, `--user-data-dir=${profile}`, '--no-first-run', '--window-size=1360,860'];
+  spawn(browser, runsAsRoot ? [...flags, '--no-sandbox'] : flags, { stdio: 'ignore' })
+    .on('error', explain)
+    .on('exit', (status) => status && explain());
+}
+
+async function start(): Promise<void> {
+  const settings = readSettings();
+  console.log('Building…');
+  await build();
+
+  const server = await startServer(settings);
+  announce(server.url, server, settings);
+  if (!process.argv.includes('--no-open'))
+    openAppWindow(server.url, path.resolve(settings.dataDir ?? '.data', 'browser'));
+}
+
+await start().catch(stopWithMessage);
