@@ -34,6 +34,8 @@ export interface RequestOptions {
   body?: unknown;
   signal?: AbortSignal;
   cache?: RequestCache;
+  /** Lets a small request outlive the page. */
+  keepalive?: boolean;
 }
 
 /** How one page's requests differ from the rest. */
@@ -94,7 +96,8 @@ export async function readResult<Data>(response: Response): Promise<Result<Data>
 
 async function send<Data>(method: Method, path: string, options: RequestOptions): Promise<Result<Data>> {
   const { body, type } = encodeBody(options.body);
-  const init = { method, body, headers: { ...type, ...options.headers }, signal: options.signal, cache: options.cache };
+  const { signal, cache, keepalive } = options;
+  const init = { method, body, headers: { ...type, ...options.headers }, signal, cache, keepalive };
   // The session wraps `fetch`, adding the token, the anti-forgery header and the active branch.
   const response = await fetch(withQuery(`/api${path}`, options.query ?? {}), init).catch(() => null);
   return response ? readResult(response) : { ok: false, status: 0, data: { error: 'network_error' } };

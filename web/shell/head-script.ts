@@ -1,4 +1,15 @@
 // Runs inline in every page's head, before the first paint. Keep it tiny.
+import { markAppearance, storedDensity, storedTheme } from '#core/appearance-storage.ts';
+import { applyBrandColors, BRAND_COLOUR_KEY, claimBrandCache } from '#core/brand/paint-brand.ts';
 import { markLanguage, storedLanguage } from '#core/language-storage.ts';
+import { isPublicPage, prefetchSession } from '#core/session/session-check.ts';
+import { readStored } from '#core/storage.ts';
 
 markLanguage(storedLanguage());
+markAppearance(storedTheme(), storedDensity());
+claimBrandCache();
+
+if (!isPublicPage()) {
+  prefetchSession();
+  applyBrandColors(readStored(BRAND_COLOUR_KEY));
+}

@@ -1,0 +1,26 @@
+type LocationStatus = 'active' | 'inactive';
+
+export interface Branch {
+  branchId: string;
+  name: string;
+  location?: string;
+  managerEmail?: string;
+  managerName?: string;
+  isHq?: boolean;
+  status?: LocationStatus;
+}
+
+/** A shop or a warehouse of a branch. */
+export interface Warehouse {
+  warehouseId: string;
+  name: string;
+  kind?: 'shop' | 'warehouse';
+  code?: string;
+  branchId?: string;
+  isDefault?: boolean;
+  status?: LocationStatus;
+}
+
+export function activeLocations<Location extends Branch | Warehouse>(locations: readonly Location[]): Location[] {
+  return locations.filter((location) => (location.status ?? 'active') === 'active');
+}

@@ -1,0 +1,40 @@
+/** One flat object for each company. A module that keeps a key of its own here adds it to this list. */
+export interface TenantSettings {
+  companyName?: string;
+  legalName?: string;
+  tin?: string;
+  brn?: string;
+  vrn?: string;
+  phone?: string;
+  email?: string;
+  website?: string;
+  address?: string;
+  city?: string;
+  currency?: string;
+
+  brandColor?: string;
+  logoUrl?: string;
+  invoiceStyle?: string;
+  sealImageUrl?: string;
+  sealUrl?: string;
+  mfCompanySeal?: string;
+  signatureName?: string;
+
+  invoiceNumberPrefix?: string;
+  /** Empty when the field was left blank. */
+  invoiceNextNumber?: number | string;
+  invoiceAutoIncrement?: boolean;
+  invoicePaymentTerms?: string;
+  invoiceDefaultPaymentTerms?: string;
+  invoiceDefaultNotes?: string;
+  invoiceFooter?: string;
+  quoteNumberPrefix?: string;
+  quoteValidityDays?: number;
+  quoteTermsAndConditions?: string;
+  quotationTermsAndConditions?: string;
+  /** Rich text. */
+  paymentDetails?: string;
+  invoicePaymentDetails?: string;
+
+  [key: string]: unknown;
+}

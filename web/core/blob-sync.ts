@@ -1,0 +1,141 @@
+import { createApi, mapResult, type Result } from './request.ts';
+import { locationHeaders } from './session/request-headers.ts';
+import { sessionReady } from './session/session-ready.ts';
+import { tenantId, token } from './session/session-store.ts';
+import { tenantText } from './tenant-storage.ts';
+import { randomUuid } from './uuid.ts';
+
+const DEBOUNCE_MS = 350;
+const BUSY_RETRY_MS = 400;
+const POLL_MS = 60_000;
+
+const api = createApi({ headers: locationHeaders });
+const blobPath = (key: string) => `/tenants/blob/${encodeURIComponent(key)}`;
+
+export interface TenantBlob<Data> {
+  /** Null when nothing was ever stored. */
+  data: Data | null;
+  updatedAt: string | null;
+}
+
+/** The server stores only objects, so a list or a plain value travels as `{ _value }`. */
+function wrap(value: unknown): unknown {
+  return typeof value === 'object' && !Array.isArray(value) ? value : { _value: value };
+}
+
+function isWrapped<Data>(data: Data | { _value: Data }): data is { _value: Data } {
+  return typeof data === 'object' && data !== null && Object.keys(data).join() === '_value';
+}
+
+export async function readTenantBlob<Data>(key: string): Promise<Result<TenantBlob<Data>>> {
+  const result = await api.get<Partial<TenantBlob<Data | { _value: Data }>>>(blobPath(key));
+  return mapResult(result, ({ data = null, updatedAt = null }) => ({
+    data: isWrapped<Data | null>(data) ? data._value : data,
+    updatedAt,
+  }));
+}
+
+export function writeTenantBlob(key: string, value: unknown, { keepalive = false } = {}) {
+  return api.put<{ updatedAt?: string }>(blobPath(key), { data: wrap(value) }, { keepalive });
+}
+
+export interface BlobSource<Data> {
+  /** The module's data as stored on this device; nothing when there is nothing to send. */
+  loadLocal(): Data | null | undefined;
+  /** Stores and shows another device's data. */
+  applyRemote(data: Data): void;
+}
+
+export interface BlobSync {
+  /** The local data has changed: sends it soon. */
+  push(): void;
+  pull(): Promise<void>;
+  destroy(): void;
+}
+
+function attempt<Value>(action: () => Value): Value | null {
+  try {
+    return action();
+  } catch (error) {
+    console.warn('[blob-sync]', error);
+    return null;
+  }
+}
+
+/** Mirrors one small collection to the server, so that every device of the company sees the same. The last writer wins. */
+export function VexlaBlobSync<Data>(key: string, source: BlobSource<Data>): BlobSync {
+  // Names the latest change that the server has not confirmed. It outlives the page, and no pull is applied while it stands.
+  const unsentChange = tenantText(`vexla-blob-dirty:${key}:`);
+  let pushTimer: ReturnType<typeof setTimeout> | undefined;
+  let pushing = false;
+  let seenVersion: string | null = null;
+  // Counts pushes and pulls, so that a reply to a pull is dropped when anything has happened since it was asked for.
+  let turn = 0;
+
+  const isSignedIn = () => Boolean(token.peek() && tenantId());
+
+  function schedule(delay: number) {
+    clearTimeout(pushTimer);
+    pushTimer = setTimeout(() => {
+      pushTimer = undefined;
+      if (pushing) schedule(BUSY_RETRY_MS + DEBOUNCE_MS);
+      else void send();
+    }, delay);
+  }
+
+  async function send(options?: { keepalive: boolean }) {
+    if (!isSignedIn()) return;
+    const change = unsentChange.read();
+    const value = attempt(source.loadLocal);
+    if (value != null) {
+      pushing = true;
+      const result = await writeTenantBlob(key, value, options);
+      pushing = false;
+      if (!result.ok) return;
+      seenVersion = result.data.updatedAt ?? seenVersion;
+    }
+    if (unsentChange.read() === change) unsentChange.write(null);
+  }
+
+  async function pull() {
+    if (!isSignedIn() || pushTimer || pushing) return;
+    const ownTurn = ++turn;
+    if (unsentChange.read()) return send();
+
+    const result = await readTenantBlob<Data>(key);
+    if (!result.ok || turn !== ownTurn || unsentChange.read()) return;
+    const { data, updatedAt } = result.data;
+    if (data === null || !updatedAt || updatedAt === seenVersion) return;
+    seenVersion = updatedAt;
+    attempt(() => source.applyRemote(data));
+  }
+
+  function flush() {
+    if (!pushTimer && !pushing) return;
+    clearTimeout(pushTimer);
+    pushTimer = undefined;
+    void send({ keepalive: true });
+  }
+
+  const pullIfShown = () => document.hidden || void pull();
+  const lifetime = new AbortController();
+  const { signal } = lifetime;
+  const pollTimer = setInterval(pullIfShown, POLL_MS);
+  for (const event of ['focus', 'online']) window.addEventListener(event, pull, { signal });
+  for (const event of ['pagehide', 'beforeunload']) window.addEventListener(event, flush, { signal });
+  document.addEventListener('visibilitychange', pullIfShown, { signal });
+  void sessionReady.then(() => signal.aborted || void pull());
+
+  return {
+    push() {
+      turn += 1;
+      unsentChange.write(randomUuid());
+      schedule(DEBOUNCE_MS);
+    },
+    pull,
+    destroy() {
+      lifetime.abort();
+      clearInterval(pollTimer);
+    },
+  };
+}

@@ -1,0 +1,32 @@
+import { storedTenantId } from '#core/session/session-keys.ts';
+import { readStored, writeStored } from '#core/storage.ts';
+import { generatePalette, isColour, type Palette } from './palette.ts';
+
+declare global {
+  /** The brand last painted, for whatever draws on a canvas. */
+  var __vexlaBrand: { hex: string; palette: Palette; isDark: boolean } | undefined;
+}
+
+export const BRAND_COLOUR_KEY = 'vexla-brand-color';
+export const LOGO_KEY = 'vexla-logo-url';
+const BRAND_OWNER_KEY = 'vexla-brand-tenant';
+
+/** The tokens derive the accent and its shades from `--brand`. A malformed colour changes nothing. */
+export function applyBrandColors(hex: string | null | undefined): void {
+  if (!isColour(hex)) return;
+  const root = document.documentElement;
+  const isDark = root.dataset.theme === 'dark';
+  const palette = generatePalette(hex, isDark);
+  root.style.setProperty('--brand', palette.primary);
+  root.style.setProperty('--on-brand', palette.textOnPrimary);
+  globalThis.__vexlaBrand = { hex, palette, isDark };
+}
+
+/** The colour and logo are cached once for the whole browser, so those of another company are dropped first. */
+export function claimBrandCache(): void {
+  const tenantId = storedTenantId();
+  if (tenantId && readStored(BRAND_OWNER_KEY) === tenantId) return;
+  writeStored(BRAND_COLOUR_KEY, null);
+  writeStored(LOGO_KEY, null);
+  writeStored(BRAND_OWNER_KEY, tenantId || null);
+}

@@ -1,0 +1,26 @@
+import { computed, effect } from '@preact/signals';
+import { storedTenantId } from '#core/session/session-keys.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { readStored, writeStored } from '#core/storage.ts';
+import { tenantSettings } from '#core/tenant-settings.ts';
+import { applyBrandColors, BRAND_COLOUR_KEY, LOGO_KEY } from './paint-brand.ts';
+
+/** The company's logo, from the cache until the settings arrive; empty when it has none. */
+export const logoUrl = computed(() => (tenantSettings.data ? tenantSettings.data.logoUrl : readStored(LOGO_KEY)) ?? '');
+
+/** Keeps the page and the next page's first paint in the colour of the settings, in either theme. */
+export function followTenantBrand(): void {
+  const colour = computed(() => tenantSettings.data?.brandColor);
+  effect(() => applyBrandColors(colour.value));
+
+  effect(() => {
+    const settings = tenantSettings.data;
+    // Another tab may have switched company, and the cache with it.
+    if (!settings || storedTenantId() !== tenantId()) return;
+    writeStored(BRAND_COLOUR_KEY, settings.brandColor || null);
+    writeStored(LOGO_KEY, settings.logoUrl || null);
+  });
+
+  const repaint = () => applyBrandColors(globalThis.__vexlaBrand?.hex);
+  new MutationObserver(repaint).observe(document.documentElement, { attributeFilter: ['data-theme'] });
+}

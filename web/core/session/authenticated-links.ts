@@ -1,0 +1,44 @@
+import { saveFile } from '#core/files/save-file.ts';
+import { safeWebUrl } from '#core/safe-url.ts';
+import { getHeaders } from './request-headers.ts';
+import { token } from './session-store.ts';
+import { signInAndReturn } from './sign-out.ts';
+
+interface RedirectReply {
+  redirectUrl?: string;
+  prompt?: { authorizationUrl?: string };
+  authorizationUrl?: string;
+  message?: string;
+  error?: string;
+}
+
+async function requireToken(): Promise<void> {
+  if (token.peek()) return;
+  await signInAndReturn();
+  throw new Error('not_authenticated');
+}
+
+/** Asks the server (at a path that includes `/api`) where an outside sign-in starts, and goes there. Rejects with the reason. */
+export async function startAuthenticatedRedirect(endpoint: string, payload: object = {}): Promise<RedirectReply> {
+  await requireToken();
+  const response = await fetch(endpoint, { method: 'POST', headers: getHeaders(), body: JSON.stringify(payload) });
+  const reply: RedirectReply = (await response.json().catch(() => null)) ?? {};
+  if (!response.ok) throw new Error(reply.message || reply.error || `HTTP ${response.status}`);
+
+  const target = reply.redirectUrl || reply.prompt?.authorizationUrl || reply.authorizationUrl;
+  if (!target) throw new Error('redirect_url_missing');
+  const address = safeWebUrl(target);
+  if (!address) throw new Error('redirect_url_invalid');
+  location.assign(address);
+  return reply;
+}
+
+/** Saves a file that the server gives only to a signed-in member. Rejects with the reason. */
+export async function downloadAuthenticatedFile(url: string, fileName = ''): Promise<{ blob: Blob }> {
+  await requireToken();
+  const response = await fetch(url, { headers: getHeaders(), credentials: 'same-origin' });
+  if (!response.ok) throw new Error(`HTTP ${response.status}`);
+  const blob = await response.blob();
+  await saveFile(blob, fileName);
+  return { blob };
+}

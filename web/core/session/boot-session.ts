@@ -1,0 +1,53 @@
+import type { SessionCheck } from '#contract/auth/session.ts';
+import { followTenantBrand } from '#core/brand/tenant-brand.ts';
+import { readResult } from '#core/request.ts';
+import { enforceRoleAccess } from './access.ts';
+import { installSession } from './install-session.ts';
+import { mirrorPreferences } from './preference-mirror.ts';
+import { fetchBootSession, requestSession, supportToken } from './session-check.ts';
+import { announceSessionReady } from './session-ready.ts';
+import { token, updateSessionRecords } from './session-store.ts';
+import { signInAndReturn } from './sign-out.ts';
+
+async function onlineRevalidate(): Promise<void> {
+  const response = await requestSession(token.peek());
+  if (response?.status === 401) await signInAndReturn();
+}
+
+/** Only the server's refusal ends a session. Offline, or with the server in trouble, the stored one serves. */
+async function sessionStands(): Promise<boolean> {
+  if (!token.peek()) return false;
+  if (!navigator.onLine) {
+    window.addEventListener('online', onlineRevalidate, { once: true });
+    return true;
+  }
+  const response = await fetchBootSession(token.peek());
+  const result = response && (await readResult<SessionCheck>(response));
+  if (result?.ok) updateSessionRecords(result.data);
+  return result?.status !== 401;
+}
+
+/**
+ * The start of every signed-in page; answers whether the page may go on. When it may not, the browser
+ * is either leaving, or `accessNotice` says why the page is closed.
+ */
+export async function bootSession(): Promise<boolean> {
+  await installSession();
+
+  const handedOver = supportToken();
+  if (handedOver) {
+    const { acceptSupportToken } = await import('./support-hand-over.ts');
+    await acceptSupportToken(handedOver);
+    return false;
+  }
+  if (!(await sessionStands())) {
+    await signInAndReturn();
+    return false;
+  }
+  if (!enforceRoleAccess()) return false;
+
+  followTenantBrand();
+  mirrorPreferences();
+  announceSessionReady();
+  return true;
+}

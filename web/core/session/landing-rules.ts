@@ -1,0 +1,163 @@
+import {
+  type AllowedModules,
+  allowedModules,
+  allowsModule,
+  isAdministrator,
+  normalKey,
+  rolesOf,
+} from '#contract/auth/role-access.ts';
+import type { Actor, Tenant } from '#contract/auth/session.ts';
+import { MODULE_KEYS, moduleOfPath, modulePath } from './module-paths.ts';
+
+/** Everything that decides where a member may go. */
+export interface Standing {
+  actor: Actor | null;
+  tenant: Tenant | null;
+  /** The member's hotel role keeps them to the hotel. */
+  hasHotelOnlyRole: boolean;
+  /** The module starred on this device. */
+  pinnedPath: string | null;
+  hasPage: (path: string) => boolean;
+}
+
+export type Gate =
+  | { outcome: 'open' }
+  | { outcome: 'move'; to: string }
+  | { outcome: 'module-denied'; module: string; landing: string | null }
+  | { outcome: 'no-business-access'; module: string; sellsInPosApp: boolean };
+
+const DASHBOARD = '/dashboard/';
+
+/** By priority: the first of these roles that a member holds names their home. */
+const ROLE_LANDING = Object.entries({
+  cpa: DASHBOARD,
+  accountant: '/accounting/',
+  accounting: '/accounting/',
+  accounting_manager: '/accounting/',
+  procurement_manager: '/procurement/',
+  procurement_manger: '/procurement/',
+  procurement: '/procurement/',
+  inventory_manager: '/inventory/',
+  payments_manager: '/payments/',
+  pos_manager: '/inventory/',
+  cashier: '/accounting/',
+  sales: '/pos/',
+  sales_ops: '/crm/',
+  hr_manager: '/hr-payroll/',
+  hr_admin: '/hr-payroll/',
+  support_admin: '/teamwork/',
+  employee: '/teamwork/',
+});
+
+/** The homes of each line of business, the preferred one first. */
+const PLAN_HOMES: Record<string, string[]> = {
+  marketing: ['/ads-manager/', '/social-media/'],
+  hotel: ['/hotel/'],
+  microfinance: ['/microfinance/'],
+  farming: ['/contract-farming/'],
+  manufacturing: ['/manufacturing/'],
+  tarvolt360: ['/tarvolt360/'],
+  attorneys: ['/attorneys/'],
+};
+
+/** One launcher entry covers both halves, and a member may hold only one. */
+const MERGED_SIBLINGS: Record<string, string> = {
+  crm: 'messaging',
+  messaging: 'crm',
+  reporting: 'ai_cpa',
+  ai_cpa: 'reporting',
+};
+
+const POS_REPORT_ROLES = ['cpa', 'accountant', 'manager'];
+const LONGEST_REDIRECT = 1024;
+
+function isLockedToHotel(standing: Standing): boolean {
+  return standing.hasHotelOnlyRole && !isAdministrator(standing.actor);
+}
+
+export function allowedApps(standing: Standing): AllowedModules {
+  return isLockedToHotel(standing) ? new Set(['hotel']) : allowedModules(standing.actor);
+}
+
+/** `/pos/` is the owners' reports. Those who sell do so in the separate POS app. */
+export function mayReadPosReports(actor: Actor | null): boolean {
+  return isAdministrator(actor) || rolesOf(actor).some((role) => POS_REPORT_ROLES.includes(role));
+}
+
+export function hasOnlyEvents({ actor, tenant }: Standing): boolean {
+  const ticked = actor?.moduleAccess ?? [];
+  return (
+    (tenant?.productLine ?? tenant?.product_line)?.toLowerCase() === 'solvane' ||
+    (tenant?.tenantId ?? actor?.tenantId ?? '').startsWith('tenant-solvane-') ||
+    (ticked.length > 0 && ticked.every((key) => normalKey(key) === 'solvane'))
+  );
+}
+
+export function planHomes(tenant: Tenant | null | undefined): string[] {
+  const plan = normalKey(tenant?.plan ?? '');
+  return Object.entries(PLAN_HOMES).find(([key]) => key === plan)?.[1] ?? [];
+}
+
+function mayOpen(standing: Standing, key: string): boolean {
+  return allowsModule(allowedApps(standing), key) && (key !== 'pos' || mayReadPosReports(standing.actor));
+}
+
+/** Never answers a page whose gate would turn the member away again. */
+function firstLanding(standing: Standing, paths: (string | null | undefined)[]): string | null {
+  const canLandOn = (path: string) =>
+    standing.hasPage(path) && MODULE_KEYS.some((key) => modulePath(key) === path && mayOpen(standing, key));
+  return paths.find((path) => path && canLandOn(path)) ?? null;
+}
+
+function roleLanding(standing: Standing): string | undefined {
+  if (isLockedToHotel(standing)) return '/hotel/';
+  const roles = rolesOf(standing.actor);
+  return ROLE_LANDING.find(([role]) => roles.includes(role))?.[1];
+}
+
+const eventsHome = (standing: Standing) => (hasOnlyEvents(standing) ? '/solvane/' : null);
+
+function fallbackLanding(standing: Standing): string | null {
+  return firstLanding(standing, [roleLanding(standing), ...MODULE_KEYS.map(modulePath)]);
+}
+
+/** The member's own choice of home: the star, else the module that an administrator assigned. */
+export function ownLanding(standing: Standing): string | null {
+  const { pinnedPath, actor } = standing;
+  const assigned = actor?.primaryModule && modulePath(normalKey(actor.primaryModule));
+  return firstLanding(standing, [pinnedPath === DASHBOARD ? null : pinnedPath, assigned]);
+}
+
+export function signInLanding(standing: Standing): string {
+  const homes = [ownLanding(standing), eventsHome(standing), ...planHomes(standing.tenant), DASHBOARD];
+  return firstLanding(standing, homes) ?? fallbackLanding(standing) ?? DASHBOARD;
+}
+
+/** An installed app opens where the member works: their role comes before the company's line of business. */
+export function installedAppLanding(standing: Standing): string {
+  const homes = [ownLanding(standing), eventsHome(standing), roleLanding(standing), ...planHomes(standing.tenant)];
+  return firstLanding(standing, homes) ?? fallbackLanding(standing) ?? DASHBOARD;
+}
+
+/** A path on this origin, which no browser can read as another host. */
+export function isSafeRedirect(target: string | null | undefined): target is string {
+  if (!target || target.length > LONGEST_REDIRECT) return false;
+  return /^\/(?!\/)/.test(target) && !['\r', '\n', '\t', '\0', '\\'].some((character) => target.includes(character));
+}
+
+/** A closed page says why it is closed. Only the other half of a merged entry is worth a silent move. */
+export function gateFor(standing: Standing, path: string): Gate {
+  const allowed = allowedApps(standing);
+  const module = moduleOfPath(path);
+  if (allowed === null || allowed === '*' || !module) return { outcome: 'open' };
+
+  if (!MODULE_KEYS.some((key) => mayOpen(standing, key))) {
+    return { outcome: 'no-business-access', module, sellsInPosApp: allowed.has('pos') };
+  }
+  if (allowed.has(module)) return { outcome: 'open' };
+
+  const siblingKey = MERGED_SIBLINGS[module];
+  const sibling = siblingKey && firstLanding(standing, [modulePath(siblingKey)]);
+  if (sibling) return { outcome: 'move', to: sibling };
+  return { outcome: 'module-denied', module, landing: fallbackLanding(standing) };
+}

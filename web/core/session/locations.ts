@@ -1,0 +1,23 @@
+import type { Branch, Warehouse } from '#contract/tenants/locations.ts';
+import { api, mapResult } from '#core/request.ts';
+import { createResource, type Resource } from '#core/resource.ts';
+import type { TenantValue } from '#core/tenant-storage.ts';
+import { cachedBranches, cachedWarehouses } from './active-location.ts';
+import { tenantId } from './session-store.ts';
+
+function locationList<Location>(name: 'branches' | 'warehouses', cache: TenantValue<Location[]>): Resource<Location[]> {
+  return createResource(async () => {
+    const reply = await api.get<Location[] | Record<string, Location[]>>(`/tenants/${name}`, {
+      query: { tenantId: tenantId() },
+    });
+    const result = mapResult(reply, (data) => (Array.isArray(data) ? data : (data[name] ?? [])));
+    if (result.ok) cache.write(result.data);
+    return result;
+  });
+}
+
+/** Every branch of the company, inactive ones included. Each read also renews the cached list. */
+export const branches = locationList<Branch>('branches', cachedBranches);
+
+/** Every shop and warehouse of the company, inactive ones included. */
+export const warehouses = locationList<Warehouse>('warehouses', cachedWarehouses);

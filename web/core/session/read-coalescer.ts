@@ -1,0 +1,47 @@
+import { describeRequest } from './request-wrapper.ts';
+
+const MEMORY_MS = 5000;
+const REMEMBERED_PATHS =
+  /\/api\/(tenants\/settings|backup\/drive\/status|sms-credits\/balance|notification-settings)($|\?)/;
+
+/** The same address has another answer for another member, branch or shop. */
+const SCOPE_HEADERS = ['Authorization', 'X-Active-Branch', 'X-Active-Warehouse'];
+
+interface SharedRead {
+  servesUntil: number;
+  reply: Promise<Response>;
+}
+
+/** Lets identical reads share the request in flight, and answers a few much-asked paths from a short memory. */
+export function coalesceReads(send: typeof fetch): typeof fetch {
+  const reads = new Map<string, SharedRead>();
+
+  function startRead(key: string, reply: Promise<Response>, remembered: boolean): SharedRead {
+    const read = { servesUntil: remembered ? Date.now() + MEMORY_MS : Infinity, reply };
+    const forget = () => reads.get(key) === read && reads.delete(key);
+    reply.then(remembered ? undefined : forget, forget);
+    reads.set(key, read);
+    return read;
+  }
+
+  return async (input, init) => {
+    const { address, method, headers } = describeRequest(input, init);
+    if (!address.includes('/api/')) return send(input, init);
+
+    // A write can change what any path answers (an SMS sent lowers the balance), so no earlier read serves after it.
+    if (method !== 'GET') {
+      reads.clear();
+      return send(input, init).finally(() => reads.clear());
+    }
+    // One caller's abort must not end another's read.
+    if (init?.signal || input instanceof Request) return send(input, init);
+
+    const key = JSON.stringify([address, ...SCOPE_HEADERS.map((name) => headers.get(name))]);
+    const earlier = init?.cache === 'reload' ? undefined : reads.get(key);
+    const read =
+      earlier && Date.now() < earlier.servesUntil
+        ? earlier
+        : startRead(key, send(input, init), REMEMBERED_PATHS.test(address));
+    return (await read.reply).clone();
+  };
+}

@@ -1,0 +1,15 @@
+import type { SessionCheck } from '#contract/auth/session.ts';
+import { readStoredJson } from '#core/storage.ts';
+
+export const TOKEN_KEY = 'vexla-auth-token';
+export const ACTOR_KEY = 'vexla-auth-actor';
+export const TENANT_KEY = 'vexla-auth-tenant';
+export const EXPIRY_KEY = 'vexla-auth-expires-at';
+
+export function storedTenantId(): string {
+  return (
+    readStoredJson<SessionCheck['actor']>(ACTOR_KEY)?.tenantId ??
+    readStoredJson<SessionCheck['tenant']>(TENANT_KEY)?.tenantId ??
+    ''
+  );
+}

@@ -1,0 +1,28 @@
+import { api } from '#core/request.ts';
+import { syncSessionCopies } from '#core/surface/session-copies.ts';
+import { loginUrl, pageAddress, returnPath } from './page-address.ts';
+import { clearAuth } from './session-store.ts';
+
+const FAREWELL_MS = 1500;
+
+export async function forgetSession(): Promise<void> {
+  clearAuth();
+  await syncSessionCopies();
+}
+
+export function goToSignIn(query = ''): void {
+  location.replace(pageAddress(loginUrl(query)));
+}
+
+/** The session is missing or was refused: sign in, and come back to this very page. */
+export async function signInAndReturn(): Promise<void> {
+  await forgetSession();
+  goToSignIn(`?expired=1&redirect=${encodeURIComponent(returnPath())}`);
+}
+
+/** Ends the session on the server if it answers soon, and on this device in any case. */
+export async function logout(): Promise<void> {
+  await api.post('/auth/logout', {}, { signal: AbortSignal.timeout(FAREWELL_MS) });
+  await forgetSession();
+  goToSignIn();
+}

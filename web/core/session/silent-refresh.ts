@@ -1,0 +1,53 @@
+import { effect } from '@preact/signals';
+import type { SessionReply } from '#contract/auth/session.ts';
+import { api } from '#core/request.ts';
+import { syncSessionCopies } from '#core/surface/session-copies.ts';
+import { isPublicPage } from './session-check.ts';
+import { adoptRenewedToken, expiresAt, rotateToken, token } from './session-store.ts';
+import { forgetSession, goToSignIn } from './sign-out.ts';
+
+const DAY_MS = 24 * 60 * 60 * 1000;
+const REFRESH_WINDOW_MS = 7 * DAY_MS;
+/** A refresh that is due already still lets the page load first. */
+const SHORTEST_DELAY_MS = 5000;
+/** A timer set beyond 24.8 days overflows and fires at once. */
+const LONGEST_DELAY_MS = 24 * DAY_MS;
+
+/** Null when the expiry is no date. */
+export function refreshDelay(expiry: string | null, now = Date.now()): number | null {
+  const due = Date.parse(expiry ?? '') - REFRESH_WINDOW_MS - now;
+  return Number.isNaN(due) ? null : Math.min(LONGEST_DELAY_MS, Math.max(SHORTEST_DELAY_MS, due));
+}
+
+let inFlight = false;
+
+async function silentRefresh(): Promise<void> {
+  const sentToken = token.peek();
+  if (inFlight || !sentToken) return;
+  if (!navigator.onLine) return window.addEventListener('online', silentRefresh, { once: true });
+
+  inFlight = true;
+  const headers = { 'Content-Type': 'application/json' };
+  const result = await api.post<SessionReply>('/auth/refresh', undefined, { headers });
+  inFlight = false;
+  // The member signed out or switched company meanwhile, so the answer is about a session that is gone.
+  if (token.peek() !== sentToken) return;
+
+  if (result.ok && result.data.token) {
+    rotateToken(result.data);
+    await syncSessionCopies();
+  } else if (result.status === 401) {
+    await forgetSession();
+    if (!isPublicPage()) goToSignIn('?expired=1');
+  }
+}
+
+/** Renews the token a week before it expires, and plans anew whenever the session changes. */
+export function keepSessionAlive(): void {
+  effect(() => {
+    const delay = token.value ? refreshDelay(expiresAt.value) : null;
+    const timer = delay === null ? undefined : setTimeout(silentRefresh, delay);
+    return () => clearTimeout(timer);
+  });
+  window.addEventListener('storage', adoptRenewedToken);
+}

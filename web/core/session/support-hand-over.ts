@@ -1,0 +1,25 @@
+import type { SessionReply } from '#contract/auth/session.ts';
+import { builtPages } from '#core/deployment.ts';
+import { readResult } from '#core/request.ts';
+import { writeStored } from '#core/storage.ts';
+import { navigateAfterAuth } from './access.ts';
+import { planHomes } from './landing-rules.ts';
+import { requestSession } from './session-check.ts';
+import { EXPIRY_KEY } from './session-keys.ts';
+import { saveAuth } from './session-store.ts';
+import { goToSignIn } from './sign-out.ts';
+
+/** Opens a company in this browser from a link. Either way the page is replaced, so the token leaves the history. */
+export async function acceptSupportToken(supportToken: string): Promise<void> {
+  const response = await requestSession(supportToken);
+  const result = response && (await readResult<Partial<SessionReply>>(response));
+  if (!result?.ok) return goToSignIn('?expired=1');
+
+  // A link that works only once is answered with the token that takes its place.
+  const { token = supportToken, actor, tenant } = result.data;
+  writeStored(EXPIRY_KEY, null);
+  saveAuth({ token, actor, tenant });
+
+  const home = planHomes(tenant).at(-1);
+  return navigateAfterAuth(home && builtPages.includes(home) ? home : '/dashboard/');
+}
