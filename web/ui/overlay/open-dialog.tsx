@@ -1,0 +1,134 @@
+import { createContext, render, type ComponentChildren } from 'preact';
+import { useContext, useLayoutEffect, useRef } from 'preact/hooks';
+import { focusDialog, rememberFocus } from './focus.ts';
+import { pushOverlay } from './overlay-stack.ts';
+
+/** Closes the dialog at once, past any guard, with its outcome. */
+export type CloseDialog<Outcome = void> = (outcome?: Outcome) => void;
+
+type DrawDialog<Outcome> = (close: CloseDialog<Outcome>) => ComponentChildren;
+
+/** Answers whether the dialog may be dismissed. */
+type CloseGuard = () => boolean | Promise<boolean>;
+
+interface DialogControls {
+  /** Closes without an outcome, as Escape does, if every close guard agrees. */
+  dismiss: () => void;
+  /** Takes the dialog off the screen with everything typed in it kept. */
+  hide: () => void;
+  show: () => void;
+  hideWhile: <Value>(work: Promise<Value>) => Promise<Value>;
+}
+
+export interface DialogHandle<Outcome> extends DialogControls {
+  outcome: Promise<Outcome | undefined>;
+  close: CloseDialog<Outcome>;
+}
+
+const DialogContext = createContext<(DialogControls & { guards: Set<CloseGuard> }) | null>(null);
+
+/** Like `openDialog`, for an opener that must itself close, hide or show the dialog later. */
+export function mountDialog<Outcome = void>(
+  draw: DrawDialog<Outcome>,
+  kind: 'dialog' | 'question' = 'dialog',
+): DialogHandle<Outcome> {
+  const element = document.createElement('div');
+  element.className = `overlay-${kind}`;
+  const guards = new Set<CloseGuard>();
+  let leaveScreen: (() => void) | undefined;
+  let isClosed = false;
+  let settle: CloseDialog<Outcome>;
+  const outcome = new Promise<Outcome | undefined>((resolve) => (settle = resolve));
+
+  function show() {
+    if (isClosed || leaveScreen) return;
+    const restoreFocus = rememberFocus();
+    element.hidden = false;
+    // Moving the element reloads its frames, so it moves only when a later dialog would cover it.
+    if (!element.isConnected || element.matches(':has(~ .overlay-dialog)')) {
+      document.body.append(element);
+    }
+    const removeFromStack = pushOverlay({ element, kind, dismiss });
+    leaveScreen = () => {
+      removeFromStack();
+      restoreFocus();
+    };
+    focusDialog(element);
+  }
+
+  function hide() {
+    element.hidden = true;
+    leaveScreen?.();
+    leaveScreen = undefined;
+  }
+
+  function close(value?: Outcome) {
+    if (isClosed) return;
+    isClosed = true;
+    hide();
+    // The content may close itself while it is being drawn, so it is taken down just after.
+    queueMicrotask(() => {
+      render(null, element);
+      element.remove();
+      settle(value);
+    });
+  }
+
+  async function closeIfAllowed() {
+    for (const guard of guards) if (!(await guard())) return;
+    close();
+  }
+
+  function dismiss() {
+    void closeIfAllowed();
+  }
+
+  function hideWhile<Value>(work: Promise<Value>): Promise<Value> {
+    hide();
+    return work.finally(show);
+  }
+
+  const controls = { dismiss, hide, show, hideWhile };
+  const Content = () => <>{draw(close)}</>;
+  show();
+  try {
+    render(
+      <DialogContext.Provider value={{ ...controls, guards }}>
+        <Content />
+      </DialogContext.Provider>,
+      element,
+    );
+  } catch (error) {
+    close();
+    throw error;
+  }
+  focusDialog(element);
+  return { ...controls, outcome, close };
+}
+
+/**
+ * Shows a `Dialog` or `Drawer` above everything else. Resolves with what was passed to `close`,
+ * or with undefined when the user dismissed it. `draw` is a component: it may use hooks and signals.
+ */
+export function openDialog<Outcome = void>(draw: DrawDialog<Outcome>): Promise<Outcome | undefined> {
+  return mountDialog(draw).outcome;
+}
+
+/** The controls of the dialog that the calling component stands in. */
+export function useDialog(): DialogControls {
+  const controls = useContext(DialogContext);
+  if (!controls) throw new Error('A dialog must be opened with openDialog.');
+  return controls;
+}
+
+/** Lets the calling component refuse a dismissal of its dialog. Outside a dialog it does nothing. */
+export function useCloseGuard(guard: CloseGuard) {
+  const guards = useContext(DialogContext)?.guards;
+  const latest = useRef(guard);
+  latest.current = guard;
+  useLayoutEffect(() => {
+    const ask = () => latest.current();
+    guards?.add(ask);
+    return () => void guards?.delete(ask);
+  }, [guards]);
+}

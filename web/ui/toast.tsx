@@ -1,0 +1,64 @@
+import { signal } from '@preact/signals';
+import { CircleAlert, CircleCheck, Info, TriangleAlert } from 'lucide-preact';
+import { render } from 'preact';
+import './toast.css';
+
+const KINDS = {
+  success: { icon: CircleCheck, tone: 'success', duration: 3000 },
+  info: { icon: Info, tone: 'info', duration: 3000 },
+  warning: { icon: TriangleAlert, tone: 'warning', duration: 6000 },
+  error: { icon: CircleAlert, tone: 'danger', duration: 6000 },
+} as const;
+
+export type ToastKind = keyof typeof KINDS;
+
+interface ToastOptions {
+  /** Milliseconds on screen: 3,000 unless said, 6,000 for a warning or an error. */
+  duration?: number;
+  /** A button beside the message, such as "Undo". */
+  action?: { label: string; run: () => unknown };
+}
+
+const shown = signal<({ message: string; kind: ToastKind } & ToastOptions) | null>(null);
+let hideTimer: ReturnType<typeof setTimeout> | undefined;
+let host: HTMLElement | undefined;
+
+function Toast() {
+  if (!shown.value) return null;
+  const { message, kind, action } = shown.value;
+  const { icon: Icon, tone } = KINDS[kind];
+
+  function runAction() {
+    shown.value = null;
+    action?.run();
+  }
+
+  return (
+    <div key={message} class="toast" data-tone={tone} role={kind === 'error' ? 'alert' : 'status'}>
+      <Icon size={18} aria-hidden="true" />
+      <span class="toast-message">{message}</span>
+      {action && (
+        <button type="button" class="toast-action" onClick={runAction}>
+          {action.label}
+        </button>
+      )}
+    </div>
+  );
+}
+
+function mountHost(): HTMLElement {
+  const element = document.createElement('div');
+  element.className = 'toast-host';
+  element.setAttribute('aria-live', 'polite');
+  element.toggleAttribute('data-above-overlays');
+  render(<Toast />, document.body.appendChild(element));
+  return element;
+}
+
+/** A short message that needs no answer. A new one replaces the one shown. */
+export function toast(message: string, kind: ToastKind = 'success', options: ToastOptions = {}) {
+  host ??= mountHost();
+  shown.value = { message, kind, ...options };
+  clearTimeout(hideTimer);
+  hideTimer = setTimeout(() => (shown.value = null), options.duration ?? KINDS[kind].duration);
+}
