@@ -1,0 +1,44 @@
+import { ChevronDown } from 'lucide-preact';
+import './toolbar-controls.css';
+
+interface FilterSelectProps<Value> {
+  /** Spoken, not shown: the first option should say what the filter is, as "All Status" does. */
+  label: string;
+  options: readonly { value: NoInfer<Value>; label: string }[];
+  value: Value;
+  onChange: (value: NoInfer<Value>) => void;
+  id?: string;
+}
+
+/** A light native select for a toolbar. Forms have their own, searchable one. */
+export function FilterSelect<Value extends string | number>({
+  label,
+  options,
+  value,
+  onChange,
+  id,
+}: FilterSelectProps<Value>) {
+  function choose(index: number) {
+    const option = options[index];
+    if (option) onChange(option.value);
+  }
+
+  return (
+    <span class="filter-select">
+      <select
+        id={id}
+        class="toolbar-control"
+        aria-label={label}
+        value={value}
+        onChange={(event) => choose(event.currentTarget.selectedIndex)}
+      >
+        {options.map((option) => (
+          <option key={option.value} value={option.value}>
+            {option.label}
+          </option>
+        ))}
+      </select>
+      <ChevronDown size={14} aria-hidden="true" />
+    </span>
+  );
+}

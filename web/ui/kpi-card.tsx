@@ -1,0 +1,90 @@
+import type { LucideIcon } from 'lucide-preact';
+import type { ComponentChildren } from 'preact';
+import { Badge } from './badge.tsx';
+import { Sparkline } from './charts/sparkline.tsx';
+import { classNames } from './class-names.ts';
+import { IconBox } from './icon-box.tsx';
+import { orDash } from './present.ts';
+import type { Tone } from './theme/tone.ts';
+import './card.css';
+import './kpi-card.css';
+
+const ARROWS = { up: '↑', down: '↓', flat: '→' };
+const DIRECTION_TONES = { up: 'success', down: 'danger', flat: 'neutral' } as const;
+
+export interface KpiChange {
+  text: string;
+  /** Puts an arrow before the text, and gives the tone unless that is said. */
+  direction?: keyof typeof ARROWS;
+  tone?: Tone;
+}
+
+export interface KpiCardProps {
+  label: string;
+  /** Leave it out while the figure is loading or has failed: a dash is shown, never a zero. */
+  value?: ComponentChildren;
+  caption?: ComponentChildren;
+  change?: KpiChange;
+  /** `success` for income, `danger` for spending, `warning` for attention, `info` for a count, `highlight` for profit. */
+  tone?: Tone;
+  icon?: LucideIcon;
+  /** Real figures for the sparkline, oldest first. */
+  series?: readonly number[];
+  /** A tooltip, such as the exact amount behind a rounded one. */
+  hint?: string;
+  href?: string;
+  onClick?: () => unknown;
+  /** For a card that acts as a filter. */
+  selected?: boolean;
+  id?: string;
+}
+
+function KpiLabel({ label, href, onClick, selected }: KpiCardProps) {
+  if (href)
+    return (
+      <a class="kpi-label kpi-opener" href={href}>
+        {label}
+      </a>
+    );
+  if (onClick)
+    return (
+      <button type="button" class="kpi-label kpi-opener" aria-pressed={selected} onClick={() => onClick()}>
+        {label}
+      </button>
+    );
+  return <span class="kpi-label">{label}</span>;
+}
+
+/** A group named by its label. */
+export function KpiCard(props: KpiCardProps) {
+  const { label, value, caption, change, tone = 'info', icon, series, hint, id } = props;
+  return (
+    <div id={id} class="card kpi-card" role="group" aria-label={label} data-tone={tone} title={hint}>
+      <div class="kpi-top">
+        <KpiLabel {...props} />
+        {icon && <IconBox icon={icon} tone={tone} />}
+      </div>
+      <div class="kpi-value">{orDash(value)}</div>
+      {(change || caption) && (
+        <div class="kpi-meta">
+          {change && (
+            <Badge tone={change.tone ?? DIRECTION_TONES[change.direction ?? 'flat']}>
+              {change.direction ? `${ARROWS[change.direction]} ${change.text}` : change.text}
+            </Badge>
+          )}
+          {caption && <span>{caption}</span>}
+        </div>
+      )}
+      {series && (
+        <div class="kpi-spark">
+          <Sparkline series={series} />
+        </div>
+      )}
+    </div>
+  );
+}
+
+/** A row of KPI cards that wraps, two abreast on phones. `compact` is for dialogs and reports. */
+export function KpiStrip({ compact, children }: { compact?: boolean; children: ComponentChildren }) {
+  return <div class={classNames('kpi-strip', compact && 'kpi-strip-compact')}>{children}</div>;
+}

@@ -1,0 +1,36 @@
+import { failureText, type Failure, type Result } from '#core/request.ts';
+import type { QuestionOptions } from './overlay/question-box.tsx';
+import { vxConfirm } from './overlay/questions.tsx';
+import { toast } from './toast.tsx';
+
+interface RequestSteps<Data> {
+  /** Asked first: a question, or a question with the dialog's options. */
+  confirm?: string | (QuestionOptions & { message: string });
+  request: () => Promise<Result<Data>>;
+  success?: string | ((data: Data) => string);
+  /** A text is used when the server gives no reason; a function words the whole message. */
+  failure?: string | ((failure: Failure) => string);
+  /** The resources that a success outdates. */
+  reload?: { invalidate(): void } | readonly { invalidate(): void }[];
+}
+
+/** Confirm, send, toast the success or the failure, reload. True when the request succeeded. */
+export async function runRequest<Data>({
+  confirm,
+  request,
+  success,
+  failure,
+  reload = [],
+}: RequestSteps<Data>): Promise<boolean> {
+  const question = typeof confirm === 'string' ? { message: confirm } : confirm;
+  if (question && !(await vxConfirm(question.message, question))) return false;
+
+  const result = await request();
+  if (!result.ok) {
+    toast(typeof failure === 'function' ? failure(result) : failureText(result, failure), 'error');
+    return false;
+  }
+  if (success) toast(typeof success === 'function' ? success(result.data) : success);
+  for (const resource of [reload].flat()) resource.invalidate();
+  return true;
+}

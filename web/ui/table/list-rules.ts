@@ -1,0 +1,46 @@
+import type { CellValue } from './columns.tsx';
+
+export type SortDirection = 'ascending' | 'descending';
+
+/** 0 shows every row. */
+export type PageSize = 10 | 20 | 100 | 0;
+
+const collator = new Intl.Collator('en', { numeric: true, sensitivity: 'base' });
+
+/** The rows whose lower-cased text holds every word of the query, in any order. */
+export function searchRows<Row>(rows: readonly Row[], query: string, textOf: (row: Row) => string): readonly Row[] {
+  const words = query.toLowerCase().split(/\s+/).filter(Boolean);
+  if (words.length === 0) return rows;
+  return rows.filter((row) => {
+    const text = textOf(row);
+    return words.every((word) => text.includes(word));
+  });
+}
+
+/** INV-9 comes before INV-10, and blanks come last in either direction. */
+export function sortRows<Row>(rows: readonly Row[], valueOf: (row: Row) => CellValue, direction: SortDirection): Row[] {
+  const sign = direction === 'ascending' ? 1 : -1;
+  return rows
+    .map((row) => ({ row, value: valueOf(row) ?? '' }))
+    .sort(({ value: first }, { value: second }) => {
+      if (first === '' || second === '') return Number(first === '') - Number(second === '');
+      if (typeof first === 'number' && typeof second === 'number') return sign * (first - second);
+      return sign * collator.compare(String(first), String(second));
+    })
+    .map(({ row }) => row);
+}
+
+/** The page that is really shown, its rows' bounds, and up to five page numbers around it. */
+export function pageWindow(total: number, wantedPage: number, pageSize: number) {
+  const size = pageSize || Math.max(total, 1);
+  const pageCount = Math.max(1, Math.ceil(total / size));
+  const page = Math.min(Math.max(wantedPage, 1), pageCount);
+  const firstButton = Math.max(1, Math.min(page - 2, pageCount - 4));
+  return {
+    page,
+    pageCount,
+    start: (page - 1) * size,
+    end: Math.min(page * size, total),
+    buttons: Array.from({ length: Math.min(5, pageCount) }, (_, index) => firstButton + index),
+  };
+}

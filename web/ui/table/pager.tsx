@@ -1,0 +1,81 @@
+import { lang } from '#core/language.ts';
+import { formatNumber } from '#core/money.ts';
+import { FilterSelect } from '../filter-select.tsx';
+import { pageWindow, type PageSize } from './list-rules.ts';
+import './pager.css';
+
+interface PagerProps {
+  total: number;
+  /** From 1. */
+  page: number;
+  pageSize: number;
+  onPage: (page: number) => void;
+  /** Left out where the server fixes the size of a page. */
+  onPageSize?: (size: PageSize) => void;
+}
+
+export function Pager({ total, pageSize, onPage, onPageSize, ...props }: PagerProps) {
+  if (total === 0) return null;
+  const { page, pageCount, start, end, buttons } = pageWindow(total, props.page, pageSize);
+  const range = `${formatNumber(start + 1)}–${formatNumber(end)}`;
+  const sizes: { value: PageSize; label: string }[] = [
+    { value: 10, label: '10' },
+    { value: 20, label: '20' },
+    { value: 100, label: '100' },
+    { value: 0, label: lang('All', 'Zote') },
+  ];
+
+  return (
+    <div class="pagination-bar">
+      <div class="pg-info">
+        {lang(`Showing ${range} of ${formatNumber(total)}`, `Inaonyesha ${range} kati ya ${formatNumber(total)}`)}
+      </div>
+      <div class="pg-controls">
+        {onPageSize && (
+          <div class="pg-per-page">
+            <span>{lang('Show:', 'Onyesha:')}</span>
+            <FilterSelect
+              label={lang('Rows per page', 'Safu kwa ukurasa')}
+              options={sizes}
+              value={sizes.find((size) => size.value === pageSize)?.value ?? 20}
+              onChange={onPageSize}
+            />
+          </div>
+        )}
+        {pageCount > 1 && (
+          <div class="pg-pages">
+            <button
+              type="button"
+              class="pg-btn"
+              aria-label={lang('Previous page', 'Ukurasa uliopita')}
+              disabled={page === 1}
+              onClick={() => onPage(page - 1)}
+            >
+              «
+            </button>
+            {buttons.map((number) => (
+              <button
+                key={number}
+                type="button"
+                class="pg-btn"
+                aria-current={number === page ? 'page' : undefined}
+                onClick={() => onPage(number)}
+              >
+                {number}
+              </button>
+            ))}
+            <button
+              type="button"
+              class="pg-btn"
+              aria-label={lang('Next page', 'Ukurasa unaofuata')}
+              disabled={page === pageCount}
+              onClick={() => onPage(page + 1)}
+            >
+              »
+            </button>
+          </div>
+        )}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,36 @@
+import type { Signal } from '@preact/signals';
+
+/** The keys of the ticked rows. */
+export type Selection = Signal<ReadonlySet<string>>;
+
+interface TickBoxProps {
+  selection: Selection;
+  /** One row's key, or those of every row on the page. */
+  keys: string[];
+  label: string;
+}
+
+export function TickBox({ selection, keys, label }: TickBoxProps) {
+  const ticked = keys.filter((key) => selection.value.has(key)).length;
+
+  function setTicked(on: boolean) {
+    const next = new Set(selection.value);
+    for (const key of keys) {
+      if (on) next.add(key);
+      else next.delete(key);
+    }
+    selection.value = next;
+  }
+
+  return (
+    <input
+      type="checkbox"
+      aria-label={label}
+      title={label}
+      disabled={keys.length === 0}
+      checked={ticked > 0 && ticked === keys.length}
+      indeterminate={ticked > 0 && ticked < keys.length}
+      onChange={(event) => setTicked(event.currentTarget.checked)}
+    />
+  );
+}

@@ -1,0 +1,93 @@
+import type { ComponentChildren } from 'preact';
+import { ActionButtons } from '../action-buttons.tsx';
+import { classNames } from '../class-names.ts';
+import type { Action } from '../menu.tsx';
+import type { OptionalItems } from '../present.ts';
+import type { Column } from './columns.tsx';
+
+/** `heading`, `subtotal` and `total` shape a statement; `muted` is for voided or inactive records. */
+export type RowKind = 'heading' | 'subtotal' | 'total' | 'muted' | 'warning' | 'danger';
+
+export interface RowOptions<Row> {
+  onRowClick?: (row: Row) => unknown;
+  rowActions?: (row: Row) => OptionalItems<Action>;
+  /** How many actions stand in the row, 2 unless said. The rest, and all on a phone's card, go into a menu. */
+  inlineActions?: number;
+  rowKind?: (row: Row) => RowKind | false | undefined;
+  /** Drawn across the table under its row, when it returns anything. */
+  expanded?: (row: Row) => ComponentChildren;
+}
+
+interface TableRowProps<Row> extends RowOptions<Row> {
+  row: Row;
+  index: number;
+  columns: Column<Row>[];
+  tickBox?: ComponentChildren;
+}
+
+export function cellClass<Row>(column: Column<Row>, columns: Column<Row>[]): string {
+  const title = columns.find(({ phone }) => phone === 'title') ?? columns.find(({ phone }) => phone !== 'hidden');
+  return classNames(
+    column.align && `cell-${column.align}`,
+    column.strong && 'cell-strong',
+    column.nowrap && 'cell-nowrap',
+    column === title && 'cell-title',
+    column.phone === 'hidden' && 'cell-phone-hidden',
+  );
+}
+
+function startsOnControl({ target }: Event): boolean {
+  return target instanceof Element && target.closest('a, button, input, select, textarea, label, .cell-tick') !== null;
+}
+
+export function TableRow<Row>({
+  row,
+  index,
+  columns,
+  tickBox,
+  onRowClick,
+  rowActions,
+  ...options
+}: TableRowProps<Row>) {
+  const expansion = options.expanded?.(row);
+  const opener = onRowClick && {
+    tabIndex: 0,
+    onClick: (event: MouseEvent) => startsOnControl(event) || onRowClick(row),
+    onKeyDown: (event: KeyboardEvent) => {
+      if (event.key !== 'Enter' || event.target !== event.currentTarget) return;
+      event.preventDefault();
+      onRowClick(row);
+    },
+  };
+
+  return (
+    <>
+      <tr class="table-row" data-kind={options.rowKind?.(row) || undefined} {...opener}>
+        {tickBox && <td class="cell-tick">{tickBox}</td>}
+        {columns.map((column) => {
+          const detail = column.detail?.(row);
+          return (
+            <td
+              class={cellClass(column, columns)}
+              data-label={column.header}
+              data-tone={column.tone?.(row) || undefined}
+            >
+              {column.cell(row, index)}
+              {detail ? <div class="cell-detail">{detail}</div> : null}
+            </td>
+          );
+        })}
+        {rowActions && (
+          <td class="cell-actions">
+            <ActionButtons actions={rowActions(row)} inline={options.inlineActions ?? 2} variant="ghost" />
+          </td>
+        )}
+      </tr>
+      {expansion && (
+        <tr class="table-expansion">
+          <td colSpan={columns.length + (tickBox ? 1 : 0) + (rowActions ? 1 : 0)}>{expansion}</td>
+        </tr>
+      )}
+    </>
+  );
+}

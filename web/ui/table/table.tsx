@@ -1,0 +1,166 @@
+import { ArrowDown, ArrowUp } from 'lucide-preact';
+import type { ComponentChildren } from 'preact';
+import { lang } from '#core/language.ts';
+import { classNames } from '../class-names.ts';
+import { EmptyState } from '../empty-state.tsx';
+import { present, type OptionalItems } from '../present.ts';
+import { isPhoneLayout } from '../theme/phone-layout.ts';
+import type { Column } from './columns.tsx';
+import type { SortDirection } from './list-rules.ts';
+import { RowBlock, ROWS_PER_BLOCK } from './row-block.tsx';
+import { TickBox, type Selection } from './selection.tsx';
+import { cellClass, TableRow, type RowOptions } from './table-row.tsx';
+import './table.css';
+import './table-cards.css';
+
+export interface Sort {
+  /** The column's place among those shown, from 0. */
+  column: number;
+  direction: SortDirection;
+}
+
+export interface TableOptions<Row> extends RowOptions<Row> {
+  columns: OptionalItems<Column<Row>>;
+  /** The table's accessible name. */
+  label?: string;
+  /** Needed for a selection, and for cells that hold state. */
+  rowKey?: (row: Row) => string;
+  /** Adds a column of tick boxes. */
+  selection?: Selection;
+  canSelect?: (row: Row) => boolean;
+  /** The first cell of the totals row, "Total" unless said. */
+  totalLabel?: string;
+  /** Shown when there are no rows: a text, or an `EmptyState`. */
+  empty?: ComponentChildren;
+  /** On phones each row becomes a card, in place of scrolling sideways. */
+  cards?: boolean;
+  id?: string;
+}
+
+interface TableProps<Row> extends TableOptions<Row> {
+  rows: readonly Row[];
+  /** When `rows` is one page: the rows to total, and the place of the page's first row among them. */
+  allRows?: readonly Row[];
+  firstIndex?: number;
+  sort?: Sort;
+  onSort?: (sort: Sort) => void;
+}
+
+function HeaderCell<Row>({
+  column,
+  place,
+  sort,
+  onSort,
+}: { column: Column<Row>; place: number } & Pick<TableProps<Row>, 'sort' | 'onSort'>) {
+  const direction = sort?.column === place ? sort.direction : undefined;
+  const Arrow = direction === 'descending' ? ArrowDown : ArrowUp;
+  const sortByThis = () =>
+    onSort?.({ column: place, direction: direction === 'ascending' ? 'descending' : 'ascending' });
+  if (!column.header) return <td style={{ width: column.width }} />;
+  return (
+    <th
+      scope="col"
+      class={column.align && `cell-${column.align}`}
+      style={{ width: column.width }}
+      aria-sort={direction}
+    >
+      {onSort && column.value ? (
+        <button type="button" class="table-sort" onClick={sortByThis}>
+          {column.header}
+          <Arrow size={12} aria-hidden="true" />
+        </button>
+      ) : (
+        column.header
+      )}
+    </th>
+  );
+}
+
+function TotalsRow<Row>({ columns, table }: { columns: Column<Row>[]; table: TableProps<Row> }) {
+  if (!columns.some((column) => column.footer)) return null;
+  const label = table.totalLabel ?? lang('Total', 'Jumla');
+  return (
+    <tfoot>
+      <tr class="table-row" data-kind="total">
+        {table.selection && <td />}
+        {columns.map((column, place) => (
+          <td class={cellClass(column, columns)} data-label={column.footer && column.header}>
+            {column.footer?.(table.allRows ?? table.rows) ?? (place === 0 && label)}
+          </td>
+        ))}
+        {table.rowActions && <td />}
+      </tr>
+    </tfoot>
+  );
+}
+
+/** Rows under headers, with an optional totals row. For search, sorting and paging, use `RecordList`. */
+export function Table<Row>(props: TableProps<Row>) {
+  const { rows, rowKey, selection, canSelect = () => true, firstIndex = 0, empty } = props;
+  const columns = present(props.columns);
+  const asCards = props.cards && isPhoneLayout.value;
+  if (rows.length === 0 && empty) return typeof empty === 'string' ? <EmptyState>{empty}</EmptyState> : <>{empty}</>;
+
+  const keyOf = (row: Row, index: number) => rowKey?.(row) ?? String(firstIndex + index);
+  const tickableKeys = (row: Row, index: number) => (canSelect(row) ? [keyOf(row, index)] : []);
+
+  const drawRow = (row: Row, index: number) => (
+    <TableRow
+      {...props}
+      key={keyOf(row, index)}
+      row={row}
+      index={firstIndex + index}
+      columns={columns}
+      inlineActions={asCards ? 0 : props.inlineActions}
+      tickBox={
+        selection && (
+          <TickBox selection={selection} keys={tickableKeys(row, index)} label={lang('Select row', 'Chagua safu')} />
+        )
+      }
+    />
+  );
+  const drawFrom = (start: number, count: number) =>
+    rows.slice(start, start + count).map((row, offset) => drawRow(row, start + offset));
+
+  const alwaysDrawn = 2 * ROWS_PER_BLOCK;
+  const blockCount = Math.max(0, Math.ceil((rows.length - alwaysDrawn) / ROWS_PER_BLOCK));
+  const blockStarts = Array.from({ length: blockCount }, (_, block) => alwaysDrawn + block * ROWS_PER_BLOCK);
+
+  return (
+    // A tab stop, so that a wide table can be scrolled by keyboard.
+    <div class="table-scroll" tabIndex={asCards ? undefined : 0}>
+      <table id={props.id} class={classNames('table', asCards && 'table-cards')} aria-label={props.label}>
+        <thead>
+          <tr>
+            {selection && (
+              <th class="cell-tick" data-label={lang('Select all', 'Chagua zote')}>
+                <TickBox
+                  selection={selection}
+                  keys={rows.flatMap(tickableKeys)}
+                  label={lang('Select all rows on this page', 'Chagua safu zote za ukurasa huu')}
+                />
+              </th>
+            )}
+            {columns.map((column, place) => (
+              <HeaderCell column={column} place={place} sort={props.sort} onSort={props.onSort} />
+            ))}
+            {props.rowActions && (
+              <th class="cell-actions">
+                <span class="visually-hidden">{lang('Actions', 'Vitendo')}</span>
+              </th>
+            )}
+          </tr>
+        </thead>
+        <tbody>{drawFrom(0, alwaysDrawn)}</tbody>
+        {blockStarts.map((start) => (
+          <RowBlock
+            key={start}
+            rowCount={Math.min(ROWS_PER_BLOCK, rows.length - start)}
+            drawRows={() => drawFrom(start, ROWS_PER_BLOCK)}
+          />
+        ))}
+        <TotalsRow columns={columns} table={props} />
+      </table>
+    </div>
+  );
+}

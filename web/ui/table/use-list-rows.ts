@@ -1,0 +1,76 @@
+import { useMemo, useRef, useState } from 'preact/hooks';
+import type { CellValue, Column } from './columns.tsx';
+import { pageWindow, searchRows, sortRows, type PageSize } from './list-rules.ts';
+import type { Sort } from './table.tsx';
+
+export interface ListOptions<Row> {
+  /** Which rows the chosen filters keep. Ticks on the others survive. */
+  filter?: (row: Row) => boolean;
+  /** Any text that changes with the filters. The list goes back to its first page when it does. */
+  filterKey?: string;
+  /** What a search looks through, when that is more than the columns show. */
+  searchText?: (row: Row) => CellValue | CellValue[];
+  initialSort?: Sort;
+  /** 20 unless said. */
+  pageSize?: PageSize;
+}
+
+function cachedSearchText<Row>(columns: Column<Row>[], searchText: ListOptions<Row>['searchText']) {
+  const texts = new Map<Row, string>();
+  return (row: Row) => {
+    let text = texts.get(row);
+    if (text === undefined) {
+      const parts = searchText
+        ? [searchText(row)]
+        : columns.map((column) => [column.value?.(row), column.detail?.(row)]);
+      text = parts.flat().join(' ').toLowerCase();
+      texts.set(row, text);
+    }
+    return text;
+  };
+}
+
+/** Filters, sorts, searches and pages. Typing searches rows that are already sorted, so it stays quick. */
+export function useListRows<Row>(rows: readonly Row[], columns: Column<Row>[], options: ListOptions<Row>) {
+  const { filter, filterKey, searchText } = options;
+  const [query, setQuery] = useState('');
+  const [sort, setSort] = useState(options.initialSort);
+  const [pageSize, setPageSize] = useState(options.pageSize ?? 20);
+
+  // Not memoised: a filter may read signals, and the list must follow them.
+  const filtered = filter ? rows.filter(filter) : rows;
+  const kept = useSameWhileEqual(filtered);
+  const sortValue = sort && columns[sort.column]?.value;
+  const sorted = useMemo(
+    () => (sort && sortValue ? sortRows(kept, sortValue, sort.direction) : kept),
+    [kept, sort, sortValue],
+  );
+  const textOf = useMemo(() => cachedSearchText(columns, searchText), [kept, columns, searchText]);
+  const matching = useMemo(() => searchRows(sorted, query, textOf), [sorted, query, textOf]);
+
+  const view = [query, sort?.column, sort?.direction, pageSize, filterKey].join('\0');
+  const [chosen, setChosen] = useState({ view, page: 1 });
+  if (chosen.view !== view) setChosen({ view, page: 1 });
+  const { page, start, end } = pageWindow(matching.length, chosen.view === view ? chosen.page : 1, pageSize);
+
+  return {
+    query,
+    setQuery,
+    sort,
+    setSort,
+    pageSize,
+    setPageSize,
+    page,
+    setPage: (next: number) => setChosen({ view, page: next }),
+    matching,
+    start,
+    shown: matching.slice(start, end),
+  };
+}
+
+function useSameWhileEqual<Row>(rows: readonly Row[]): readonly Row[] {
+  const last = useRef(rows);
+  if (rows.length !== last.current.length || rows.some((row, index) => row !== last.current[index]))
+    last.current = rows;
+  return last.current;
+}

@@ -1,0 +1,79 @@
+import type { LucideIcon } from 'lucide-preact';
+import { moveFocusByArrow } from './arrow-keys.ts';
+import { present, type OptionalItems } from './present.ts';
+import './tabs.css';
+
+export interface TabOption<Value> {
+  value: Value;
+  label: string;
+  icon?: LucideIcon;
+  count?: number;
+  disabled?: boolean;
+}
+
+interface TabsProps<Value> {
+  /** What is being chosen, for screen readers. */
+  label: string;
+  options: OptionalItems<TabOption<NoInfer<Value>>>;
+  value: Value;
+  onChange: (value: NoInfer<Value>) => void;
+  id?: string;
+}
+
+function OptionContent<Value>({ option }: { option: TabOption<Value> }) {
+  return (
+    <>
+      {option.icon && <option.icon size={15} aria-hidden="true" />}
+      {option.label}
+      {option.count !== undefined && <span class="tab-count">{option.count}</span>}
+    </>
+  );
+}
+
+/** Underlined tabs that switch the content below them. */
+export function Tabs<Value extends string | number>({ label, options, value, onChange, id }: TabsProps<Value>) {
+  return (
+    <div
+      id={id}
+      class="tabs"
+      role="tablist"
+      aria-label={label}
+      onKeyDown={(event) => moveFocusByArrow(event, 'horizontal')?.click()}
+    >
+      {present(options).map((option) => (
+        <button
+          key={option.value}
+          type="button"
+          role="tab"
+          class="tab"
+          aria-selected={option.value === value}
+          tabIndex={option.value === value ? 0 : -1}
+          disabled={option.disabled}
+          onClick={() => onChange(option.value)}
+        >
+          <OptionContent option={option} />
+        </button>
+      ))}
+    </div>
+  );
+}
+
+/** A compact choice of one among a few: a status filter, a period, a view. */
+export function Segmented<Value extends string | number>({ label, options, value, onChange, id }: TabsProps<Value>) {
+  return (
+    <div id={id} class="segmented" role="group" aria-label={label}>
+      {present(options).map((option) => (
+        <button
+          key={option.value}
+          type="button"
+          class="segment"
+          aria-pressed={option.value === value}
+          disabled={option.disabled}
+          onClick={() => onChange(option.value)}
+        >
+          <OptionContent option={option} />
+        </button>
+      ))}
+    </div>
+  );
+}
