@@ -18,3 +18,7 @@ export interface Warehouse {
   isDefault: boolean;
   status: 'active' | 'inactive';
 }
+
+export function activeLocations<Location extends { status?: string }>(locations: readonly Location[]): Location[] {
+  return locations.filter((location) => (location.status ?? 'active') === 'active');
+}

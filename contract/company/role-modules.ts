@@ -39,9 +39,13 @@ export function isAdminRole(role: string): boolean {
   return ADMIN_ROLES.includes(role);
 }
 
+export function holdsEveryModule(roles: readonly string[]): boolean {
+  return roles.some((role) => EVERY_MODULE_ROLES.includes(role));
+}
+
 /** The modules that these roles open, or `undefined` when they set no limit. */
 export function modulesOfRoles(roles: readonly string[]): string[] | undefined {
-  if (roles.some((role) => EVERY_MODULE_ROLES.includes(role))) return undefined;
+  if (holdsEveryModule(roles)) return undefined;
   const rows = ROLE_MODULES.filter(([names]) => names.split(' ').some((name) => roles.includes(name)));
   return rows.length > 0 ? rows.flatMap(([, modules]) => modules.split(' ')) : undefined;
 }

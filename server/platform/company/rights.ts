@@ -1,3 +1,4 @@
+import { moduleKeySpellings } from '#contract/auth/role-access.ts';
 import type { Member } from '#contract/company/member.ts';
 import { isAdminRole, modulesOfRoles } from '#contract/company/role-modules.ts';
 import { refuse } from '../refuse.ts';
@@ -12,7 +13,7 @@ export function requireAdmin(member: Member): void {
 
 /** The member must hold one of the modules; an empty list asks for none. */
 export function requireModule(member: Member, modules: readonly string[]): void {
-  const held = member.moduleAccess?.map((key) => key.replaceAll('-', '_')) ?? modulesOfRoles(member.roles);
+  const held = member.moduleAccess?.flatMap(moduleKeySpellings) ?? modulesOfRoles(member.roles);
   if (modules.length === 0 || !held || modules.some((key) => held.includes(key))) return;
   refuse(403, 'module_access_denied', 'You do not have access to this module.');
 }

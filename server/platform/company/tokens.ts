@@ -5,7 +5,8 @@ import { defineCollection, type Stored } from '../store/collection.ts';
 /** The kind of token that opens the business app. Portals and one-time links name kinds of their own. */
 export const SESSION = 'session';
 
-const SESSION_LIFETIME_MS = 7 * 24 * 60 * 60 * 1000;
+/** Pages renew a token in its last week, so it must live well over one. */
+const SESSION_LIFETIME_MS = 30 * 24 * 60 * 60 * 1000;
 
 /** What a token allows. The token itself is never stored, only its hash. */
 export interface TokenGrant {
@@ -36,7 +37,7 @@ export interface IssuedToken {
   expiresAt: string;
 }
 
-const hashOf = (token: string) => createHash('sha256').update(token).digest('hex');
+export const hashOf = (token: string) => createHash('sha256').update(token).digest('hex');
 
 export function issueToken(context: TenantContext, subjectId: string, options: TokenOptions = {}): IssuedToken {
   const { lifetimeMs = SESSION_LIFETIME_MS, kind = SESSION, ...limits } = options;

@@ -1,4 +1,4 @@
-import { activeLocations, type Branch, type Warehouse } from '#contract/tenants/locations.ts';
+import { activeLocations, type Branch, type Warehouse } from '#contract/company/location.ts';
 import { writeStored } from '#core/storage.ts';
 import { tenantJson, tenantText } from '#core/tenant-storage.ts';
 import { tenantId } from './session-store.ts';

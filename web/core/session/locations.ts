@@ -1,4 +1,4 @@
-import type { Branch, Warehouse } from '#contract/tenants/locations.ts';
+import type { Branch, Warehouse } from '#contract/company/location.ts';
 import { api, mapResult } from '#core/request.ts';
 import { createResource, type Resource } from '#core/resource.ts';
 import type { TenantValue } from '#core/tenant-storage.ts';

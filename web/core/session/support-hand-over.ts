@@ -1,4 +1,4 @@
-import type { SessionReply } from '#contract/auth/session.ts';
+import type { SessionCheck } from '#contract/auth/session.ts';
 import { builtPages } from '#core/deployment.ts';
 import { readResult } from '#core/request.ts';
 import { writeStored } from '#core/storage.ts';
@@ -12,13 +12,12 @@ import { goToSignIn } from './sign-out.ts';
 /** Opens a company in this browser from a link. Either way the page is replaced, so the token leaves the history. */
 export async function acceptSupportToken(supportToken: string): Promise<void> {
   const response = await requestSession(supportToken);
-  const result = response && (await readResult<Partial<SessionReply>>(response));
+  const result = response && (await readResult<SessionCheck>(response));
   if (!result?.ok) return goToSignIn('?expired=1');
 
-  // A link that works only once is answered with the token that takes its place.
-  const { token = supportToken, actor, tenant } = result.data;
+  const { actor, tenant } = result.data;
   writeStored(EXPIRY_KEY, null);
-  saveAuth({ token, actor, tenant });
+  saveAuth({ token: supportToken, actor, tenant });
 
   const home = planHomes(tenant).at(-1);
   return navigateAfterAuth(home && builtPages.includes(home) ? home : '/dashboard/');

@@ -1,0 +1,38 @@
+export const SHORTEST_PASSWORD = 8;
+
+/** What the sign-up page sends. */
+export interface Registration {
+  fullName: string;
+  email: string;
+  phone: string;
+  password: string;
+  businessName: string;
+  tin: string;
+  address: string;
+  /** The line of business; empty for general trade. */
+  plan: string;
+}
+
+export interface EmailVerdict {
+  ok: boolean;
+  /** `taken`, or why the address cannot receive mail. */
+  reason?: string;
+}
+
+export function isEmailAddress(text: string): boolean {
+  return /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text);
+}
+
+/** Two words at least, where punctuation alone is no word. */
+export function isRegisteredName(name: string): boolean {
+  return name.trim().length >= 4 && name.split(/\s+/).filter((word) => /[a-z\d]/i.test(word)).length >= 2;
+}
+
+/** Nine digits and no more: the TIN goes on every fiscal receipt, so a mobile number must not pass for one. */
+export function isTin(text: string): boolean {
+  return /^[1-9]\d{8}$/.test(text.replaceAll(/\D/g, ''));
+}
+
+export function formatTin(text: string): string {
+  return text.replaceAll(/\D/g, '').replace(/^(\d{3})(\d{3})/, '$1-$2-');
+}

@@ -1,0 +1,38 @@
+import * as v from 'valibot';
+import { revokeToken, SESSION, tokenGrants } from '#server/platform/company/tokens.ts';
+import { forTenant } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { publicRoute } from '#server/platform/route.ts';
+import { CHALLENGE_MINUTES, meetChallenge, openChallenge } from './challenges.ts';
+import { membershipsOf } from './memberships.ts';
+import { newPassword, setPassword } from './passwords.ts';
+import { emailAddress } from './registration-routes.ts';
+
+/** The answer is the same whether or not anyone has this address. */
+const requestLink = publicRoute('POST /forgot-password', { body: v.object({ email: emailAddress }) }, (context) => {
+  const { email } = context.body;
+  const token = openChallenge(context, 'password-reset', email);
+  if (membershipsOf(context, email).length > 0) {
+    // In the fragment, the token reaches no server's log.
+    const link = new URL(`/forgot-password/#token=${token}`, context.request.url).href;
+    const text = `Choose a new Vexla password within ${CHALLENGE_MINUTES} minutes: ${link}`;
+    context.outbox.send({ channel: 'email', to: email, subject: 'Reset your Vexla password', text });
+  }
+  return { ok: true };
+});
+
+const resetBody = v.object({ token: v.string(), password: newPassword });
+
+const reset = publicRoute('POST /reset-password', { body: resetBody }, (context) => {
+  const email = meetChallenge(context, 'password-reset', context.body.token);
+  if (!email) refuse(400, 'invalid_token', 'This link has expired. Ask for a new one.');
+
+  for (const { tenantId, userId } of membershipsOf(context, email)) {
+    const company = forTenant(context, tenantId);
+    setPassword(company, userId, context.body.password);
+    for (const grant of tokenGrants.list(company, { subjectId: userId, kind: SESSION })) revokeToken(company, grant);
+  }
+  return { ok: true };
+});
+
+export const passwordResetRoutes = [requestLink, reset];

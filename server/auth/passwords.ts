@@ -1,0 +1,24 @@
+import { randomBytes, scryptSync } from 'node:crypto';
+import * as v from 'valibot';
+import { SHORTEST_PASSWORD } from '#contract/auth/registration.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { defineCollection } from '#server/platform/store/collection.ts';
+
+export const newPassword = v.pipe(
+  v.string(),
+  v.minLength(SHORTEST_PASSWORD, 'Use a password of at least 8 characters.'),
+  v.maxLength(1024),
+);
+
+/** Apart from the member's record, which is sent to pages whole. */
+const passwords = defineCollection<{ userId: string; salt: string; hash: string }, 'userId'>({
+  name: 'passwords',
+  noun: 'password',
+  idField: 'userId',
+});
+
+export function setPassword(context: TenantContext, userId: string, password: string): void {
+  const salt = randomBytes(16).toString('hex');
+  if (passwords.find(context, userId)) passwords.remove(context, userId);
+  passwords.insert(context, { userId, salt, hash: scryptSync(password, salt, 32).toString('hex') });
+}

@@ -1,0 +1,30 @@
+import type { SessionCheck, SessionReply } from '#contract/auth/session.ts';
+import type { Member } from '#contract/company/member.ts';
+import { companyOf } from '#server/platform/company/members.ts';
+import { issueToken, tokenGrants } from '#server/platform/company/tokens.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
+
+/** Requests already on their way, and the member's other tabs, still carry the old token. */
+const GRACE_MS = 2 * 60 * 1000;
+
+export function describeSession(context: TenantContext, member: Member): Required<SessionCheck> {
+  const tenant = companyOf(context);
+  const scope = { accessAllBranches: true, accessAllWarehouses: true };
+  return { actor: { ...scope, ...member, tenantId: tenant.tenantId, companyName: tenant.displayName }, tenant };
+}
+
+export function openSession(context: TenantContext, member: Member, request: Request): SessionReply {
+  const details = { userAgent: request.headers.get('user-agent') ?? '' };
+  const { token, expiresAt } = issueToken(context, member.userId, { details });
+  return { token, session: { expiresAt }, ...describeSession(context, member) };
+}
+
+/** The new token has the limits of the old one. */
+export function renewSession(context: MemberContext): SessionReply {
+  const { tokenHash, readOnly, paths, details, expiresAt: oldExpiry } = context.grant;
+  const graceEnd = Math.min(Date.parse(oldExpiry), Date.now() + GRACE_MS);
+  tokenGrants.update(context, tokenHash, { expiresAt: new Date(graceEnd).toISOString() });
+
+  const { token, expiresAt } = issueToken(context, context.userId, { readOnly, paths, details });
+  return { token, session: { expiresAt }, ...describeSession(context, context.member) };
+}

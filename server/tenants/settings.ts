@@ -1,0 +1,37 @@
+import * as v from 'valibot';
+import type { TenantSettings } from '#contract/tenants/settings.ts';
+import { companies, companyOf } from '#server/platform/company/members.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { defineCompanyValue } from '#server/platform/store/company-value.ts';
+
+const text = v.optional(v.string());
+
+/** The keys that live on the company's own record, so that the session and the settings never disagree. */
+const profile = v.object({
+  companyName: text,
+  email: text,
+  phone: text,
+  address: text,
+  tin: text,
+  vrn: text,
+  website: text,
+  logoUrl: text,
+  brandColor: text,
+});
+
+export const settingsChanges = v.looseObject(profile.entries);
+
+const stored = defineCompanyValue<TenantSettings>('tenant-settings', {});
+
+export function readSettings(context: TenantContext): TenantSettings {
+  const company = companyOf(context);
+  return { ...stored.read(context), ...v.parse(profile, company), companyName: company.displayName };
+}
+
+/** Each key that is sent replaces its whole value; the others stay. */
+export function mergeSettings(context: TenantContext, changes: TenantSettings): TenantSettings {
+  const { companyName, ...details } = v.parse(profile, changes);
+  companies.update(context, context.tenantId, { ...details, ...(companyName?.trim() && { displayName: companyName }) });
+  stored.merge(context, Object.fromEntries(Object.entries(changes).filter(([key]) => !(key in profile.entries))));
+  return readSettings(context);
+}
