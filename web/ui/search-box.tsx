@@ -1,16 +1,30 @@
 import { Search } from 'lucide-preact';
+import { useEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import './toolbar-controls.css';
+
+export const SEARCH_PAUSE_MS = 250;
 
 interface SearchBoxProps {
   value: string;
   onInput: (text: string) => void;
+  /** For a search that asks the server: called with the trimmed text after a pause in typing. */
+  onSearch?: (text: string) => void;
   /** Also its accessible name. */
   placeholder?: string;
   id?: string;
 }
 
-export function SearchBox({ value, onInput, placeholder = lang('Search…', 'Tafuta…'), id }: SearchBoxProps) {
+export function SearchBox({ value, onInput, onSearch, placeholder = lang('Search…', 'Tafuta…'), id }: SearchBoxProps) {
+  const pause = useRef(0);
+  useEffect(() => () => clearTimeout(pause.current), []);
+
+  function type(text: string) {
+    onInput(text);
+    clearTimeout(pause.current);
+    if (onSearch) pause.current = window.setTimeout(onSearch, SEARCH_PAUSE_MS, text.trim());
+  }
+
   return (
     <div class="search-box">
       <Search size={15} aria-hidden="true" />
@@ -22,7 +36,7 @@ export function SearchBox({ value, onInput, placeholder = lang('Search…', 'Taf
         aria-label={placeholder}
         placeholder={placeholder}
         value={value}
-        onInput={(event) => onInput(event.currentTarget.value)}
+        onInput={(event) => type(event.currentTarget.value)}
       />
     </div>
   );

@@ -1,0 +1,80 @@
+import { parseCsv } from '#contract/csv.ts';
+import { lang } from '#core/language.ts';
+import { fail, succeed, type Result } from '#core/request.ts';
+import { MEGABYTE } from './file-size.ts';
+import { loadSpreadsheetLibrary, readWorkbook, type SheetCell } from './workbook.ts';
+
+export const MOST_IMPORT_ROWS = 20_000;
+const MOST_MEGABYTES = 20;
+
+export type Table = SheetCell[][];
+
+const unreadableFile = () => fail(lang('Could not read that file.', 'Imeshindwa kusoma faili hilo.'));
+
+export function isWorkbookName(fileName: string): boolean {
+  return /\.xlsx?$/i.test(fileName);
+}
+
+function decodeText(bytes: ArrayBuffer): string {
+  const [first, second] = new Uint8Array(bytes);
+  // A spreadsheet's "Unicode text" export is UTF-16.
+  return new TextDecoder(first === 0xff && second === 0xfe ? 'utf-16le' : 'utf-8').decode(bytes);
+}
+
+function isBinary(text: string): boolean {
+  return text.startsWith('%PDF') || text.includes('\0');
+}
+
+function textTable(bytes: ArrayBuffer): Result<Table> {
+  const text = decodeText(bytes);
+  if (isBinary(text)) return unreadableFile();
+  const rows = parseCsv(text);
+  return rows.length > 0 ? succeed(rows) : fail(lang('That file is empty.', 'Faili hilo ni tupu.'));
+}
+
+async function workbookTable(bytes: ArrayBuffer, preferredSheets: readonly string[]): Promise<Result<Table>> {
+  const unreadable = lang('Could not read that spreadsheet.', 'Imeshindwa kusoma lahajedwali hilo.');
+  // The library reads anything it does not recognise as text, so the container is checked first.
+  const [firstByte] = new Uint8Array(bytes);
+  const isContainer = firstByte === 0x50 || firstByte === 0xd0 || firstByte === 0x3c;
+  if (!isContainer) return fail(unreadable);
+
+  if (!(await loadSpreadsheetLibrary().catch(() => undefined))) {
+    return fail(
+      lang(
+        'Could not load the Excel reader. Check your connection, or use a CSV file.',
+        'Imeshindwa kupakia kisomaji cha Excel. Angalia mtandao, au tumia faili la CSV.',
+      ),
+    );
+  }
+  try {
+    const rows = await readWorkbook(bytes, preferredSheets);
+    return rows.length > 0 ? succeed(rows) : fail(lang('That sheet is empty.', 'Laha hiyo ni tupu.'));
+  } catch (error) {
+    if (!/password|encrypt/i.test(String(error))) return fail(unreadable);
+    return fail(
+      lang(
+        'That spreadsheet is protected by a password. Remove it and try again.',
+        'Lahajedwali hilo limefungwa kwa nenosiri. Liondoe kisha ujaribu tena.',
+      ),
+    );
+  }
+}
+
+/** The rows of a workbook or CSV file, header first and without blank ones, or words for what is wrong. */
+export async function readTable(file: File, preferredSheets: readonly string[] = []): Promise<Result<Table>> {
+  const most = MOST_IMPORT_ROWS.toLocaleString('en-US');
+  const tooLarge = fail(
+    lang(
+      `That file is too large. Import at most ${most} rows and ${MOST_MEGABYTES} MB at a time.`,
+      `Faili hilo ni kubwa mno. Ingiza hadi mistari ${most} na MB ${MOST_MEGABYTES} kwa mara moja.`,
+    ),
+  );
+  if (file.size > MOST_MEGABYTES * MEGABYTE) return tooLarge;
+  const bytes = await file.arrayBuffer().catch(() => undefined);
+  if (!bytes) return unreadableFile();
+
+  const isWorkbook = isWorkbookName(file.name) && bytes.byteLength > 0;
+  const table = isWorkbook ? await workbookTable(bytes, preferredSheets) : textTable(bytes);
+  return table.ok && table.data.length - 1 > MOST_IMPORT_ROWS ? tooLarge : table;
+}

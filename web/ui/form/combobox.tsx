@@ -1,0 +1,171 @@
+import { useSignal } from '@preact/signals';
+import { ChevronsUpDown } from 'lucide-preact';
+import type { ComponentChildren, Ref } from 'preact';
+import { useId, useRef } from 'preact/hooks';
+import { lang } from '#core/language.ts';
+import { classNames } from '../class-names.ts';
+import { Popover } from '../overlay/popover.tsx';
+import { keepFocus, OptionList, rowId, stepRow } from './option-list.tsx';
+import type { Option } from './options.ts';
+import type { Control, FieldProps } from './use-control.ts';
+import type { OptionSource, useOptionSource } from './use-option-source.ts';
+
+const DEFAULT_LIMIT = 80;
+
+/** What the three kinds of picker have in common. */
+export interface PickerProps<Item> extends FieldProps, OptionSource<Item> {
+  placeholder?: string;
+  /** The most rows shown at once. */
+  limit?: number;
+  /** Offers a row that creates what was typed. Resolves with the new option, or nothing. */
+  create?: ((typed: string) => Option | undefined | Promise<Option | undefined>) | undefined;
+  autoFocus?: boolean;
+  inputRef?: Ref<HTMLInputElement>;
+}
+
+interface ComboboxProps<Item extends Option> {
+  of: PickerProps<Item>;
+  attributes: Control<unknown>['attributes'];
+  source: ReturnType<typeof useOptionSource<Item>>;
+  /** What the box shows while nothing is being typed. */
+  text: string;
+  chosen?: string;
+  /** Values that are not offered. */
+  taken?: readonly string[];
+  /** Typed text is an answer in itself, so Enter does not take the first match unasked. */
+  freeText?: boolean | undefined;
+  chips?: ComponentChildren;
+  onType?: (text: string) => void;
+  /** `item` is absent for an option that was just created. */
+  onChoose: (option: Option, item?: Item) => void;
+  /** The box was left with typed text in it and nothing chosen. */
+  onLeave?: (text: string, highlighted: Item | undefined) => void;
+  onBackspaceWhenEmpty?: () => void;
+}
+
+/** A search box with its list of matches and its create row. */
+export function Combobox<Item extends Option>({ of: props, source, ...box }: ComboboxProps<Item>) {
+  const listId = useId();
+  const anchor = useRef<HTMLDivElement>(null);
+  const isOpen = useSignal(false);
+  const typed = useSignal<string | undefined>(undefined);
+  const movedTo = useSignal<number | undefined>(undefined);
+
+  const query = typed.value?.trim() ?? '';
+  const { taken } = box;
+  const offered = () => (taken ? source.all.filter(({ value }) => !taken.includes(value)) : source.all);
+  const hits = isOpen.value ? source.matches(offered(), query, props.limit ?? DEFAULT_LIMIT) : [];
+  const canCreate = props.create && query && !hits.some(({ label }) => label.toLowerCase() === query.toLowerCase());
+  const createRow = canCreate ? { value: '', label: lang(`Create “${query}”`, `Unda “${query}”`) } : undefined;
+  const rows: Option[] = createRow ? [...hits, createRow] : hits;
+  // While matches may still arrive, a hasty Enter must not create a twin.
+  const firstRow = query && !box.freeText ? stepRow(source.loading ? hits : rows, -1, 1) : -1;
+  const active = movedTo.value ?? firstRow;
+
+  function open() {
+    isOpen.value = true;
+    movedTo.value = undefined;
+    source.want(typed.value ?? '');
+  }
+
+  function close() {
+    isOpen.value = false;
+    typed.value = undefined;
+  }
+
+  async function choose(row: Option) {
+    close();
+    if (row !== createRow) return box.onChoose(row, hits[rows.indexOf(row)]);
+    const created = await props.create?.(query);
+    if (!created) return;
+    source.forget();
+    box.onChoose(created);
+  }
+
+  function leave() {
+    const text = typed.value;
+    close();
+    if (text !== undefined) box.onLeave?.(text.trim(), hits[active] ?? hits[stepRow(hits, -1, 1)]);
+  }
+
+  function onKeyDown(event: KeyboardEvent) {
+    const activeRow = isOpen.value ? rows[active] : undefined;
+    if (event.key === 'ArrowDown' || event.key === 'ArrowUp') {
+      event.preventDefault();
+      if (isOpen.value) movedTo.value = stepRow(rows, active, event.key === 'ArrowDown' ? 1 : -1);
+      else open();
+    } else if (event.key === 'Enter' && activeRow) {
+      event.preventDefault();
+      void choose(activeRow);
+    } else if (event.key === 'Enter' && query && source.loading) {
+      event.preventDefault();
+    } else if (event.key === 'Enter') {
+      leave();
+    } else if (event.key === 'Escape' && isOpen.value) {
+      event.preventDefault();
+      close();
+    } else if (event.key === 'Backspace' && !typed.value) {
+      box.onBackspaceWhenEmpty?.();
+    }
+  }
+
+  function note() {
+    if (source.loading) return hits.length === 0 && lang('Loading…', 'Inapakia…');
+    return source.failure ?? (rows.length === 0 && lang('No matches', 'Hakuna kinacholingana'));
+  }
+
+  const hasRows = isOpen.value && rows.length > 0;
+  return (
+    <div ref={anchor} class={classNames('input-box vx-picker', Boolean(box.chips) && 'has-chips')}>
+      {box.chips}
+      <input
+        {...box.attributes}
+        ref={props.inputRef}
+        class="vx-picker-search"
+        role="combobox"
+        autocomplete="off"
+        spellcheck={false}
+        autofocus={props.autoFocus}
+        aria-autocomplete="list"
+        aria-expanded={hasRows}
+        aria-controls={hasRows ? listId : undefined}
+        aria-activedescendant={hasRows ? rowId(listId, active) : undefined}
+        placeholder={props.placeholder ?? lang('Search…', 'Tafuta…')}
+        value={typed.value ?? box.text}
+        // Not on every focus: a dialog's first field would open its list over the form.
+        onClick={(event) => {
+          if (isOpen.value) return;
+          if (!box.freeText) event.currentTarget.select();
+          open();
+        }}
+        onKeyUp={(event) => event.key === 'Tab' && open()}
+        onInput={(event) => {
+          typed.value = event.currentTarget.value;
+          box.onType?.(typed.value);
+          open();
+        }}
+        onKeyDown={onKeyDown}
+        onBlur={leave}
+      />
+      <ChevronsUpDown class="picker-mark" size={14} />
+      {isOpen.value && (
+        <Popover anchor={anchor} class="option-menu vx-picker-results open" matchWidth onClose={leave}>
+          <OptionList
+            id={listId}
+            label={lang('Matches', 'Vinavyolingana')}
+            rows={rows}
+            active={active}
+            chosen={box.chosen}
+            createRow={createRow}
+            onChoose={(row) => void choose(row)}
+          />
+          {note() && (
+            <div class="option-note" role="status" onMouseDown={keepFocus}>
+              {note()}
+            </div>
+          )}
+        </Popover>
+      )}
+    </div>
+  );
+}

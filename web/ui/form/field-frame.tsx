@@ -1,0 +1,69 @@
+import type { ComponentChildren } from 'preact';
+import { classNames } from '../class-names.ts';
+import type { Control, FieldProps } from './use-control.ts';
+import './field.css';
+
+interface FieldFrameProps {
+  of: FieldProps;
+  control: Omit<Control<unknown>, 'value' | 'set'>;
+  /** The element that the label names, when not the control's own id. `false` for a group. */
+  labelFor?: string | false;
+  children: ComponentChildren;
+}
+
+/** The label above a control and the hint or error below it. */
+export function FieldFrame({ of: props, control, labelFor, children }: FieldFrameProps) {
+  const labelClass = classNames('field-label', Boolean(props.required) && 'is-required');
+  return (
+    <div ref={control.frame} class={classNames('field', props.wide && 'is-wide', props.class)}>
+      {props.label && (
+        <div class="field-heading">
+          {labelFor === false ? (
+            <span id={control.labelId} class={labelClass}>
+              {props.label}
+            </span>
+          ) : (
+            <label id={control.labelId} class={labelClass} for={labelFor ?? control.attributes.id}>
+              {props.label}
+            </label>
+          )}
+          {props.labelAction}
+        </div>
+      )}
+      {children}
+      {(control.error || props.hint) && (
+        <div id={control.noteId} class={control.error ? 'field-error' : 'field-hint'}>
+          {control.error ?? props.hint}
+        </div>
+      )}
+    </div>
+  );
+}
+
+interface InputBoxProps {
+  prefix?: ComponentChildren;
+  suffix?: ComponentChildren;
+  children: ComponentChildren;
+}
+
+/** The bordered box of a control, with room for a unit, icon or button on either side. */
+export function InputBox({ prefix, suffix, children }: InputBoxProps) {
+  return (
+    <div class="input-box">
+      {prefix && <span class="input-affix">{prefix}</span>}
+      {children}
+      {suffix && <span class="input-affix">{suffix}</span>}
+    </div>
+  );
+}
+
+/** The ARIA attributes of a control that is a group of inputs. */
+export function groupAttributes(props: FieldProps, control: FieldFrameProps['control']) {
+  const { id, 'aria-label': name, 'aria-describedby': note } = control.attributes;
+  return {
+    id,
+    'aria-label': name,
+    'aria-labelledby': props.label ? control.labelId : undefined,
+    'aria-describedby': note,
+  };
+}

@@ -1,0 +1,92 @@
+import { CircleAlert } from 'lucide-preact';
+import type { ComponentChildren } from 'preact';
+import { useEffect, useRef } from 'preact/hooks';
+import { lang } from '#core/language.ts';
+import { Button, type ButtonProps } from '../button.tsx';
+import { classNames } from '../class-names.ts';
+import { useUnsavedGuard } from '../overlay/unsaved-guard.ts';
+import { FormGrid, type Columns } from './form-layout.tsx';
+import { FormContext, type FormStatus } from './use-form.ts';
+import './form.css';
+
+export type Submittable = FormStatus & { submit: () => Promise<unknown> };
+
+/** Why the last try did not save. Scrolls into view, since a long form may hide it. */
+export function FormMessage({ form, id }: { form: FormStatus; id?: string | undefined }) {
+  const line = useRef<HTMLDivElement>(null);
+  const message = form.message.value;
+  useEffect(() => {
+    line.current?.scrollIntoView({ block: 'nearest' });
+  }, [message]);
+  if (!message) return null;
+  return (
+    <div ref={line} id={id} class="form-message" role="alert">
+      <CircleAlert size={16} />
+      <span>{message}</span>
+    </div>
+  );
+}
+
+export function SubmitButton({ of: form, children, ...button }: ButtonProps & { of: FormStatus }) {
+  return (
+    <Button type="submit" variant="primary" busy={form.busy.value} {...button}>
+      {children ?? lang('Save', 'Hifadhi')}
+    </Button>
+  );
+}
+
+interface SaveBarProps {
+  form: FormStatus;
+  submitLabel?: string;
+  busyLabel?: string;
+  /** Further buttons, before the primary one. */
+  actions?: ComponentChildren;
+}
+
+function SaveBar({ form, submitLabel, busyLabel, actions }: SaveBarProps) {
+  const dirty = form.dirty.value;
+  useUnsavedGuard(() => form.dirty.value);
+  return (
+    <div class={classNames('save-bar', dirty && 'is-dirty')}>
+      <span class="save-bar-state" role="status">
+        {dirty && lang('Unsaved changes', 'Mabadiliko hayajahifadhiwa')}
+        {form.saved.value && lang('Saved', 'Imehifadhiwa')}
+      </span>
+      {actions}
+      <SubmitButton of={form} busyLabel={busyLabel}>
+        {submitLabel}
+      </SubmitButton>
+    </div>
+  );
+}
+
+interface FormProps extends SaveBarProps {
+  form: Submittable;
+  columns?: Columns;
+  /** Replaces the save bar and its guard: for a form that ends in its own `SubmitButton`. */
+  footer?: ComponentChildren;
+  id?: string;
+  messageId?: string;
+  class?: string;
+  children: ComponentChildren;
+}
+
+/** A form within a screen: its fields in a grid, the failure line and a save bar. */
+export function Form({ columns, footer, id, messageId, children, ...props }: FormProps) {
+  const { form } = props;
+
+  function submit(event: Event) {
+    event.preventDefault();
+    void form.submit();
+  }
+
+  return (
+    <form id={id} class={classNames('form', props.class)} noValidate onSubmit={submit}>
+      <FormContext.Provider value={form}>
+        <FormGrid columns={columns}>{children}</FormGrid>
+      </FormContext.Provider>
+      <FormMessage form={form} id={messageId} />
+      {footer === undefined ? <SaveBar {...props} /> : footer}
+    </form>
+  );
+}

@@ -1,0 +1,77 @@
+import { Check } from 'lucide-preact';
+import { Fragment, type ComponentChildren } from 'preact';
+import { useEffect } from 'preact/hooks';
+import { classNames } from '../class-names.ts';
+import type { Option, OptionValue } from './options.ts';
+import './option-list.css';
+
+export function rowId(listId: string, index: number): string | undefined {
+  return index < 0 ? undefined : `${listId}-${index}`;
+}
+
+/** The next row that can be chosen in that direction, wrapping round; -1 when there is none. */
+export function stepRow(rows: readonly Option<OptionValue>[], from: number, step: 1 | -1): number {
+  const start = from < 0 && step < 0 ? 0 : from;
+  for (let distance = 1; distance <= rows.length; distance += 1) {
+    const index = (start + step * distance + rows.length) % rows.length;
+    if (!rows[index]?.disabled) return index;
+  }
+  return -1;
+}
+
+/** Pressing in a list must not take the focus from the box that drives it. */
+export function keepFocus(event: Event) {
+  event.preventDefault();
+}
+
+interface OptionListProps<Row> {
+  id: string;
+  label: string | undefined;
+  rows: readonly Row[];
+  active: number;
+  chosen?: OptionValue | undefined;
+  /** The row that offers to create a record, which stands out from the others. */
+  createRow?: Row | undefined;
+  rowAction?: ((row: Row) => ComponentChildren) | undefined;
+  onChoose: (row: Row) => void;
+}
+
+/** The rows of an open select or picker. The focus stays in the control, which points at `active`. */
+export function OptionList<Row extends Option<OptionValue>>(props: OptionListProps<Row>) {
+  const { id, rows, active } = props;
+  useEffect(() => {
+    document.getElementById(rowId(id, active) ?? '')?.scrollIntoView({ block: 'nearest' });
+  }, [id, active]);
+  if (rows.length === 0) return null;
+
+  return (
+    <div id={id} class="option-list" role="listbox" aria-label={props.label} onMouseDown={keepFocus}>
+      {rows.map((row, index) => (
+        <Fragment key={index}>
+          {row.group && row.group !== rows[index - 1]?.group && (
+            <div class="option-group" role="presentation">
+              {row.group}
+            </div>
+          )}
+          <div
+            id={rowId(id, index)}
+            class={classNames('option', index === active && 'vx-active', row === props.createRow && 'option-create')}
+            role="option"
+            data-i={row === props.createRow ? undefined : index}
+            aria-selected={row !== props.createRow && row.value === props.chosen}
+            aria-disabled={row.disabled}
+            onClick={() => !row.disabled && props.onChoose(row)}
+          >
+            <span class="option-text">
+              {row.label}
+              {row.sub && <small>{row.sub}</small>}
+            </span>
+            {row.aside && <span class="option-aside">{row.aside}</span>}
+            {props.rowAction?.(row)}
+            {row !== props.createRow && row.value === props.chosen && <Check size={14} />}
+          </div>
+        </Fragment>
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest';
+import { matchOptions, onlyMatch } from './options.ts';
+
+const accounts = [
+  { value: '1010', label: 'Petty cash', group: 'Tills' },
+  { value: '1100', label: 'CRDB', sub: 'Kariakoo branch', group: 'Banks' },
+  { value: 'c0ffee00-aaaa-bbbb-cccc-123456789abc', label: 'Cash', group: 'Tills' },
+];
+
+test.each([
+  ['', 9, ['Petty cash', 'Cash', 'CRDB']],
+  ['', 2, ['Petty cash', 'Cash']],
+  [' KARIAKOO   branch', 9, ['CRDB']],
+  ['101', 9, ['Petty cash']],
+  ['ffee', 9, []],
+])('searching for "%s" with a limit of %i', (text, limit, labels) => {
+  expect(matchOptions(accounts, text, limit).map(({ label }) => label)).toEqual(labels);
+});
+
+test.each([
+  ['cash', 'Cash'],
+  ['petty', 'Petty cash'],
+  ['cas', undefined],
+])('leaving the box at "%s" picks %s', (text, label) => {
+  expect(onlyMatch(accounts, text)?.label).toBe(label);
+});

@@ -1,0 +1,69 @@
+import { useEffect, useState } from 'preact/hooks';
+import { Combobox, type PickerProps } from './combobox.tsx';
+import { FieldFrame } from './field-frame.tsx';
+import type { Binding, Field } from './field.ts';
+import { onlyMatch, type Option } from './options.ts';
+import { useControl } from './use-control.ts';
+import { useOptionSource } from './use-option-source.ts';
+
+interface RecordPickerProps<Item> extends PickerProps<Item> {
+  /** Gets the chosen option's label, and supplies it for a stored record. */
+  nameField?: Field<string>;
+  /** What the box shows for a stored value that the list may not hold. */
+  valueLabel?: string | undefined;
+  /** Text typed without a pick stays, in `nameField`. */
+  allowFreeText?: boolean;
+  /** After a pick from the list, with whatever else its option carries. */
+  onSelect?: (item: Item) => void;
+}
+
+/**
+ * Chooses a record by part of its name, or creates it. The field holds the record's id, and
+ * typing empties it, so that a stale id is never saved with new text.
+ */
+export function PickerField<Item extends Option>(props: RecordPickerProps<Item> & Binding<string>) {
+  const { nameField, allowFreeText } = props;
+  const control = useControl(props, { isEmpty: (id) => !id && !(allowFreeText && nameField?.value.trim()) });
+  const source = useOptionSource(props);
+  const [picked, setPicked] = useState<Option>();
+
+  const id = control.value;
+  const known = picked?.value === id ? picked : source.all.find(({ value }) => value === id);
+  const name = (id || allowFreeText) && (known?.label ?? props.valueLabel ?? nameField?.value);
+  const searchId = props.id ? `${props.id}-search` : control.attributes.id;
+
+  useEffect(() => {
+    if (id && !name && props.load) source.want('');
+  }, [id]);
+
+  function choose(option: Option, item?: Item) {
+    setPicked(option);
+    if (nameField) nameField.value = option.label;
+    control.set(option.value);
+    if (item) props.onSelect?.(item);
+  }
+
+  return (
+    <FieldFrame of={props} control={control} labelFor={searchId}>
+      {props.id && <input type="hidden" id={props.id} value={id} />}
+      {props.id && <input type="hidden" id={`${props.id}-name`} value={name || ''} />}
+      <Combobox
+        of={props}
+        attributes={{ ...control.attributes, id: searchId }}
+        source={source}
+        text={name || ''}
+        chosen={id}
+        freeText={allowFreeText}
+        onChoose={choose}
+        onType={(text) => {
+          if (id) control.set('');
+          if (nameField) nameField.value = allowFreeText ? text : '';
+        }}
+        onLeave={(text) => {
+          const match = text ? onlyMatch(source.inHand ?? [], text) : undefined;
+          if (match) choose(match, match);
+        }}
+      />
+    </FieldFrame>
+  );
+}

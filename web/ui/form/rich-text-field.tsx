@@ -1,0 +1,137 @@
+import { Baseline, Bold, Italic, RemoveFormatting, type LucideIcon } from 'lucide-preact';
+import { useLayoutEffect, useRef } from 'preact/hooks';
+import { lang } from '#core/language.ts';
+import { sanitizeRichTextHtml } from '#core/sanitise.ts';
+import { IconButton } from '../button.tsx';
+import { FieldFrame, groupAttributes } from './field-frame.tsx';
+import type { Binding } from './field.ts';
+import { useControl, type FieldProps } from './use-control.ts';
+import './rich-text-field.css';
+
+export interface RichTextTool {
+  icon: LucideIcon;
+  label: string;
+  /** An editing command of the web view. */
+  command: string;
+  /** The command's argument, or a function that asks for it and may answer null. */
+  argument?: string | (() => Promise<string | null>);
+}
+
+export interface RichTextProps extends FieldProps {
+  placeholder?: string;
+  /** Replaces the bold, italic and colour sanitiser, for a box with further rules or `tools`. */
+  sanitise?: (html: string) => string;
+  tools?: readonly RichTextTool[];
+}
+
+function fill(box: HTMLElement, cleanHtml: string) {
+  box.replaceChildren(...new DOMParser().parseFromString(cleanHtml, 'text/html').body.childNodes);
+}
+
+/** Formatted text. Whatever is typed, pasted or stored, the field holds it sanitised. */
+export function RichTextField(props: RichTextProps & Binding<string>) {
+  const { sanitise = sanitizeRichTextHtml, disabled } = props;
+  const control = useControl(props);
+  const box = useRef<HTMLDivElement>(null);
+  const shown = useRef<string>(undefined);
+  const selection = useRef<Range>(undefined);
+
+  // Refilling the box on its own edits would throw the caret to the start.
+  useLayoutEffect(() => {
+    if (box.current && control.value !== shown.current) fill(box.current, sanitise(control.value));
+    shown.current = control.value;
+  }, [control.value]);
+
+  function publish() {
+    // oxlint-disable-next-line no-restricted-properties -- read only, and sanitised at once
+    shown.current = sanitise(box.current?.innerHTML ?? '');
+    if (shown.current !== control.value) control.set(shown.current);
+  }
+
+  function rememberSelection() {
+    const current = getSelection();
+    const range = current?.rangeCount ? current.getRangeAt(0) : undefined;
+    if (range && box.current?.contains(range.commonAncestorContainer)) selection.current = range.cloneRange();
+  }
+
+  function apply(command: string, argument?: string) {
+    const range = selection.current;
+    box.current?.focus();
+    if (range && box.current?.contains(range.commonAncestorContainer)) {
+      getSelection()?.removeAllRanges();
+      getSelection()?.addRange(range);
+    }
+    document.execCommand(command, false, argument);
+    rememberSelection();
+  }
+
+  async function runTool({ command, argument }: RichTextTool) {
+    const given = typeof argument === 'function' ? await argument() : argument;
+    if (given !== null) apply(command, given);
+  }
+
+  function insert(event: Event, content: DataTransfer | null) {
+    event.preventDefault();
+    const html = sanitise(content?.getData('text/html').replace(/\s*\n\s*/g, ' ') ?? '');
+    if (html) document.execCommand('insertHTML', false, html);
+    else document.execCommand('insertText', false, content?.getData('text/plain'));
+  }
+
+  function tidy(event: FocusEvent) {
+    rememberSelection();
+    const staysInField = event.relatedTarget instanceof Node && control.frame.current?.contains(event.relatedTarget);
+    if (box.current && !staysInField && !props.tools) fill(box.current, sanitise(shown.current ?? ''));
+  }
+
+  const tools: RichTextTool[] = [
+    { icon: Bold, label: lang('Bold', 'Nzito'), command: 'bold' },
+    { icon: Italic, label: lang('Italic', 'Mlazo'), command: 'italic' },
+    ...(props.tools ?? []),
+    { icon: RemoveFormatting, label: lang('Clear formatting', 'Ondoa mapambo'), command: 'removeFormat' },
+  ];
+
+  return (
+    <FieldFrame of={{ wide: true, ...props }} control={control} labelFor={false}>
+      <div class="input-box rich-text">
+        <div
+          {...groupAttributes(props, control)}
+          ref={box}
+          class="rich-text-content"
+          role="textbox"
+          aria-multiline="true"
+          aria-invalid={control.attributes['aria-invalid']}
+          contentEditable={!disabled}
+          data-placeholder={props.placeholder}
+          onInput={() => {
+            publish();
+            rememberSelection();
+          }}
+          onKeyUp={rememberSelection}
+          onMouseUp={rememberSelection}
+          onPaste={(event) => insert(event, event.clipboardData)}
+          onDrop={(event) => event.preventDefault()}
+          onBlur={tidy}
+        />
+        <div class="rich-text-tools" hidden={disabled}>
+          {tools.map((tool) => (
+            <IconButton
+              icon={tool.icon}
+              size="small"
+              label={tool.label}
+              onMouseDown={(event) => event.preventDefault()}
+              onClick={() => void runTool(tool)}
+            />
+          ))}
+          <label class="rich-text-colour" title={lang('Text colour', 'Rangi ya maandishi')}>
+            <Baseline size={16} />
+            <input
+              type="color"
+              aria-label={lang('Text colour', 'Rangi ya maandishi')}
+              onChange={(event) => apply('foreColor', event.currentTarget.value)}
+            />
+          </label>
+        </div>
+      </div>
+    </FieldFrame>
+  );
+}

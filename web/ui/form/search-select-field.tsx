@@ -1,0 +1,73 @@
+import { useState } from 'preact/hooks';
+import { Combobox, type PickerProps } from './combobox.tsx';
+import { FieldFrame } from './field-frame.tsx';
+import type { Binding } from './field.ts';
+import { NativeSelect } from './native-select.tsx';
+import { onlyMatch, type Option } from './options.ts';
+import { useControl } from './use-control.ts';
+import { useOptionSource } from './use-option-source.ts';
+
+interface SearchSelectProps<Item> extends PickerProps<Item> {
+  /** Emptying the box clears the choice. So does listing an option with the value ''. */
+  clearable?: boolean;
+  onSelect?: (item: Item) => void;
+}
+
+/**
+ * A select that is searched, as for ledger accounts. Unlike in `PickerField`, typing only filters:
+ * the choice stands until another is made, and leaving the box takes the highlighted match.
+ */
+export function SearchSelectField<Item extends Option>(props: SearchSelectProps<Item> & Binding<string>) {
+  const control = useControl(props);
+  const source = useOptionSource(props);
+  const [created, setCreated] = useState<Option>();
+
+  const emptyOption = source.all.find(({ value }) => !value);
+  const isListed = source.all.some(({ value }) => value === created?.value);
+  const options = created && !isListed ? [...source.all, created] : source.all;
+  const text = (control.value && options.find(({ value }) => value === control.value)?.label) || '';
+  const searchId = props.id ? `${props.id}-search` : control.attributes.id;
+
+  function choose(option: Option, item?: Item) {
+    if (!item) setCreated(option);
+    if (option.value !== control.value) control.set(option.value);
+    if (item) props.onSelect?.(item);
+  }
+
+  function leave(typed: string, highlighted: Item | undefined) {
+    if (typed === text) return;
+    const match = typed ? (onlyMatch(source.all, typed, { exactly: true }) ?? highlighted) : undefined;
+    if (match) choose(match, match);
+    else if (!typed && (props.clearable || emptyOption)) control.set('');
+  }
+
+  return (
+    <FieldFrame of={props} control={control} labelFor={searchId}>
+      {props.id && (
+        <NativeSelect
+          id={props.id}
+          options={options}
+          value={control.value}
+          disabled={props.disabled}
+          onChoose={(option) =>
+            choose(
+              option,
+              source.all.find((item) => item === option),
+            )
+          }
+          onFocus={() => document.getElementById(searchId)?.focus()}
+        />
+      )}
+      <Combobox
+        of={{ placeholder: emptyOption?.label, ...props }}
+        attributes={{ ...control.attributes, id: searchId }}
+        source={source}
+        text={text}
+        chosen={control.value}
+        taken={['']}
+        onChoose={choose}
+        onLeave={leave}
+      />
+    </FieldFrame>
+  );
+}

@@ -1,0 +1,191 @@
+import { useSignal } from '@preact/signals';
+import { ChevronDown, Pin } from 'lucide-preact';
+import { useId, useLayoutEffect, useRef } from 'preact/hooks';
+import { lang } from '#core/language.ts';
+import { classNames } from '../class-names.ts';
+import { Popover } from '../overlay/popover.tsx';
+import { FieldFrame } from './field-frame.tsx';
+import type { Binding } from './field.ts';
+import { NativeSelect } from './native-select.tsx';
+import { OptionList, rowId, stepRow } from './option-list.tsx';
+import { matchOptions, toOptions, type Option, type Options, type OptionValue } from './options.ts';
+import { useControl, type FieldProps } from './use-control.ts';
+
+const SEARCHABLE_FROM = 12;
+const MOST_ROWS = 300;
+const TYPE_AHEAD_MS = 700;
+const KEYBOARD_WOULD_COVER = '(max-width: 640px), (pointer: coarse)';
+
+interface SelectProps<Value extends OptionValue> extends FieldProps {
+  /** To let the person choose "none", include an option with the value ''. */
+  options: Options<NoInfer<Value>>;
+  /** Shown while the value is none of the options. */
+  placeholder?: string;
+  /** A search box in the menu. Long lists get one unasked. */
+  search?: boolean;
+  searchPlaceholder?: string;
+  /** With `onPin`, each option has a pin button that makes it the default. */
+  pinned?: NoInfer<Value>;
+  onPin?: (value: NoInfer<Value>) => void;
+}
+
+function PinButton({ pinned, onPin }: { pinned: boolean; onPin: () => void }) {
+  return (
+    <button
+      type="button"
+      class="input-button option-pin"
+      aria-label={lang('Make default', 'Weka kuwa chaguo-msingi')}
+      aria-pressed={pinned}
+      onClick={(event) => {
+        event.stopPropagation();
+        onPin();
+      }}
+    >
+      <Pin size={14} />
+    </button>
+  );
+}
+
+/** One of a fixed list. To search among records, or create one, use `PickerField`. */
+export function SelectField<Value extends OptionValue>(props: SelectProps<Value> & Binding<Value>) {
+  const control = useControl<Value>(props);
+  const listId = useId();
+  const trigger = useRef<HTMLButtonElement>(null);
+  const searchBox = useRef<HTMLInputElement>(null);
+  const typeAhead = useRef({ text: '', at: 0 });
+  const isOpen = useSignal(false);
+  const query = useSignal('');
+  const active = useSignal(-1);
+
+  const options = toOptions<Value>(props.options);
+  const chosen = options.find((option) => option.value === control.value);
+  const searchable = props.search ?? options.length >= SEARCHABLE_FROM;
+  const rowsFor = (text: string) => matchOptions(options, text, searchable ? MOST_ROWS : Infinity);
+  const rows = isOpen.value ? rowsFor(query.value) : [];
+  const triggerId = props.id ? `${props.id}-trigger` : control.attributes.id;
+
+  useLayoutEffect(() => {
+    if (!matchMedia(KEYBOARD_WOULD_COVER).matches) searchBox.current?.focus({ preventScroll: true });
+  }, [isOpen.value]);
+
+  function open() {
+    query.value = '';
+    active.value = rowsFor('').findIndex((option) => option === chosen);
+    isOpen.value = true;
+  }
+
+  function close() {
+    isOpen.value = false;
+    trigger.current?.focus({ preventScroll: true });
+  }
+
+  function choose(option: Option<Value>) {
+    close();
+    if (option.value !== control.value) control.set(option.value);
+  }
+
+  function filter(text: string) {
+    query.value = text;
+    active.value = stepRow(rowsFor(text), -1, 1);
+  }
+
+  function jumpTo({ key, timeStamp }: KeyboardEvent) {
+    const earlier = timeStamp - typeAhead.current.at < TYPE_AHEAD_MS ? typeAhead.current.text : '';
+    const text = earlier + key.toLowerCase();
+    typeAhead.current = { text, at: timeStamp };
+    const index = rowsFor(query.value).findIndex((row) => row.label.toLowerCase().startsWith(text));
+    if (index >= 0) active.value = index;
+  }
+
+  function onKeyDown(event: KeyboardEvent) {
+    const { key } = event;
+    const onTrigger = event.target === trigger.current;
+    const isLetter = onTrigger && /^\S$/.test(key) && !event.ctrlKey && !event.metaKey;
+    const isArrow = key === 'ArrowDown' || key === 'ArrowUp';
+    const activeRow = rows[active.value];
+
+    if (isOpen.value && key === 'Tab') return close();
+    if (isLetter) {
+      if (!isOpen.value) open();
+      if (searchable) filter(query.value + key);
+      else jumpTo(event);
+    } else if (isArrow && !isOpen.value) open();
+    else if (isArrow) active.value = stepRow(rows, active.value, key === 'ArrowDown' ? 1 : -1);
+    else if (isOpen.value && onTrigger && key === 'Home') active.value = stepRow(rows, -1, 1);
+    else if (isOpen.value && onTrigger && key === 'End') active.value = stepRow(rows, 0, -1);
+    else if (isOpen.value && (key === 'Enter' || (key === ' ' && onTrigger))) {
+      if (activeRow && !activeRow.disabled) choose(activeRow);
+    } else return;
+    event.preventDefault();
+  }
+
+  const listAttributes = {
+    'aria-controls': rows.length > 0 ? listId : undefined,
+    'aria-activedescendant': rows.length > 0 ? rowId(listId, active.value) : undefined,
+    onKeyDown,
+  };
+  const { onPin } = props;
+  const searchPlaceholder = props.searchPlaceholder ?? lang('Search…', 'Tafuta…');
+
+  return (
+    <FieldFrame of={props} control={control} labelFor={triggerId}>
+      <div class="vx-select">
+        {props.id && (
+          <NativeSelect
+            id={props.id}
+            options={options}
+            value={control.value}
+            disabled={props.disabled}
+            onChoose={(option) => control.set(option.value)}
+            onFocus={() => trigger.current?.focus()}
+          />
+        )}
+        <button
+          {...control.attributes}
+          {...listAttributes}
+          ref={trigger}
+          id={triggerId}
+          type="button"
+          class="input-box vx-select-trigger"
+          role="combobox"
+          aria-haspopup="listbox"
+          aria-expanded={isOpen.value}
+          onClick={isOpen.value ? close : open}
+        >
+          <span id={props.id && `${props.id}-val`} class={classNames('vx-select-label', !chosen && 'is-placeholder')}>
+            {chosen?.label ?? props.placeholder ?? '—'}
+          </span>
+          <ChevronDown size={16} />
+        </button>
+      </div>
+      {isOpen.value && (
+        <Popover anchor={trigger} class="option-menu vx-select-menu" matchWidth onClose={() => (isOpen.value = false)}>
+          {searchable && (
+            <input
+              {...listAttributes}
+              ref={searchBox}
+              class="vx-select-search-input"
+              autocomplete="off"
+              aria-label={searchPlaceholder}
+              placeholder={searchPlaceholder}
+              value={query.value}
+              onInput={(event) => filter(event.currentTarget.value)}
+            />
+          )}
+          <OptionList<Option<Value>>
+            id={listId}
+            label={lang('Options', 'Chaguo')}
+            rows={rows}
+            active={active.value}
+            chosen={control.value}
+            rowAction={
+              onPin && ((row) => <PinButton pinned={row.value === props.pinned} onPin={() => onPin(row.value)} />)
+            }
+            onChoose={choose}
+          />
+          {rows.length === 0 && <div class="option-note">{lang('No matches', 'Hakuna kinacholingana')}</div>}
+        </Popover>
+      )}
+    </FieldFrame>
+  );
+}

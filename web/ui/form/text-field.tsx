@@ -1,0 +1,111 @@
+import { Eye, EyeOff } from 'lucide-preact';
+import type { ComponentChildren, Ref } from 'preact';
+import { useId, useState } from 'preact/hooks';
+import { lang } from '#core/language.ts';
+import { FieldFrame, InputBox } from './field-frame.tsx';
+import type { Binding } from './field.ts';
+import { useControl, type FieldProps } from './use-control.ts';
+
+export interface TypingProps {
+  placeholder?: string;
+  readOnly?: boolean;
+  autoFocus?: boolean;
+  maxLength?: number;
+  name?: string;
+  onBlur?: () => void;
+  onKeyDown?: (event: KeyboardEvent) => void;
+}
+
+/** The attributes that every typed-in control hands to its element as they are. */
+export function typingAttributes(props: TypingProps) {
+  const { placeholder, readOnly, autoFocus, maxLength, name, onBlur, onKeyDown } = props;
+  return { placeholder, readOnly, autofocus: autoFocus, maxLength, name, onBlur, onKeyDown };
+}
+
+type TextProps = FieldProps & TypingProps & Binding<string>;
+
+type TextFieldProps = TextProps & {
+  /** `email` also checks the address. */
+  type?: 'text' | 'email' | 'tel' | 'url' | 'password' | 'time' | 'month';
+  inputMode?: 'numeric' | 'decimal';
+  autoComplete?: string;
+  prefix?: ComponentChildren;
+  suffix?: ComponentChildren;
+  /** Offered while typing; any other text is still accepted. */
+  suggestions?: readonly string[];
+  inputRef?: Ref<HTMLInputElement>;
+};
+
+function emailProblem(text: string): string | undefined {
+  if (!text.trim() || /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text.trim())) return undefined;
+  return lang('Enter a valid email address.', 'Weka anwani sahihi ya barua pepe.');
+}
+
+export function TextField(props: TextFieldProps) {
+  const control = useControl(props, props.type === 'email' ? { problem: emailProblem } : {});
+  const listId = useId();
+  const kind: object = { type: props.type ?? 'text', list: props.suggestions && listId };
+  return (
+    <FieldFrame of={props} control={control}>
+      <InputBox prefix={props.prefix} suffix={props.suffix}>
+        <input
+          {...control.attributes}
+          {...typingAttributes(props)}
+          ref={props.inputRef}
+          {...kind}
+          inputMode={props.inputMode}
+          autocomplete={props.autoComplete ?? 'off'}
+          value={control.value}
+          onInput={(event) => control.set(event.currentTarget.value)}
+        />
+      </InputBox>
+      {props.suggestions && (
+        <datalist id={listId}>
+          {props.suggestions.map((suggestion) => (
+            <option key={suggestion} value={suggestion} />
+          ))}
+        </datalist>
+      )}
+    </FieldFrame>
+  );
+}
+
+export function PasswordField(props: TextProps & { autoComplete?: string }) {
+  const [revealed, setRevealed] = useState(false);
+  return (
+    <TextField
+      autoComplete="new-password"
+      {...props}
+      type={revealed ? 'text' : 'password'}
+      suffix={
+        <button
+          type="button"
+          class="input-button"
+          aria-label={revealed ? lang('Hide', 'Ficha') : lang('Show', 'Onyesha')}
+          onClick={() => setRevealed(!revealed)}
+        >
+          {revealed ? <EyeOff size={16} /> : <Eye size={16} />}
+        </button>
+      }
+    />
+  );
+}
+
+/** Spans the grid unless `wide={false}`. */
+export function TextAreaField(props: TextProps & { rows?: number; inputRef?: Ref<HTMLTextAreaElement> }) {
+  const control = useControl(props);
+  return (
+    <FieldFrame of={{ wide: true, ...props }} control={control}>
+      <InputBox>
+        <textarea
+          {...control.attributes}
+          {...typingAttributes(props)}
+          ref={props.inputRef}
+          rows={props.rows ?? 3}
+          value={control.value}
+          onInput={(event) => control.set(event.currentTarget.value)}
+        />
+      </InputBox>
+    </FieldFrame>
+  );
+}

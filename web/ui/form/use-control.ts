@@ -1,0 +1,114 @@
+import type { ComponentChildren, RefObject } from 'preact';
+import { useContext, useId, useLayoutEffect, useRef } from 'preact/hooks';
+import { lang } from '#core/language.ts';
+import type { Binding } from './field.ts';
+import { FormContext } from './use-form.ts';
+
+/** What every field takes. Without `label` it is the bare control, for cells and toolbars. */
+export interface FieldProps {
+  label?: string;
+  /** The name of a bare control. */
+  'aria-label'?: string;
+  id?: string;
+  hint?: ComponentChildren;
+  /** An error from outside the form, shown as long as it is given. */
+  error?: string | false;
+  /** A text here is the message for the empty field. */
+  required?: boolean | string;
+  disabled?: boolean;
+  /** Spans every column of the grid. */
+  wide?: boolean;
+  /** A small link or button at the end of the label's line. */
+  labelAction?: ComponentChildren;
+  class?: string;
+}
+
+interface ControlRules<Value> {
+  isEmpty?: (value: Value) => boolean;
+  /** What is wrong with the entry, whether or not it gave a value. */
+  problem?: (value: Value) => string | undefined;
+  /** Shows the problem without waiting for a try to save. */
+  showProblem?: boolean;
+}
+
+export interface Control<Value> {
+  value: Value;
+  set: (value: Value) => void;
+  error: string | undefined;
+  labelId: string;
+  noteId: string;
+  frame: RefObject<HTMLDivElement | null>;
+  /** To spread on the element that takes the focus. */
+  attributes: {
+    id: string;
+    disabled: boolean | undefined;
+    'aria-label': string | undefined;
+    'aria-required': true | undefined;
+    'aria-invalid': true | undefined;
+    'aria-describedby': string | undefined;
+  };
+}
+
+const FOCUSABLE = ':is(input:not([type=hidden]), textarea, [role=combobox], [role=textbox])';
+
+function isBlank(value: unknown): boolean {
+  if (typeof value === 'string') return !value.trim();
+  if (Array.isArray(value)) return value.length === 0;
+  return value === null || value === undefined || value === false;
+}
+
+function requiredMessage({ required, label, 'aria-label': bareName }: FieldProps): string {
+  if (typeof required === 'string') return required;
+  const name = label ?? bareName ?? lang('This field', 'Sehemu hii');
+  return lang(`${name} is required.`, `${name} inahitajika.`);
+}
+
+/** Binds a control to its value and enrols it in the checks of the form around it. */
+export function useControl<Value>(
+  props: FieldProps & Binding<Value>,
+  { isEmpty = isBlank, problem, showProblem }: ControlRules<Value> = {},
+): Control<Value> {
+  const form = useContext(FormContext);
+  const ownId = useId();
+  const frame = useRef<HTMLDivElement>(null);
+  const read = () => (props.field ? props.field.value : props.value);
+
+  const ownError = () => problem?.(read()) ?? (props.required && isEmpty(read()) ? requiredMessage(props) : undefined);
+  const isWrong = () => Boolean(props.field?.error ?? (!props.disabled && ownError()));
+
+  useLayoutEffect(() => {
+    const entry = {
+      name: props.field?.name,
+      element: frame.current,
+      isWrong,
+      focus: () => frame.current?.querySelector<HTMLElement>(FOCUSABLE)?.focus(),
+    };
+    form?.mounted.add(entry);
+    return () => void form?.mounted.delete(entry);
+  });
+
+  const value = read();
+  const visibleOwnError = form?.attempted.value ? ownError() : showProblem && problem?.(value);
+  const error = props.error || props.field?.error || (!props.disabled && visibleOwnError) || undefined;
+  const noteId = `${ownId}-note`;
+
+  return {
+    value,
+    set(next) {
+      if (props.field) props.field.value = next;
+      props.onChange?.(next);
+    },
+    error,
+    labelId: `${ownId}-label`,
+    noteId,
+    frame,
+    attributes: {
+      id: props.id ?? ownId,
+      disabled: props.disabled,
+      'aria-label': props['aria-label'],
+      'aria-required': props.required ? true : undefined,
+      'aria-invalid': error ? true : undefined,
+      'aria-describedby': error || props.hint ? noteId : undefined,
+    },
+  };
+}

@@ -1,0 +1,180 @@
+import { batch, computed, signal, type ReadonlySignal } from '@preact/signals';
+import { createContext } from 'preact';
+import { useRef, useState } from 'preact/hooks';
+import { lang } from '#core/language.ts';
+import { failureText, type Result } from '#core/request.ts';
+import { fieldsOf, type Fields } from './field.ts';
+
+type Message = string | false | null | undefined;
+
+/** A message for each wrong field (`name: !name && 'Name is required.'`), or one for the form. */
+export type FormErrors<Values> = { [Name in keyof Values]?: Message } | Message;
+
+/** A request's result (`succeed(value)` where there is no request), or a message that says why nothing was saved. */
+type SubmitOutcome<Saved> = Result<Saved> | string;
+
+export interface FormOptions<Values, Saved> {
+  initial: Values;
+  validate?: (values: Values) => FormErrors<Values>;
+  /** Returns nothing when the person backed out, at a confirmation for instance. */
+  submit: (values: Values) => SubmitOutcome<Saved> | undefined | Promise<SubmitOutcome<Saved> | undefined>;
+  onSaved?: (saved: Saved, values: Values) => void;
+  /** Shown when a failed reply gives no reason of its own. */
+  failure?: string;
+}
+
+/** A control on screen, which knows its own rules (required, a real date, within limits). */
+interface MountedField {
+  name: string | undefined;
+  element: HTMLElement | null;
+  isWrong: () => boolean;
+  focus: () => void;
+}
+
+/** What the frame around a form, and the controls in it, need to know of it. */
+export interface FormStatus {
+  busy: ReadonlySignal<boolean>;
+  dirty: ReadonlySignal<boolean>;
+  /** True from a successful save until the next edit. */
+  saved: ReadonlySignal<boolean>;
+  /** Errors stay out of sight until the first try to save. */
+  attempted: ReadonlySignal<boolean>;
+  /** Why the last try did not save, when no single field is to blame. */
+  message: ReadonlySignal<string>;
+  mounted: Set<MountedField>;
+}
+
+export interface FormState<Values, Saved = unknown> extends FormStatus {
+  fields: Fields<Values>;
+  /** The current values. Reading them while rendering redraws on every edit. */
+  readonly values: Values;
+  set: (changes: Partial<Values>) => void;
+  /** Goes back to the last saved values, or starts afresh from the given ones. */
+  reset: (values?: Values) => void;
+  /** Validates and saves. Resolves with nothing when the form was not saved. */
+  submit: () => Promise<{ data: Saved } | undefined>;
+}
+
+export const FormContext = createContext<FormStatus | undefined>(undefined);
+
+function firstOnScreen(fields: MountedField[]): MountedField | undefined {
+  const follows = (one: MountedField, other: MountedField) =>
+    one.element &&
+    other.element &&
+    one.element.compareDocumentPosition(other.element) & Node.DOCUMENT_POSITION_PRECEDING;
+  return fields.toSorted((one, other) => (follows(one, other) ? 1 : -1))[0];
+}
+
+/** A form that lives outside a component. Inside one, use `useForm`. */
+export function createForm<Values extends object, Saved>(
+  options: FormOptions<Values, Saved>,
+): FormState<Values, Saved> {
+  const values = signal(options.initial);
+  const baseline = signal(options.initial);
+  const busy = signal(false);
+  const attempted = signal(false);
+  const everSaved = signal(false);
+  const message = signal('');
+  const tries = signal(0);
+  const mounted = new Set<MountedField>();
+
+  const dirty = computed(() => JSON.stringify(values.value) !== JSON.stringify(baseline.value));
+  // Each try validates afresh, since a rule may rest on more than the values.
+  const errors = computed(() => tries.value > 0 && options.validate?.(values.value));
+  const fieldErrors = computed((): { [Name in keyof Values]?: Message } =>
+    typeof errors.value === 'object' && errors.value ? errors.value : {},
+  );
+
+  /** The form-wide error, else an error of a field that has no control on screen. */
+  function unplacedError(): string {
+    if (typeof errors.value === 'string') return errors.value;
+    const shown = new Set(Array.from(mounted, (field) => field.name));
+    const unplaced = Object.entries(fieldErrors.value).find(([name, error]) => error && !shown.has(name));
+    return unplaced ? String(unplaced[1]) : '';
+  }
+
+  function passesChecks(): boolean {
+    batch(() => {
+      attempted.value = true;
+      tries.value += 1;
+    });
+    message.value = unplacedError();
+    const wrongField = firstOnScreen([...mounted].filter((field) => field.isWrong()));
+    wrongField?.focus();
+    return !wrongField && !message.value;
+  }
+
+  function startFrom(next: Values, saved: boolean) {
+    batch(() => {
+      baseline.value = next;
+      attempted.value = false;
+      tries.value = 0;
+      message.value = '';
+      everSaved.value = saved;
+    });
+  }
+
+  async function submit() {
+    if (busy.value || !passesChecks()) return undefined;
+    const sent = values.value;
+    const fallback = options.failure ?? lang('Save failed', 'Imeshindwa kuhifadhi');
+    busy.value = true;
+    let outcome: SubmitOutcome<Saved> | undefined;
+    try {
+      outcome = await options.submit(sent);
+    } catch (error) {
+      message.value = fallback;
+      throw error;
+    } finally {
+      busy.value = false;
+    }
+
+    if (outcome === undefined) return undefined;
+    if (typeof outcome === 'string' || !outcome.ok) {
+      message.value = typeof outcome === 'string' ? outcome : failureText(outcome, fallback);
+      return undefined;
+    }
+    startFrom(sent, true);
+    options.onSaved?.(outcome.data, sent);
+    return { data: outcome.data };
+  }
+
+  return {
+    fields: fieldsOf(values, (name) => {
+      const error = fieldErrors.value[name];
+      return error ? String(error) : undefined;
+    }),
+    get values() {
+      return values.value;
+    },
+    set(changes) {
+      values.value = { ...values.value, ...changes };
+    },
+    reset(next = baseline.value) {
+      startFrom(next, false);
+      values.value = next;
+    },
+    submit,
+    busy,
+    dirty,
+    saved: computed(() => everSaved.value && !dirty.value),
+    attempted,
+    message,
+    mounted,
+  };
+}
+
+/** `initial` is read once; the callbacks always see the latest render. */
+export function useForm<Values extends object, Saved>(options: FormOptions<Values, Saved>): FormState<Values, Saved> {
+  const latest = useRef(options);
+  latest.current = options;
+  const [form] = useState(() =>
+    createForm<Values, Saved>({
+      ...options,
+      validate: (values) => latest.current.validate?.(values),
+      submit: (values) => latest.current.submit(values),
+      onSaved: (saved, values) => latest.current.onSaved?.(saved, values),
+    }),
+  );
+  return form;
+}

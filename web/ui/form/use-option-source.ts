@@ -1,0 +1,72 @@
+import { useSignal } from '@preact/signals';
+import { useEffect, useRef } from 'preact/hooks';
+import { lang } from '#core/language.ts';
+import { api, failureText, mapResult, type Result } from '#core/request.ts';
+import type { Resource } from '#core/resource.ts';
+import { SEARCH_PAUSE_MS } from '../search-box.tsx';
+import { matchOptions, type Option } from './options.ts';
+
+/** Where a picker's rows come from: give `options`, `load` or `search`. */
+export interface OptionSource<Item> {
+  /** A list in hand, or a resource that holds one. */
+  options?: readonly Item[] | Pick<Resource<readonly Item[]>, 'state' | 'load'> | undefined;
+  /** Fetches the whole list when first needed, and again after a failure, an empty reply or a create. */
+  load?: () => Promise<Result<readonly Item[]>>;
+  /** Asks the server for the matches of each text. */
+  search?: (text: string) => Promise<Result<readonly Item[]>>;
+}
+
+/** A `load` for a list request whose reply is an array, or holds one as its first list member. */
+export function loadOptions<Row, Item extends Option>(path: string, toOption: (row: Row) => Item) {
+  return async () =>
+    mapResult(await api.get<Row[] | Record<string, Row[]>>(path), (reply) => {
+      const rows = Array.isArray(reply) ? reply : Object.values(reply).find(Array.isArray);
+      return (rows ?? []).map(toOption);
+    });
+}
+
+export function useOptionSource<Item extends Option>({ options, load, search }: OptionSource<Item>) {
+  const reply = useSignal<Result<readonly Item[]> | undefined>(undefined);
+  const waiting = useSignal(false);
+  const latest = useRef({ request: 0, pause: 0 });
+  useEffect(() => () => clearTimeout(latest.current.pause), []);
+
+  const resource = options && 'state' in options ? options : undefined;
+  const state = resource?.state.value;
+  const loaded = state?.status === 'loaded' ? state.data : undefined;
+  const inHand = options && 'state' in options ? loaded : options;
+  const all = inHand ?? (reply.value?.ok ? reply.value.data : []);
+  const replyFailure = reply.value?.ok === false ? reply.value : undefined;
+  const failure = state?.status === 'failed' ? state.failure : replyFailure;
+
+  function ask(read: () => Promise<Result<readonly Item[]>>, delay: number) {
+    const request = (latest.current.request += 1);
+    waiting.value = true;
+    clearTimeout(latest.current.pause);
+    latest.current.pause = window.setTimeout(async () => {
+      const result = await read();
+      if (request !== latest.current.request) return;
+      reply.value = result;
+      waiting.value = false;
+    }, delay);
+  }
+
+  return {
+    all,
+    /** Only a list in hand is sure enough to pick from when the box is left. */
+    inHand,
+    loading: waiting.value || state?.status === 'loading',
+    failure: failure && failureText(failure, lang('Could not load the list.', 'Imeshindwa kupakia orodha.')),
+    /** The server's matches stand as they are, but never those of an earlier text. */
+    matches: (candidates: readonly Item[], text: string, limit: number) =>
+      matchOptions(candidates, search && !waiting.value ? '' : text, limit),
+    want(text: string) {
+      if (search) ask(() => search(text.trim()), text ? SEARCH_PAUSE_MS : 0);
+      else if (load && all.length === 0 && !waiting.value) ask(load, 0);
+      else if (failure) void resource?.load();
+    },
+    forget() {
+      reply.value = undefined;
+    },
+  };
+}
