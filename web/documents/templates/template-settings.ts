@@ -1,0 +1,86 @@
+import { normalizeDocType } from '#contract/documents/document-type.ts';
+import { hexColour } from '../letterhead/colours.ts';
+
+/** Font keys that a template may name. */
+export const TEMPLATE_FONTS = {
+  default: "'Inter Print', 'Segoe UI', Roboto, Arial, sans-serif",
+  serif: "Georgia, 'Times New Roman', 'Noto Serif', serif",
+  sans: "Arial, Helvetica, 'Liberation Sans', sans-serif",
+  mono: "'Courier New', 'Liberation Mono', monospace",
+};
+export const PAPER_SIZES = ['A4', 'A5', 'Letter', 'Legal'] as const;
+export const LOGO_POSITIONS = ['left', 'center', 'right'] as const;
+
+export const TPL_OPTION_DEFAULTS = {
+  showLogo: true,
+  showTin: true,
+  showVrn: true,
+  showQr: true,
+  showItemDescription: true,
+  showPaymentDetails: true,
+  showSignature: false,
+  showSeal: false,
+};
+export type DisplayOptions = typeof TPL_OPTION_DEFAULTS;
+
+/** How one document type looks, with every choice made. */
+export interface DocumentTemplate {
+  template: string;
+  /** Nothing while the tenant has chosen none: the brand colour then serves. */
+  color: string | undefined;
+  fontFamily: string;
+  paperSize: (typeof PAPER_SIZES)[number];
+  logoPos: (typeof LOGO_POSITIONS)[number];
+  headerText: string;
+  footerText: string;
+  includeLogo: boolean;
+  includeTin: boolean;
+  includeVrn: boolean;
+  includeQr: boolean;
+  includeItemDescription: boolean;
+  includePaymentDetails: boolean;
+  includeSignature: boolean;
+  includeSeal: boolean;
+  signatureName: string;
+  signatureImageUrl: string;
+  sealImageUrl: string;
+}
+
+type Stored = Record<string, unknown>;
+
+const recordOf = (value: unknown): Stored => (typeof value === 'object' ? { ...value } : {});
+const textOf = (value: unknown) => (typeof value === 'string' ? value.trim() : '');
+
+export function resolveTemplateSettings(settings: Stored, documentType: string): DocumentTemplate {
+  const type = normalizeDocType(documentType);
+  const perDoc = recordOf(recordOf(settings.templateSettings).perDoc);
+  const entry = recordOf(perDoc[type]);
+  // A type with no entry of its own, a goods received note say, wears the invoice's look.
+  const look = recordOf(perDoc[type] ?? perDoc.invoice);
+
+  const companySeal = textOf(settings.sealImageUrl);
+  const defaults = { ...TPL_OPTION_DEFAULTS, showSignature: type === 'delivery-note', showSeal: companySeal !== '' };
+  const saved = recordOf(entry.displayOptions);
+  const shows = (option: keyof DisplayOptions) => Boolean(saved[option] ?? defaults[option]);
+
+  return {
+    template: textOf(look.template) || `${type}-modern`,
+    color: hexColour(look.color),
+    fontFamily: Object.entries(TEMPLATE_FONTS).find(([key]) => key === look.font)?.[1] ?? TEMPLATE_FONTS.default,
+    paperSize: PAPER_SIZES.find((size) => size === look.paperSize) ?? 'A4',
+    logoPos: LOGO_POSITIONS.find((position) => position === look.logoPos) ?? 'left',
+    headerText: textOf(entry.headerText),
+    footerText: textOf(entry.footerText),
+    includeLogo: shows('showLogo'),
+    includeTin: shows('showTin'),
+    includeVrn: shows('showVrn'),
+    includeQr: shows('showQr'),
+    includeItemDescription: shows('showItemDescription'),
+    includePaymentDetails: shows('showPaymentDetails'),
+    includeSignature: shows('showSignature'),
+    includeSeal: shows('showSeal'),
+    signatureName: textOf(entry.signatureName) || textOf(settings.signatureName),
+    signatureImageUrl: textOf(entry.signatureImageUrl),
+    sealImageUrl: textOf(entry.sealImageUrl) || companySeal,
+  };
+}

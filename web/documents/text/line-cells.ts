@@ -1,0 +1,52 @@
+import type { PrintLine } from '#contract/documents/document-data.ts';
+import { formatCurrency } from './print-formats.ts';
+
+const ITEM_IMAGE_PATH = '/inventory/item-images/';
+const RASTER_DATA_ADDRESS = /^data:image\/(?:png|jpe?g|webp|gif)[;,]/i;
+
+export interface PicturedItem {
+  itemId?: string;
+  productId?: string;
+  imageUrl?: string | null;
+  images?: string[];
+  thumbnailUrl?: string | null;
+}
+
+export interface PictureSources {
+  /** The page's origin first, then the API's: the only hosts a line picture may come from. */
+  origins: string[];
+  catalogue: readonly PicturedItem[];
+}
+
+export function hasLineDiscount(line: PrintLine): boolean {
+  return (line.lineDiscountRate ?? 0) > 0 || (line.lineDiscountAmount ?? 0) > 0;
+}
+
+export function formatLineDiscount(line: PrintLine, currencyCode?: string): string {
+  const rate = line.lineDiscountRate ?? 0;
+  const amount = line.lineDiscountAmount ?? 0;
+  if (rate > 0) return `${Number((rate <= 1 ? rate * 100 : rate).toFixed(2))}%`;
+  return amount > 0 ? `-${formatCurrency(amount, currencyCode)}` : '-';
+}
+
+export function formatLineTax(line: PrintLine): string {
+  return line.taxRateText || (line.taxRate ? `${line.taxRate}%` : '-');
+}
+
+function cataloguePicture({ productId }: PrintLine, catalogue: readonly PicturedItem[]): string {
+  if (!productId) return '';
+  const item = catalogue.find((entry) => entry.itemId === productId || entry.productId === productId);
+  return item?.imageUrl || item?.images?.[0] || item?.thumbnailUrl || '';
+}
+
+export function printLineImageSrc(line: PrintLine, { origins, catalogue }: PictureSources): string {
+  const address = (line.imageUrl || line.image || cataloguePicture(line, catalogue)).trim();
+  if (address.includes('..')) return '';
+  if (RASTER_DATA_ADDRESS.test(address)) return address;
+
+  const source = /^\/(?!api\/|[/\\])/.test(address) ? `/api${address}` : address;
+  const url = URL.parse(source, origins[0]);
+  // `origin` is "null" under the desktop's own scheme, so it is spelled out.
+  const isOurs = url !== null && origins.includes(`${url.protocol}//${url.host}`);
+  return isOurs && url.pathname.includes(ITEM_IMAGE_PATH) ? source : '';
+}
