@@ -51,9 +51,9 @@ export function pdfViewerPageUrl(address: string, fileName: string): string {
 }
 
 /** Keeps fonts, pictures and the QR code loading once the markup has left this page. */
-export function withBaseHref(html: string): string {
+export function withBaseHref(html: string, origin = publicOrigin()): string {
   if (!html || /<base[\s>]/i.test(html)) return html;
-  const base = `<base href="${publicOrigin()}/">`;
+  const base = `<base href="${origin}/">`;
   const [head, root] = [/<head(?:\s[^>]*)?>/i, /<html(?:\s[^>]*)?>/i];
   if (head.test(html)) return html.replace(head, (tag) => tag + base);
   return root.test(html) ? html.replace(root, (tag) => `${tag}<head>${base}</head>`) : base + html;

@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { escapeHtml } from '#core/sanitise.ts';
+import { escapeHtml } from '#core/escape-html.ts';
 import { withBaseHref } from './addresses.ts';
 import { addPrintButton } from './print-button.ts';
 import { openDocumentTarget } from '../viewer/window-interception.ts';
@@ -56,7 +56,7 @@ function hasLoaded(target: Window, address: string): boolean {
 }
 
 function navigateToPage(target: Window, html: string, onReady?: () => void): void {
-  const address = URL.createObjectURL(new Blob([withBaseHref(html)], { type: 'text/html;charset=utf-8' }));
+  const address = URL.createObjectURL(new Blob([withBaseHref(html, location.origin)], { type: 'text/html;charset=utf-8' }));
   setTimeout(() => URL.revokeObjectURL(address), PAGE_ADDRESS_LIFETIME_MS);
   target.location.replace(address);
 

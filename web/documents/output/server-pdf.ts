@@ -1,7 +1,7 @@
 import type { Counterparty, DocumentData } from '#contract/documents/document-data.ts';
 import { apiDocumentType, documentLabel } from '#contract/documents/document-type.ts';
 import { api } from '#core/request.ts';
-import { sessionTenantId } from '../letterhead/tenant-context.ts';
+import { tenantId as sessionTenantId } from '#core/session/session-store.ts';
 import { arrangePartyLines, type PartyAddress, partyPlaceLine, splitPartyTextLines } from '../text/party-lines.ts';
 import { apiPathOf } from './addresses.ts';
 import { normalizeModelCurrencyCode } from './model-currency.ts';

@@ -1,6 +1,6 @@
 import { cleanFileName } from '#contract/file-name.ts';
 import { api } from '#core/request.ts';
-import { sessionTenantId } from '../letterhead/tenant-context.ts';
+import { tenantId } from '#core/session/session-store.ts';
 import { absoluteUrl, apiPathOf, withBaseHref } from '../output/addresses.ts';
 
 export function safeFileName(name: string, extension: '.pdf' | '.html'): string {
@@ -10,7 +10,7 @@ export function safeFileName(name: string, extension: '.pdf' | '.html'): string 
 /** Has the server keep the document at a temporary address, which the system browser can open. */
 export async function publishHtml(html: string, fileName: string): Promise<string> {
   const reply = await api.post<{ downloadUrl?: string }>('/messaging/document-html', {
-    tenantId: sessionTenantId(),
+    tenantId: tenantId(),
     fileName: safeFileName(fileName, '.html'),
     html: withBaseHref(html),
   });

@@ -1,0 +1,50 @@
+import type { TenantSettings } from '#contract/tenants/settings.ts';
+import { api } from '#core/request.ts';
+import { actor, tenant, tenantId as sessionTenantId } from '#core/session/session-store.ts';
+import { readStored, writeStored } from '#core/storage.ts';
+import { letterheadProfile, type TenantContext } from './letterhead-profile.ts';
+
+const SAVED_AT_KEY = 'vexla-tpl-saved-at';
+const LIFETIME_MS = 30_000;
+
+const contexts = new Map<string, Promise<TenantContext>>();
+let lastReadAt = 0;
+
+function buildContext(tenantId: string, settings: TenantSettings): TenantContext {
+  // A portal prints for an employer who is not the company signed in on this device.
+  const session = tenantId === sessionTenantId() ? [{ ...tenant.peek() }, { ...actor.peek() }] : [];
+  return { tenantId, settings, profile: letterheadProfile(settings, ...session) };
+}
+
+async function readContext(tenantId: string, authToken: string | undefined): Promise<TenantContext> {
+  const reply = await api.get<TenantSettings & { settings?: TenantSettings }>('/tenants/settings', {
+    query: { tenantId },
+    headers: authToken ? { Authorization: `Bearer ${authToken}` } : {},
+    cache: 'reload',
+  });
+  if (!reply.ok) {
+    contexts.delete(tenantId);
+    return buildContext(tenantId, {});
+  }
+  lastReadAt = Date.now();
+  return buildContext(tenantId, reply.data.settings ?? reply.data);
+}
+
+/** The letterhead to print on. Never rejects; the result is shared, so callers must not change it. */
+export function loadTenantContext(givenId?: string | null, options: { authToken?: string } = {}): Promise<TenantContext> {
+  const tenantId = givenId?.trim() || sessionTenantId();
+  if (!tenantId) return Promise.resolve(buildContext('', {}));
+  if (Number(readStored(SAVED_AT_KEY)) > lastReadAt) contexts.clear();
+
+  const cached = contexts.get(tenantId);
+  if (cached && Date.now() - lastReadAt < LIFETIME_MS) return cached;
+  const context = readContext(tenantId, options.authToken);
+  contexts.set(tenantId, context);
+  return context;
+}
+
+/** After a save of templates or of the seal: the next document, in any open page, reads the settings afresh. */
+export function markLetterheadChanged(): void {
+  contexts.clear();
+  writeStored(SAVED_AT_KEY, String(Date.now()));
+}
