@@ -26,7 +26,10 @@ const published = defineCollection<PublishedDocument, 'documentId'>({
 
 const hasExpired = ({ createdAt }: { createdAt: string }) => Date.now() - Date.parse(createdAt) > LIFETIME_MS;
 
-const publishRequest = v.object({ fileName: v.string(), html: v.pipe(v.string(), v.nonEmpty('The document is empty.')) });
+const publishRequest = v.object({
+  fileName: v.string(),
+  html: v.pipe(v.string(), v.nonEmpty('The document is empty.')),
+});
 
 export const publishedDocumentRoutes = [
   route('POST /document-html', { body: publishRequest }, (context) => {
@@ -39,7 +42,11 @@ export const publishedDocumentRoutes = [
     const [document] = published.acrossTenants(context, { key: context.params.key });
     if (!document || hasExpired(document)) refuse(404, 'document_not_found', 'This link has expired.');
     return new Response(document.html, {
-      headers: { 'content-type': 'text/html; charset=utf-8', 'content-security-policy': POLICY, 'cache-control': 'no-store' },
+      headers: {
+        'content-type': 'text/html; charset=utf-8',
+        'content-security-policy': POLICY,
+        'cache-control': 'no-store',
+      },
     });
   }),
 ];

@@ -1,5 +1,11 @@
 import type { ComponentChildren } from 'preact';
-import type { Counterparty, DetailSection, DocumentData, PrintRow, SummaryRow } from '#contract/documents/document-data.ts';
+import type {
+  Counterparty,
+  DetailSection,
+  DocumentData,
+  PrintRow,
+  SummaryRow,
+} from '#contract/documents/document-data.ts';
 
 export function Card({ kind, title, children }: { kind: string; title: string; children: ComponentChildren }) {
   return (
@@ -10,7 +16,15 @@ export function Card({ kind, title, children }: { kind: string; title: string; c
   );
 }
 
-export function RowsCard({ kind, title, rows }: { kind: 'meta' | 'section' | 'summary'; title: string; rows: SummaryRow[] }) {
+export function RowsCard({
+  kind,
+  title,
+  rows,
+}: {
+  kind: 'meta' | 'section' | 'summary';
+  title: string;
+  rows: SummaryRow[];
+}) {
   if (rows.length === 0) return null;
   return (
     <Card kind={kind} title={title}>

@@ -1,15 +1,15 @@
 import { SafeHtml } from '#ui/safe-html.tsx';
 import { resolveTemplateClass } from '../templates/design-library.ts';
 import { customerFacingNotes, resolveDocumentTermsText, resolveModelPaymentDetails } from '../text/closing-texts.ts';
-import blockStyles from './blocks.css?inline';
 import { Card, DetailSections, OpeningCards, RowsCard } from './cards.tsx';
-import designStyles from './designs.css?inline';
 import { ledgerPrintMetaRows } from './ledger-meta-rows.ts';
 import { documentTitle, Letterhead } from './letterhead.tsx';
 import { LineTable } from './line-table.tsx';
 import type { PrintJob } from './print-job.ts';
 import { renderPrintPage } from './print-page.tsx';
 import { FooterAssets } from './signatures.tsx';
+import blockStyles from './blocks.css?inline';
+import designStyles from './designs.css?inline';
 
 /** An id may name several families; the look is that of the first one here. */
 const LOOKS = ['ledger', 'executive', 'minimal', 'compact', 'classic'];
@@ -56,7 +56,10 @@ function DocumentSheet(job: PrintJob) {
         </div>
       )}
       <Letterhead {...job} />
-      <OpeningCards model={model} metaRows={isLedger || !model.metaRows ? ledgerPrintMetaRows(model) : model.metaRows} />
+      <OpeningCards
+        model={model}
+        metaRows={isLedger || !model.metaRows ? ledgerPrintMetaRows(model) : model.metaRows}
+      />
       {model.subtitle && <p class="doc-subtitle">{model.subtitle}</p>}
       <DetailSections sections={model.detailSections} />
       <LineTable {...job} layout={isLedger ? 'ledger' : 'exec'} />

@@ -14,9 +14,17 @@ test.each([
 ])('the design "%s" has the classes %s', (id, classes) => expect(resolveTemplateClass(id)).toBe(classes));
 
 test("saved switches beat the defaults, and a type without an entry borrows only the invoice's look", () => {
-  const invoice = { template: 'invoice-classic', footerText: 'Pay soon', displayOptions: { showQr: false, showSeal: false } };
+  const invoice = {
+    template: 'invoice-classic',
+    footerText: 'Pay soon',
+    displayOptions: { showQr: false, showSeal: false },
+  };
   const settings = { sealImageUrl: '/seal.png', templateSettings: { perDoc: { invoice } } };
-  expect(resolveTemplateSettings(settings, 'invoice')).toMatchObject({ includeQr: false, includeSeal: false, includeLogo: true });
+  expect(resolveTemplateSettings(settings, 'invoice')).toMatchObject({
+    includeQr: false,
+    includeSeal: false,
+    includeLogo: true,
+  });
   expect(resolveTemplateSettings(settings, 'goods_received_note')).toMatchObject({
     template: 'invoice-classic',
     footerText: '',
@@ -38,16 +46,21 @@ test.each([
 });
 
 test('the QR text leaves out what is missing, and links only a stored document', () => {
-  const payload = (documentId?: string) => buildDocumentQrPayload({ documentType: 'credit_note', documentId }, 'Juma', 'https://app.test');
+  const payload = (documentId?: string) =>
+    buildDocumentQrPayload({ documentType: 'credit_note', documentId }, 'Juma', 'https://app.test');
   expect(payload()).toBe('JUMA DOCUMENT\nType: Credit Note\nReference: Credit Note\nCompany: Juma');
-  expect(payload('a&b')).toContain('Portal: https://app.test/portal/customer/?documentType=credit-note&documentId=a%26b');
+  expect(payload('a&b')).toContain(
+    'Portal: https://app.test/portal/customer/?documentType=credit-note&documentId=a%26b',
+  );
 });
 
 test.each([
   [{ metaRows: [{ label: 'CURRENCY', value: 'kes' }], totalText: 'USD 4' }, 'KES'],
   [{ totalText: 'USD 4' }, 'USD'],
   [{ totalText: 'TSh 4' }, 'TZS'],
-])('the currency of %o', (model, code) => expect(normalizeModelCurrencyCode({ documentType: 'invoice', ...model })).toBe(code));
+])('the currency of %o', (model, code) =>
+  expect(normalizeModelCurrencyCode({ documentType: 'invoice', ...model })).toBe(code),
+);
 
 test.each([
   ['https://other.test/messaging/document-media/a.pdf?v=1', '/api/messaging/document-media/a.pdf?v=1'],

@@ -30,7 +30,12 @@ function rowsOfType(model: DocumentData): Row[] {
     case 'invoice':
       return [['Due Date', firstDate(model.dueDate, model.dueAt)], terms, salesperson, reference];
     case 'quotation':
-      return [['Valid Until', firstDate(model.validUntil, model.expiryDate, model.dueDate)], terms, salesperson, reference];
+      return [
+        ['Valid Until', firstDate(model.validUntil, model.expiryDate, model.dueDate)],
+        terms,
+        salesperson,
+        reference,
+      ];
     case 'purchase-order':
       return [['Expected Date', firstDate(model.expectedDeliveryDate, model.dueDate)], terms, reference];
     case 'receipt':

@@ -28,7 +28,15 @@ function Logo({ profile }: { profile: LetterheadProfile }) {
   return <div class="doc-logo doc-logo-fallback">{initials.join('').toUpperCase()}</div>;
 }
 
-export function CompanyBrand({ profile, withLogo, rows }: { profile: LetterheadProfile; withLogo: boolean; rows: string[] }) {
+export function CompanyBrand({
+  profile,
+  withLogo,
+  rows,
+}: {
+  profile: LetterheadProfile;
+  withLogo: boolean;
+  rows: string[];
+}) {
   return (
     <div class="doc-brand">
       {withLogo && <Logo profile={profile} />}
@@ -53,7 +61,11 @@ export function Letterhead(job: PrintJob) {
   return (
     <>
       <header class={`doc-header logo-${template.logoPos}`}>
-        <CompanyBrand profile={context.profile} withLogo={template.includeLogo} rows={companyRows(context.profile, template)} />
+        <CompanyBrand
+          profile={context.profile}
+          withLogo={template.includeLogo}
+          rows={companyRows(context.profile, template)}
+        />
         <div class="doc-title-block">
           <h1 class="doc-title">{documentTitle(job)}</h1>
           {model.referenceNumber && <div class="doc-reference">{model.referenceNumber}</div>}

@@ -57,7 +57,10 @@ export function LineTable(props: LineTableProps) {
 
   const columns: Column[] = [
     { heading: '#', class: 'is-number', cell: (_line, index) => index + 1 },
-    { heading: 'Item', cell: (line) => <ItemCell line={line} layout={layout} withDetail={template.includeItemDescription} /> },
+    {
+      heading: 'Item',
+      cell: (line) => <ItemCell line={line} layout={layout} withDetail={template.includeItemDescription} />,
+    },
     { heading: 'Qty', class: 'is-figure', cell: (line) => line.quantity ?? 1 },
     ...(linesCarryAmounts(model.documentType) ? amountColumns(props) : UNPRICED_COLUMNS),
   ];

@@ -1,6 +1,6 @@
 import { documentLabel } from '#contract/documents/document-type.ts';
-import { publicOrigin } from '../output/addresses.ts';
 import { safeImageUrl } from '../letterhead/safe-image-url.ts';
+import { publicOrigin } from '../output/addresses.ts';
 import { buildDocumentQrPayload, buildDocumentQrUrl } from './document-qr.ts';
 import type { PrintJob } from './print-job.ts';
 
@@ -43,7 +43,10 @@ function buildSignatureCards({ model, context, template }: PrintJob): Signature[
   if (!imageUrl && !sealImageUrl && !needsBlankCard) return blocks;
 
   const name = template.includeSignature ? template.signatureName : '';
-  return [{ label: 'Authorised Signature', name, company: context.profile.companyName, imageUrl, sealImageUrl }, ...blocks];
+  return [
+    { label: 'Authorised Signature', name, company: context.profile.companyName, imageUrl, sealImageUrl },
+    ...blocks,
+  ];
 }
 
 function DocumentQr({ model, context }: PrintJob) {

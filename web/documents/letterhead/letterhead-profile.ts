@@ -27,7 +27,9 @@ export interface TenantContext {
 }
 
 export function firstText(...values: unknown[]): string {
-  const texts = values.map((value) => (typeof value === 'string' || typeof value === 'number' ? `${value}`.trim() : ''));
+  const texts = values.map((value) =>
+    typeof value === 'string' || typeof value === 'number' ? `${value}`.trim() : '',
+  );
   return texts.find(Boolean) ?? '';
 }
 

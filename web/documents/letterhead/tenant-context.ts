@@ -31,7 +31,10 @@ async function readContext(tenantId: string, authToken: string | undefined): Pro
 }
 
 /** The letterhead to print on. Never rejects; the result is shared, so callers must not change it. */
-export function loadTenantContext(givenId?: string | null, options: { authToken?: string } = {}): Promise<TenantContext> {
+export function loadTenantContext(
+  givenId?: string | null,
+  options: { authToken?: string } = {},
+): Promise<TenantContext> {
   const tenantId = givenId?.trim() || sessionTenantId();
   if (!tenantId) return Promise.resolve(buildContext('', {}));
   if (Number(readStored(SAVED_AT_KEY)) > lastReadAt) contexts.clear();

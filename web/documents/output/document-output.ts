@@ -25,7 +25,8 @@ export async function showDocument(model: DocumentData, target: DocumentWindow):
     target.location.replace(new URL(path, location.href).href);
   } catch (error) {
     console.warn('[Vexla Print] server PDF failed, using browser print fallback:', String(error));
-    if (!presentHtmlInWindow(target, await renderDocumentHtml(model))) throw new Error('popup_blocked', { cause: error });
+    if (!presentHtmlInWindow(target, await renderDocumentHtml(model)))
+      throw new Error('popup_blocked', { cause: error });
   }
 }
 

@@ -1,9 +1,9 @@
-import { lang } from '#core/language.ts';
 import { escapeHtml } from '#core/escape-html.ts';
+import { lang } from '#core/language.ts';
+import type { ProxyWindow } from '../viewer/proxy-window.ts';
+import { openDocumentTarget } from '../viewer/window-interception.ts';
 import { withBaseHref } from './addresses.ts';
 import { addPrintButton } from './print-button.ts';
-import { openDocumentTarget } from '../viewer/window-interception.ts';
-import type { ProxyWindow } from '../viewer/proxy-window.ts';
 
 /** Long enough that a reload of the window still finds its page. */
 const PAGE_ADDRESS_LIFETIME_MS = 600_000;
@@ -42,7 +42,8 @@ export function openDocumentWindow(): DocumentWindow {
 
 export function writeDocLoading(target: DocumentWindow): void {
   const message = escapeHtml(lang('Preparing document…', 'Inaandaa hati…'));
-  const look = 'display:grid;place-items:center;height:100vh;margin:0;font:15px system-ui;color:#334155;background:#edf2f7';
+  const look =
+    'display:grid;place-items:center;height:100vh;margin:0;font:15px system-ui;color:#334155;background:#edf2f7';
   // The viewer knows a loading page by this title, so it stays in English.
   writePage(target, `<!doctype html><title>Preparing document…</title><body style="${look}">${message}</body>`);
 }
@@ -56,7 +57,9 @@ function hasLoaded(target: Window, address: string): boolean {
 }
 
 function navigateToPage(target: Window, html: string, onReady?: () => void): void {
-  const address = URL.createObjectURL(new Blob([withBaseHref(html, location.origin)], { type: 'text/html;charset=utf-8' }));
+  const address = URL.createObjectURL(
+    new Blob([withBaseHref(html, location.origin)], { type: 'text/html;charset=utf-8' }),
+  );
   setTimeout(() => URL.revokeObjectURL(address), PAGE_ADDRESS_LIFETIME_MS);
   target.location.replace(address);
 

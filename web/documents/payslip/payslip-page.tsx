@@ -1,8 +1,6 @@
 import type { PrintRow } from '#contract/documents/document-data.ts';
 import { sumBy, toAmount } from '#contract/money.ts';
-import blockStyles from '../layouts/blocks.css?inline';
 import { RowsCard } from '../layouts/cards.tsx';
-import designStyles from '../layouts/designs.css?inline';
 import { CompanyBrand, companyRows } from '../layouts/letterhead.tsx';
 import { renderPrintPage } from '../layouts/print-page.tsx';
 import { SignatureCard } from '../layouts/signatures.tsx';
@@ -11,8 +9,10 @@ import { loadTenantContext } from '../letterhead/tenant-context.ts';
 import { payslipAmountInWords } from '../text/amount-in-words.ts';
 import { formatCurrency, formatDate } from '../text/print-formats.ts';
 import type { PayslipItem, PayslipModel } from './payslip-model.ts';
-import payslipStyles from './payslip.css?inline';
 import { trimLogoPadding } from './trim-logo.ts';
+import blockStyles from '../layouts/blocks.css?inline';
+import designStyles from '../layouts/designs.css?inline';
+import payslipStyles from './payslip.css?inline';
 
 function filledRows(values: Record<string, string | undefined>): PrintRow[] {
   return Object.entries(values).flatMap(([label, value]) => (value ? [{ label, value }] : []));
@@ -104,8 +104,20 @@ function Payslip({ model, context: { profile, settings } }: { model: PayslipMode
       </header>
       <EmployeeCards {...model} />
       <div class="doc-sections">
-        <Amounts title="Earnings" items={model.earnings} totalLabel="Gross Pay" total={model.gross} currency={currency} />
-        <Amounts title="Deductions" items={deductions} totalLabel="Total Deductions" total={deducted} currency={currency} />
+        <Amounts
+          title="Earnings"
+          items={model.earnings}
+          totalLabel="Gross Pay"
+          total={model.gross}
+          currency={currency}
+        />
+        <Amounts
+          title="Deductions"
+          items={deductions}
+          totalLabel="Total Deductions"
+          total={deducted}
+          currency={currency}
+        />
       </div>
       <section class="ps-net">
         <div>

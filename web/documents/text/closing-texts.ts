@@ -3,7 +3,8 @@ import { normalizeDocType } from '#contract/documents/document-type.ts';
 import { plainPrintText, TAG } from './plain-text.ts';
 
 const MIRROR_LINE = /^[ \t]*\[WHMCS-[^\]\n]*\][ \t]*(?:Auto-imported from WHMCS.*)?(?:\r?\n|$)/gim;
-const PAY_LINK_SIGN = /pay online via whmcs|whmcs invoice|pay-invoice\.php\?(?:\S*[&;])?t=|viewinvoice\.php\?(?:\S*[&;])?id=/i;
+const PAY_LINK_SIGN =
+  /pay online via whmcs|whmcs invoice|pay-invoice\.php\?(?:\S*[&;])?t=|viewinvoice\.php\?(?:\S*[&;])?id=/i;
 const PAYMENT_WORD = /\b(?:bank|account|a\/c|m-?pesa|crdb|nmb|stanbic|airtel|tigo|azampay|selcom|swift|iban)\b/i;
 const QUOTATION_TERMS_KEYS = ['quoteTermsAndConditions', 'quotationTermsAndConditions', 'quo-terms'];
 /** Enough of the tenant's instructions to recognise them inside a document's own. */

@@ -3,9 +3,33 @@ export const TAG = /<[a-z/][^<>]*>/gi;
 
 const NAMED_REFERENCES = new Map(
   Object.entries({
-    amp: '&', apos: "'", bull: '•', copy: '©', deg: '°', euro: '€', frac12: '½', frac14: '¼', frac34: '¾',
-    gt: '>', hellip: '…', ldquo: '“', lsquo: '‘', lt: '<', mdash: '—', middot: '·', nbsp: ' ', ndash: '–',
-    pound: '£', quot: '"', rdquo: '”', reg: '®', rsquo: '’', sup2: '²', sup3: '³', times: '×', trade: '™',
+    amp: '&',
+    apos: "'",
+    bull: '•',
+    copy: '©',
+    deg: '°',
+    euro: '€',
+    frac12: '½',
+    frac14: '¼',
+    frac34: '¾',
+    gt: '>',
+    hellip: '…',
+    ldquo: '“',
+    lsquo: '‘',
+    lt: '<',
+    mdash: '—',
+    middot: '·',
+    nbsp: ' ',
+    ndash: '–',
+    pound: '£',
+    quot: '"',
+    rdquo: '”',
+    reg: '®',
+    rsquo: '’',
+    sup2: '²',
+    sup3: '³',
+    times: '×',
+    trade: '™',
   }),
 );
 
@@ -22,9 +46,7 @@ export function decodeCharacterReferences(text: string): string {
 
 /** The words of a text that may hold markup; line breaks and paragraphs stay lines. */
 export function plainPrintText(text: string | null | undefined): string {
-  const withoutTags = (text ?? '')
-    .replaceAll(/<br\s*\/?>|<\/(?:div|p|li)>/gi, '\n')
-    .replaceAll(TAG, ' ');
+  const withoutTags = (text ?? '').replaceAll(/<br\s*\/?>|<\/(?:div|p|li)>/gi, '\n').replaceAll(TAG, ' ');
   return decodeCharacterReferences(withoutTags)
     .replaceAll(/[ \t]+/g, ' ')
     .replaceAll(/ ?\n ?/g, '\n')

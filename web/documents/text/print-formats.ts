@@ -9,7 +9,9 @@ const PRINTED_DATE = /^\d{2} [a-z]{3} \d{4}$/i;
 export function formatCurrency(amount: number | string | null | undefined, currency?: string | null): string {
   const code = currencyCode(currency);
   const value = toAmount(amount);
-  return code !== BASE_CURRENCY && Number.isInteger(value) ? `${code} ${formatNumber(value)}` : formatMoney(value, code);
+  return code !== BASE_CURRENCY && Number.isInteger(value)
+    ? `${code} ${formatNumber(value)}`
+    : formatMoney(value, code);
 }
 
 /** 05 Mar 2026, in English like the rest of a printed document; empty when there is no date. */

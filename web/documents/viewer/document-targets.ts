@@ -12,5 +12,10 @@ export function isInMemory(address: string): boolean {
 
 /** A document, as opposed to a checkout page, a map link or any other site. */
 export function wantsOverlay(address: string): boolean {
-  return isBlank(address) || isInMemory(address) || looksLikePdf(address) || DOCUMENT_PATHS.some((path) => address.includes(path));
+  return (
+    isBlank(address) ||
+    isInMemory(address) ||
+    looksLikePdf(address) ||
+    DOCUMENT_PATHS.some((path) => address.includes(path))
+  );
 }

@@ -4,7 +4,9 @@ import { toast } from '#ui/toast.tsx';
 import { isInMemory } from './document-targets.ts';
 
 function isDownloadOfBytes(link: HTMLAnchorElement): boolean {
-  return link.hasAttribute('download') && !link.hasAttribute('data-vxdv-skip') && isInMemory(link.getAttribute('href') ?? '');
+  return (
+    link.hasAttribute('download') && !link.hasAttribute('data-vxdv-skip') && isInMemory(link.getAttribute('href') ?? '')
+  );
 }
 
 async function saveLinkedBytes(link: HTMLAnchorElement): Promise<void> {

@@ -6,7 +6,9 @@ GlobalWorkerOptions.workerSrc = workerUrl;
 
 const CSS_PIXELS_PER_POINT = 96 / 72;
 
-export function openPdf(source: { url: string; withCredentials: boolean } | { data: ArrayBuffer }): Promise<PDFDocumentProxy> {
+export function openPdf(
+  source: { url: string; withCredentials: boolean } | { data: ArrayBuffer },
+): Promise<PDFDocumentProxy> {
   return getDocument(source).promise;
 }
 
@@ -16,7 +18,10 @@ export async function drawPages(pdf: PDFDocumentProxy, container: HTMLElement, s
     for (let number = 1; number <= pdf.numPages; number += 1) {
       const page = await pdf.getPage(number);
       const viewport = page.getViewport({ scale });
-      const canvas = Object.assign(document.createElement('canvas'), { width: viewport.width, height: viewport.height });
+      const canvas = Object.assign(document.createElement('canvas'), {
+        width: viewport.width,
+        height: viewport.height,
+      });
       canvas.style.width = `${(viewport.width / scale) * CSS_PIXELS_PER_POINT}px`;
       await page.render({ canvas, viewport }).promise;
       container.append(canvas);

@@ -3,8 +3,8 @@ import { openExternal, safeWebUrl } from '#core/safe-url.ts';
 import { isInstalledAppShell, isPhoneShell } from '#core/surface/surface.ts';
 import { absoluteUrl, DOCUMENT_MEDIA_PATH, looksLikePdf, PDF_VIEWER_PATH, pdfViewerPath } from '../output/addresses.ts';
 import { isBlank, isInMemory } from './document-targets.ts';
-import pageStyles from './pdf-pages.css?inline';
 import type { View } from './view-state.ts';
+import pageStyles from './pdf-pages.css?inline';
 
 /** Sharp enough to print from: 180 dots an inch. */
 const PRINTABLE_SCALE = 2.5;
@@ -52,7 +52,10 @@ export function showPdf(view: View, bytes: Blob, fileName?: string, publicUrl?: 
 }
 
 async function showBytesAt(view: View, address: string): Promise<void> {
-  const bytes = await fetch(address).then((response) => response.blob(), () => undefined);
+  const bytes = await fetch(address).then(
+    (response) => response.blob(),
+    () => undefined,
+  );
   if (view.destroyed) return;
   if (bytes && (bytes.type.includes('pdf') || view.kind === 'pdf')) await showPdf(view, bytes);
   else view.frame.src = address;

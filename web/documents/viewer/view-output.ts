@@ -52,14 +52,20 @@ function fallbackPrint(view: View, bridgeError?: unknown): void {
     }
   }
   toast(
-    lang('Printing is not available here — use “Open in browser”.', 'Uchapishaji haupatikani hapa — tumia “Fungua kwenye kivinjari”.'),
+    lang(
+      'Printing is not available here — use “Open in browser”.',
+      'Uchapishaji haupatikani hapa — tumia “Fungua kwenye kivinjari”.',
+    ),
     'error',
   );
 }
 
 async function handOffHtmlForPrint(view: View, html: string): Promise<void> {
   if (await handOff(view, html)) {
-    toast(lang('Opened in your browser — use its Print menu.', 'Imefunguliwa kwenye kivinjari — tumia menyu ya Print.'), 'info');
+    toast(
+      lang('Opened in your browser — use its Print menu.', 'Imefunguliwa kwenye kivinjari — tumia menyu ya Print.'),
+      'info',
+    );
     return;
   }
   toast(
@@ -69,7 +75,10 @@ async function handOffHtmlForPrint(view: View, html: string): Promise<void> {
     ),
     'info',
   );
-  await saveBytes(new Blob([withBaseHref(html)], { type: 'text/html;charset=utf-8' }), safeFileName(view.fileName, '.html'));
+  await saveBytes(
+    new Blob([withBaseHref(html)], { type: 'text/html;charset=utf-8' }),
+    safeFileName(view.fileName, '.html'),
+  );
 }
 
 async function printPdf(view: View): Promise<void> {
@@ -120,7 +129,9 @@ export async function save(view: View): Promise<void> {
 
   const { savePdfFromHtml } = desktopBridge();
   if (savePdfFromHtml) {
-    await savePdfFromHtml({ html: withBaseHref(html), fileName }).then(announceSaved, (error: unknown) => fallbackPrint(view, error));
+    await savePdfFromHtml({ html: withBaseHref(html), fileName }).then(announceSaved, (error: unknown) =>
+      fallbackPrint(view, error),
+    );
   } else if (isPhoneShell()) await saveThroughPhoneBrowser(view, html);
   else if (isInstalledAppShell()) await handOffHtmlForPrint(view, html);
   else fallbackPrint(view);
@@ -136,6 +147,9 @@ export async function openInBrowser(view: View): Promise<void> {
   const html = markupOf(view);
   if (!html) return toast(lang('Nothing to open yet.', 'Hakuna cha kufungua bado.'), 'error');
   if (!(await handOff(view, html))) {
-    toast(lang('Could not open this document in the browser.', 'Imeshindikana kufungua hati hii kwenye kivinjari.'), 'error');
+    toast(
+      lang('Could not open this document in the browser.', 'Imeshindikana kufungua hati hii kwenye kivinjari.'),
+      'error',
+    );
   }
 }

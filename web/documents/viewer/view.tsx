@@ -26,7 +26,10 @@ function sampleTitle(view: View): void {
 /** Opens an empty overlay whose frame can be written into at once. */
 export function openView({ title, fileName = '', publicUrl = '' }: ViewOptions = {}): View {
   // Without a source the frame has its empty document from the start, and no later load wipes it.
-  const frame = Object.assign(document.createElement('iframe'), { className: 'vxdv-frame', title: title || 'Document' });
+  const frame = Object.assign(document.createElement('iframe'), {
+    className: 'vxdv-frame',
+    title: title || 'Document',
+  });
 
   const view: View = {
     frame,

@@ -25,7 +25,8 @@ export function openDocumentTarget(address = '', name = '_blank', features = '')
 function patchedOpen(url?: string | URL, name?: string, features = ''): Window | ProxyWindow | null {
   const address = String(url ?? '').trim();
   // With these features a granted window also answers null, which must not be taken for a refusal.
-  const answersNull = !isInstalledAppShell() && /noopener|noreferrer/i.test(features) && !address.includes(PDF_VIEWER_PATH);
+  const answersNull =
+    !isInstalledAppShell() && /noopener|noreferrer/i.test(features) && !address.includes(PDF_VIEWER_PATH);
   if (wantsOverlay(address) && !answersNull) return openDocumentTarget(address, name, features);
 
   try {
