@@ -1,0 +1,46 @@
+import type { Account, AccountCategory } from '#contract/ledger/account.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { defineCollection, type Stored } from '#server/platform/store/collection.ts';
+import { ACCOUNT, STANDARD_CHART } from './standard-chart.ts';
+
+export const accounts = defineCollection<Account, 'accountId'>({
+  name: 'ledger-accounts',
+  noun: 'account',
+  idField: 'accountId',
+  indexes: ['accountCode'],
+});
+
+const CATEGORY_BY_DIGIT: Record<string, AccountCategory> = { 1: 'asset', 2: 'liability', 3: 'equity', 4: 'revenue' };
+
+type NewAccount = Pick<Account, 'accountCode' | 'name'> & Partial<Omit<Account, 'accountId'>>;
+
+export function addAccount(context: TenantContext, draft: NewAccount): Stored<Account> {
+  const { accountCode } = draft;
+  if (accounts.findBy(context, { accountCode })) {
+    refuse(409, 'account_code_exists', `Another account has the code ${accountCode}.`);
+  }
+  const category = draft.category ?? CATEGORY_BY_DIGIT[accountCode.charAt(0)] ?? 'expense';
+  return accounts.insert(context, {
+    ...draft,
+    category,
+    accountType: draft.accountType ?? category,
+    normalBalance: draft.normalBalance ?? (category === 'asset' || category === 'expense' ? 'debit' : 'credit'),
+    status: draft.status ?? 'active',
+    isSystem: draft.isSystem ?? false,
+  });
+}
+
+export function accountByCode(context: TenantContext, accountCode: string): Stored<Account> {
+  return (
+    accounts.findBy(context, { accountCode }) ??
+    refuse(400, 'account_not_found', `The chart has no account with the code ${accountCode}.`)
+  );
+}
+
+export function seedChart(context: TenantContext): void {
+  const systemCodes = new Set<string>(Object.values(ACCOUNT));
+  for (const [accountCode, name] of Object.entries(STANDARD_CHART)) {
+    addAccount(context, { accountCode, name, isSystem: systemCodes.has(accountCode) });
+  }
+}

@@ -1,0 +1,57 @@
+import type { TenantContext } from '#server/platform/context.ts';
+import { defineTables, type SqlValue } from '#server/platform/store/database.ts';
+
+// A line's amount is in cents of a shilling, debit positive, so an entry balances when its lines sum to 0.
+defineTables(`
+  CREATE TABLE IF NOT EXISTS journal_entries (
+    id TEXT PRIMARY KEY, tenant_id TEXT NOT NULL, number TEXT NOT NULL, day TEXT NOT NULL,
+    narration TEXT NOT NULL, status TEXT NOT NULL, branch_id TEXT NOT NULL, project_id TEXT,
+    source_type TEXT, source_id TEXT, created_by TEXT, created_at TEXT NOT NULL
+  );
+  CREATE INDEX IF NOT EXISTS journal_entries_by_day ON journal_entries (tenant_id, day);
+  CREATE INDEX IF NOT EXISTS journal_entries_by_source ON journal_entries (tenant_id, source_id);
+  CREATE TABLE IF NOT EXISTS journal_lines (
+    entry_id TEXT NOT NULL REFERENCES journal_entries ON DELETE CASCADE,
+    account_id TEXT NOT NULL, amount INTEGER NOT NULL, description TEXT NOT NULL
+  );
+  CREATE INDEX IF NOT EXISTS journal_lines_by_entry ON journal_lines (entry_id)`);
+
+/** The record on whose behalf something is posted, such as `{ type: 'invoice', id }`. */
+export interface Source {
+  type: string;
+  id: string;
+}
+
+/** A part of the books. Days are inclusive; whatever is absent sets no limit. */
+export interface LedgerScope {
+  from?: string | undefined;
+  to?: string | undefined;
+  /** See `branchesInView`. */
+  branchIds?: readonly string[] | undefined;
+  projectId?: string | undefined;
+}
+
+export interface EntryFilter extends LedgerScope {
+  journalEntryId?: string | undefined;
+  referenceType?: string | undefined;
+  referenceId?: string | undefined;
+  status?: string | undefined;
+}
+
+/** The conditions on `journal_entries AS entry`. */
+export function entryConditions({ tenantId }: TenantContext, filter: EntryFilter): { sql: string; values: SqlValue[] } {
+  const optional = Object.entries({
+    'entry.day >= ?': filter.from,
+    'entry.day <= ?': filter.to,
+    'entry.branch_id IN (SELECT value FROM json_each(?))': filter.branchIds && JSON.stringify(filter.branchIds),
+    'entry.project_id = ?': filter.projectId,
+    'entry.id = ?': filter.journalEntryId,
+    'entry.source_type = ?': filter.referenceType,
+    'entry.source_id = ?': filter.referenceId,
+    'entry.status = ?': filter.status,
+  }).filter((condition): condition is [string, string] => condition[1] !== undefined);
+  return {
+    sql: ['entry.tenant_id = ?', ...optional.map(([sql]) => sql)].join(' AND '),
+    values: [tenantId, ...optional.map(([, value]) => value)],
+  };
+}

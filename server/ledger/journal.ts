@@ -1,0 +1,51 @@
+import type { JournalEntry, JournalLine } from '#contract/ledger/journal-entry.ts';
+import { fromMinorUnits, roundMoney, sumBy } from '#contract/money.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { accounts } from './accounts.ts';
+import { entryConditions, type EntryFilter } from './journal-tables.ts';
+
+type EntryRow = Omit<JournalEntry, 'lines' | 'totalDebit' | 'totalCredit'>;
+
+interface LineRow {
+  entryId: string;
+  accountId: string;
+  amount: number;
+  description: string;
+}
+
+/** Entries with their lines, in shillings, latest first. */
+export function listEntries(context: TenantContext, filter: EntryFilter = {}): JournalEntry[] {
+  const { sql, values } = entryConditions(context, filter);
+  const entries = context.db.all<EntryRow>(
+    `SELECT id AS journalEntryId, number AS journalEntryNumber, day AS postedAt, narration, status,
+       branch_id AS branchId, project_id AS projectId, source_type AS referenceType, source_id AS referenceId,
+       created_by AS createdByUserId, created_at AS createdAt
+     FROM journal_entries AS entry WHERE ${sql} ORDER BY day DESC, rowid DESC`,
+    ...values,
+  );
+  if (entries.length === 0) return [];
+
+  const lineRows = context.db.all<LineRow>(
+    `SELECT entry_id AS entryId, account_id AS accountId, amount, description
+     FROM journal_entries AS entry JOIN journal_lines AS line ON line.entry_id = entry.id
+     WHERE ${sql} ORDER BY line.rowid`,
+    ...values,
+  );
+  const linesByEntry = Map.groupBy(lineRows, (line) => line.entryId);
+  const chart = new Map(accounts.list(context).map((account) => [account.accountId, account]));
+
+  const toLine = ({ accountId, amount, description }: LineRow): JournalLine => ({
+    accountId,
+    accountCode: chart.get(accountId)?.accountCode ?? '',
+    accountName: chart.get(accountId)?.name ?? '',
+    description,
+    debitAmount: fromMinorUnits(Math.max(amount, 0)),
+    creditAmount: fromMinorUnits(Math.max(-amount, 0)),
+  });
+
+  return entries.map((entry) => {
+    const lines = (linesByEntry.get(entry.journalEntryId) ?? []).map(toLine);
+    const total = roundMoney(sumBy(lines, (line) => line.debitAmount));
+    return { ...entry, lines, totalDebit: total, totalCredit: total };
+  });
+}

@@ -1,0 +1,84 @@
+import { expect, it } from 'vitest';
+import { addBranch } from '#server/platform/company/locations.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { testCompany } from '#server/platform/testing/test-company.ts';
+import { addAccount } from './accounts.ts';
+import { accountBalance } from './balances.ts';
+import { listEntries } from './journal.ts';
+import { credit, debit, postEntry, replaceEntry, reverseEntries } from './posting.ts';
+import { ACCOUNT } from './standard-chart.ts';
+import { balanceSheet, cashFlow, profitAndLoss, trialBalance } from './statements.ts';
+import { transactionLock } from './transaction-lock.ts';
+
+function entry(date: string, debited: string, credited: string, shillings: number) {
+  return { date, narration: 'Test', lines: [debit(debited, shillings * 100), credit(credited, shillings * 100)] };
+}
+
+function trade(context: TenantContext): void {
+  postEntry(context, entry('2026-01-05', ACCOUNT.bank, ACCOUNT.capital, 1000));
+  postEntry(context, entry('2026-02-01', '1500', ACCOUNT.bank, 300));
+  postEntry(context, entry('2026-02-10', ACCOUNT.receivables, ACCOUNT.sales, 500));
+  postEntry(context, entry('2026-02-11', ACCOUNT.costOfSales, ACCOUNT.payables, 200));
+  postEntry(context, entry('2026-02-28', '6100', ACCOUNT.bank, 50));
+  postEntry(context, { ...entry('2026-02-28', '6100', ACCOUNT.bank, 9), status: 'draft' });
+  postEntry(context, entry('2026-03-01', ACCOUNT.cash, ACCOUNT.receivables, 500));
+}
+
+it('draws statements that agree with one another', async () => {
+  const { context } = await testCompany();
+  trade(context);
+  const february = { from: '2026-02-01', to: '2026-02-28' };
+
+  expect(trialBalance(context)).toMatchObject({ totalDebit: 1700, totalCredit: 1700 });
+  expect(profitAndLoss(context, february)).toMatchObject({ revenue: { total: 500 }, grossProfit: 300, netProfit: 250 });
+  expect(balanceSheet(context, february)).toMatchObject({
+    assets: { total: 1450, nonCurrent: { total: 300 } },
+    liabilities: { total: 200 },
+    equity: { total: 1250 },
+  });
+  expect(cashFlow(context, february)).toMatchObject({
+    openingCash: 1000,
+    operating: { total: -50 },
+    investing: { total: -300 },
+    closingCash: 650,
+  });
+});
+
+it('keeps branches and companies apart', async () => {
+  const [{ context }, other] = [await testCompany(), await testCompany()];
+  const { branchId } = addBranch(context, { name: 'Mwanza' });
+  trade(context);
+  postEntry(context, { ...entry('2026-02-02', ACCOUNT.cash, ACCOUNT.sales, 70), branchId });
+
+  expect(accountBalance(context, ACCOUNT.sales, { branchIds: [branchId] })).toBe(-70);
+  expect(listEntries(other.context)).toEqual([]);
+});
+
+it('replaces and reverses by source, but not in a locked period', async () => {
+  const { context } = await testCompany();
+  const source = { type: 'invoice', id: 'one' };
+  replaceEntry(context, source, entry('2026-02-01', ACCOUNT.cash, ACCOUNT.sales, 10));
+  replaceEntry(context, source, entry('2026-02-01', ACCOUNT.cash, ACCOUNT.sales, 25));
+  expect(listEntries(context)).toMatchObject([{ journalEntryNumber: 'JE-00001', totalDebit: 25, referenceId: 'one' }]);
+
+  transactionLock.merge(context, { date: '2026-02-02' });
+  expect(() => reverseEntries(context, source)).toThrow(/locked/);
+  transactionLock.merge(context, { date: '2026-02-01' });
+  reverseEntries(context, source);
+  expect(accountBalance(context, ACCOUNT.cash)).toBe(0);
+});
+
+it.each([
+  ['must equal', [debit(ACCOUNT.cash, 100), credit(ACCOUNT.sales, 99)]],
+  ['whole cents', [debit(ACCOUNT.cash, 0.5), credit(ACCOUNT.sales, 0.5)]],
+  ['no account', [debit('9999', 100), credit(ACCOUNT.sales, 100)]],
+])('refuses an entry: %s', async (message, lines) => {
+  const { context } = await testCompany();
+  expect(() => postEntry(context, { narration: 'Test', lines })).toThrow(message);
+  expect(listEntries(context)).toEqual([]);
+});
+
+it('keeps account codes unique', async () => {
+  const { context } = await testCompany();
+  expect(() => addAccount(context, { accountCode: ACCOUNT.cash, name: 'Till' })).toThrow(/Another account/);
+});

@@ -1,0 +1,128 @@
+import { calendarDay, today } from '#contract/calendar-day.ts';
+import type { EntryStatus } from '#contract/ledger/journal-entry.ts';
+import { sumBy } from '#contract/money.ts';
+import { headOffice } from '#server/platform/company/locations.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { nextNumber } from '#server/platform/store/counters.ts';
+import { newId } from '#server/platform/store/ids.ts';
+import { accountByCode } from './accounts.ts';
+import { entryConditions, type EntryFilter, type Source } from './journal-tables.ts';
+import { requireOpenDay } from './transaction-lock.ts';
+
+export interface PostingLine {
+  accountCode: string;
+  /** Whole cents of a shilling (`toMinorUnits`), debit positive. */
+  minorUnits: number;
+  description?: string | undefined;
+}
+
+/** A negative amount lands on the other side. */
+export function debit(accountCode: string, minorUnits: number, description?: string): PostingLine {
+  return { accountCode, minorUnits, description };
+}
+
+export function credit(accountCode: string, minorUnits: number, description?: string): PostingLine {
+  return { accountCode, minorUnits: -minorUnits, description };
+}
+
+export interface Posting {
+  /** A calendar day or a moment; today when absent. */
+  date?: string | undefined;
+  narration: string;
+  lines: readonly PostingLine[];
+  source?: Source | undefined;
+  branchId?: string | undefined;
+  projectId?: string | undefined;
+  /** Only posted entries count in the balances. */
+  status?: EntryStatus | undefined;
+}
+
+interface EntryHead {
+  id: string;
+  number: string;
+  day: string;
+}
+
+function insertEntry(context: TenantContext, posting: Posting, replaced?: EntryHead): string | undefined {
+  const lines = posting.lines.filter((line) => line.minorUnits !== 0);
+  if (lines.length === 0) return undefined;
+  if (!lines.every((line) => Number.isSafeInteger(line.minorUnits))) {
+    refuse(400, 'invalid_amount', 'An amount is too large, or is not in whole cents.');
+  }
+  if (sumBy(lines, (line) => line.minorUnits) !== 0) refuse(400, 'entry_not_balanced', 'Debits must equal credits.');
+
+  const day = posting.date ? calendarDay(posting.date) : today();
+  if (!day) refuse(400, 'invalid_date', 'The date is not valid.');
+  requireOpenDay(context, day);
+  const accountIds = lines.map((line) => accountByCode(context, line.accountCode).accountId);
+
+  const id = replaced?.id ?? newId('journal');
+  context.db.run(
+    'INSERT INTO journal_entries VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)',
+    id,
+    context.tenantId,
+    replaced?.number ?? nextNumber(context, 'JE-', 5),
+    day,
+    posting.narration,
+    posting.status ?? 'posted',
+    posting.branchId || context.homeBranchId || headOffice(context).branchId,
+    posting.projectId || null,
+    posting.source?.type ?? null,
+    posting.source?.id ?? null,
+    context.userId ?? null,
+    new Date().toISOString(),
+  );
+  for (const [index, { minorUnits, description = '' }] of lines.entries()) {
+    context.db.run(
+      'INSERT INTO journal_lines VALUES (?, ?, ?, ?)',
+      id,
+      accountIds[index] ?? '',
+      minorUnits,
+      description,
+    );
+  }
+  return id;
+}
+
+/** Posts a balanced entry and answers its id. Lines of 0 are dropped; with none left nothing is posted. */
+export function postEntry(context: TenantContext, posting: Posting): string | undefined {
+  return insertEntry(context, posting);
+}
+
+/** A source's entries, or one manual entry. */
+type Target = Source | { journalEntryId: string };
+
+function openEntries(context: TenantContext, target: Target, status?: EntryStatus): EntryHead[] {
+  const filter: EntryFilter = 'id' in target ? { referenceType: target.type, referenceId: target.id } : target;
+  const { sql, values } = entryConditions(context, { ...filter, status });
+  const heads = context.db.all<EntryHead>(
+    `SELECT id, number, day FROM journal_entries AS entry WHERE ${sql}`,
+    ...values,
+  );
+  for (const { day } of heads) requireOpenDay(context, day);
+  return heads;
+}
+
+/** Takes the entries out of the balances. They stay in the journal, marked as voided. */
+export function reverseEntries(context: TenantContext, target: Target): void {
+  for (const { id } of openEntries(context, target, 'posted')) {
+    context.db.run(`UPDATE journal_entries SET status = 'voided' WHERE id = ?`, id);
+  }
+}
+
+/** Removes the entries from the journal altogether. */
+export function deleteEntries(context: TenantContext, target: Target): void {
+  for (const { id } of openEntries(context, target)) context.db.run('DELETE FROM journal_entries WHERE id = ?', id);
+}
+
+/** Makes this the target's only entry, under the id and number it had. Serves a first save as well as an edit. */
+export function replaceEntry(
+  context: TenantContext,
+  target: Target,
+  posting: Omit<Posting, 'source'>,
+): string | undefined {
+  const [replaced] = openEntries(context, target);
+  deleteEntries(context, target);
+  return insertEntry(context, { ...posting, source: 'id' in target ? target : undefined }, replaced);
+}

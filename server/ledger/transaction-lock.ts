@@ -1,0 +1,11 @@
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { defineCompanyValue } from '#server/platform/store/company-value.ts';
+
+/** `date` is the first day that stays open; empty means no lock. */
+export const transactionLock = defineCompanyValue('transaction-lock', { date: '', reason: '' });
+
+export function requireOpenDay(context: TenantContext, day: string): void {
+  const { date } = transactionLock.read(context);
+  if (day < date) refuse(409, 'period_locked', `Transactions before ${date} are locked.`);
+}
