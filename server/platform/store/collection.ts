@@ -56,7 +56,13 @@ export interface Collection<Row, Id extends string> {
   acrossTenants(services: Services, where: Where<Row>): Stored<Row>[];
 }
 
-const collectionNames = new Set<string>();
+type AnyCollection = Pick<Collection<object, string>, 'name' | 'noun' | 'idField' | 'list' | 'find' | 'trash' | 'remove'>;
+
+const collections = new Map<string, AnyCollection>();
+
+export function definedCollections(): AnyCollection[] {
+  return [...collections.values()];
+}
 
 export function refuseAsMissing(noun: string): never {
   refuse(404, `${noun.replaceAll(/\W/g, '_')}_not_found`, `The ${noun} was not found.`);
@@ -67,8 +73,7 @@ export function defineCollection<Row extends object, Id extends keyof Row & stri
   options: CollectionOptions<Row, Id>,
 ): Collection<Row, Id> {
   const { name, noun, idField, idPrefix = noun.replaceAll(' ', '-'), byBranch = false } = options;
-  if (collectionNames.has(name)) throw new Error(`Two collections are named "${name}".`);
-  collectionNames.add(name);
+  if (collections.has(name)) throw new Error(`Two collections are named "${name}".`);
   options.indexes?.forEach(defineFieldIndex);
 
   const live = ({ tenantId }: TenantContext) => ({ collection: name, tenantId, trashed: false });
@@ -117,7 +122,7 @@ export function defineCollection<Row extends object, Id extends keyof Row & stri
     return next;
   }
 
-  return {
+  const collection: Collection<Row, Id> = {
     name,
     noun,
     idField,
@@ -148,4 +153,6 @@ export function defineCollection<Row extends object, Id extends keyof Row & stri
       if (db.run(sql, name, tenantId, id) === 0) refuseAsMissing(noun);
     },
   };
+  collections.set(name, collection);
+  return collection;
 }

@@ -1,0 +1,87 @@
+import * as v from 'valibot';
+import { parseDayFirst } from '../calendar-day.ts';
+
+const text = v.optional(v.pipe(v.string(), v.trim()));
+const amount = v.pipe(v.number(), v.minValue(0), v.maxValue(1e12));
+
+/** What a writer may set on an item. */
+export const itemInput = v.object({
+  name: v.pipe(v.string(), v.trim(), v.nonEmpty('Item name is required.')),
+  sku: text,
+  barcode: text,
+  brand: text,
+  category: text,
+  description: text,
+  itemType: v.optional(v.picklist(['goods', 'service', 'package'])),
+  trackingMode: text,
+  unitOfMeasure: text,
+  sellingPrice: v.optional(amount, 0),
+  standardCost: v.optional(amount, 0),
+  currencyCode: v.optional(v.pipe(v.string(), v.toUpperCase(), v.regex(/^[A-Z]{3}$/)), 'TZS'),
+  reorderLevel: v.optional(amount, 0),
+  taxCode: text,
+  taxRate: v.optional(v.pipe(amount, v.maxValue(1))),
+  vendorId: text,
+  vendorName: text,
+  tracksExpiry: v.optional(v.boolean(), false),
+  expiryDate: v.optional(
+    v.pipe(
+      v.string(),
+      v.check((day) => parseDayFirst(day) === day, 'The expiry date is not a real day.'),
+    ),
+  ),
+  images: v.optional(v.pipe(v.array(v.string()), v.maxLength(10))),
+  imageUrl: text,
+  packageComponents: v.optional(v.array(v.object({ itemId: v.string(), quantity: v.pipe(amount, v.gtValue(0)) }))),
+  status: v.optional(v.picklist(['active', 'inactive', 'archived']), 'active'),
+});
+
+/** A create may bring the item's opening stock. */
+export const newItemInput = v.object({
+  ...itemInput.entries,
+  quantity: v.optional(v.pipe(v.number(), v.finite()), 0),
+  /** The unit cost of the opening stock; the cost price when absent. */
+  openingRate: v.optional(amount),
+  warehouseId: text,
+  branchId: text,
+});
+
+export type ItemInput = v.InferOutput<typeof itemInput>;
+export type NewItem = v.InferInput<typeof newItemInput>;
+
+export interface PackageComponent {
+  itemId: string;
+  quantity: number;
+  itemName?: string;
+  sellingPrice?: number;
+  standardCost?: number;
+  currencyCode?: string;
+  taxRate?: number;
+}
+
+/** Goods, a service or a package. Its prices and costs are in its own currency. */
+export interface Item extends ItemInput {
+  itemId: string;
+  sku: string;
+  packageComponents?: PackageComponent[];
+  createdAt: string;
+  /** In replies: the stock in the branches in view, and the cost that it is carried at. */
+  quantityOnHand?: number;
+  averageUnitCost?: number;
+}
+
+export interface ImportRowError {
+  /** The position in the list that was sent. */
+  index: number;
+  /** The row of the sheet, when the sender gave it. */
+  row?: number;
+  name?: string;
+  error: string;
+}
+
+export interface ImportOutcome {
+  imported: number;
+  stockedExisting: number;
+  failed: number;
+  errors: ImportRowError[];
+}

@@ -1,0 +1,56 @@
+/** Quantities are kept to three decimals, so 0.1 - 0.4 is -0.3. */
+export function roundQuantity(quantity: number): number {
+  return Math.round(quantity * 1000) / 1000 || 0;
+}
+
+export type MovementType =
+  | 'adjustment_in'
+  | 'adjustment_out'
+  | 'project_issue'
+  | 'sale_issue'
+  | 'sale_return'
+  | 'purchase_receipt'
+  | 'purchase_return'
+  | 'cost_adjustment'
+  | 'transfer_out'
+  | 'transfer_in';
+
+export interface StockMovement {
+  id: string;
+  branchId: string;
+  warehouseId?: string;
+  itemId: string;
+  itemName: string;
+  movementType: MovementType;
+  /** Absent when only the value changed. */
+  direction?: 'in' | 'out';
+  /** Never negative: the sign lies in the direction. */
+  quantity: number;
+  /** In the item's currency. */
+  unitCost?: number;
+  /** In shillings, on a movement that changes only the value. */
+  valueAdjustment?: number;
+  narration: string;
+  projectId?: string;
+  /** The record that caused the movement. */
+  referenceType?: string;
+  referenceId?: string;
+  occurredAt: string;
+  createdAt: string;
+}
+
+/** What one shop or warehouse holds of one item. Cost and value are in the item's currency. */
+export interface StockBalance {
+  itemId: string;
+  itemName: string;
+  sku: string;
+  unitOfMeasure?: string;
+  branchId: string;
+  warehouseId?: string;
+  quantityOnHand: number;
+  averageUnitCost: number;
+  currencyCode: string;
+  inventoryValue: number;
+  reorderLevel: number | null;
+  isBelowReorderLevel: boolean;
+}

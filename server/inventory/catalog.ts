@@ -1,0 +1,95 @@
+import { DEFAULT_CATALOG_SETTINGS } from '#contract/inventory/catalog.ts';
+import { holdsStock } from '#contract/inventory/item-kind.ts';
+import type { Item, ItemInput } from '#contract/inventory/item.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { defineCompanyValue } from '#server/platform/store/company-value.ts';
+import { nextNumber } from '#server/platform/store/counters.ts';
+import { items } from '#server/stock/items.ts';
+import { holdings } from '#server/stock/stock-records.ts';
+
+export const catalogSettings = defineCompanyValue('catalog-settings', DEFAULT_CATALOG_SETTINGS);
+
+export interface Catalog {
+  /** The item that an imported row is about: the one with its code, or with its name when it has no code. */
+  match(input: ItemInput): Item | undefined;
+  save(input: ItemInput, previous?: Item): Item;
+}
+
+const keyOf = (text: string | undefined) => text?.toLowerCase() ?? '';
+
+/** Fills in what follows from the other fields, so that every reader finds them in agreement. */
+function completed(input: ItemInput): ItemInput {
+  const isUntracked = Boolean(input.trackingMode) && input.trackingMode !== 'stocked';
+  const itemType = input.itemType ?? (isUntracked ? 'service' : 'goods');
+  const images = input.images ?? (input.imageUrl ? [input.imageUrl] : []);
+  return {
+    ...input,
+    itemType,
+    trackingMode: itemType === 'goods' ? 'stocked' : 'service',
+    unitOfMeasure: input.unitOfMeasure || 'pcs',
+    expiryDate: (input.tracksExpiry && input.expiryDate) || undefined,
+    packageComponents: itemType === 'package' ? input.packageComponents : undefined,
+    images,
+    imageUrl: images[0],
+  };
+}
+
+function checkComponents(context: TenantContext, { packageComponents = [] }: ItemInput, ownId?: string): void {
+  if (packageComponents.length === 0) refuse(400, 'package_empty', 'Add at least one component item.');
+  for (const { itemId } of packageComponents) {
+    if (itemId === ownId || items.get(context, itemId).itemType === 'package') {
+      refuse(400, 'package_in_package', 'A package cannot hold another package.');
+    }
+  }
+}
+
+function checkHeldStock(context: TenantContext, next: ItemInput, previous: Item): void {
+  if (holdsStock(next) && next.currencyCode === previous.currencyCode) return;
+  if (holdings.list(context, { itemId: previous.itemId }).some(({ quantity }) => quantity !== 0)) {
+    refuse(
+      409,
+      'item_has_stock',
+      'An item that holds stock keeps its type and its currency. Set its stock to 0 first.',
+    );
+  }
+  for (const { id } of holdings.list(context, { itemId: previous.itemId })) holdings.remove(context, id);
+}
+
+/** Reads the codes and names once, so that an import of thousands checks each row in constant time. */
+export function openCatalog(context: TenantContext): Catalog {
+  const { allowDuplicateNames } = catalogSettings.read(context);
+  const all = items.list(context);
+  const byCode = new Map<string, Item>(all.map((item) => [keyOf(item.sku), item]));
+  const byName = new Map<string, Item>(all.map((item) => [keyOf(item.name), item]));
+
+  function freeCode(): string {
+    const code = nextNumber(context, 'SKU-', 5);
+    return byCode.has(keyOf(code)) ? freeCode() : code;
+  }
+
+  function checkUnique({ sku, name }: ItemInput, previous?: Item): void {
+    if (sku && keyOf(sku) !== keyOf(previous?.sku) && byCode.has(keyOf(sku))) {
+      refuse(409, 'sku_already_exists', `Another item already has the code ${sku}.`);
+    }
+    if (!allowDuplicateNames && keyOf(name) !== keyOf(previous?.name) && byName.has(keyOf(name))) {
+      refuse(409, 'item_name_already_exists', 'Another item already has this name.');
+    }
+  }
+
+  return {
+    match: ({ sku, name }) => (sku ? byCode.get(keyOf(sku)) : byName.get(keyOf(name))),
+    save(input, previous) {
+      const fields = completed(input);
+      checkUnique(fields, previous);
+      if (fields.itemType === 'package') checkComponents(context, fields, previous?.itemId);
+      if (previous) checkHeldStock(context, fields, previous);
+
+      const draft = { ...fields, sku: fields.sku || previous?.sku || freeCode() };
+      const item = previous ? items.update(context, previous.itemId, draft) : items.insert(context, draft);
+      byCode.set(keyOf(item.sku), item);
+      byName.set(keyOf(item.name), item);
+      return item;
+    },
+  };
+}

@@ -1,0 +1,138 @@
+import { describe, expect, it } from 'vitest';
+import { addDays, today } from '#contract/calendar-day.ts';
+import type { Item, NewItem } from '#contract/inventory/item.ts';
+import { fromMinorUnits, sumBy } from '#contract/money.ts';
+import { accountBalance } from '#server/ledger/balances.ts';
+import { ACCOUNT } from '#server/ledger/standard-chart.ts';
+import { addBranch, defaultWarehouse } from '#server/platform/company/locations.ts';
+import { testCompany } from '#server/platform/testing/test-company.ts';
+import { adjustStockValue, issueStock, receiveStock, requireSellable } from '#server/stock/move-stock.ts';
+import { carriedValue } from '#server/stock/moving-average.ts';
+import { undoMovements } from '#server/stock/record-movement.ts';
+import { stockBalances } from '#server/stock/stock-balances.ts';
+import { holdings } from '#server/stock/stock-records.ts';
+
+const ITEMS = '/api/inventory/items';
+const MOVEMENTS = '/api/inventory/stock-movements';
+
+async function shopWithSugar(fields: Partial<NewItem> = {}) {
+  const company = await testCompany();
+  const { api, context } = company;
+  const sugar = { name: 'Sukari', sku: 'SUK', sellingPrice: 3000, standardCost: 2400, quantity: 10, reorderLevel: 5 };
+  const { itemId } = await api.post<Item>(ITEMS, { ...sugar, ...fields });
+  const booksAgree = () =>
+    expect(accountBalance(context, ACCOUNT.inventory)).toBe(
+      fromMinorUnits(sumBy(holdings.list(context), carriedValue)),
+    );
+  return { ...company, itemId, booksAgree };
+}
+
+describe('stock', () => {
+  it('is carried at the moving average, and the books follow', async () => {
+    const { api, context, itemId } = await shopWithSugar();
+    await api.post(MOVEMENTS, { itemId, movementType: 'adjustment_in', quantity: 10, unitCost: 2600 });
+    expect(stockBalances(context)).toMatchObject([
+      { quantityOnHand: 20, averageUnitCost: 2500, inventoryValue: 50_000 },
+    ]);
+
+    await api.post(MOVEMENTS, { itemId, movementType: 'adjustment_out', quantity: 16 });
+    expect(await api.get('/api/inventory/low-stock-alerts')).toMatchObject({ alerts: [{ quantityOnHand: 4 }] });
+    expect(accountBalance(context, ACCOUNT.inventory)).toBe(10_000);
+    await expect(api.post(MOVEMENTS, { itemId, movementType: 'adjustment_out', quantity: 5 })).rejects.toMatchObject({
+      error: 'insufficient_stock',
+    });
+  });
+
+  it('keeps the books equal to the shelf through overselling, landed costs and undoing', async () => {
+    const { context, itemId, booksAgree } = await shopWithSugar();
+    const [sale, bill] = [
+      { type: 'invoice', id: 'one' },
+      { type: 'bill', id: 'two' },
+    ];
+    issueStock(context, { itemId, movementType: 'sale_issue', quantity: 13, allowNegative: true, source: sale });
+    receiveStock(context, { itemId, movementType: 'purchase_receipt', quantity: 7, bookCost: 2733.33, source: bill });
+    adjustStockValue(context, { itemId, source: bill }, 1000);
+    booksAgree();
+    expect(accountBalance(context, ACCOUNT.goodsReceivedNotInvoiced)).toBe(-20_133.31);
+
+    undoMovements(context, bill);
+    undoMovements(context, sale);
+    booksAgree();
+    expect(stockBalances(context)).toMatchObject([{ quantityOnHand: 10, averageUnitCost: 2400 }]);
+    expect(accountBalance(context, ACCOUNT.costOfSales)).toBe(0);
+  });
+
+  it('moves between branches at cost, within the scope of the member', async () => {
+    const owner = await shopWithSugar();
+    const { context, itemId } = owner;
+    const { branchId } = addBranch(context, { name: 'Mwanza' });
+    const toWarehouseId = defaultWarehouse(context, branchId).warehouseId;
+    await owner.api.post('/api/inventory/stock-transfers', { itemId, quantity: 4, toWarehouseId });
+    expect(accountBalance(context, ACCOUNT.inventory, { branchIds: [branchId] })).toBe(9600);
+
+    const { api } = owner.addMember({ roles: ['inventory_manager'], accessAllBranches: false, branchIds: [branchId] });
+    expect(await api.get(ITEMS)).toMatchObject({ items: [{ quantityOnHand: 4 }] });
+    expect(await api.get(MOVEMENTS)).toMatchObject({ movements: [{ movementType: 'transfer_in' }] });
+    const elsewhere = { itemId, movementType: 'adjustment_out', quantity: 1, warehouseId: owner.warehouseId };
+    await expect(api.post(MOVEMENTS, elsewhere)).rejects.toMatchObject({ status: 403 });
+  });
+
+  it('blocks the sale of expired stock until it is returned, and books the real loss', async () => {
+    const { api, context, itemId } = await shopWithSugar({ tracksExpiry: true, expiryDate: addDays(today(), -1) });
+    expect(await api.get('/api/inventory/expiry-alerts')).toMatchObject({ expiredCount: 1, expiredValue: 24_000 });
+    expect(() => requireSellable(context, itemId)).toThrow(/expired/);
+
+    await api.post('/api/inventory/stock-disposals', { itemId, quantity: 10, outcome: 'returned', returnCost: 2000 });
+    expect(accountBalance(context, ACCOUNT.stockAdjustments)).toBe(2000);
+    expect(() => requireSellable(context, itemId)).not.toThrow();
+  });
+});
+
+describe('the catalogue', () => {
+  it('keeps codes and names unique, and merges an edit', async () => {
+    const { api, itemId } = await shopWithSugar();
+    await expect(api.post(ITEMS, { name: 'Other', sku: 'suk' })).rejects.toMatchObject({ status: 409 });
+    await expect(api.post(ITEMS, { name: 'sukari' })).rejects.toMatchObject({ status: 409 });
+    await expect(api.put(`${ITEMS}/${itemId}`, { currencyCode: 'USD' })).rejects.toMatchObject({
+      error: 'item_has_stock',
+    });
+    expect(await api.put(`${ITEMS}/${itemId}`, { description: 'Brown' })).toMatchObject({
+      sku: 'SUK',
+      sellingPrice: 3000,
+      quantityOnHand: 10,
+    });
+  });
+
+  it('imports the good rows, reports the others and never doubles opening stock', async () => {
+    const { api, context } = await shopWithSugar({ quantity: 0 });
+    const items = [
+      { name: 'Sukari', quantity: 3 },
+      { name: 'Chai', quantity: -1, row: 7 },
+      { name: 'Unga', sellingPrice: 'x' },
+    ];
+    expect(await api.post(`${ITEMS}/bulk`, { items })).toMatchObject({
+      imported: 1,
+      stockedExisting: 1,
+      errors: [{ row: 7, error: 'opening_quantity_negative' }, { error: 'Row 4 ("Unga"): sellingPrice is not valid.' }],
+    });
+    expect(await api.post(`${ITEMS}/bulk`, { items })).toMatchObject({ imported: 0, stockedExisting: 0, failed: 3 });
+    expect(stockBalances(context)).toMatchObject([{ quantityOnHand: 3 }]);
+  });
+
+  it('deletes an item with its history and its value, unless a package holds it', async () => {
+    const { api, context, itemId } = await shopWithSugar();
+    const pack = await api.post<Item>(ITEMS, {
+      name: 'Pack',
+      itemType: 'package',
+      packageComponents: [{ itemId, quantity: 2 }],
+    });
+    expect(pack.packageComponents).toMatchObject([{ itemName: 'Sukari' }]);
+    expect(await api.post(`${ITEMS}/bulk-delete`, { itemIds: [itemId] })).toEqual({ deleted: 0, failed: 1 });
+    expect(await api.post(`${ITEMS}/bulk-delete`, { itemIds: [itemId, pack.itemId] })).toEqual({
+      deleted: 2,
+      failed: 0,
+    });
+    expect(await api.get(MOVEMENTS)).toEqual({ movements: [] });
+    expect(accountBalance(context, ACCOUNT.inventory)).toBe(0);
+  });
+});

@@ -1,0 +1,48 @@
+import type { Item, PackageComponent } from '#contract/inventory/item.ts';
+import { roundQuantity } from '#contract/inventory/stock.ts';
+import { roundMoney, sumBy } from '#contract/money.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import type { RequestParts } from '#server/platform/route.ts';
+import { items } from '#server/stock/items.ts';
+import { holdingsInView } from '#server/stock/stock-balances.ts';
+import type { HoldingRecord } from '#server/stock/stock-records.ts';
+
+const PAGE_LIMIT = 200;
+
+function describeComponent(context: MemberContext, component: PackageComponent): PackageComponent {
+  const item = items.find(context, component.itemId);
+  if (!item) return component;
+  const { name, sellingPrice, standardCost, currencyCode, taxRate } = item;
+  return { ...component, itemName: name, sellingPrice, standardCost, currencyCode, taxRate };
+}
+
+function withStock(context: MemberContext, item: Item, held: HoldingRecord[] = []): Item {
+  const quantityOnHand = roundQuantity(sumBy(held, ({ quantity }) => quantity));
+  const value = sumBy(held, ({ quantity, cost }) => quantity * cost);
+  return {
+    ...item,
+    quantityOnHand,
+    averageUnitCost: roundMoney(quantityOnHand > 0 ? value / quantityOnHand : held[0]?.cost || item.standardCost),
+    packageComponents: item.packageComponents?.map((component) => describeComponent(context, component)),
+  };
+}
+
+export function presentItem(context: MemberContext, item: Item): Item {
+  return withStock(context, item, holdingsInView(context, undefined, item.itemId));
+}
+
+/** By name. Without a `limit` the whole catalogue is one page. */
+export function listItems(context: MemberContext & RequestParts): { items: Item[]; total: number } {
+  const { search = '', limit, offset, branchId } = context.query;
+  const wanted = search.trim().toLowerCase();
+  const { compare } = new Intl.Collator('en', { numeric: true });
+  const matches = items
+    .list(context)
+    .filter((item) => [item.name, item.sku, item.barcode, item.description].join(' ').toLowerCase().includes(wanted))
+    .toSorted((first, second) => compare(first.name, second.name));
+
+  const start = Math.max(Number(offset) || 0, 0);
+  const page = matches.slice(start, Number(limit) > 0 ? start + Math.min(Number(limit), PAGE_LIMIT) : undefined);
+  const held = Map.groupBy(holdingsInView(context, branchId), ({ itemId }) => itemId);
+  return { items: page.map((item) => withStock(context, item, held.get(item.itemId))), total: matches.length };
+}

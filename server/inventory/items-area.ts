@@ -1,0 +1,131 @@
+import * as v from 'valibot';
+import { itemInput, newItemInput } from '#contract/inventory/item.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { recordAudit } from '#server/platform/audit.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import { pictureReply, storePicture, uploadedFile } from '#server/platform/files.ts';
+import { Refusal, refuse } from '#server/platform/refuse.ts';
+import { publicRoute, reply, route } from '#server/platform/route.ts';
+import { defineCollection } from '#server/platform/store/collection.ts';
+import { validate } from '#server/platform/validate.ts';
+import { items } from '#server/stock/items.ts';
+import { catalogSettings, openCatalog } from './catalog.ts';
+import { deleteItem, packagedItemIds } from './delete-items.ts';
+import { CATALOG_MODULES, INVENTORY_ONLY } from './inventory-modules.ts';
+import { listItems, presentItem } from './item-list.ts';
+import { createItem, importItems } from './new-items.ts';
+
+const MAX_PICTURE_BYTES = 5 * 1024 * 1024;
+
+const categories = defineCollection<{ categoryId: string; name: string }, 'categoryId'>({
+  name: 'inventory-categories',
+  noun: 'category',
+  idField: 'categoryId',
+});
+
+const itemIds = v.pipe(v.array(v.string()), v.maxLength(500));
+const categoryName = v.pipe(v.string(), v.trim(), v.nonEmpty());
+const settingsInput = v.object({
+  codeMode: v.picklist(['sku', 'part_number']),
+  allowDuplicateNames: v.boolean(),
+  wholesalePricing: v.boolean(),
+});
+
+function audit(context: MemberContext, action: string, item: { itemId: string; name: string }): void {
+  recordAudit(context, { entityType: 'item', entityId: item.itemId, action, summary: item.name });
+}
+
+/** Does the work for each id by itself, and counts those that were not refused. */
+function countDone(context: MemberContext, ids: string[], work: (id: string) => unknown): number {
+  return ids.filter((id) => {
+    try {
+      context.db.transaction(() => work(id));
+      return true;
+    } catch (failure) {
+      if (failure instanceof Refusal) return false;
+      throw failure;
+    }
+  }).length;
+}
+
+export const itemsArea = defineArea({
+  prefix: '/api/inventory',
+  modules: CATALOG_MODULES,
+  readModules: ['dashboard', 'reporting', 'teamwork', 'tra_vfd'],
+  routes: [
+    route('GET /items', listItems),
+    route('GET /items/:itemId', (context) => presentItem(context, items.get(context, context.params.itemId))),
+
+    route('POST /items', { body: newItemInput }, (context) => {
+      const item = createItem(context, context.body);
+      audit(context, 'created', item);
+      return reply(201, presentItem(context, item));
+    }),
+
+    route('PUT /items/:itemId', { body: v.looseObject({}) }, (context) => {
+      const previous = items.get(context, context.params.itemId);
+      const item = openCatalog(context).save(validate(itemInput, { ...previous, ...context.body }), previous);
+      audit(context, 'updated', item);
+      return presentItem(context, item);
+    }),
+
+    route('DELETE /items/:itemId', INVENTORY_ONLY, (context) => {
+      const { itemId } = context.params;
+      audit(context, 'deleted', items.get(context, itemId));
+      deleteItem(context, itemId, packagedItemIds(context, [itemId]));
+      return { deleted: true };
+    }),
+
+    route('POST /items/bulk', { ...INVENTORY_ONLY, body: v.object({ items: v.array(v.looseObject({})) }) }, (context) =>
+      importItems(context, context.body.items),
+    ),
+
+    route('POST /items/bulk-delete', { ...INVENTORY_ONLY, body: v.object({ itemIds }) }, (context) => {
+      const ids = context.body.itemIds;
+      const packaged = packagedItemIds(context, ids);
+      const deleted = countDone(context, ids, (id) => {
+        audit(context, 'deleted', items.get(context, id));
+        deleteItem(context, id, packaged);
+      });
+      return { deleted, failed: ids.length - deleted };
+    }),
+
+    route(
+      'POST /items/bulk-category',
+      { ...INVENTORY_ONLY, body: v.object({ itemIds, category: categoryName }) },
+      (context) => {
+        const { itemIds: ids, category } = context.body;
+        const updated = countDone(context, ids, (id) => items.update(context, id, { category }));
+        return { updated, failed: ids.length - updated };
+      },
+    ),
+
+    route('GET /categories', (context) => {
+      const names = [
+        ...categories.list(context).map(({ name }) => name),
+        ...items.list(context).map(({ category }) => category),
+      ];
+      return { categories: [...new Set(names)].filter(Boolean).map((name) => ({ name })) };
+    }),
+
+    route('POST /categories', { body: v.object({ name: categoryName }) }, (context) => {
+      const { name } = context.body;
+      const isTaken = categories.list(context).some((category) => category.name.toLowerCase() === name.toLowerCase());
+      if (isTaken || items.findBy(context, { category: name }))
+        refuse(409, 'category_already_exists', 'Category already exists');
+      return reply(201, categories.insert(context, { name }));
+    }),
+
+    route('GET /catalog-settings', (context) => catalogSettings.read(context)),
+    route('PUT /catalog-settings', { ...INVENTORY_ONLY, body: settingsInput }, (context) =>
+      catalogSettings.merge(context, context.body),
+    ),
+
+    route('POST /item-images/upload', { body: v.object({ file: uploadedFile }) }, (context) => {
+      const { file } = context.body;
+      if (file.bytes.length > MAX_PICTURE_BYTES) refuse(413, 'file_too_large', 'Image too large (max 5 MB).');
+      return reply(201, { url: `/inventory/item-images/${storePicture(context, file).fileName}` });
+    }),
+    publicRoute('GET /item-images/:fileName', (context) => pictureReply(context, context.params.fileName)),
+  ],
+});

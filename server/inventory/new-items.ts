@@ -1,0 +1,84 @@
+import * as v from 'valibot';
+import { holdsStock } from '#contract/inventory/item-kind.ts';
+import { newItemInput, type ImportOutcome, type Item } from '#contract/inventory/item.ts';
+import { ACCOUNT } from '#server/ledger/standard-chart.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import { Refusal, refuse } from '#server/platform/refuse.ts';
+import { validate } from '#server/platform/validate.ts';
+import { receiveStock } from '#server/stock/move-stock.ts';
+import { placesFor } from '#server/stock/places.ts';
+import { movements } from '#server/stock/stock-records.ts';
+import { openCatalog, type Catalog } from './catalog.ts';
+
+type NewItem = v.InferOutput<typeof newItemInput>;
+
+/** Refusals that the import window words by itself. */
+const CODED_REFUSALS = ['opening_quantity_negative', 'warehouse_branch_mismatch'];
+
+function saveItem(catalog: Catalog, input: NewItem): Item {
+  const { quantity: _quantity, openingRate: _rate, warehouseId: _warehouse, branchId: _branch, ...fields } = input;
+  return catalog.save(fields);
+}
+
+function placeOf({ branchId, warehouseId }: NewItem) {
+  // A Location cell may hold a branch's id.
+  return warehouseId?.startsWith('branch-') ? { branchId: warehouseId } : { branchId, warehouseId };
+}
+
+function addOpeningStock(context: MemberContext, item: Item, input: NewItem): void {
+  if (input.quantity === 0 || !holdsStock(item)) return;
+  if (input.quantity < 0) refuse(400, 'opening_quantity_negative', 'The opening stock is below zero.');
+  receiveStock(context, {
+    ...placeOf(input),
+    itemId: item.itemId,
+    movementType: 'adjustment_in',
+    quantity: input.quantity,
+    unitCost: input.openingRate || input.standardCost || item.standardCost,
+    narration: 'Opening stock',
+    counterAccount: ACCOUNT.openingBalances,
+  });
+}
+
+export function createItem(context: MemberContext, input: NewItem): Item {
+  const item = saveItem(openCatalog(context), input);
+  addOpeningStock(context, item, input);
+  return item;
+}
+
+/** Importing a file twice must not double the stock, so a known item is stocked only where it never was. */
+function canOpen(context: MemberContext, item: Item, input: NewItem): boolean {
+  if (input.quantity === 0 || !holdsStock(item)) return false;
+  const [{ warehouseId }] = placesFor(context, placeOf(input));
+  return !movements.findBy(context, { itemId: item.itemId, warehouseId });
+}
+
+const rowLabel = v.object({ row: v.fallback(v.optional(v.number()), undefined), name: v.fallback(v.string(), '') });
+
+/** A refused row does not stop the others, and an item whose opening stock is refused is still kept. */
+export function importItems(context: MemberContext, rows: object[]): ImportOutcome {
+  const catalog = openCatalog(context);
+  const outcome: ImportOutcome = { imported: 0, stockedExisting: 0, failed: 0, errors: [] };
+
+  function importRow(input: NewItem): void {
+    const known = catalog.match(input);
+    if (known && !canOpen(context, known, input)) refuse(409, 'item_exists', 'this product already exists');
+    const item = known ?? saveItem(catalog, input);
+    if (!known) outcome.imported += 1;
+    context.db.transaction(() => addOpeningStock(context, item, input));
+    if (known) outcome.stockedExisting += 1;
+  }
+
+  for (const [index, fields] of rows.entries()) {
+    try {
+      importRow(validate(newItemInput, fields));
+    } catch (failure) {
+      if (!(failure instanceof Refusal)) throw failure;
+      const { row, name } = v.parse(rowLabel, fields);
+      const error = CODED_REFUSALS.includes(failure.error)
+        ? failure.error
+        : `Row ${row ?? index + 2}${name && ` ("${name}")`}: ${failure.message}`;
+      outcome.errors.push({ index, row, name, error });
+    }
+  }
+  return { ...outcome, failed: outcome.errors.length };
+}

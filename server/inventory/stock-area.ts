@@ -1,0 +1,117 @@
+import * as v from 'valibot';
+import { expiryState, type ExpiryAlerts } from '#contract/inventory/expiry.ts';
+import { roundQuantity, type StockMovement } from '#contract/inventory/stock.ts';
+import { roundMoney, sumBy } from '#contract/money.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { recordAudit } from '#server/platform/audit.ts';
+import { inView } from '#server/platform/company/branch-scope.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import { reply, route } from '#server/platform/route.ts';
+import { items } from '#server/stock/items.ts';
+import { issueStock, receiveStock, transferStock } from '#server/stock/move-stock.ts';
+import { isOpenPlace } from '#server/stock/places.ts';
+import { holdingsInView, stockBalances } from '#server/stock/stock-balances.ts';
+import { movements, type MovementRecord } from '#server/stock/stock-records.ts';
+import { disposalInput, disposeStock } from './dispose-stock.ts';
+import { CATALOG_MODULES } from './inventory-modules.ts';
+
+const optionalText = v.optional(v.string());
+const amount = v.pipe(v.number(), v.minValue(0), v.maxValue(1e12));
+const stockFields = {
+  itemId: v.string(),
+  branchId: optionalText,
+  warehouseId: optionalText,
+  quantity: amount,
+  narration: optionalText,
+  occurredAt: optionalText,
+  projectId: optionalText,
+};
+
+const movementInput = v.object({
+  ...stockFields,
+  movementType: v.picklist(['adjustment_in', 'purchase_receipt', 'adjustment_out', 'project_issue', 'sale_issue']),
+  unitCost: v.optional(amount),
+});
+
+function presentMovement({ bookValue: _bookValue, carried: _carried, ...movement }: MovementRecord): StockMovement {
+  return movement;
+}
+
+function recorded(context: MemberContext, made: MovementRecord[]) {
+  for (const { itemId, movementType, quantity, itemName } of made) {
+    recordAudit(context, {
+      entityType: 'item',
+      entityId: itemId,
+      action: movementType,
+      summary: `${quantity} × ${itemName}`,
+    });
+  }
+  return reply(201, { movements: made.map(presentMovement) });
+}
+
+function expiryAlerts(context: MemberContext): ExpiryAlerts {
+  const held = Map.groupBy(holdingsInView(context, 'all'), ({ itemId }) => itemId);
+  const alerts = items.list(context, { tracksExpiry: true }).flatMap((item) => {
+    const state = expiryState(item);
+    const quantityOnHand = roundQuantity(sumBy(held.get(item.itemId) ?? [], ({ quantity }) => quantity));
+    if (!state || state === 'ok' || quantityOnHand <= 0) return [];
+    return [{ itemId: item.itemId, itemName: item.name, expiryDate: item.expiryDate, quantityOnHand, state }];
+  });
+  const expired = alerts.filter(({ state }) => state === 'expired');
+  const expiredStock = expired.flatMap(({ itemId }) => held.get(itemId) ?? []);
+  return {
+    alerts,
+    expiredCount: expired.length,
+    expiringSoonCount: alerts.length - expired.length,
+    expiredValue: roundMoney(sumBy(expiredStock, ({ quantity, bookCost }) => quantity * bookCost)),
+  };
+}
+
+export const stockArea = defineArea({
+  prefix: '/api/inventory',
+  modules: ['inventory', 'manufacturing', 'contract_farming'],
+  readModules: [...CATALOG_MODULES, 'dashboard', 'reporting'],
+  routes: [
+    route('GET /stock-balances', (context) => ({
+      balances: stockBalances(context, context.query.branchId, context.query.itemId),
+    })),
+
+    route('GET /low-stock-alerts', (context) => ({
+      alerts: stockBalances(context, context.query.branchId).filter((balance) => balance.isBelowReorderLevel),
+    })),
+
+    route('GET /expiry-alerts', expiryAlerts),
+
+    route('GET /stock-movements', (context) => {
+      const { itemId, projectId, branchId = 'all' } = context.query;
+      const visible = inView(context, movements.list(context, { itemId, projectId }), branchId);
+      return {
+        movements: visible
+          .filter((place) => isOpenPlace(context, place))
+          .map(presentMovement)
+          .toReversed(),
+      };
+    }),
+
+    route('POST /stock-movements', { body: movementInput }, (context) => {
+      const { movementType, ...request } = context.body;
+      const isIncoming = movementType === 'adjustment_in' || movementType === 'purchase_receipt';
+      return recorded(
+        context,
+        isIncoming
+          ? [receiveStock(context, { ...request, movementType })]
+          : issueStock(context, { ...request, movementType }),
+      );
+    }),
+
+    route(
+      'POST /stock-transfers',
+      { body: v.object({ ...stockFields, toWarehouseId: v.pipe(v.string(), v.nonEmpty()) }) },
+      (context) => recorded(context, transferStock(context, context.body, context.body.toWarehouseId)),
+    ),
+
+    route('POST /stock-disposals', { body: disposalInput }, (context) =>
+      recorded(context, disposeStock(context, context.body)),
+    ),
+  ],
+});

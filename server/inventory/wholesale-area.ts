@@ -1,0 +1,73 @@
+import * as v from 'valibot';
+import type { WholesaleBook, WholesaleCustomer, WholesalePrice } from '#contract/inventory/catalog.ts';
+import { defineArea } from '#server/platform/area.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { route } from '#server/platform/route.ts';
+import { defineCollection } from '#server/platform/store/collection.ts';
+import { items } from '#server/stock/items.ts';
+import { catalogSettings } from './catalog.ts';
+import { CATALOG_MODULES } from './inventory-modules.ts';
+
+const prices = defineCollection<WholesalePrice, 'itemId'>({
+  name: 'wholesale-prices',
+  noun: 'price',
+  idField: 'itemId',
+});
+
+const customers = defineCollection<WholesaleCustomer, 'customerId'>({
+  name: 'wholesale-customers',
+  noun: 'wholesale customer',
+  idField: 'customerId',
+});
+
+const pricesInput = v.object({
+  prices: v.array(v.object({ itemId: v.string(), wholesalePrice: v.nullable(v.pipe(v.number(), v.minValue(0))) })),
+});
+
+const customerInput = v.object({
+  customerId: v.pipe(v.string(), v.nonEmpty()),
+  displayName: v.string(),
+  email: v.optional(v.string(), ''),
+  phone: v.optional(v.string(), ''),
+});
+
+function wholesaleBook(context: TenantContext): WholesaleBook {
+  return {
+    prices: prices.list(context).map(({ itemId, wholesalePrice }) => ({ itemId, wholesalePrice })),
+    customers: customers.list(context).toSorted((first, second) => first.displayName.localeCompare(second.displayName)),
+  };
+}
+
+export const wholesaleArea = defineArea({
+  prefix: '/api/inventory/wholesale',
+  modules: ['inventory'],
+  readModules: CATALOG_MODULES,
+  routes: [
+    route('GET /', wholesaleBook),
+
+    route('GET /document-pricing', (context) => ({
+      enabled: catalogSettings.read(context).wholesalePricing,
+      ...wholesaleBook(context),
+    })),
+
+    route('PUT /prices', { body: pricesInput }, (context) => {
+      for (const price of context.body.prices) {
+        if (prices.find(context, price.itemId)) prices.remove(context, price.itemId);
+        if (price.wholesalePrice !== null && items.find(context, price.itemId)) prices.insert(context, price);
+      }
+      return { prices: wholesaleBook(context).prices };
+    }),
+
+    route('POST /customers', { admin: true, body: customerInput }, (context) => {
+      const { body } = context;
+      return customers.find(context, body.customerId)
+        ? customers.update(context, body.customerId, body)
+        : customers.insert(context, body);
+    }),
+
+    route('DELETE /customers', { admin: true }, (context) => {
+      customers.remove(context, context.query.customerId ?? '');
+      return { deleted: true };
+    }),
+  ],
+});

@@ -1,0 +1,37 @@
+import { mayUseWarehouse } from '#server/platform/company/branch-scope.ts';
+import { branches, headOffice, warehouses } from '#server/platform/company/locations.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import type { Place } from './stock-records.ts';
+
+/** With a member, stock moves only within their scope. */
+export type StockContext = TenantContext & Partial<Pick<MemberContext, 'member' | 'activeWarehouseId'>>;
+
+export interface PlaceRequest {
+  branchId?: string | undefined;
+  warehouseId?: string | undefined;
+}
+
+export function isOpenPlace({ member }: StockContext, place: Place): boolean {
+  return !member || mayUseWarehouse(member, place);
+}
+
+/** The named place, or else those of the branch: the member's own first, then the default one. */
+export function placesFor(context: StockContext, request: PlaceRequest): [Place, ...Place[]] {
+  const named = request.warehouseId ? warehouses.get(context, request.warehouseId) : undefined;
+  if (named && request.branchId && named.branchId !== request.branchId) {
+    refuse(400, 'warehouse_branch_mismatch', 'The location is in another branch.');
+  }
+  const wanted = named?.branchId || request.branchId || context.homeBranchId;
+  const { branchId } = wanted ? branches.get(context, wanted) : headOffice(context);
+  const ownId = context.activeWarehouseId ?? context.member?.primaryWarehouseId;
+  const rank = (place: { warehouseId: string; isDefault: boolean }) =>
+    Number(place.warehouseId === ownId) * 2 + Number(place.isDefault);
+
+  const [first, ...rest] = (named ? [named] : warehouses.list(context, { branchId }))
+    .filter((place) => isOpenPlace(context, place))
+    .toSorted((one, other) => rank(other) - rank(one))
+    .map(({ warehouseId }) => ({ branchId, warehouseId }));
+  if (!first) refuse(403, 'location_forbidden', 'You do not have access to this location.');
+  return [first, ...rest];
+}

@@ -1,0 +1,40 @@
+import type { StockMovement } from '#contract/inventory/stock.ts';
+import { defineCollection } from '#server/platform/store/collection.ts';
+import type { Holding } from './moving-average.ts';
+
+export interface Place {
+  branchId: string;
+  warehouseId: string;
+}
+
+export interface HoldingRecord extends Holding, Place {
+  /** The item's id and the warehouse's. */
+  id: string;
+  itemId: string;
+}
+
+export interface MovementRecord extends StockMovement {
+  warehouseId: string;
+  /** The signed change of value in shillings, kept so that the movement can be undone. */
+  bookValue: number;
+  /** What it put on the Inventory account, in minor units. */
+  carried: number;
+}
+
+export const movements = defineCollection<MovementRecord, 'id'>({
+  name: 'stock-movements',
+  noun: 'movement',
+  idField: 'id',
+  idPrefix: 'mv',
+  byBranch: true,
+  indexes: ['itemId', 'referenceId'],
+});
+
+/** The running result of the movements, for each item and place. */
+export const holdings = defineCollection<HoldingRecord, 'id'>({
+  name: 'stock-holdings',
+  noun: 'holding',
+  idField: 'id',
+  byBranch: true,
+  indexes: ['itemId'],
+});

@@ -1,0 +1,61 @@
+import { expect, it } from 'vitest';
+import { openDemoCompany } from './platform/demo.ts';
+import { routeTable } from './platform/http/route-table.ts';
+import { definedCollections } from './platform/store/collection.ts';
+import { testBackend, testCompany, testVisitor } from './platform/testing/test-company.ts';
+
+const demo = await openDemoCompany(await testBackend());
+const stranger = await testCompany();
+const guardedRoutes = routeTable().filter(({ tokenKind }) => tokenKind);
+
+const snapshot = () => JSON.stringify(definedCollections().map((collection) => collection.list(demo.context)));
+const withParams = (path: string, id: string) => path.replaceAll(/:[^/]+/g, encodeURIComponent(id));
+
+/** One record id of each collection that the demo company uses, and that the stranger does not have too. */
+const demoIds = definedCollections().flatMap((collection) => {
+  const id = new Map(Object.entries(collection.list(demo.context)[0] ?? {})).get(collection.idField);
+  return typeof id === 'string' && /[0-9a-f]{18}/.test(id) ? [{ collection, id }] : [];
+});
+
+/** The ids that could belong in a path: those of the collections that it names. */
+function idsToTry(path: string): string[] {
+  const named = demoIds.filter(({ collection: { noun, idField } }) =>
+    [`:${idField}`, ...noun.split(' ').map((word) => word.slice(0, 5))].some((hint) => path.includes(hint)),
+  );
+  return path.includes(':') ? named.map(({ id }) => id) : [''];
+}
+
+it('refuses every guarded route without a token', async () => {
+  const visitor = await testVisitor();
+  for (const { method, path } of guardedRoutes) {
+    expect((await visitor.send(method, withParams(path, 'any'))).status, `${method} ${path}`).toBe(401);
+  }
+});
+
+it("keeps every collection's records from another company", () => {
+  expect(demoIds.length).toBeGreaterThan(5);
+  for (const { collection, id } of demoIds) {
+    expect(collection.find(stranger.context, id), collection.name).toBeUndefined();
+    expect(() => collection.trash(stranger.context, id), collection.name).toThrow(/not found/);
+    expect(() => collection.remove(stranger.context, id), collection.name).toThrow(/not found/);
+  }
+});
+
+it("neither shows nor changes another company's records through any route", { timeout: 120_000 }, async () => {
+  const before = snapshot();
+  const claim = { tenantId: demo.tenantId };
+
+  for (const { method, path } of guardedRoutes.filter((route) => !route.path.endsWith('/stream'))) {
+    // A company of its own for each write, since one of them signs out or closes the company.
+    const { api } = method === 'GET' ? stranger : await testCompany();
+    for (const id of idsToTry(path)) {
+      const address = `${withParams(path, id)}?tenantId=${demo.tenantId}`;
+      const response = await api.send(method, address, method === 'GET' ? undefined : claim);
+      const text = await response.text();
+      const leaked = demoIds.filter((known) => ![id, demo.tenantId].includes(known.id) && text.includes(known.id));
+      expect(response.status, `${method} ${address}`).not.toBe(500);
+      expect(leaked, `${method} ${address}`).toEqual([]);
+    }
+  }
+  expect(snapshot()).toBe(before);
+});
