@@ -56,7 +56,10 @@ export interface Collection<Row, Id extends string> {
   acrossTenants(services: Services, where: Where<Row>): Stored<Row>[];
 }
 
-type AnyCollection = Pick<Collection<object, string>, 'name' | 'noun' | 'idField' | 'list' | 'find' | 'trash' | 'remove'>;
+type AnyCollection = Pick<
+  Collection<object, string>,
+  'name' | 'noun' | 'idField' | 'list' | 'find' | 'trash' | 'remove'
+>;
 
 const collections = new Map<string, AnyCollection>();
 
