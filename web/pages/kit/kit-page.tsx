@@ -1,0 +1,71 @@
+import { useSignal, useSignalEffect } from '@preact/signals';
+import { Languages, Moon } from 'lucide-preact';
+import type { ComponentType } from 'preact';
+import { markAppearance, storedDensity, storedTheme } from '#core/appearance-storage.ts';
+import { toggleLang } from '#core/language.ts';
+import { fail, succeed } from '#core/request.ts';
+import { useResource } from '#core/resource.ts';
+import { IconButton } from '#ui/button.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { Segmented } from '#ui/tabs.tsx';
+import './kit-page.css';
+
+/** Each file in `showcases/` exports a `Showcase`, and is shown at `/kit/?tab=<file name>`. */
+const showcases = Object.entries(import.meta.glob<{ Showcase: ComponentType }>('./showcases/*.tsx')).map(
+  ([file, load]) => {
+    const id = file.slice('./showcases/'.length, -'.tsx'.length);
+    return { id, title: id.replaceAll('-', ' ').replace(/^./, (letter) => letter.toUpperCase()), load };
+  },
+);
+
+const DENSITIES = [
+  { value: 'compact', label: 'Compact' },
+  { value: 'cozy', label: 'Cozy' },
+  { value: 'roomy', label: 'Roomy' },
+] as const;
+
+function AppearanceControls() {
+  const theme = useSignal(storedTheme());
+  const density = useSignal(storedDensity());
+  useSignalEffect(() => markAppearance(theme.value, density.value));
+  return (
+    <>
+      <Segmented
+        label="Density"
+        options={DENSITIES}
+        value={density.value}
+        onChange={(next) => (density.value = next)}
+      />
+      <IconButton icon={Languages} label="Switch language" onClick={toggleLang} />
+      <IconButton
+        icon={Moon}
+        label="Switch theme"
+        onClick={() => (theme.value = theme.value === 'dark' ? 'light' : 'dark')}
+      />
+    </>
+  );
+}
+
+export function KitPage() {
+  const asked = new URLSearchParams(location.search).get('tab');
+  const shown = showcases.find(({ id }) => id === asked) ?? showcases[0];
+  const showcase = useResource(async () => (shown ? succeed(await shown.load()) : fail('There are no showcases.')));
+
+  return (
+    <div class="kit-page">
+      <nav class="kit-index" aria-label="Showcases">
+        {showcases.map(({ id, title }) => (
+          <a href={`?tab=${id}`} aria-current={id === shown?.id ? 'page' : undefined}>
+            {title}
+          </a>
+        ))}
+      </nav>
+      <main>
+        <Screen title={shown?.title ?? 'Kit'} actions={<AppearanceControls />}>
+          <Loaded resource={showcase}>{({ Showcase }) => <Showcase />}</Loaded>
+        </Screen>
+      </main>
+    </div>
+  );
+}

@@ -1,0 +1,155 @@
+import { useSignal } from '@preact/signals';
+import { Banknote, Download, FileText, Pencil, Plus, Trash2 } from 'lucide-preact';
+import { Avatar } from '#ui/avatar.tsx';
+import { Badge } from '#ui/badge.tsx';
+import { Button, IconButton, LinkButton } from '#ui/button.tsx';
+import { Card, Tile } from '#ui/card.tsx';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Facts } from '#ui/facts.tsx';
+import { Item, ItemList } from '#ui/item-list.tsx';
+import { Grid, Row } from '#ui/layout.tsx';
+import { Menu } from '#ui/menu.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { Progress } from '#ui/progress.tsx';
+import { Skeleton } from '#ui/skeleton.tsx';
+import { Stepper } from '#ui/stepper.tsx';
+import { Segmented, Tabs } from '#ui/tabs.tsx';
+import { Text } from '#ui/text.tsx';
+import { Timeline } from '#ui/timeline.tsx';
+import { toast } from '#ui/toast.tsx';
+
+const TONES = ['neutral', 'accent', 'info', 'success', 'warning', 'danger', 'highlight'] as const;
+
+const STATUSES = [
+  { value: 'all', label: 'All', count: 57 },
+  { value: 'draft', label: 'Draft' },
+  { value: 'paid', label: 'Paid' },
+];
+
+function Buttons() {
+  const saves = useSignal(0);
+  const saveSlowly = () => {
+    saves.value += 1;
+    return new Promise((resolve) => setTimeout(resolve, 800, true));
+  };
+  return (
+    <Card title="Buttons and badges" description={`Saves: ${saves.value}`}>
+      <Row>
+        <Button variant="primary" savedLabel="Saved" onClick={saveSlowly}>
+          Save
+        </Button>
+        <Button icon={Plus}>New invoice</Button>
+        <Button variant="ghost">Ghost</Button>
+        <Button variant="danger">Delete</Button>
+        <Button disabled>Disabled</Button>
+        <LinkButton variant="link" href="?tab=lists">
+          Link
+        </LinkButton>
+        <IconButton icon={Pencil} label="Edit" />
+        <Menu
+          label="Export"
+          actions={[
+            { label: 'CSV', icon: Download, run: () => toast('Exported') },
+            { label: 'Discard', icon: Trash2, danger: true, startsGroup: true, run: () => toast('Refused', 'error') },
+          ]}
+        />
+      </Row>
+      <Row>
+        {TONES.map((tone) => (
+          <Badge tone={tone}>{tone}</Badge>
+        ))}
+      </Row>
+    </Card>
+  );
+}
+
+function Choices() {
+  const status = useSignal('all');
+  const choice = {
+    label: 'Status',
+    options: STATUSES,
+    value: status.value,
+    onChange: (next: string) => (status.value = next),
+  };
+  return (
+    <Card title="Tabs, steps and progress">
+      <Tabs {...choice} />
+      <Segmented {...choice} />
+      <Stepper steps={['Upload', 'Match columns', 'Review']} current={1} />
+      <Progress label="Sending" value={32} max={57} detail="32 of 57" />
+    </Card>
+  );
+}
+
+export function Showcase() {
+  return (
+    <Grid>
+      <Buttons />
+      <Choices />
+      <Card title="Notices">
+        <Notice>Prices include VAT at 18%.</Notice>
+        <Notice tone="warning" title="The period is locked" actions={<Button size="small">Unlock</Button>}>
+          Entries before 30 June cannot be changed.
+        </Notice>
+        <Notice tone="danger">The invoice could not be sent.</Notice>
+      </Card>
+      <Card title="Facts" icon={FileText}>
+        <Facts
+          facts={[
+            { label: 'Customer', value: 'Mwanza Fresh Fish Ltd' },
+            { label: 'Due', value: null },
+          ]}
+        />
+        <Facts
+          layout="rows"
+          facts={[
+            { label: 'Subtotal', value: 'TSh 1,000,000' },
+            { label: 'VAT', value: 'TSh 180,000' },
+            { label: 'Total', value: 'TSh 1,180,000', strong: true },
+          ]}
+        />
+      </Card>
+      <Card title="Items" flush>
+        <ItemList>
+          {['Neema Mushi', 'Baraka Kileo', 'Zuhura Salim'].map((name) => (
+            <Item
+              leading={<Avatar name={name} />}
+              title={name}
+              detail="Dar es Salaam"
+              trailing={
+                <Text strong figure>
+                  TSh 420,000
+                </Text>
+              }
+              onClick={() => toast(name, 'info')}
+            />
+          ))}
+        </ItemList>
+      </Card>
+      <Card title="Timeline">
+        <Timeline
+          entries={[
+            {
+              title: 'Payment received',
+              detail: 'TSh 1,180,000 by bank transfer',
+              time: 'Today',
+              icon: Banknote,
+              tone: 'success',
+            },
+            { title: 'Invoice sent', time: '3 March', tone: 'info' },
+            { title: 'Draft created', time: '2 March' },
+          ]}
+        />
+      </Card>
+      <Card title="Empty">
+        <EmptyState compact title="No invoices yet">
+          Create your first invoice.
+        </EmptyState>
+      </Card>
+      <Card title="Tiles and loading">
+        <Tile icon={FileText} title="Profit and loss" description="Income less expenses for a period" />
+        <Skeleton lines={3} />
+      </Card>
+    </Grid>
+  );
+}

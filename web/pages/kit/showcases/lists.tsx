@@ -1,0 +1,98 @@
+import { signal } from '@preact/signals';
+import { addDays } from '#contract/calendar-day.ts';
+import { fail, succeed } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import type { BadgeLook } from '#ui/badge.tsx';
+import { FilterSelect } from '#ui/filter-select.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { amountColumn, badgeColumn, dateColumn, textColumn, type Column } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { Segmented } from '#ui/tabs.tsx';
+import { toast } from '#ui/toast.tsx';
+
+interface Invoice {
+  reference: string;
+  customer: string;
+  issued: string;
+  total: number;
+  status: BadgeLook;
+}
+
+const CUSTOMERS = [
+  'Mwanza Fresh Fish Ltd',
+  'Kilimanjaro Hardware',
+  'Zanzibar Spice Traders',
+  'Mbeya Agro Supplies',
+  'Neema Mushi',
+];
+const PAID: BadgeLook = { label: 'Paid', tone: 'success' };
+const STATUSES: BadgeLook[] = [PAID, { label: 'Sent', tone: 'info' }, { label: 'Overdue', tone: 'danger' }];
+
+const SIZES = [
+  { value: 57, label: '57 rows' },
+  { value: 50_000, label: '50,000 rows' },
+  { value: 0, label: 'No rows' },
+  { value: -1, label: 'A failure' },
+];
+
+function sampleInvoice(_: unknown, index: number): Invoice {
+  return {
+    reference: `INV-${index + 1}`,
+    customer: CUSTOMERS[index % CUSTOMERS.length] ?? '',
+    issued: addDays('2026-01-05', index % 300),
+    total: (((index * 37) % 90) + 3) * 29_500,
+    status: STATUSES[index % STATUSES.length] ?? PAID,
+  };
+}
+
+const size = signal(57);
+const status = signal('All');
+const invoices = createResource(async () =>
+  size.value < 0 ? fail('The server is busy.') : succeed(Array.from({ length: size.value }, sampleInvoice)),
+);
+
+const columns: Column<Invoice>[] = [
+  textColumn('Invoice #', (invoice) => invoice.reference, { strong: true, nowrap: true }),
+  textColumn('Customer', (invoice) => invoice.customer),
+  dateColumn('Date', (invoice) => invoice.issued),
+  badgeColumn('Status', (invoice) => invoice.status),
+  amountColumn('Amount', (invoice) => invoice.total, { total: true }),
+];
+
+function remove(chosen: Invoice[]) {
+  return runRequest({
+    confirm: { message: `Delete ${chosen.map((invoice) => invoice.reference).join(', ')}?`, danger: true },
+    request: async () => succeed(invoices.update((all) => all.filter((invoice) => !chosen.includes(invoice)))),
+    success: 'Deleted',
+  });
+}
+
+function resize(rows: number) {
+  size.value = rows;
+  invoices.invalidate();
+}
+
+export function Showcase() {
+  const statuses = ['All', ...STATUSES.map(({ label }) => label)].map((label) => ({ value: label, label }));
+  return (
+    <RecordList
+      source={invoices}
+      columns={columns}
+      rowKey={(invoice) => invoice.reference}
+      filters={
+        <Segmented label="Status" options={statuses} value={status.value} onChange={(next) => (status.value = next)} />
+      }
+      filter={(invoice) => status.value === 'All' || invoice.status.label === status.value}
+      filterKey={status.value}
+      actions={<FilterSelect label="Sample" options={SIZES} value={size.value} onChange={resize} />}
+      onRowClick={(invoice) => toast(`Opened ${invoice.reference}`, 'info')}
+      rowActions={(invoice) => [
+        { label: 'View', run: () => toast(`Opened ${invoice.reference}`, 'info') },
+        invoice.status !== PAID && { label: 'Edit', run: () => toast('Saved') },
+        { label: 'Delete', danger: true, run: () => remove([invoice]) },
+      ]}
+      bulkActions={(chosen) => [{ label: 'Move to Trash', danger: true, run: () => remove(chosen) }]}
+      empty="No invoices yet. Create your first invoice."
+    />
+  );
+}
