@@ -4,9 +4,15 @@ import { defineConfig, type OxlintOverride } from 'oxlint';
 const WEB_LAYERS = ['pages', 'shell', 'features', 'documents', 'widgets', 'ui', 'core'];
 const WEB_ALIASES = WEB_LAYERS.map((layer) => `#${layer}/**`);
 
+const REPEATING_IDS = {
+  name: 'preact/hooks',
+  importNames: ['useId'],
+  message: 'Its ids repeat in dialogs: use useUniqueId of #ui/use-unique-id.ts.',
+};
+
 function mayNotImport(files: string, forbidden: string[]): OxlintOverride {
   const patterns = [{ group: forbidden, message: 'Imports run down the layers: see ARCHITECTURE.md.' }];
-  return { files: [files], rules: { 'no-restricted-imports': ['error', { patterns }] } };
+  return { files: [files], rules: { 'no-restricted-imports': ['error', { patterns, paths: [REPEATING_IDS] }] } };
 }
 
 const MARKUP_MESSAGE = 'Outside text is never markup: draw it with JSX, or pass rich text through the sanitiser.';

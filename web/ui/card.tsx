@@ -1,9 +1,9 @@
 import type { LucideIcon } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
-import { useId } from 'preact/hooks';
 import { classNames } from './class-names.ts';
 import { IconBox } from './icon-box.tsx';
 import type { Tone } from './theme/tone.ts';
+import { useUniqueId } from './use-unique-id.ts';
 import './card.css';
 
 interface CardProps {
@@ -21,7 +21,7 @@ interface CardProps {
 
 /** A panel whose children are evenly spaced. With a title it is a region of that name. */
 export function Card({ title, description, icon, actions, footer, flush, id, children, ...props }: CardProps) {
-  const titleId = useId();
+  const titleId = useUniqueId();
   return (
     <section id={id} class={classNames('card', props.class)} aria-labelledby={title ? titleId : undefined}>
       {(title || actions) && (

@@ -1,7 +1,7 @@
+import { useUniqueId } from '../use-unique-id.ts';
 import { ChartFrame, type ChartProps, type Plot } from './chart-frame.tsx';
 import { seriesColor } from './chart-scale.ts';
 import { areaPath, smoothPath } from './smooth-path.ts';
-import { useGradientId } from './sparkline.tsx';
 
 function Line({
   values,
@@ -14,7 +14,7 @@ function Line({
   filled: boolean;
   plot: Plot;
 }) {
-  const gradientId = useGradientId();
+  const gradientId = useUniqueId();
   const points = values.map((value, index) => ({ x: plot.x(index), y: plot.y(value) }));
   const marked = points[plot.active ?? points.length - 1];
   return (

@@ -1,11 +1,6 @@
 import { render } from 'preact';
-import { useMemo } from 'preact/hooks';
+import { useUniqueId } from '../use-unique-id.ts';
 import { areaPath, smoothPath, sparkPoints } from './smooth-path.ts';
-
-/** Unique across render roots, which `useId` is not: dialogs have roots of their own. */
-export function useGradientId(): string {
-  return useMemo(() => `vxsp-${Math.random().toString(36).slice(2, 9).padEnd(7, '0')}`, []);
-}
 
 interface SparklineProps {
   /** Real figures, oldest first. A flat or one-value series draws nothing. */
@@ -15,7 +10,7 @@ interface SparklineProps {
 }
 
 export function Sparkline({ series, color = 'var(--tone, var(--accent))' }: SparklineProps) {
-  const gradientId = useGradientId();
+  const gradientId = `vxsp-${useUniqueId()}`;
   const points = sparkPoints(series);
   const latest = points.at(-1);
   if (!latest) return null;

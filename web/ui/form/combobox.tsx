@@ -1,10 +1,11 @@
 import { useSignal } from '@preact/signals';
 import { ChevronsUpDown } from 'lucide-preact';
 import type { ComponentChildren, Ref } from 'preact';
-import { useId, useRef } from 'preact/hooks';
+import { useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { classNames } from '../class-names.ts';
 import { Popover } from '../overlay/popover.tsx';
+import { useUniqueId } from '../use-unique-id.ts';
 import { keepFocus, OptionList, rowId, stepRow } from './option-list.tsx';
 import type { Option } from './options.ts';
 import type { Control, FieldProps } from './use-control.ts';
@@ -45,7 +46,7 @@ interface ComboboxProps<Item extends Option> {
 
 /** A search box with its list of matches and its create row. */
 export function Combobox<Item extends Option>({ of: props, source, ...box }: ComboboxProps<Item>) {
-  const listId = useId();
+  const listId = useUniqueId();
   const anchor = useRef<HTMLDivElement>(null);
   const isOpen = useSignal(false);
   const typed = useSignal<string | undefined>(undefined);

@@ -1,9 +1,10 @@
 import { useSignal } from '@preact/signals';
 import { ChevronDown, Pin } from 'lucide-preact';
-import { useId, useLayoutEffect, useRef } from 'preact/hooks';
+import { useLayoutEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { classNames } from '../class-names.ts';
 import { Popover } from '../overlay/popover.tsx';
+import { useUniqueId } from '../use-unique-id.ts';
 import { FieldFrame } from './field-frame.tsx';
 import type { Binding } from './field.ts';
 import { NativeSelect } from './native-select.tsx';
@@ -49,7 +50,7 @@ function PinButton({ pinned, onPin }: { pinned: boolean; onPin: () => void }) {
 /** One of a fixed list. To search among records, or create one, use `PickerField`. */
 export function SelectField<Value extends OptionValue>(props: SelectProps<Value> & Binding<Value>) {
   const control = useControl<Value>(props);
-  const listId = useId();
+  const listId = useUniqueId();
   const trigger = useRef<HTMLButtonElement>(null);
   const searchBox = useRef<HTMLInputElement>(null);
   const typeAhead = useRef({ text: '', at: 0 });

@@ -1,7 +1,8 @@
 import { Eye, EyeOff } from 'lucide-preact';
 import type { ComponentChildren, Ref } from 'preact';
-import { useId, useState } from 'preact/hooks';
+import { useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
+import { useUniqueId } from '../use-unique-id.ts';
 import { FieldFrame, InputBox } from './field-frame.tsx';
 import type { Binding } from './field.ts';
 import { useControl, type FieldProps } from './use-control.ts';
@@ -43,7 +44,7 @@ function emailProblem(text: string): string | undefined {
 
 export function TextField(props: TextFieldProps) {
   const control = useControl(props, props.type === 'email' ? { problem: emailProblem } : {});
-  const listId = useId();
+  const listId = useUniqueId();
   const kind: object = { type: props.type ?? 'text', list: props.suggestions && listId };
   return (
     <FieldFrame of={props} control={control}>

@@ -1,6 +1,7 @@
 import type { ComponentChildren, RefObject } from 'preact';
-import { useContext, useId, useLayoutEffect, useRef } from 'preact/hooks';
+import { useContext, useLayoutEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
+import { useUniqueId } from '../use-unique-id.ts';
 import type { Binding } from './field.ts';
 import { FormContext } from './use-form.ts';
 
@@ -69,7 +70,7 @@ export function useControl<Value>(
   { isEmpty = isBlank, problem, showProblem }: ControlRules<Value> = {},
 ): Control<Value> {
   const form = useContext(FormContext);
-  const ownId = useId();
+  const ownId = useUniqueId();
   const frame = useRef<HTMLDivElement>(null);
   const read = () => (props.field ? props.field.value : props.value);
 

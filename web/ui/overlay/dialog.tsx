@@ -1,9 +1,9 @@
 import { X } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
-import { useId } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { Button, IconButton } from '../button.tsx';
 import { classNames } from '../class-names.ts';
+import { useUniqueId } from '../use-unique-id.ts';
 import { useCloseGuard, useDialog } from './open-dialog.tsx';
 import './dialog.css';
 
@@ -30,7 +30,7 @@ export interface DialogProps {
 function Panel({ placement, ...props }: DialogProps & { placement: 'centre' | 'side' }) {
   const { size = 'medium', dismissible = true, onSubmit } = props;
   const { dismiss } = useDialog();
-  const titleId = useId();
+  const titleId = useUniqueId();
   useCloseGuard(() => dismissible);
 
   function submit(event: Event) {

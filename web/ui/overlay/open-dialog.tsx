@@ -35,6 +35,7 @@ export function mountDialog<Outcome = void>(
   const element = document.createElement('div');
   element.className = `overlay-${kind}`;
   const guards = new Set<CloseGuard>();
+  const restoreFocus = rememberFocus();
   let leaveScreen: (() => void) | undefined;
   let isClosed = false;
   let settle: CloseDialog<Outcome>;
@@ -42,7 +43,6 @@ export function mountDialog<Outcome = void>(
 
   function show() {
     if (isClosed || leaveScreen) return;
-    const restoreFocus = rememberFocus();
     element.hidden = false;
     // Moving the element reloads its frames, so it moves only when a later dialog would cover it.
     if (!element.isConnected || element.matches(':has(~ .overlay-dialog)')) {

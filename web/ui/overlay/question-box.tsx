@@ -1,8 +1,9 @@
 import { useSignal } from '@preact/signals';
 import type { TargetedEvent } from 'preact';
-import { useId, useLayoutEffect, useRef } from 'preact/hooks';
+import { useLayoutEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { Button } from '../button.tsx';
+import { useUniqueId } from '../use-unique-id.ts';
 import { trapTab } from './focus.ts';
 import type { CloseDialog } from './open-dialog.tsx';
 import './dialog.css';
@@ -42,7 +43,7 @@ function wording(question: Question) {
 }
 
 export function QuestionBox({ question, close }: { question: Question; close: CloseDialog<string> }) {
-  const id = useId();
+  const id = useUniqueId();
   const box = useRef<HTMLDivElement>(null);
   const text = useSignal(question.defaultValue ?? '');
   const words = wording(question);
