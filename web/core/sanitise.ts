@@ -1,11 +1,7 @@
-const ESCAPES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
+import { escapeHtml } from './escape-html.ts';
 
 /** Elements whose content is code, which must not survive as visible text. */
 const CODE_ELEMENTS = new Set(['script', 'style']);
-
-export function escapeHtml(text: string): string {
-  return text.replace(/[&<>"]/g, (character) => ESCAPES[character] ?? character);
-}
 
 /** Parses into a document of its own, where nothing runs or loads. */
 function parseInert(html: string): HTMLElement {

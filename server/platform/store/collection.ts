@@ -38,6 +38,8 @@ export interface Collection<Row, Id extends string> {
   byBranch: boolean;
   /** The company's records outside the trash, oldest first, whatever their branch. */
   list(context: TenantContext, where?: Where<Row>): Stored<Row>[];
+  /** The newest few, newest first. */
+  latest(context: TenantContext, limit: number, where?: Where<Stored<Row>>): Stored<Row>[];
   count(context: TenantContext, where?: Where<Row>): number;
   findBy(context: TenantContext, where: Where<Row>): Stored<Row> | undefined;
   find(context: TenantContext, id: string | undefined): Stored<Row> | undefined;
@@ -135,6 +137,7 @@ export function defineCollection<Row extends object, Id extends keyof Row & stri
     get,
     insert,
     list: (context, where) => select(context.db, { ...live(context), where }),
+    latest: (context, limit, where) => select(context.db, { ...live(context), where, limit, newestFirst: true }),
     count: (context, where) => countRecords(context.db, { ...live(context), where }),
     findBy: (context, where) => select(context.db, { ...live(context), where, limit: 1 })[0],
     listTrash: (context, where) => select(context.db, { ...trashed(context), where }),

@@ -34,6 +34,7 @@ export interface Selection {
   /** Fields and the values they must equal; `undefined` sets no condition. */
   where?: object | undefined;
   limit?: number;
+  newestFirst?: boolean;
 }
 
 function toSqlValue(value: unknown): SqlValue {
@@ -60,7 +61,7 @@ function conditionsOf({ collection, tenantId, trashed, id, where = {} }: Selecti
 export function selectRecords<Row>(db: Database, selection: Selection): Row[] {
   const { sql, values } = conditionsOf(selection);
   const rows = db.all<{ data: string }>(
-    `SELECT data FROM records WHERE ${sql} ORDER BY position LIMIT ?`,
+    `SELECT data FROM records WHERE ${sql} ORDER BY position ${selection.newestFirst ? 'DESC' : 'ASC'} LIMIT ?`,
     ...values,
     selection.limit ?? -1,
   );

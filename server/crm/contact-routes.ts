@@ -1,0 +1,97 @@
+import * as v from 'valibot';
+import { personFields, type Contact, type DirectoryPage } from '#contract/crm/contact.ts';
+import { recordAudit } from '#server/platform/audit.ts';
+import { collectionRoutes } from '#server/platform/collection-routes.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { route, type RequestParts } from '#server/platform/route.ts';
+import { validate } from '#server/platform/validate.ts';
+import { addToGroup, contactGroups, contacts } from './contacts.ts';
+import { importPeople, MOST_IMPORTED, personMatcher, tidyPerson } from './people.ts';
+
+const count = (fallback: string) => v.pipe(v.optional(v.string(), fallback), v.digits(), v.transform(Number));
+
+const directoryQuery = v.object({
+  filter: v.optional(v.picklist(['all', 'ungrouped']), 'all'),
+  q: v.optional(v.string()),
+  groupId: v.optional(v.string()),
+  limit: v.pipe(count('50'), v.toMaxValue(500)),
+  offset: count('0'),
+});
+
+const importBody = v.object({
+  source: v.optional(v.string(), 'csv_import'),
+  groupId: v.optional(v.string()),
+  contacts: v.pipe(v.array(personFields), v.maxLength(MOST_IMPORTED)),
+});
+
+const picked = { contactIds: v.array(v.string()) };
+const byName = new Intl.Collator('en', { sensitivity: 'base' });
+
+function directoryPage(context: TenantContext & RequestParts): DirectoryPage {
+  const { filter, q, groupId, limit, offset } = validate(directoryQuery, context.query);
+  const groups = contactGroups.list(context).map(({ groupId: id, groupName }) => ({ groupId: id, groupName }));
+  const groupsOf = (contact: Contact) => groups.filter((group) => contact.groupIds.includes(group.groupId));
+
+  const all = contacts.list(context);
+  const ungrouped = all.filter((contact) => groupsOf(contact).length === 0);
+  const matching = (filter === 'all' ? all : ungrouped)
+    .filter(personMatcher(q))
+    .filter((contact) => !groupId || contact.groupIds.includes(groupId))
+    .toSorted((first, second) => byName.compare(first.fullName ?? '', second.fullName ?? ''));
+
+  return {
+    contacts: matching.slice(offset, offset + limit).map((contact) => ({ ...contact, groups: groupsOf(contact) })),
+    total: matching.length,
+    counts: { all: all.length, ungrouped: ungrouped.length },
+  };
+}
+
+function findAll(context: TenantContext, ids: string[]): Contact[] {
+  return [...new Set(ids)].flatMap((id) => contacts.find(context, id) ?? []);
+}
+
+function audit(context: TenantContext, action: string, summary: string): void {
+  recordAudit(context, { entityType: 'contact', entityId: '', action, summary });
+}
+
+export const contactRoutes = [
+  route('GET /contacts/directory', directoryPage),
+
+  route('POST /contacts/import', { body: importBody }, (context) => {
+    const { source, groupId } = context.body;
+    const groupIds = groupId ? [contactGroups.get(context, groupId).groupId] : [];
+    const counts = importPeople(contacts.list(context), context.body.contacts, {
+      add: (person) => contacts.insert(context, { ...person, source, groupIds }),
+      onKnown: (known) => groupId && addToGroup(context, known, groupId),
+    });
+    if (counts.imported > 0) audit(context, 'created', `Contacts imported: ${counts.imported}`);
+    return counts;
+  }),
+
+  route('POST /contacts/bulk-delete', { body: v.object(picked) }, (context) => {
+    const found = findAll(context, context.body.contactIds);
+    for (const { contactId } of found) contacts.trash(context, contactId);
+    if (found.length > 0) audit(context, 'deleted', `Contacts moved to the trash: ${found.length}`);
+    return { deleted: found.length };
+  }),
+
+  route('POST /contacts/assign-to-group', { body: v.object({ ...picked, groupId: v.string() }) }, (context) => {
+    const { groupId } = contactGroups.get(context, context.body.groupId);
+    const added = findAll(context, context.body.contactIds).filter((contact) => addToGroup(context, contact, groupId));
+    return { assigned: added.length };
+  }),
+
+  ...collectionRoutes(contacts, {
+    path: '/contacts',
+    listKey: 'contacts',
+    filters: ['source'],
+    trash: true,
+    body: v.object({ ...personFields.entries, source: v.optional(v.string(), 'manual') }),
+    prepare(_context, input, previous) {
+      const contact = tidyPerson(input);
+      if (!contact.fullName) refuse(400, 'name_required', 'A contact needs a name.');
+      return { ...contact, groupIds: previous?.groupIds ?? [] };
+    },
+  }),
+];

@@ -1,0 +1,26 @@
+import type { ActivityRecord } from '#contract/notifications/activity.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { auditRecords, type AuditRecord } from '#server/platform/audit.ts';
+import { isAdmin } from '#server/platform/company/rights.ts';
+import { route } from '#server/platform/route.ts';
+import type { Stored } from '#server/platform/store/collection.ts';
+
+const MOST_RECORDS = 200;
+
+function present(record: Stored<AuditRecord>): ActivityRecord {
+  const words = `${record.entityType} ${record.action}`.replaceAll(/[_.-]/g, ' ');
+  const description = record.summary ?? words.charAt(0).toUpperCase() + words.slice(1);
+  return { ...record, description, recordedAt: record.createdAt };
+}
+
+export const auditFeedArea = defineArea({
+  prefix: '/api/audit',
+  routes: [
+    route('GET /records', (context) => {
+      const limit = Math.min(Math.max(Math.trunc(Number(context.query.limit)) || 10, 1), MOST_RECORDS);
+      // The trail spans every module and branch, so only administrators see other people's part of it.
+      const where = { createdByUserId: isAdmin(context.member) ? undefined : context.userId };
+      return { records: auditRecords.latest(context, limit, where).map(present) };
+    }),
+  ],
+});

@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest';
+import { testCompany } from '#server/platform/testing/test-company.ts';
+import { defineNotification, notificationText } from './catalog.ts';
+
+const greeting = defineNotification({
+  module: 'crm',
+  key: 'crm.greeting',
+  channels: ['sms'],
+  defaults: { smsBody: 'Habari {{name}}' },
+});
+const ADDRESS = '/api/notifications/catalog/crm.greeting';
+
+test("a company's wording is used for it alone, until it restores the default", async () => {
+  const [own, other] = [await testCompany(), await testCompany()];
+  const texts = () =>
+    [own, other].map(({ context }) => notificationText(context, greeting, 'smsBody', { name: 'Asha' }));
+
+  await own.api.put(ADDRESS, { smsBody: 'Karibu {{name}}' });
+  expect(texts()).toEqual(['Karibu Asha', 'Habari Asha']);
+  await own.api.delete(ADDRESS);
+  expect(texts()).toEqual(['Habari Asha', 'Habari Asha']);
+});
+
+test('wording is refused with an unknown placeholder, or from outside the module', async () => {
+  const owner = await testCompany();
+  const outsider = owner.addMember({ moduleAccess: ['inventory'] });
+  await expect(owner.api.put(ADDRESS, { smsBody: '{{pin}}' })).rejects.toMatchObject({ error: 'unknown_placeholder' });
+  await expect(outsider.api.put(ADDRESS, { smsBody: 'Hi' })).rejects.toMatchObject({ status: 403 });
+});
+
+test('the activity feed is newest first, and a member sees only their own part', async () => {
+  const owner = await testCompany();
+  await owner.api.post('/api/crm/contact-groups', { groupName: 'Fundis' });
+  await owner.api.post('/api/crm/contacts', { fullName: 'Asha' });
+
+  const feed = '/api/audit/records?limit=1&sort=-timestamp';
+  expect(await owner.api.get(feed)).toMatchObject({ records: [{ description: 'Contact created' }] });
+  expect(await owner.addMember({}).api.get(feed)).toEqual({ records: [] });
+});

@@ -1,0 +1,71 @@
+import { lang } from '#core/language.ts';
+import { toDate, toNumber, toText } from './cell-values.ts';
+import type { ImportLine, ImportRecord, ImportShape, Mapping, ParsedFile } from './import-spec.ts';
+
+export interface ImportIssue {
+  /** As the person sees it, the header being row 1; or a document's number. */
+  row: number | string;
+  message: string;
+}
+
+export interface BuiltRecords {
+  records: ImportRecord[];
+  issues: ImportIssue[];
+}
+
+interface ReadRow {
+  row: number;
+  values: ImportLine;
+}
+
+const READERS = { text: toText, number: toNumber, date: toDate };
+
+function groupIntoDocuments(rows: ReadRow[], groupBy: string, lineColumns: readonly string[]): BuiltRecords {
+  const part = (values: ImportLine, ofLine: boolean): ImportLine =>
+    Object.fromEntries(Object.entries(values).filter(([key]) => lineColumns.includes(key) === ofLine));
+  // Numbers are keyed as text and a row without one by its row number, so it never joins another.
+  const groups = Map.groupBy(rows, ({ row, values }) => values[groupBy]?.toString() ?? row);
+
+  const built: BuiltRecords = { records: [], issues: [] };
+  for (const [row, members] of groups) {
+    const lines = members.map(({ values }) => part(values, true)).filter((line) => Object.keys(line).length > 0);
+    if (lines.length > 0) {
+      built.records.push({ ...part(members[0]?.values ?? {}, false), lines });
+    } else {
+      const message = lang(
+        'no usable line (needs a description and an amount)',
+        'hakuna mstari unaofaa (unahitaji maelezo na kiasi)',
+      );
+      built.issues.push({ row, message });
+    }
+  }
+  return built;
+}
+
+/** The records that a file gives under a mapping, and why each other row is skipped. */
+export function buildRecords(shape: ImportShape, file: Omit<ParsedFile, 'name'>, mapping: Mapping): BuiltRecords {
+  const columns = shape.columns.map((column) => ({
+    ...column,
+    read: READERS[column.type ?? 'text'],
+    position: file.headers.findIndex((header) => header === mapping[column.key]),
+  }));
+  const usable: ReadRow[] = [];
+  const issues: ImportIssue[] = [];
+
+  for (const [index, cells] of file.rows.entries()) {
+    const values: ImportLine = {};
+    const missing: string[] = [];
+    for (const { key, label, required, read, position } of columns) {
+      const value = position < 0 ? undefined : read(cells[position]);
+      if (value !== undefined) values[key] = value;
+      else if (required) missing.push(label);
+    }
+    const row = index + 2;
+    if (missing.length === 0) usable.push({ row, values });
+    else issues.push({ row, message: missing.join(', ') + lang(' is empty', ' haijajazwa') });
+  }
+
+  if (!shape.groupBy) return { records: usable.map(({ values }) => values), issues };
+  const documents = groupIntoDocuments(usable, shape.groupBy, shape.lineColumns ?? []);
+  return { records: documents.records, issues: [...issues, ...documents.issues] };
+}

@@ -1,0 +1,67 @@
+import { dayFromParts } from '#contract/calendar-day.ts';
+import type { SheetCell } from '#core/files/workbook.ts';
+
+type Cell = SheetCell | undefined;
+
+const DAY_MS = 86_400_000;
+const SERIAL_OF_1970 = 25_569;
+/** Day serials are fractions, so midnight can come back as 23:59 of the day before. */
+const SERIAL_ROUNDING_MS = 2 * 60_000;
+
+/** "(500)" is -500 and "Tsh. 5,000/=" is 5000. What cannot be read has no value: never 0, never a guess. */
+export function toNumber(cell: Cell): number | undefined {
+  if (typeof cell === 'number') return Number.isFinite(cell) ? cell : undefined;
+  if (typeof cell !== 'string') return undefined;
+
+  const text = cell.trim();
+  if (/^-?\d+(\.\d+)?e[+-]?\d{1,2}$/i.test(text)) return Number(text);
+  const figure = text.replace(/\p{L}\.|\/-$/gu, '').replace(/[^\d.,-]/g, '');
+  // Commas separate thousands, so 1.234,56 is written by another rule than ours.
+  if (!/\d/.test(figure) || /\..*,/.test(figure)) return undefined;
+
+  const value = Number(figure.replaceAll(',', ''));
+  if (!Number.isFinite(value)) return undefined;
+  return /^\(.*\)$/.test(text) ? -Math.abs(value) : value;
+}
+
+function realDay(year: number, month: number, day: number): string | undefined {
+  return dayFromParts(year, month, day) ?? undefined;
+}
+
+function utcDay(time: number): string | undefined {
+  const moment = new Date(time);
+  return Number.isNaN(moment.getTime())
+    ? undefined
+    : realDay(moment.getUTCFullYear(), moment.getUTCMonth() + 1, moment.getUTCDate());
+}
+
+function fullYear(year: string): number {
+  if (year.length > 2) return Number(year);
+  return Number(year) + (Number(year) > 60 ? 1900 : 2000);
+}
+
+/** "5 Mar 2024" and the like. The general reader also makes dates of "Item 5" and "31 Feb 2024", which we refuse. */
+function dayInWords(text: string): string | undefined {
+  const moment = new Date(text);
+  const numbers = text.match(/\d+/g)?.map(Number) ?? [];
+  const isAsWritten =
+    numbers.includes(moment.getDate()) && numbers.some((number) => number % 100 === moment.getFullYear() % 100);
+  return isAsWritten ? realDay(moment.getFullYear(), moment.getMonth() + 1, moment.getDate()) : undefined;
+}
+
+/** YYYY-MM-DD. Numeric dates are read day first, never month first, and an impossible day has no value. */
+export function toDate(cell: Cell): string | undefined {
+  if (cell instanceof Date) return utcDay(cell.getTime() + SERIAL_ROUNDING_MS);
+  if (typeof cell === 'number') return utcDay(Math.round((cell - SERIAL_OF_1970) * DAY_MS));
+
+  const text = String(cell ?? '').trim();
+  const yearFirst = /^(\d{4})-(\d\d)-(\d\d)/.exec(text);
+  if (yearFirst) return realDay(Number(yearFirst[1]), Number(yearFirst[2]), Number(yearFirst[3]));
+  const dayFirst = /^(\d\d?)[/.-](\d\d?)[/.-](\d{2,4})(?:[\s,]|$)/.exec(text);
+  if (dayFirst) return realDay(fullYear(dayFirst[3] ?? ''), Number(dayFirst[2]), Number(dayFirst[1]));
+  return dayInWords(text);
+}
+
+export function toText(cell: Cell): string | undefined {
+  return cell instanceof Date ? toDate(cell) : String(cell ?? '').trim() || undefined;
+}

@@ -1,0 +1,84 @@
+import { describe, expect, test } from 'vitest';
+import { buildRecords } from './build-records.ts';
+import { toDate, toNumber } from './cell-values.ts';
+import { guessMapping } from './guess-mapping.ts';
+import type { ImportShape } from './import-spec.ts';
+
+test.each([
+  ['1,234.56', 1234.56],
+  ['(500)', -500],
+  ['TZS 500', 500],
+  ['Tsh. 5,000', 5000],
+  ['5,000/-', 5000],
+  ['1.2E+05', 120_000],
+  ['.5', 0.5],
+  ['1.234,56', undefined],
+  ['1.2.3', undefined],
+  ['n/a', undefined],
+  ['-', undefined],
+])('the amount %s is %s', (cell, value) => {
+  expect(toNumber(cell)).toBe(value);
+});
+
+test.each([
+  ['03/04/2024', '2024-04-03'],
+  ['03/04/2024 10:15', '2024-04-03'],
+  ['5.6.61', '1961-06-05'],
+  ['5.6.60', '2060-06-05'],
+  ['2024-06-01T10:00', '2024-06-01'],
+  ['5 Mar 2024', '2024-03-05'],
+  [45_292, '2024-01-01'],
+  [new Date('2024-05-31T23:59:00Z'), '2024-06-01'],
+  ['31/02/2024', undefined],
+  ['31 Feb 2024', undefined],
+  ['13/13/2024', undefined],
+  ['Item 5', undefined],
+])('the date %s is %s', (cell, day) => {
+  expect(toDate(cell)).toBe(day);
+});
+
+describe('guessMapping', () => {
+  const columns = [
+    { key: 'address', label: 'Address' },
+    { key: 'email', label: 'Email', aliases: ['emailaddress'] },
+    { key: 'tin', label: 'TIN' },
+  ];
+
+  test.each([
+    [['Email Address', 'Destination'], { address: null, email: 'Email Address', tin: null }],
+    [
+      ['', 'Mail', 'Postal address (2024)', 'T.I.N.'],
+      { address: 'Postal address (2024)', email: 'Mail', tin: 'T.I.N.' },
+    ],
+  ])('for the headers %j', (headers, mapping) => {
+    expect(guessMapping(columns, headers)).toEqual(mapping);
+  });
+});
+
+test('rows that share a number become one document, and the rest stand alone or are skipped', () => {
+  const shape: ImportShape = {
+    groupBy: 'number',
+    lineColumns: ['amount'],
+    columns: [
+      { key: 'number', label: 'Number' },
+      { key: 'customer', label: 'Customer', required: true },
+      { key: 'amount', label: 'Amount', type: 'number' },
+    ],
+  };
+  const headers = ['Number', 'Customer', 'Amount'];
+  const rows = ['4,Asha,10', '4,Ignored,0', ',Juma,5', ',Juma,6', '4,,7', 'INV-2,Neema,TBC'].map((row) =>
+    row.split(','),
+  );
+
+  expect(buildRecords(shape, { headers, rows }, guessMapping(shape.columns, headers))).toEqual({
+    records: [
+      { number: '4', customer: 'Asha', lines: [{ amount: 10 }, { amount: 0 }] },
+      { customer: 'Juma', lines: [{ amount: 5 }] },
+      { customer: 'Juma', lines: [{ amount: 6 }] },
+    ],
+    issues: [
+      { row: 6, message: 'Customer is empty' },
+      { row: 'INV-2', message: 'no usable line (needs a description and an amount)' },
+    ],
+  });
+});

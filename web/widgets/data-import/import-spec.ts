@@ -1,0 +1,62 @@
+import type { SheetCell } from '#core/files/workbook.ts';
+import type { Result } from '#core/request.ts';
+
+export interface ImportColumn {
+  /** The record's field. */
+  key: string;
+  label: string;
+  required?: boolean;
+  /** `text` unless said. A date becomes YYYY-MM-DD. */
+  type?: 'text' | 'number' | 'date';
+  /** Other spellings of the header, such as `emailaddress` or `jina`. */
+  aliases?: readonly string[];
+  hint?: string;
+}
+
+/** Only cells that gave a value are present. */
+export type ImportLine = Record<string, string | number>;
+
+/** A row, or with `groupBy` a document with its `lines`. */
+export type ImportRecord = Record<string, string | number | ImportLine[]>;
+
+/** The header that feeds each column; null stands for "not in my file". */
+export type Mapping = Record<string, string | null>;
+
+export interface ParsedFile {
+  name: string;
+  headers: string[];
+  rows: SheetCell[][];
+}
+
+export interface ImportShape {
+  columns: readonly ImportColumn[];
+  /** Rows that share this column's value form one document. */
+  groupBy?: string;
+  lineColumns?: readonly string[];
+}
+
+export interface ImportDescription extends ImportShape {
+  key: string;
+  title?: string;
+  intro?: string;
+  /** One record, in English: "customer". */
+  noun?: string;
+  /** Several records, in Swahili: "wateja". */
+  nounSw?: string;
+  sheetName?: string;
+  templateName?: string;
+  sampleRows?: readonly Partial<ImportLine>[];
+}
+
+interface ImportRun {
+  fileName: string;
+  mapping: Mapping;
+  /** For an import sent in parts: how many records are done. */
+  onProgress: (done: number) => void;
+}
+
+export interface ImportSpec<Outcome> extends ImportDescription {
+  /** A failure keeps the wizard on its preview, to try again. */
+  onImport: (records: ImportRecord[], run: ImportRun) => Promise<Result<Outcome>>;
+  onDone?: (outcome: Outcome, records: ImportRecord[]) => void;
+}

@@ -1,0 +1,159 @@
+import { useSignal } from '@preact/signals';
+import { lang } from '#core/language.ts';
+import { fail, failureText } from '#core/request.ts';
+import { Button } from '#ui/button.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { Progress } from '#ui/progress.tsx';
+import { Stepper } from '#ui/stepper.tsx';
+import { buildRecords, type BuiltRecords } from './build-records.ts';
+import { counted } from './counted.ts';
+import { guessMapping } from './guess-mapping.ts';
+import { ImportFileZone } from './import-file-zone.tsx';
+import type { ImportRecord, ImportSpec, Mapping, ParsedFile } from './import-spec.ts';
+import { MapStep } from './map-step.tsx';
+import { parseFile } from './parse-file.ts';
+import { PreviewStep } from './preview-step.tsx';
+import { TemplateButtons } from './template-buttons.tsx';
+import { templateOf } from './template.ts';
+import './data-import.css';
+
+const STEPS = ['file', 'map', 'preview'] as const;
+
+type Stage =
+  | { step: 'file' }
+  | { step: 'map'; file: ParsedFile }
+  | ({ step: 'preview'; file: ParsedFile } & BuiltRecords);
+
+interface WizardProps<Outcome> {
+  spec: ImportSpec<Outcome>;
+  onImported: (done: { outcome: Outcome; records: ImportRecord[] }) => void;
+}
+
+function ImportWizard<Outcome>({ spec, onImported }: WizardProps<Outcome>) {
+  const stage = useSignal<Stage>({ step: 'file' });
+  const mapping = useSignal<Mapping>({});
+  const work = useSignal<{ label: string; percent?: number } | undefined>(undefined);
+  const failure = useSignal('');
+
+  const now = stage.value;
+  const count = now.step === 'preview' ? now.records.length : 0;
+  const isImporting = now.step === 'preview' && Boolean(work.value);
+
+  function goTo(next: Stage) {
+    failure.value = '';
+    stage.value = next;
+  }
+
+  async function read(chosen: File) {
+    failure.value = '';
+    work.value = { label: lang(`Reading ${chosen.name}…`, `Inasoma ${chosen.name}…`) };
+    const parsed = await parseFile(chosen);
+    work.value = undefined;
+    if (parsed.ok) {
+      mapping.value = guessMapping(spec.columns, parsed.data.headers);
+      goTo({ step: 'map', file: parsed.data });
+    } else {
+      failure.value = failureText(parsed);
+    }
+  }
+
+  async function send(records: ImportRecord[], fileName: string) {
+    const label = lang(`Importing ${counted(count, 'record')}…`, `Inaingiza rekodi ${count}…`);
+    const onProgress = (done: number) => void (work.value &&= { label, percent: (done / count) * 100 });
+    failure.value = '';
+    work.value = { label };
+    const result = await spec
+      .onImport(records, { fileName, mapping: mapping.value, onProgress })
+      .catch((error: unknown) => fail(error instanceof Error ? error.message : ''));
+    work.value = undefined;
+    if (result.ok) onImported({ outcome: result.data, records });
+    else failure.value = failureText(result, lang('The import failed.', 'Uingizaji umeshindwa.'));
+  }
+
+  /** Why this step cannot be left by Next. */
+  function obstacle(): string {
+    if (now.step === 'preview' && count === 0) {
+      return lang(
+        'Nothing to import — go back and check the mapping.',
+        'Hakuna cha kuingiza — rudi ukague ulinganisho.',
+      );
+    }
+    const needed = spec.columns.filter(({ key, required }) => required && mapping.value[key] === null);
+    if (now.step !== 'map' || needed.length === 0) return '';
+    return lang('Still needed: ', 'Bado inahitajika: ') + needed.map(({ label }) => label).join(', ');
+  }
+
+  async function next() {
+    if (now.step === 'map') goTo({ step: 'preview', file: now.file, ...buildRecords(spec, now.file, mapping.value) });
+    if (now.step === 'preview') await send(now.records, now.file.name);
+  }
+
+  const nextLabels = {
+    file: lang('Next', 'Endelea'),
+    map: lang('Preview', 'Hakiki'),
+    preview: lang(
+      `Import ${spec.noun ? counted(count, spec.noun) : count}`,
+      `Ingiza ${spec.nounSw ?? 'rekodi'} ${count}`,
+    ),
+  };
+  const problem = failure.value || obstacle();
+
+  const footer = (
+    <>
+      <div class="vdt-status" role="status">
+        {problem && <Notice tone="danger">{problem}</Notice>}
+        {work.value && <Progress label={work.value.label} value={work.value.percent} detail="" />}
+      </div>
+      {now.step !== 'file' && (
+        <Button
+          disabled={isImporting}
+          onClick={() => goTo(now.step === 'map' ? { step: 'file' } : { step: 'map', file: now.file })}
+        >
+          {lang('Back', 'Rudi')}
+        </Button>
+      )}
+      <Button
+        variant="primary"
+        disabled={now.step === 'file' || Boolean(obstacle())}
+        busyLabel={isImporting ? lang('Importing…', 'Inaingiza…') : undefined}
+        onClick={next}
+      >
+        {nextLabels[now.step]}
+      </Button>
+    </>
+  );
+
+  const template = templateOf(spec);
+  return (
+    <Dialog title={template.heading} size="large" dismissible={!isImporting} footer={footer}>
+      <Stepper
+        steps={[lang('Choose file', 'Chagua faili'), lang('Match columns', 'Linganisha safu'), lang('Review', 'Kagua')]}
+        current={STEPS.indexOf(now.step)}
+      />
+      {now.step === 'file' && (
+        <>
+          <ImportFileZone large disabled={Boolean(work.value)} onFile={read} />
+          <TemplateButtons template={template} />
+          {spec.intro && <p class="muted">{spec.intro}</p>}
+        </>
+      )}
+      {now.step === 'map' && <MapStep columns={spec.columns} file={now.file} mapping={mapping} />}
+      {now.step === 'preview' && (
+        <PreviewStep {...now} shape={spec} mapping={mapping.value} rowCount={now.file.rows.length} />
+      )}
+    </Dialog>
+  );
+}
+
+/** Turns a spreadsheet into the caller's records. Resolves with the import's outcome, or nothing when closed. */
+export async function openImportWizard<Outcome>(spec: ImportSpec<Outcome>): Promise<Outcome | undefined> {
+  const done = await openDialog<{ outcome: Outcome; records: ImportRecord[] }>((close) => (
+    <ImportWizard spec={spec} onImported={close} />
+  ));
+  if (done) spec.onDone?.(done.outcome, done.records);
+  return done?.outcome;
+}
+
+Object.assign(globalThis, { VexlaDataImport: { open: openImportWizard } });

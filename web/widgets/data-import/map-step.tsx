@@ -1,0 +1,60 @@
+import type { Signal } from '@preact/signals';
+import { lang } from '#core/language.ts';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { Table } from '#ui/table/table.tsx';
+import { counted } from './counted.ts';
+import type { ImportColumn, Mapping, ParsedFile } from './import-spec.ts';
+
+interface MapStepProps {
+  columns: readonly ImportColumn[];
+  file: ParsedFile;
+  mapping: Signal<Mapping>;
+}
+
+export function MapStep({ columns, file: { name, headers, rows }, mapping }: MapStepProps) {
+  const chosen = mapping.value;
+  const options = [
+    { value: -1, label: lang('— not in my file —', '— haipo kwenye faili langu —') },
+    ...headers.map((header, position) => ({
+      value: position,
+      label: header || lang(`(column ${position + 1})`, `(safu ${position + 1})`),
+    })),
+  ];
+
+  const fieldName = ({ label, required }: ImportColumn) => (
+    <strong>
+      {label} {required && <span class="vdt-req">*</span>}
+    </strong>
+  );
+  const headerChoice = ({ key, label }: ImportColumn) => (
+    <SelectField
+      aria-label={label}
+      class="vdt-choice"
+      options={options}
+      value={headers.findIndex((header) => header === chosen[key])}
+      onChange={(position) => (mapping.value = { ...chosen, [key]: headers[position] ?? null })}
+    />
+  );
+
+  return (
+    <>
+      <p class="muted">
+        {lang(
+          `${name} · ${counted(rows.length, 'row')} · ${headers.length} columns. We have guessed the matches below — change any that are wrong. Anything left as "not in my file" is simply not imported.`,
+          `${name} · mistari ${rows.length} · safu ${headers.length}. Tumekisia ulinganisho ulio hapa chini — badilisha usio sahihi. Kilichoachwa kama "haipo kwenye faili langu" hakitaingizwa.`,
+        )}
+      </p>
+      <div class="card vdt-map">
+        <Table
+          cards
+          rows={columns}
+          columns={[
+            { header: lang('Vexla field', 'Sehemu ya Vexla'), cell: fieldName, width: '25%' },
+            { header: lang('Column in your file', 'Safu ya faili lako'), cell: headerChoice, width: '35%' },
+            { header: lang('What it means', 'Maana yake'), cell: ({ hint }) => <span class="muted">{hint}</span> },
+          ]}
+        />
+      </div>
+    </>
+  );
+}

@@ -1,0 +1,17 @@
+import { readTable } from '#core/files/read-table.ts';
+import { lang } from '#core/language.ts';
+import { fail, succeed, type Result } from '#core/request.ts';
+import { toText } from './cell-values.ts';
+import type { ParsedFile } from './import-spec.ts';
+
+export async function parseFile(file: File, preferredSheets?: readonly string[]): Promise<Result<ParsedFile>> {
+  const table = await readTable(file, preferredSheets);
+  if (!table.ok) return table;
+  const [headerRow = [], ...rows] = table.data;
+  if (rows.length === 0) {
+    return fail(
+      lang('That file has a header row but no data.', 'Faili hilo lina vichwa vya safu lakini halina taarifa.'),
+    );
+  }
+  return succeed({ name: file.name, headers: headerRow.map((cell) => toText(cell) ?? ''), rows });
+}

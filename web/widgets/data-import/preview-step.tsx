@@ -1,0 +1,67 @@
+import { lang } from '#core/language.ts';
+import type { Column } from '#ui/table/columns.tsx';
+import { Table } from '#ui/table/table.tsx';
+import type { BuiltRecords } from './build-records.ts';
+import { counted } from './counted.ts';
+import type { ImportRecord, ImportShape, Mapping } from './import-spec.ts';
+import { SkippedRows } from './skipped-rows.tsx';
+
+export const PREVIEW_LIMIT = 20;
+
+interface PreviewStepProps extends BuiltRecords {
+  shape: ImportShape;
+  mapping: Mapping;
+  rowCount: number;
+}
+
+function previewColumn(key: string, header: string, isFigure: boolean): Column<ImportRecord> {
+  return {
+    header,
+    nowrap: true,
+    align: isFigure ? 'end' : 'start',
+    cell({ [key]: value }) {
+      if (value === undefined) return <span class="vdt-unmapped muted">—</span>;
+      return Array.isArray(value) ? value.length : value;
+    },
+  };
+}
+
+export function PreviewStep({ shape, mapping, rowCount, records, issues }: PreviewStepProps) {
+  const { groupBy, lineColumns = [] } = shape;
+  const columns = shape.columns
+    .filter(({ key }) => mapping[key] !== null && !(groupBy && lineColumns.includes(key)))
+    .map(({ key, label, type }) => previewColumn(key, label, type === 'number'));
+  if (groupBy) columns.push(previewColumn('lines', lang('Lines', 'Vipengele'), true));
+  const count = records.length;
+
+  return (
+    <>
+      <SkippedRows issues={issues} />
+      <p class="muted">
+        {lang(
+          'This is your data as we understood it. Check a few rows before importing.',
+          'Hivi ndivyo tulivyoelewa taarifa zako. Kagua mistari michache kabla ya kuingiza.',
+        )}
+      </p>
+      <div class="card vdt-prev">
+        <Table rows={records.slice(0, PREVIEW_LIMIT)} columns={columns} />
+      </div>
+      {count > PREVIEW_LIMIT && (
+        <p class="muted">
+          {lang(
+            `Showing the first ${PREVIEW_LIMIT} of ${count}. All of them will be imported.`,
+            `Inaonyesha ${PREVIEW_LIMIT} za kwanza kati ya ${count}. Zote zitaingizwa.`,
+          )}
+        </p>
+      )}
+      {groupBy && count > 0 && (
+        <p class="muted">
+          {lang(
+            `${rowCount} rows became ${counted(count, 'document')} — rows sharing a number are grouped into one.`,
+            `Mistari ${rowCount} imekuwa hati ${count} — mistari yenye namba moja imeunganishwa.`,
+          )}
+        </p>
+      )}
+    </>
+  );
+}

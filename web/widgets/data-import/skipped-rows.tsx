@@ -1,0 +1,27 @@
+import { lang } from '#core/language.ts';
+import { Notice } from '#ui/notice.tsx';
+import type { ImportIssue } from './build-records.ts';
+import { counted } from './counted.ts';
+import './data-import.css';
+
+const ISSUES_LISTED = 6;
+
+export function SkippedRows({ issues }: { issues: readonly ImportIssue[] }) {
+  const { length } = issues;
+  const more = length - ISSUES_LISTED;
+  if (length === 0) return null;
+  return (
+    <Notice tone="warning">
+      <div class="vdt-issue">
+        <strong>{lang(`${counted(length, 'row')} will be skipped.`, `Mistari ${length} itarukwa.`)}</strong>
+        {lang(' Everything else still imports.', ' Mingine yote itaingizwa.')}
+        <ul>
+          {issues.slice(0, ISSUES_LISTED).map(({ row, message }) => (
+            <li>{lang(`Row ${row} — ${message}`, `Mstari ${row} — ${message}`)}</li>
+          ))}
+          {more > 0 && <li>{lang(`…and ${more} more`, `…na ${more} zaidi`)}</li>}
+        </ul>
+      </div>
+    </Notice>
+  );
+}

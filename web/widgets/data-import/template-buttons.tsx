@@ -1,0 +1,19 @@
+import { Download } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import { Button } from '#ui/button.tsx';
+import { Row } from '#ui/layout.tsx';
+import { downloadTemplate, type Template } from './template.ts';
+
+export function TemplateButtons({ template }: { template: Template }) {
+  return (
+    <Row>
+      <span class="muted">{lang('Not sure of the format?', 'Huna uhakika wa muundo?')}</span>
+      <Button id="vdtTplXlsx" size="small" icon={Download} onClick={() => downloadTemplate(template, 'xlsx')}>
+        {lang('Download sample (Excel)', 'Pakua mfano (Excel)')}
+      </Button>
+      <Button id="vdtTplCsv" size="small" onClick={() => downloadTemplate(template, 'csv')}>
+        {lang('Sample (CSV)', 'Mfano (CSV)')}
+      </Button>
+    </Row>
+  );
+}

@@ -1,0 +1,44 @@
+import type { ActivityRecord } from '#contract/notifications/activity.ts';
+import { lang } from '#core/language.ts';
+
+const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
+const DAY = 24 * HOUR;
+
+/** The first hit wins, so "address updated" counts as an addition. */
+const ICONS: [RegExp, string][] = [
+  [/create|add/i, '➕'],
+  [/update|edit/i, '✏️'],
+  [/delete|remove/i, '🗑'],
+  [/login|auth/i, '🔑'],
+  [/pay/i, '💰'],
+  [/invoice/i, '📄'],
+  [/send|sms|email/i, '📨'],
+];
+
+export function auditIcon(action = ''): string {
+  return ICONS.find(([fragment]) => fragment.test(action))?.[1] ?? '📋';
+}
+
+export function timeAgo(time: string | undefined, now = Date.now()): string {
+  const moment = new Date(time ?? '');
+  const elapsed = now - moment.getTime();
+  const whole = (unit: number) => Math.floor(elapsed / unit);
+  if (Number.isNaN(elapsed)) return '';
+  if (elapsed < MINUTE) return lang('just now', 'sasa hivi');
+  if (elapsed < HOUR) return lang(`${whole(MINUTE)}m ago`, `dakika ${whole(MINUTE)} zilizopita`);
+  if (elapsed < DAY) return lang(`${whole(HOUR)}h ago`, `saa ${whole(HOUR)} zilizopita`);
+  if (elapsed < 7 * DAY) return lang(`${whole(DAY)}d ago`, `siku ${whole(DAY)} zilizopita`);
+  return moment.toLocaleDateString();
+}
+
+export function activityTime(record: ActivityRecord): string | undefined {
+  const { recordedAt, envelope, timestamp, createdAt, created_at } = record;
+  return recordedAt ?? envelope?.occurredAt ?? envelope?.timestamp ?? timestamp ?? createdAt ?? created_at;
+}
+
+/** What happened since the person last looked, and within a day. */
+export function countNewActivity(records: readonly ActivityRecord[], lastSeen: number, now = Date.now()): number {
+  const threshold = Math.max(lastSeen, now - DAY);
+  return records.filter((record) => Date.parse(activityTime(record) ?? '') > threshold).length;
+}

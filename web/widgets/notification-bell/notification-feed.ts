@@ -1,0 +1,42 @@
+import type { ActivityRecord, Announcement } from '#contract/notifications/activity.ts';
+import { api, mapResult } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { tenantJson } from '#core/tenant-storage.ts';
+import { activityTime, countNewActivity } from './activity-rules.ts';
+
+type ActivityReply = ActivityRecord[] | Partial<Record<'data' | 'records' | 'items', ActivityRecord[]>>;
+
+export const activity = createResource(async () =>
+  mapResult(await api.get<ActivityReply>('/audit/records?limit=10&sort=-timestamp'), (reply) =>
+    Array.isArray(reply) ? reply : (reply.data ?? reply.records ?? reply.items ?? []),
+  ),
+);
+
+export const announcements = createResource(async () =>
+  mapResult(
+    await api.get<{ announcements?: Announcement[] }>('/notifications/announcements'),
+    (reply) => reply.announcements ?? [],
+  ),
+);
+
+const lastSeen = tenantJson<number>('vexla-notif-seen:');
+const readIds = tenantJson<string[]>('vexla-notif-read:');
+
+export function unreadAnnouncementIds(): string[] {
+  const read = readIds.read() ?? [];
+  return (announcements.data ?? []).map(({ notificationId }) => notificationId).filter((id) => !read.includes(id));
+}
+
+export function unseenCount(): number {
+  return countNewActivity(activity.data ?? [], lastSeen.read() ?? 0) + unreadAnnouncementIds().length;
+}
+
+export function markAnnouncementsRead() {
+  if (announcements.data) readIds.write(announcements.data.map(({ notificationId }) => notificationId));
+}
+
+/** Up to the newest record shown, by the server's clock: the device's may be wrong. */
+export function markActivitySeen() {
+  const times = (activity.data ?? []).map((record) => Date.parse(activityTime(record) ?? '') || 0);
+  lastSeen.write(Math.max(lastSeen.read() ?? 0, ...times));
+}

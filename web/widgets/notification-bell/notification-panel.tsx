@@ -1,0 +1,74 @@
+import { X } from 'lucide-preact';
+import { useEffect, useRef, useState } from 'preact/hooks';
+import type { ActivityRecord, Announcement } from '#contract/notifications/activity.ts';
+import { lang } from '#core/language.ts';
+import { IconButton } from '#ui/button.tsx';
+import { classNames } from '#ui/class-names.ts';
+import { Loaded } from '#ui/loaded.tsx';
+import type { Tone } from '#ui/theme/tone.ts';
+import { activityTime, auditIcon, timeAgo } from './activity-rules.ts';
+import { activity, announcements, markAnnouncementsRead, unreadAnnouncementIds } from './notification-feed.ts';
+
+const LEVEL_TONES: Record<string, Tone> = { success: 'success', warning: 'warning', critical: 'danger' };
+
+function Announcements({ items }: { items: Announcement[] }) {
+  // They stay marked as new for this one look.
+  const [unread] = useState(unreadAnnouncementIds);
+  useEffect(markAnnouncementsRead, [items]);
+  return (
+    <section id="vexla-announce-section">
+      <h3>{lang('★ Announcements', '★ Matangazo')}</h3>
+      {items.map((item) => (
+        <div class={classNames('notification', unread.includes(item.notificationId) && 'is-unread')}>
+          <span class="notification-mark is-dot" data-tone={LEVEL_TONES[item.level] ?? 'info'} />
+          <div>
+            <p class="notification-title">{item.title}</p>
+            <p>{item.body}</p>
+            <small>{timeAgo(item.createdAt ?? item.created_at)}</small>
+          </div>
+        </div>
+      ))}
+    </section>
+  );
+}
+
+function Activity({ records }: { records: ActivityRecord[] }) {
+  if (records.length === 0)
+    return <p class="notification muted">{lang('No new notifications', 'Hakuna arifa mpya')}</p>;
+  return (
+    <section>
+      <h3>{lang('Recent activity', 'Shughuli za karibuni')}</h3>
+      {records.map((record) => (
+        <div class="notification">
+          <span class="notification-mark" aria-hidden="true">
+            {auditIcon(record.action)}
+          </span>
+          <div>
+            <p>{record.description ?? record.action}</p>
+            <small>{[record.actorName, timeAgo(activityTime(record))].filter(Boolean).join(' · ')}</small>
+          </div>
+        </div>
+      ))}
+    </section>
+  );
+}
+
+export function NotificationPanel({ onClose }: { onClose: () => void }) {
+  const panel = useRef<HTMLDivElement>(null);
+  useEffect(() => panel.current?.focus({ preventScroll: true }), []);
+  const title = lang('Notifications', 'Arifa');
+  const announced = announcements.data ?? [];
+
+  return (
+    <div ref={panel} id="vexla-notif-panel" role="dialog" aria-label={title} tabIndex={-1}>
+      <div class="notification-header">
+        <h2>{title}</h2>
+        <IconButton icon={X} size="small" label={lang('Close', 'Funga')} onClick={onClose} />
+      </div>
+      <div class="notification-list" tabIndex={0}>
+        {announced.length > 0 && <Announcements items={announced} />}
+        <Loaded resource={activity}>{(records) => <Activity records={records} />}</Loaded>
+      </div>
+    </div>
+  );
+}
