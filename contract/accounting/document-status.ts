@@ -1,0 +1,42 @@
+import type { AccountingDocument, DocumentStatus, DocumentType } from './document.ts';
+
+/** The kinds on which money is owed, with the status that each has while nothing is paid. */
+const UNPAID_STATUS: Partial<Record<DocumentType, DocumentStatus>> = {
+  invoice: 'sent',
+  bill: 'received',
+  expense: 'approved',
+};
+
+export function isPayable(type: DocumentType): boolean {
+  return type in UNPAID_STATUS;
+}
+
+export function isQuotation(type: DocumentType): boolean {
+  return type === 'estimate' || type === 'quotation';
+}
+
+/** Drafts, voided documents and those in the Trash stand outside the books. */
+export function isInForce(document: Pick<AccountingDocument, 'status' | 'deletedAt'>): boolean {
+  return document.status !== 'draft' && document.status !== 'voided' && !document.deletedAt;
+}
+
+type Settlement = Pick<
+  AccountingDocument,
+  'documentType' | 'status' | 'totalAmount' | 'outstandingAmount' | 'dueDate'
+>;
+
+/** An issued invoice, bill or expense takes its status from what is left to pay and the due date. */
+export function currentStatus(document: Settlement, today: string): DocumentStatus {
+  const unpaid = UNPAID_STATUS[document.documentType];
+  if (!unpaid || document.status === 'draft' || document.status === 'voided') return document.status;
+  if (document.outstandingAmount <= 0) return 'paid';
+  if (document.outstandingAmount < document.totalAmount) return 'partially_paid';
+  const late = document.documentType !== 'expense' && !!document.dueDate && document.dueDate < today;
+  return late ? 'overdue' : unpaid;
+}
+
+/** Without a filter a list shows everything that is not voided. */
+export function matchesStatusFilter(status: string | undefined, filter: string): boolean {
+  const lowered = (status ?? '').toLowerCase();
+  return filter === '' ? lowered !== 'voided' : lowered === filter;
+}

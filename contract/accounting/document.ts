@@ -1,0 +1,243 @@
+import * as v from 'valibot';
+
+const text = v.optional(v.string());
+const amount = v.pipe(v.number(), v.finite(), v.minValue(0), v.maxValue(1e13));
+const fraction = v.pipe(v.number(), v.minValue(0), v.maxValue(1));
+
+/** A calendar day; a timestamp is cut to its day and an empty text means none. */
+export const documentDay = v.pipe(
+  v.string(),
+  v.transform((value) => value.slice(0, 10)),
+  v.check((day) => day === '' || isRealDay(day), 'Expected a date as YYYY-MM-DD.'),
+);
+
+function isRealDay(day: string): boolean {
+  const instant = new Date(`${day}T00:00:00Z`);
+  return !Number.isNaN(instant.getTime()) && instant.toISOString().startsWith(day) && day.length === 10;
+}
+
+/** `estimate` is a quotation written on the accounting page, `quotation` one written elsewhere. */
+const documentType = v.picklist([
+  'invoice',
+  'estimate',
+  'quotation',
+  'sales_order',
+  'customer_advance',
+  'credit_note',
+  'delivery_note',
+  'packing_slip',
+  'grn',
+  'expense',
+  'bill',
+  'vendor_credit',
+]);
+
+const documentStatus = v.picklist([
+  'draft',
+  'sent',
+  'issued',
+  'partially_paid',
+  'paid',
+  'overdue',
+  'voided',
+  'accepted',
+  'declined',
+  'invoiced',
+  'confirmed',
+  'fulfilled',
+  'cancelled',
+  'approved',
+  'received',
+]);
+
+const packageComponent = v.object({
+  itemId: text,
+  itemName: text,
+  description: text,
+  currencyCode: text,
+  quantity: v.optional(amount),
+  sellingPrice: v.optional(amount),
+  unitPrice: v.optional(amount),
+  listPrice: v.optional(amount),
+  standardCost: v.optional(amount),
+  costPrice: v.optional(amount),
+  taxRate: v.optional(fraction),
+  lineSubtotal: v.optional(amount),
+  lineTotal: v.optional(amount),
+  lineDiscountAmount: v.optional(amount),
+  packageDiscountAmount: v.optional(amount),
+});
+
+const lineInput = v.object({
+  /** The item's name and, after a line feed, the detail printed under it. */
+  description: v.string(),
+  quantity: v.optional(v.pipe(amount, v.gtValue(0)), 1),
+  /** The price charged, after any line discount. */
+  unitPrice: v.optional(amount, 0),
+  taxRate: v.optional(fraction, 0),
+  listPrice: v.optional(amount),
+  lineDiscountRate: v.optional(fraction),
+  productId: text,
+  sku: text,
+  note: text,
+  category: text,
+  costPrice: v.optional(amount),
+  trackingMode: text,
+  itemType: text,
+  packageId: text,
+  packageName: text,
+  packageBasePrice: v.optional(amount),
+  packageComponents: v.optional(v.array(packageComponent)),
+  unitOfMeasure: text,
+  unit: text,
+  imageUrl: text,
+  accountCode: text,
+  weight: text,
+  dimensions: text,
+});
+
+/** What a writer may set. A create needs lines or a total; an update sends only what changes. */
+export const documentInput = v.object({
+  documentType: v.optional(documentType),
+  referenceNumber: text,
+  /** True when the reference came from the tenant's counter: a taken one is then replaced, not refused. */
+  referenceGenerated: v.optional(v.boolean()),
+  status: v.optional(documentStatus),
+  branchId: text,
+  warehouseId: text,
+  projectId: text,
+  /** On purchase documents the customer fields hold the supplier. */
+  customerId: text,
+  customerName: text,
+  customerCompanyName: text,
+  customerEmail: text,
+  customerPhone: text,
+  customerTin: text,
+  customerAddress: text,
+  vendorId: text,
+  vendorName: text,
+  issueDate: v.optional(documentDay),
+  /** On a quotation, the day until which it is valid. */
+  dueDate: v.optional(documentDay),
+  paymentTerms: text,
+  currencyCode: v.optional(v.pipe(v.string(), v.toUpperCase(), v.regex(/^[A-Z]{3}$/u))),
+  exchangeRate: v.optional(v.pipe(amount, v.gtValue(0))),
+  subject: text,
+  orderNumber: text,
+  notes: text,
+  termsAndConditions: text,
+  paymentDetails: text,
+  paymentMethod: text,
+  salesPersonName: text,
+  linkedDocumentId: text,
+  /** The quotation that this invoice fulfils; it counts as invoiced from then on. */
+  convertedFromQuoteId: text,
+  deliveryAddress: text,
+  shippingMethod: text,
+  trackingNumber: text,
+  packageCount: v.optional(v.pipe(v.number(), v.integer(), v.minValue(1))),
+  accountCode: text,
+  sourceModule: text,
+  sourceRecordId: text,
+  fiscalizationStatus: text,
+  fiscalReceiptNumber: text,
+  fiscalReceiptRecordId: text,
+  /** Read only from a document written without lines, such as an advance. */
+  totalAmount: v.optional(amount),
+  lines: v.optional(v.pipe(v.array(lineInput), v.maxLength(2000))),
+});
+
+export const paymentInput = v.object({
+  /** The cash moved, in the document's currency. */
+  paidAmount: v.pipe(amount, v.gtValue(0)),
+  /** `account:` and a ledger code, or a method such as `cash`. */
+  paymentMethod: v.optional(v.string(), 'cash'),
+  paymentDate: v.optional(documentDay),
+  paymentReference: text,
+  withholdingTaxAmount: v.optional(amount, 0),
+  vatWithheldAmount: v.optional(amount, 0),
+  exchangeRate: v.optional(v.pipe(amount, v.gtValue(0))),
+});
+
+export type DocumentType = v.InferOutput<typeof documentType>;
+export type DocumentStatus = v.InferOutput<typeof documentStatus>;
+export type PackageComponent = v.InferOutput<typeof packageComponent>;
+export type LineInput = v.InferOutput<typeof lineInput>;
+export type DocumentInput = v.InferOutput<typeof documentInput>;
+export type PaymentInput = v.InferInput<typeof paymentInput>;
+
+export interface DocumentLine extends LineInput {
+  itemName: string;
+  lineSubtotal: number;
+  lineTotal: number;
+}
+
+export interface DocumentPayment {
+  paymentId: string;
+  amount: number;
+  withholdingTaxAmount: number;
+  vatWithheldAmount: number;
+  exchangeRate: number;
+  paymentMethod: string;
+  accountCode: string;
+  paymentDate: string;
+  paymentReference: string;
+}
+
+/** Every sales and purchase document is this one record, told apart by `documentType`. */
+export interface AccountingDocument extends Omit<DocumentInput, 'referenceGenerated'> {
+  invoiceId: string;
+  documentType: DocumentType;
+  referenceNumber: string;
+  status: DocumentStatus;
+  customerId: string;
+  customerName: string;
+  issueDate: string;
+  currencyCode: string;
+  /** Shillings for one unit of the document's currency. */
+  exchangeRate: number;
+  lines: DocumentLine[];
+  subtotalAmount: number;
+  taxAmount: number;
+  totalAmount: number;
+  /** Cash and withheld tax together; on an advance, the part already applied to invoices. */
+  paidAmount: number;
+  /** What linked credit notes or supplier credits took off. */
+  creditedAmount: number;
+  outstandingAmount: number;
+  payments: DocumentPayment[];
+  createdAt: string;
+  deletedAt?: string;
+}
+
+/** A row of the payments received and payments made lists. */
+export interface PaymentRow extends DocumentPayment {
+  invoiceId: string;
+  documentType: DocumentType;
+  documentStatus: DocumentStatus;
+  referenceNumber: string;
+  customerName: string;
+  currencyCode: string;
+  accountName: string;
+  journalEntryId: string;
+}
+
+/** The payments that were taken off one document together. */
+export interface PaymentTrashEntry {
+  trashId: string;
+  invoiceId: string;
+  documentType: DocumentType;
+  referenceNumber: string;
+  customerName: string;
+  amount: number;
+  currencyCode: string;
+  payments: DocumentPayment[];
+  deletedAt: string;
+}
+
+export interface DocumentAttachment {
+  fileName: string;
+  contentType: string;
+  size: number;
+  uploadedAt: string;
+}
