@@ -1,4 +1,4 @@
-import { roundToCents } from '#contract/money.ts';
+import { roundMoney } from '#contract/money.ts';
 
 export interface PricedLine {
   quantity: number;
@@ -20,15 +20,15 @@ export function documentTotals(lines: readonly PricedLine[]): DocumentTotals {
     subtotal += quantity * unitPrice;
     tax += quantity * unitPrice * taxRate;
   }
-  const subtotalAmount = roundToCents(subtotal);
-  const taxAmount = roundToCents(tax);
-  return { subtotalAmount, taxAmount, totalAmount: roundToCents(subtotalAmount + taxAmount) };
+  const subtotalAmount = roundMoney(subtotal);
+  const taxAmount = roundMoney(tax);
+  return { subtotalAmount, taxAmount, totalAmount: roundMoney(subtotalAmount + taxAmount) };
 }
 
 /** 18,000 less 7.5% is 16,650. More than 100% counts as 100%: a negative price is a credit note. */
 export function discountedPrice(listPrice: number, percent: number): number {
   if (!(percent > 0)) return listPrice;
-  return roundToCents(listPrice * (1 - Math.min(percent, 100) / 100));
+  return roundMoney(listPrice * (1 - Math.min(percent, 100) / 100));
 }
 
 /** 0.075 is 7.5, and 0.07 is 7 rather than 7.000000000000001. */

@@ -1,0 +1,110 @@
+import {
+  discountedPrice,
+  documentTotals,
+  type DocumentTotals,
+  type PricedLine,
+  toFraction,
+  toPercent,
+} from '#contract/accounting/document-totals.ts';
+import type { DocumentLine, LineInput } from '#contract/accounting/document.ts';
+import { roundMoney } from '#contract/money.ts';
+import { lang } from '#core/language.ts';
+import { normalizeLineDescription, splitLineDescription } from '#documents/text/line-description.ts';
+import { blankRow, isBlankRow, isItemRow, type ItemRow, type SheetRow } from './sheet-row.ts';
+
+function pricedLine(row: ItemRow): PricedLine {
+  const unitPrice = discountedPrice(row.price ?? 0, row.discountPercent ?? 0);
+  return { quantity: row.quantity ?? 0, unitPrice, taxRate: row.taxRate };
+}
+
+/** After the discount and before tax. */
+export function rowAmount(row: ItemRow): number {
+  const { quantity, unitPrice } = pricedLine(row);
+  return quantity * unitPrice;
+}
+
+export function sheetTotals(rows: readonly SheetRow[]): DocumentTotals {
+  return documentTotals(rows.filter(isItemRow).map(pricedLine));
+}
+
+/** By row key: each subtotal row sums the items above it, back to the last header or subtotal. */
+export function sectionSubtotals(rows: readonly SheetRow[]): Map<number, number> {
+  const subtotals = new Map<number, number>();
+  let running = 0;
+  for (const row of rows) {
+    if (row.kind === 'subtotal') subtotals.set(row.key, running);
+    running = row.kind === 'item' ? running + rowAmount(row) : 0;
+  }
+  return subtotals;
+}
+
+export interface RowProblems {
+  name?: string;
+  quantity?: string;
+  price?: string;
+}
+
+/** What keeps a row from being saved as it is shown. */
+export function rowProblems(row: ItemRow): RowProblems {
+  if (isBlankRow(row)) return {};
+  const problems: RowProblems = {};
+  if (row.name.trim() === '') problems.name = lang('Name this item.', 'Andika jina la bidhaa hii.');
+  if (!row.quantity || row.quantity < 0) problems.quantity = lang('Enter a quantity above 0.', 'Weka idadi zaidi ya 0.');
+  if (row.price === null) problems.price = lang('Enter a price.', 'Weka bei.');
+  return problems;
+}
+
+/** For a form's `validate`. The problems of single rows are shown on those rows. */
+export function sheetProblem(rows: readonly SheetRow[]): string | undefined {
+  const isEmpty = rows.filter(isItemRow).every(isBlankRow);
+  return isEmpty ? lang('Add at least one line item.', 'Ongeza angalau bidhaa moja.') : undefined;
+}
+
+function composeDescription(row: ItemRow): string {
+  const name = row.name.trim();
+  const detail = normalizeLineDescription(row.detail);
+  return detail === '' || detail === name ? name : `${name}\n${detail}`;
+}
+
+export function lineFromRow(row: ItemRow): LineInput {
+  const line = { ...row.facts, description: composeDescription(row), ...pricedLine(row) };
+  const percent = Math.min(row.discountPercent ?? 0, 100);
+  if (percent <= 0) return line;
+  const lineDiscountRate = Number(toFraction(percent).toFixed(4));
+  return { ...line, listPrice: row.facts.listPrice ?? row.price ?? 0, lineDiscountRate };
+}
+
+export function linesFromRows(rows: readonly SheetRow[]): LineInput[] {
+  return rows.filter(isItemRow).flatMap((row) => (isBlankRow(row) ? [] : [lineFromRow(row)]));
+}
+
+/**
+ * The price and discount that give the stored charge again. `listPrice` alone will not do:
+ * on a catalogue line it is the catalogue's price, also when another was typed over it.
+ */
+function typedPrice({ unitPrice, listPrice, lineDiscountRate }: LineInput): Partial<ItemRow> {
+  if (!lineDiscountRate) return { price: unitPrice };
+  const discountPercent = toPercent(lineDiscountRate);
+  const price = [listPrice, roundMoney(unitPrice / (1 - lineDiscountRate))].find(
+    (candidate) => candidate !== undefined && discountedPrice(candidate, discountPercent) === unitPrice,
+  );
+  return price === undefined ? { price: unitPrice } : { price, discountPercent };
+}
+
+export function rowFromLine(line: LineInput & Partial<DocumentLine>): ItemRow {
+  const { description, quantity, taxRate, listPrice, ...rest } = line;
+  const { unitPrice: _price, lineDiscountRate: _rate, itemName: _name, lineSubtotal: _net, lineTotal: _gross, ...facts } = rest;
+  const { title, body } = splitLineDescription(description);
+  return blankRow({
+    name: title,
+    detail: body.join('\n'),
+    quantity: quantity || 1,
+    taxRate,
+    facts: line.productId ? { ...facts, listPrice } : facts,
+    ...typedPrice(line),
+  });
+}
+
+export function rowsFromLines(lines: readonly LineInput[] = []): SheetRow[] {
+  return lines.length > 0 ? lines.map(rowFromLine) : [blankRow()];
+}

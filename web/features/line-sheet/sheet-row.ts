@@ -1,0 +1,97 @@
+import type { LineInput, PackageComponent } from '#contract/accounting/document.ts';
+
+/** What the books and the printed document need to know of a line's item, beside what the sheet shows. */
+export type LineFacts = Omit<LineInput, 'description' | 'quantity' | 'unitPrice' | 'taxRate' | 'lineDiscountRate'>;
+
+/** The catalogue's own figures, kept so that the line can follow a change of currency or customer. */
+export interface CatalogueSource {
+  currencyCode: string;
+  price: number | null;
+  cost: number;
+  components: PackageComponent[];
+}
+
+export interface ItemRow {
+  kind: 'item';
+  key: number;
+  name: string;
+  /** Printed under the name. */
+  detail: string;
+  quantity: number | null;
+  /** As typed, before any discount. */
+  price: number | null;
+  discountPercent: number | null;
+  /** A fraction: 0.18. */
+  taxRate: number;
+  /** The tax type chosen, which tells apart types of the same rate. Empty on a line that was stored. */
+  taxId: string;
+  facts: LineFacts;
+  /** Only on a line picked in this editor: a stored line keeps its price. */
+  source?: CatalogueSource | undefined;
+  isWholesale: boolean;
+  saveDetailToItem: boolean;
+}
+
+/** Headers and subtotals help to lay a long document out; they are not saved. */
+export interface HeaderRow {
+  kind: 'header';
+  key: number;
+  text: string;
+}
+
+export interface SubtotalRow {
+  kind: 'subtotal';
+  key: number;
+}
+
+export type SheetRow = ItemRow | HeaderRow | SubtotalRow;
+
+let lastKey = 0;
+
+export function nextRowKey(): number {
+  lastKey += 1;
+  return lastKey;
+}
+
+export function blankRow(start: Partial<ItemRow> = {}): ItemRow {
+  return {
+    kind: 'item',
+    key: nextRowKey(),
+    name: '',
+    detail: '',
+    quantity: 1,
+    price: null,
+    discountPercent: null,
+    taxRate: 0,
+    taxId: '',
+    facts: {},
+    isWholesale: false,
+    saveDetailToItem: false,
+    ...start,
+  };
+}
+
+export function isItemRow(row: SheetRow): row is ItemRow {
+  return row.kind === 'item';
+}
+
+/** A row in which nothing was entered; the save passes over it. */
+export function isBlankRow(row: ItemRow): boolean {
+  return row.name.trim() === '' && row.detail.trim() === '' && !row.price;
+}
+
+export function insertAfter(rows: readonly SheetRow[], key: number, added: readonly SheetRow[]): SheetRow[] {
+  return rows.flatMap((row) => (row.key === key ? [row, ...added] : [row]));
+}
+
+/** A sheet always keeps one item row. */
+export function removeRow(rows: readonly SheetRow[], key: number): SheetRow[] {
+  const left = rows.filter((row) => row.key !== key);
+  return left.some(isItemRow) ? left : [...left, blankRow()];
+}
+
+export function moveRow(rows: SheetRow[], key: number, toIndex: number): SheetRow[] {
+  const moved = rows.find((row) => row.key === key);
+  if (!moved || !rows[toIndex] || rows[toIndex] === moved) return rows;
+  return rows.filter((row) => row !== moved).toSpliced(toIndex, 0, moved);
+}
