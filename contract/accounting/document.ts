@@ -182,6 +182,7 @@ export interface DocumentPayment {
   accountCode: string;
   paymentDate: string;
   paymentReference: string;
+  journalEntryId?: string | undefined;
 }
 
 /** Every sales and purchase document is this one record, told apart by `documentType`. */
@@ -219,7 +220,6 @@ export interface PaymentRow extends DocumentPayment {
   customerName: string;
   currencyCode: string;
   accountName: string;
-  journalEntryId: string;
 }
 
 /** The payments that were taken off one document together. */

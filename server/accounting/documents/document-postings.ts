@@ -1,0 +1,97 @@
+import { isInForce } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument, DocumentLine, DocumentPayment } from '#contract/accounting/document.ts';
+import { sourceAccountCode } from '#contract/accounting/payment-source.ts';
+import { sumBy, toMinorUnits } from '#contract/money.ts';
+import { credit, debit, type Posting, type PostingLine } from '#server/ledger/posting.ts';
+import { ACCOUNT } from '#server/ledger/standard-chart.ts';
+
+/** A card, and any method without an account of its own, settles through the bank. */
+export function cashAccountFor(paymentMethod: string | undefined): string {
+  return sourceAccountCode(paymentMethod || 'cash') ?? ACCOUNT.bank;
+}
+
+export function clearedBy(payment: Pick<DocumentPayment, 'amount' | 'withholdingTaxAmount' | 'vatWithheldAmount'>): number {
+  return payment.amount + payment.withholdingTaxAmount + payment.vatWithheldAmount;
+}
+
+const reversed = (lines: PostingLine[]) => lines.map((line) => ({ ...line, minorUnits: -line.minorUnits }));
+
+/** Debits each line's account and the tax account. The last account takes the rounding, so they add up to the total. */
+function debitLines(document: AccountingDocument, accountOf: (line: DocumentLine) => string, taxAccount: string) {
+  const inCents = (amount: number) => toMinorUnits(amount * document.exchangeRate);
+  const tax = inCents(document.taxAmount);
+  const net = [...Map.groupBy(document.lines, accountOf)].map(([account, lines]) =>
+    debit(account, inCents(sumBy(lines, (line) => line.lineSubtotal))),
+  );
+  const rounding = inCents(document.totalAmount) - tax - sumBy(net, (line) => line.minorUnits);
+  const last = net.at(-1);
+  if (last) last.minorUnits += rounding;
+  return [...net, debit(taxAccount, tax)];
+}
+
+function entryLines(document: AccountingDocument): PostingLine[] {
+  const total = toMinorUnits(document.totalAmount * document.exchangeRate);
+  const revenueAccount = (line: DocumentLine) =>
+    line.accountCode || (line.itemType === 'service' ? ACCOUNT.serviceRevenue : ACCOUNT.sales);
+  const costAccount = (line: DocumentLine) => line.accountCode || document.accountCode || ACCOUNT.generalExpenses;
+  const sale = () => [debit(ACCOUNT.receivables, total), ...reversed(debitLines(document, revenueAccount, ACCOUNT.outputVat))];
+  const purchase = () => [...debitLines(document, costAccount, ACCOUNT.inputVat), credit(ACCOUNT.payables, total)];
+
+  switch (document.documentType) {
+    case 'invoice':
+      return sale();
+    case 'credit_note':
+      return reversed(sale());
+    case 'bill':
+    case 'expense':
+      return purchase();
+    case 'vendor_credit':
+      return reversed(purchase());
+    case 'customer_advance':
+      return [debit(cashAccountFor(document.paymentMethod), total), credit(ACCOUNT.customerDeposits, total)];
+    default:
+      return [];
+  }
+}
+
+function entryHead({ referenceNumber, customerName, branchId, projectId }: AccountingDocument, lead = '') {
+  return { narration: [lead + referenceNumber, customerName].filter(Boolean).join(' · '), branchId, projectId };
+}
+
+/** What a document puts in the books; nothing for a quotation, an order or a logistics note. */
+export function documentPosting(document: AccountingDocument | undefined): Posting | undefined {
+  const lines = document && isInForce(document) ? entryLines(document) : [];
+  return document && lines.length > 0 ? { ...entryHead(document), date: document.issueDate, lines } : undefined;
+}
+
+/**
+ * The debt is cleared at the document's rate and the cash moves at the payment's own:
+ * USD 100 invoiced at 2,500 and received at 2,600 is an exchange gain of TSh 10,000.
+ */
+function paymentLines(document: AccountingDocument, payment: DocumentPayment, clearedBefore: number): PostingLine[] {
+  const atOwnRate = (amount: number) => toMinorUnits(amount * document.exchangeRate);
+  const isReceived = document.documentType === 'invoice';
+  const cash = toMinorUnits(payment.amount * payment.exchangeRate);
+  const withheld = atOwnRate(payment.withholdingTaxAmount + payment.vatWithheldAmount);
+  const cleared = atOwnRate(clearedBefore + clearedBy(payment)) - atOwnRate(clearedBefore);
+  const lines = [
+    debit(payment.accountCode, cash),
+    debit(isReceived ? ACCOUNT.withholdingTaxCredit : ACCOUNT.withholdingTaxPayable, withheld),
+    credit(isReceived ? ACCOUNT.receivables : ACCOUNT.payables, cleared),
+  ];
+  const gain = (cash + withheld - cleared) * (isReceived ? 1 : -1);
+  const exchange = credit(gain > 0 ? ACCOUNT.exchangeGain : ACCOUNT.exchangeLoss, gain);
+  return [...(isReceived ? lines : reversed(lines)), exchange];
+}
+
+/** By payment id. The payments of a voided or trashed document leave the books with it. */
+export function paymentPostings(document: AccountingDocument | undefined): Map<string, Posting> {
+  if (!document || !isInForce(document)) return new Map();
+  const source = { type: `${document.documentType}_payment`, id: document.invoiceId };
+  return new Map(
+    document.payments.map((payment, index) => {
+      const lines = paymentLines(document, payment, sumBy(document.payments.slice(0, index), clearedBy));
+      return [payment.paymentId, { ...entryHead(document, 'Payment of '), date: payment.paymentDate, source, lines }];
+    }),
+  );
+}

@@ -1,0 +1,72 @@
+import { isQuotation } from '#contract/accounting/document-status.ts';
+import { type AccountingDocument, documentInput, type DocumentInput } from '#contract/accounting/document.ts';
+import { today } from '#contract/calendar-day.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { getInScope, inView, isInScope, requireBranch } from '#server/platform/company/branch-scope.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import { reply, type RequestParts, route } from '#server/platform/route.ts';
+import { refuseAsMissing } from '#server/platform/store/collection.ts';
+import { issueDueDocuments } from '../recurring/issue-due-documents.ts';
+import { removeAttachments } from './attachments-area.ts';
+import { documents, withCurrentStatus } from './document-store.ts';
+import { paymentTrash } from './payments.ts';
+import { createDocument, restoreDocument, trashDocument, updateDocument } from './save-document.ts';
+
+function isOfType({ documentType }: AccountingDocument, wanted: string | undefined): boolean {
+  if (wanted === 'estimate' || wanted === 'quotation') return isQuotation(documentType);
+  return !wanted || documentType === wanted;
+}
+
+/** Latest first. */
+function listDocuments(context: MemberContext & RequestParts) {
+  issueDueDocuments(context);
+  const { documentType, customerId, linkedDocumentId, status, branchId, limit } = context.query;
+  const day = today();
+  const invoices = inView(context, documents.list(context, { customerId, linkedDocumentId }), branchId)
+    .filter((document) => isOfType(document, documentType))
+    .map((document) => withCurrentStatus(document, day))
+    .filter((document) => !status || document.status === status)
+    .toReversed()
+    .toSorted((first, second) => second.issueDate.localeCompare(first.issueDate));
+  return { invoices: Number(limit) > 0 ? invoices.slice(0, Number(limit)) : invoices, total: invoices.length };
+}
+
+function inAllowedBranch(context: MemberContext, input: DocumentInput): DocumentInput {
+  return input.branchId ? { ...input, branchId: requireBranch(context, input.branchId) } : input;
+}
+
+function getTrashed(context: MemberContext, id: string): AccountingDocument {
+  const document = documents.findInTrash(context, id);
+  return document && isInScope(context.member, document) ? document : refuseAsMissing('invoice');
+}
+
+function deleteForGood(context: MemberContext, id: string): void {
+  if (documents.find(context, id)) trashDocument(context, getInScope(context, documents, id));
+  const { invoiceId } = getTrashed(context, id);
+  for (const { trashId } of paymentTrash.list(context, { invoiceId })) paymentTrash.remove(context, trashId);
+  removeAttachments(context, invoiceId);
+  documents.remove(context, invoiceId);
+}
+
+export const documentsArea = defineArea({
+  prefix: '/api/accounting/invoices',
+  modules: ['accounting'],
+  readModules: ['reporting', 'ai_cpa', 'tra_vfd', 'payments', 'procurement'],
+  routes: [
+    route('GET /', listDocuments),
+    route('GET /trash', (context) => ({
+      invoices: inView(context, documents.listTrash(context)).toSorted((first, second) => second.updatedAt.localeCompare(first.updatedAt)),
+    })),
+    route('GET /:id', (context) => withCurrentStatus(getInScope(context, documents, context.params.id))),
+    route('POST /', { body: documentInput }, (context) => reply(201, createDocument(context, inAllowedBranch(context, context.body)))),
+    route('PUT /:id', { body: documentInput, modules: ['accounting', 'tra_vfd'] }, (context) =>
+      updateDocument(context, getInScope(context, documents, context.params.id), inAllowedBranch(context, context.body)),
+    ),
+    route('DELETE /:id', (context) => {
+      if (context.query.permanent === 'true') deleteForGood(context, context.params.id);
+      else trashDocument(context, getInScope(context, documents, context.params.id));
+      return { ok: true };
+    }),
+    route('POST /:id/restore', (context) => restoreDocument(context, getTrashed(context, context.params.id))),
+  ],
+});

@@ -1,0 +1,82 @@
+import { isDeepStrictEqual } from 'node:util';
+import { isInForce, isPayable } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument, DocumentPayment, DocumentType } from '#contract/accounting/document.ts';
+import { roundMoney, sumBy } from '#contract/money.ts';
+import { postEntry, replaceEntry, reverseEntries } from '#server/ledger/posting.ts';
+import { ACCOUNT } from '#server/ledger/standard-chart.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { clearedBy, documentPosting, paymentPostings } from './document-postings.ts';
+import { moveDocumentStock } from './document-stock.ts';
+import { documents, withCurrentStatus } from './document-store.ts';
+
+type Before = AccountingDocument | undefined;
+
+const CREDITED_BY: Partial<Record<DocumentType, DocumentType>> = { invoice: 'credit_note', bill: 'vendor_credit' };
+
+function linkedTo(context: TenantContext, { invoiceId }: AccountingDocument, type: DocumentType | undefined) {
+  if (!type) return [];
+  return documents.list(context, { linkedDocumentId: invoiceId }).filter((linked) => linked.documentType === type && isInForce(linked));
+}
+
+function creditedAmount(context: TenantContext, document: AccountingDocument): number {
+  return sumBy(linkedTo(context, document, CREDITED_BY[document.documentType]), (note) =>
+    note.currencyCode === document.currencyCode ? note.totalAmount : (note.totalAmount * note.exchangeRate) / document.exchangeRate,
+  );
+}
+
+function paidAmount(context: TenantContext, document: AccountingDocument): number {
+  if (document.documentType !== 'customer_advance') return sumBy(document.payments, clearedBy);
+  const payments = linkedTo(context, document, 'invoice').flatMap((invoice) => invoice.payments);
+  return sumBy(payments.filter((payment) => payment.accountCode === ACCOUNT.customerDeposits), clearedBy);
+}
+
+/** Works out what is paid, credited and left, and the status that follows. */
+export function settled(context: TenantContext, document: AccountingDocument): AccountingDocument {
+  const paid = roundMoney(paidAmount(context, document));
+  const credited = roundMoney(creditedAmount(context, document));
+  if (paid > document.totalAmount) {
+    refuse(409, 'total_below_payments', `More would be paid on ${document.referenceNumber} than its total.`);
+  }
+  const isOwed = (isPayable(document.documentType) || document.documentType === 'customer_advance') && document.status !== 'voided';
+  const outstandingAmount = isOwed ? Math.max(roundMoney(document.totalAmount - paid - credited), 0) : 0;
+  return withCurrentStatus({ ...document, paidAmount: paid, creditedAmount: credited, outstandingAmount });
+}
+
+/** A credit note changes what is owed on its invoice, and an invoice what is left of its advance. */
+export function settleLinked(context: TenantContext, ...changed: Before[]): void {
+  for (const id of new Set(changed.map((document) => document?.linkedDocumentId))) {
+    const linked = documents.find(context, id);
+    if (linked) documents.update(context, linked.invoiceId, settled(context, linked));
+  }
+}
+
+function postPayments(context: TenantContext, before: Before, after: AccountingDocument): DocumentPayment[] {
+  const [posted, wanted] = [paymentPostings(before), paymentPostings(after)];
+  const stands = (paymentId: string) => isDeepStrictEqual(posted.get(paymentId), wanted.get(paymentId));
+  for (const { paymentId, journalEntryId } of before?.payments ?? []) {
+    if (journalEntryId && !stands(paymentId)) reverseEntries(context, { journalEntryId });
+  }
+  return after.payments.map((payment) => {
+    const posting = wanted.get(payment.paymentId);
+    return posting && !stands(payment.paymentId) ? { ...payment, journalEntryId: postEntry(context, posting) } : payment;
+  });
+}
+
+/**
+ * Brings the ledger and the stock from one state of a document to the next. Only what differs is touched,
+ * so that an invoice of a locked period can still be paid or fiscalised today.
+ */
+export function keepBooks(context: TenantContext, before: Before, after: AccountingDocument): AccountingDocument {
+  if (after.documentType === 'customer_advance' && after.paidAmount > 0 && !isInForce(after)) {
+    refuse(409, 'advance_applied', 'Part of this advance has been applied to an invoice.');
+  }
+  const source = { type: after.documentType, id: after.invoiceId };
+  const posting = documentPosting(after);
+  if (!isDeepStrictEqual(documentPosting(before), posting)) {
+    if (posting) replaceEntry(context, source, posting);
+    else reverseEntries(context, source);
+  }
+  moveDocumentStock(context, before, after);
+  return { ...after, payments: postPayments(context, before, after) };
+}

@@ -1,0 +1,43 @@
+import * as v from 'valibot';
+import { type AccountingDocument, paymentInput } from '#contract/accounting/document.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { getInScope, listInView } from '#server/platform/company/branch-scope.ts';
+import { route } from '#server/platform/route.ts';
+import { documents } from './document-store.ts';
+import { convertAdvance, payDocument, paymentRows, paymentTrash, restorePayments, trashPayments } from './payments.ts';
+
+const conversion = v.object({ amount: v.optional(v.number()) });
+
+function directionOf({ documentType }: AccountingDocument): 'in' | 'out' {
+  return documentType === 'invoice' ? 'in' : 'out';
+}
+
+export const documentPaymentsArea = defineArea({
+  prefix: '/api/accounting',
+  modules: ['accounting'],
+  readModules: ['reporting', 'ai_cpa'],
+  routes: [
+    route('POST /invoices/:id/pay', { body: paymentInput }, (context) =>
+      payDocument(context, getInScope(context, documents, context.params.id), context.body),
+    ),
+    route('POST /invoices/:id/delete-payments', (context) => trashPayments(context, getInScope(context, documents, context.params.id))),
+    route('POST /customer-advances/:id/convert', { body: conversion }, (context) => ({
+      invoice: convertAdvance(context, getInScope(context, documents, context.params.id), context.body.amount),
+    })),
+    route('GET /payments', (context) => {
+      const { direction } = context.query;
+      const paid = listInView(context, documents).filter((document) => !direction || directionOf(document) === direction);
+      return { payments: paymentRows(context, paid) };
+    }),
+    route('GET /payment-trash', (context) => ({
+      payments: listInView(context, paymentTrash)
+        .map((entry) => ({ ...entry, deletedAt: entry.createdAt }))
+        .toReversed(),
+    })),
+    route('POST /payment-trash/:id/restore', (context) => restorePayments(context, getInScope(context, paymentTrash, context.params.id))),
+    route('DELETE /payment-trash/:id', (context) => {
+      paymentTrash.remove(context, getInScope(context, paymentTrash, context.params.id).trashId);
+      return { ok: true };
+    }),
+  ],
+});

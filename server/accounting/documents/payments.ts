@@ -1,0 +1,95 @@
+import { isInForce, isPayable } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument, DocumentPayment, PaymentInput, PaymentRow, PaymentTrashEntry } from '#contract/accounting/document.ts';
+import { ledgerSource } from '#contract/accounting/payment-source.ts';
+import { roundMoney, sumBy } from '#contract/money.ts';
+import { accounts } from '#server/ledger/accounts.ts';
+import { ACCOUNT } from '#server/ledger/standard-chart.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { defineCollection } from '#server/platform/store/collection.ts';
+import { clearedBy } from './document-postings.ts';
+import { documents } from './document-store.ts';
+import { newPayment } from './new-payment.ts';
+import { createDocument, storeDocument } from './save-document.ts';
+
+export const paymentTrash = defineCollection<Omit<PaymentTrashEntry, 'deletedAt'>, 'trashId'>({
+  name: 'accounting-payment-trash',
+  noun: 'deleted payment',
+  idField: 'trashId',
+  byBranch: true,
+});
+
+function addPayments(context: TenantContext, document: AccountingDocument, added: DocumentPayment[]): AccountingDocument {
+  if (!isPayable(document.documentType)) refuse(409, 'not_payable', 'Only an invoice, a bill or an expense can be paid.');
+  if (document.status === 'voided') refuse(409, 'document_voided', 'A voided document cannot be paid.');
+  if (roundMoney(sumBy(added, clearedBy)) > document.outstandingAmount) {
+    refuse(409, 'overpayment', `The payment is more than what is left to pay on ${document.referenceNumber}.`);
+  }
+  const payments = [...document.payments, ...added];
+  // Paying a draft issues it: the status is worked out from the payments from here on.
+  const paid = { ...document, status: 'sent' as const, payments, paymentMethod: added.at(-1)?.paymentMethod };
+  return storeDocument(context, document, paid, 'paid');
+}
+
+export function payDocument(context: TenantContext, document: AccountingDocument, input: PaymentInput): AccountingDocument {
+  return addPayments(context, document, [newPayment(document, input)]);
+}
+
+export function trashPayments(context: TenantContext, document: AccountingDocument): AccountingDocument {
+  const { invoiceId, documentType, referenceNumber, customerName, currencyCode, branchId, payments } = document;
+  if (payments.length === 0) refuse(409, 'no_payments', 'This document has no payments to delete.');
+  const amount = roundMoney(sumBy(payments, (payment) => payment.amount));
+  paymentTrash.insert(context, { invoiceId, documentType, referenceNumber, customerName, currencyCode, branchId, amount, payments });
+  return storeDocument(context, document, { ...document, payments: [] }, 'payments deleted');
+}
+
+export function restorePayments(context: TenantContext, entry: Omit<PaymentTrashEntry, 'deletedAt'>): AccountingDocument {
+  const document = documents.find(context, entry.invoiceId);
+  if (!document) refuse(409, 'document_missing', `Restore ${entry.referenceNumber} before its payments.`);
+  if (document.currencyCode !== entry.currencyCode) {
+    refuse(409, 'currency_changed', `${entry.referenceNumber} is no longer in ${entry.currencyCode}.`);
+  }
+  paymentTrash.remove(context, entry.trashId);
+  return addPayments(context, document, entry.payments);
+}
+
+/** Latest first. */
+export function paymentRows(context: TenantContext, paid: readonly AccountingDocument[]): PaymentRow[] {
+  const accountNames = new Map(accounts.list(context).map(({ accountCode, name }) => [accountCode, name]));
+  const rowsOf = ({ invoiceId, documentType, status, referenceNumber, customerName, currencyCode, payments }: AccountingDocument) =>
+    payments.map((payment) => ({
+      ...payment,
+      invoiceId,
+      documentType,
+      documentStatus: status,
+      referenceNumber,
+      customerName,
+      currencyCode,
+      accountName: accountNames.get(payment.accountCode) ?? '',
+    }));
+  return paid
+    .filter(isInForce)
+    .flatMap(rowsOf)
+    .toReversed()
+    .toSorted((first, second) => second.paymentDate.localeCompare(first.paymentDate));
+}
+
+/** Raises an invoice for money held as an advance and settles it from that advance. */
+export function convertAdvance(context: TenantContext, advance: AccountingDocument, amount = advance.outstandingAmount): AccountingDocument {
+  if (advance.documentType !== 'customer_advance' || !isInForce(advance) || amount <= 0 || amount > advance.outstandingAmount) {
+    refuse(409, 'advance_not_available', 'This advance does not hold that amount.');
+  }
+  const { customerId, customerName, currencyCode, exchangeRate, branchId } = advance;
+  const invoice = createDocument(context, {
+    customerId,
+    customerName,
+    currencyCode,
+    exchangeRate,
+    branchId,
+    status: 'sent',
+    linkedDocumentId: advance.invoiceId,
+    lines: [{ description: advance.subject || `Advance ${advance.referenceNumber}`, quantity: 1, unitPrice: amount, taxRate: 0 }],
+  });
+  const paymentMethod = ledgerSource(ACCOUNT.customerDeposits);
+  return payDocument(context, invoice, { paidAmount: amount, paymentMethod, paymentReference: advance.referenceNumber });
+}

@@ -1,0 +1,151 @@
+import { isInForce, isPayable, isQuotation } from '#contract/accounting/document-status.ts';
+import { documentTotals } from '#contract/accounting/document-totals.ts';
+import type { AccountingDocument, DocumentInput, DocumentLine, DocumentType, LineInput } from '#contract/accounting/document.ts';
+import { today } from '#contract/calendar-day.ts';
+import { BASE_CURRENCY, roundMoney } from '#contract/money.ts';
+import { ACCOUNT } from '#server/ledger/standard-chart.ts';
+import { recordAudit } from '#server/platform/audit.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { newId } from '#server/platform/store/ids.ts';
+import { partyOfDocument } from '../parties/party-books.ts';
+import { referenceFor, requireFreeReference } from './document-numbers.ts';
+import { cashAccountFor } from './document-postings.ts';
+import { documents } from './document-store.ts';
+import { keepBooks, settled, settleLinked } from './keep-books.ts';
+import { newPayment } from './new-payment.ts';
+
+/** These have no step that issues them later, so they take effect at once unless saved as a draft. */
+const ISSUED_AT_ONCE = new Set<DocumentType>(['credit_note', 'vendor_credit', 'customer_advance']);
+
+function priceLine(line: LineInput): DocumentLine {
+  const { subtotalAmount, totalAmount } = documentTotals([line]);
+  return { ...line, itemName: line.description.split('\n')[0] ?? '', lineSubtotal: subtotalAmount, lineTotal: totalAmount };
+}
+
+/** A bare amount, as that of an advance, becomes the document's one line. */
+function linesOf(input: DocumentInput, stored: readonly LineInput[]): readonly LineInput[] {
+  if (input.lines?.length) return input.lines;
+  const keepsLines = stored.length > 1 || documentTotals(stored).totalAmount === input.totalAmount;
+  if (!input.totalAmount || keepsLines) return input.lines ?? stored;
+  const description = stored[0]?.description ?? (input.subject || input.notes || 'Amount');
+  return [{ description, quantity: 1, unitPrice: roundMoney(input.totalAmount), taxRate: 0 }];
+}
+
+function merged(context: TenantContext, stored: AccountingDocument, input: DocumentInput): AccountingDocument {
+  const { referenceGenerated: _generated, ...changes } = input;
+  const lines = linesOf(input, stored.lines);
+  const currencyCode = input.currencyCode ?? stored.currencyCode;
+  const keptRate = currencyCode === stored.currencyCode ? stored.exchangeRate : undefined;
+  const exchangeRate = currencyCode === BASE_CURRENCY ? 1 : (input.exchangeRate ?? keptRate);
+  if (!exchangeRate) refuse(400, 'exchange_rate_required', `Enter a valid exchange rate for ${currencyCode}.`);
+  if (lines.length === 0) refuse(400, 'lines_required', 'Add at least one line item.');
+
+  return {
+    ...stored,
+    ...changes,
+    ...partyOfDocument(context, stored, input),
+    ...documentTotals(lines),
+    documentType: stored.documentType,
+    referenceNumber: stored.referenceNumber,
+    branchId: input.branchId || stored.branchId,
+    issueDate: input.issueDate || stored.issueDate,
+    currencyCode,
+    exchangeRate,
+    lines: lines.map(priceLine),
+  };
+}
+
+function paidInFull(document: AccountingDocument): AccountingDocument {
+  const { totalAmount, paymentMethod, issueDate } = document;
+  const payment = newPayment(document, { paidAmount: totalAmount, paymentMethod, paymentDate: issueDate });
+  return { ...document, payments: [{ ...payment, paymentId: document.payments[0]?.paymentId ?? payment.paymentId }] };
+}
+
+function followPayments(before: AccountingDocument, after: AccountingDocument, input: DocumentInput): AccountingDocument {
+  // An expense is entered together with its payment, so that payment follows an edit of the expense.
+  const restatesExpense = after.documentType === 'expense' && input.status === 'paid' && before.payments.length <= 1;
+  if (restatesExpense && (input.lines || before.payments.length === 0)) return paidInFull(after);
+  if (after.payments.length === 0) return after;
+
+  if (after.status === 'draft') refuse(409, 'document_has_payments', 'A document with payments cannot go back to draft.');
+  if (after.currencyCode !== before.currencyCode) {
+    refuse(409, 'document_has_payments', 'Delete the payments before changing the currency.');
+  }
+  const { paymentMethod } = input;
+  if (!paymentMethod || paymentMethod === before.paymentMethod) return after;
+  const accountCode = cashAccountFor(paymentMethod);
+  return { ...after, payments: after.payments.map((payment) => ({ ...payment, paymentMethod, accountCode })) };
+}
+
+function audit(context: TenantContext, action: string, document: AccountingDocument): void {
+  recordAudit(context, { entityType: 'invoice', entityId: document.invoiceId, action, summary: document.referenceNumber });
+}
+
+/** Stores the next state of a document and brings the books, the stock and its linked document into line. */
+export function storeDocument(context: TenantContext, before: AccountingDocument | undefined, next: AccountingDocument, action: string): AccountingDocument {
+  const after = keepBooks(context, before, settled(context, next));
+  const stored = before ? documents.update(context, after.invoiceId, after) : documents.insert(context, after);
+  settleLinked(context, before, stored);
+  audit(context, action, stored);
+  return stored;
+}
+
+function markQuotationInvoiced(context: TenantContext, quotationId: string | undefined): void {
+  const quotation = documents.find(context, quotationId);
+  if (quotation && isQuotation(quotation.documentType) && quotation.status !== 'invoiced') {
+    storeDocument(context, quotation, { ...quotation, status: 'invoiced' }, 'invoiced');
+  }
+}
+
+export function createDocument(context: TenantContext, input: DocumentInput): AccountingDocument {
+  const documentType = input.documentType ?? 'invoice';
+  const issueDate = input.issueDate || today();
+  const isCost = documentType === 'expense' || documentType === 'bill';
+  const blank: AccountingDocument = {
+    invoiceId: newId('doc'),
+    documentType,
+    referenceNumber: referenceFor(context, documentType, issueDate, input),
+    status: ISSUED_AT_ONCE.has(documentType) ? 'issued' : 'draft',
+    branchId: context.homeBranchId,
+    customerId: '',
+    customerName: '',
+    issueDate,
+    currencyCode: BASE_CURRENCY,
+    exchangeRate: 1,
+    ...(isCost && { accountCode: input.lines?.[0]?.accountCode || ACCOUNT.generalExpenses }),
+    lines: [],
+    ...documentTotals([]),
+    paidAmount: 0,
+    creditedAmount: 0,
+    outstandingAmount: 0,
+    payments: [],
+    createdAt: new Date().toISOString(),
+  };
+  const document = merged(context, blank, input);
+  const arrivesPaid = isPayable(documentType) && input.status === 'paid';
+  markQuotationInvoiced(context, input.convertedFromQuoteId);
+  return storeDocument(context, undefined, arrivesPaid ? paidInFull(document) : document, 'created');
+}
+
+/** Changes only the fields that are given. */
+export function updateDocument(context: TenantContext, stored: AccountingDocument, input: DocumentInput): AccountingDocument {
+  if (stored.status === 'voided' && input.lines) refuse(409, 'document_voided', 'A voided document cannot be edited.');
+  const typed = input.referenceNumber?.trim();
+  const isRenumbered = typed && typed !== stored.referenceNumber;
+  const referenceNumber = isRenumbered ? requireFreeReference(context, stored.documentType, typed) : stored.referenceNumber;
+  const next = followPayments(stored, merged(context, { ...stored, referenceNumber }, input), input);
+  if (input.convertedFromQuoteId !== stored.convertedFromQuoteId) markQuotationInvoiced(context, input.convertedFromQuoteId);
+  const isVoiding = next.status === 'voided' && isInForce(stored);
+  return storeDocument(context, stored, next, isVoiding ? 'voided' : 'updated');
+}
+
+export function trashDocument(context: TenantContext, document: AccountingDocument): void {
+  keepBooks(context, document, documents.trash(context, document.invoiceId));
+  settleLinked(context, document);
+  audit(context, 'deleted', document);
+}
+
+export function restoreDocument(context: TenantContext, trashed: AccountingDocument): AccountingDocument {
+  return storeDocument(context, trashed, documents.restore(context, trashed.invoiceId), 'restored');
+}

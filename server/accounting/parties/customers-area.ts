@@ -1,0 +1,53 @@
+import { type Customer, type CustomerTrashEntry, partyInput } from '#contract/accounting/party.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { collectionRoutes } from '#server/platform/collection-routes.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { route } from '#server/platform/route.ts';
+import { refuseAsMissing, type Stored } from '#server/platform/store/collection.ts';
+import { nextNumber } from '#server/platform/store/counters.ts';
+import { customers, isNamed, vendors } from './party-books.ts';
+
+function refuseName(name: string): never {
+  refuse(409, 'customer_name_taken', `The name ${name} is already in use.`);
+}
+
+function getTrashed(context: TenantContext, trashId: string): Customer {
+  return customers.findInTrash(context, trashId) ?? refuseAsMissing('customer');
+}
+
+function trashEntry(customer: Stored<Customer>): CustomerTrashEntry {
+  const { customerId, displayName, updatedAt } = customer;
+  return { trashId: customerId, customerId, displayName, customer, deletedAt: updatedAt };
+}
+
+export const customersArea = defineArea({
+  prefix: '/api/accounting',
+  modules: ['accounting'],
+  readModules: ['inventory', 'crm', 'messaging', 'reporting', 'ai_cpa', 'tra_vfd', 'payments'],
+  routes: [
+    collectionRoutes(customers, {
+      path: '/customers',
+      listKey: 'customers',
+      trash: true,
+      sort: (first, second) => first.displayName.localeCompare(second.displayName),
+      body: partyInput,
+      prepare(context, input, previous) {
+        const twin = customers.list(context).find((customer) => isNamed(customer, input.displayName));
+        if (twin && twin.customerId !== previous?.customerId) refuseName(input.displayName);
+        return { status: 'active' as const, ...input, customerId: previous?.customerId ?? nextNumber(context, 'cust-') };
+      },
+    }),
+    route('GET /customer-trash', (context) => ({ customers: customers.listTrash(context).map(trashEntry).toReversed() })),
+    route('POST /customer-trash/:trashId/restore', (context) => {
+      const { customerId, displayName } = getTrashed(context, context.params.trashId);
+      const others = [...customers.list(context), ...vendors.list(context)];
+      if (others.some((party) => isNamed(party, displayName))) refuseName(displayName);
+      return customers.restore(context, customerId);
+    }),
+    route('DELETE /customer-trash/:trashId', (context) => {
+      customers.remove(context, getTrashed(context, context.params.trashId).customerId);
+      return { ok: true };
+    }),
+  ],
+});

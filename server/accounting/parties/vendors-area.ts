@@ -1,0 +1,25 @@
+import { partyInput } from '#contract/accounting/party.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { collectionRoutes } from '#server/platform/collection-routes.ts';
+import { route } from '#server/platform/route.ts';
+import { vendors } from './party-books.ts';
+
+export const vendorsArea = defineArea({
+  prefix: '/api/accounting',
+  modules: ['accounting', 'procurement', 'inventory'],
+  readModules: ['messaging', 'reporting', 'ai_cpa'],
+  routes: [
+    collectionRoutes(vendors, {
+      path: '/vendors',
+      listKey: 'vendors',
+      omit: ['list', 'delete'],
+      body: partyInput,
+      prepare: (_context, input) => ({ status: 'active' as const, ...input }),
+    }),
+    route('GET /vendors', (context) => ({ vendors: vendors.list(context) })),
+    route('DELETE /vendors/:id', (context) => {
+      vendors.remove(context, vendors.get(context, context.params.id).vendorId);
+      return { ok: true, deleted: true };
+    }),
+  ],
+});

@@ -1,0 +1,70 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { RecurringSchedule } from '#contract/accounting/recurring-schedule.ts';
+import { addDays, daysBetween, today } from '#contract/calendar-day.ts';
+import { companyOf } from '#server/platform/company/members.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { Refusal } from '#server/platform/refuse.ts';
+import { defineCollection } from '#server/platform/store/collection.ts';
+import { documents } from '../documents/document-store.ts';
+import { createDocument } from '../documents/save-document.ts';
+import { customers } from '../parties/party-books.ts';
+import { billingDayAfter } from './billing-cycle.ts';
+
+export const schedules = defineCollection<RecurringSchedule, 'recurringId'>({
+  name: 'accounting-recurring-schedules',
+  noun: 'recurring schedule',
+  idField: 'recurringId',
+  idPrefix: 'recurring',
+  byBranch: true,
+});
+
+function issueCopy(context: TenantContext, source: AccountingDocument, issueDate: string): AccountingDocument {
+  const { documentType, branchId, warehouseId, projectId, accountCode, customerId, customerName, lines } = source;
+  const { currencyCode, exchangeRate, paymentTerms, subject, notes, termsAndConditions, salesPersonName } = source;
+  return createDocument(context, {
+    ...{ documentType, branchId, warehouseId, projectId, accountCode, customerId, customerName, lines },
+    ...{ currencyCode, exchangeRate, paymentTerms, subject, notes, termsAndConditions, salesPersonName },
+    // On a bill this field points at the receipt of that one purchase.
+    paymentDetails: documentType === 'invoice' ? source.paymentDetails : '',
+    status: 'sent',
+    issueDate,
+    dueDate: addDays(issueDate, source.dueDate ? Math.max(daysBetween(source.issueDate, source.dueDate), 0) : 0),
+  });
+}
+
+function sendToCustomer(context: TenantContext, schedule: RecurringSchedule, invoice: AccountingDocument): void {
+  const { referenceNumber, currencyCode, totalAmount, dueDate } = invoice;
+  const subject = `Invoice ${referenceNumber} from ${companyOf(context).displayName}`;
+  const text = `Invoice ${referenceNumber} for ${currencyCode} ${totalAmount.toLocaleString('en-US')} is due on ${dueDate}.`;
+  const recipients = [customers.find(context, invoice.customerId)?.email, ...schedule.ccEmails, ...schedule.bccEmails];
+  for (const to of recipients) {
+    if (to) context.outbox.send({ channel: 'email', to, subject, text, attachments: [`${referenceNumber}.pdf`] });
+  }
+}
+
+function issueNext(context: TenantContext, schedule: RecurringSchedule, source: AccountingDocument): RecurringSchedule {
+  const day = schedule.nextBillingAt;
+  const issued = issueCopy(context, source, day);
+  if (schedule.autoSend && issued.documentType === 'invoice') sendToCustomer(context, schedule, issued);
+  const moved = { lastBilledAt: day, nextBillingAt: billingDayAfter(day, schedule), lastError: undefined };
+  return schedules.update(context, schedule.recurringId, moved);
+}
+
+function catchUp(context: TenantContext, first: RecurringSchedule, day: string): void {
+  const source = documents.find(context, first.sourceInvoiceId);
+  if (!source || source.status === 'voided') return;
+  let schedule = first;
+  try {
+    while (schedule.nextBillingAt <= day) schedule = context.db.transaction(() => issueNext(context, schedule, source));
+  } catch (failure) {
+    if (!(failure instanceof Refusal)) throw failure;
+    schedules.update(context, schedule.recurringId, { lastError: failure.message });
+  }
+}
+
+/** This server is not always running, so schedules catch up whenever documents are listed. Each day is billed once. */
+export function issueDueDocuments(context: TenantContext, day = today()): void {
+  for (const schedule of schedules.list(context, { status: 'active' })) {
+    if (schedule.nextBillingAt <= day) catchUp(context, schedule, day);
+  }
+}
