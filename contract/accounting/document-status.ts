@@ -20,10 +20,7 @@ export function isInForce(document: Pick<AccountingDocument, 'status' | 'deleted
   return document.status !== 'draft' && document.status !== 'voided' && !document.deletedAt;
 }
 
-type Settlement = Pick<
-  AccountingDocument,
-  'documentType' | 'status' | 'totalAmount' | 'outstandingAmount' | 'dueDate'
->;
+type Settlement = Pick<AccountingDocument, 'documentType' | 'status' | 'totalAmount' | 'outstandingAmount' | 'dueDate'>;
 
 /** An issued invoice, bill or expense takes its status from what is left to pay and the due date. */
 export function currentStatus(document: Settlement, today: string): DocumentStatus {

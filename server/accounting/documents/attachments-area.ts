@@ -63,7 +63,10 @@ export const attachmentsArea = defineArea({
       const { fileName: storedName, type: contentType, size } = storeFile(context, file);
       const fileName = freeName(context, invoiceId, file.name);
       const uploadedAt = new Date().toISOString();
-      return reply(201, attachments.insert(context, { storedName, invoiceId, fileName, contentType, size, uploadedAt }));
+      return reply(
+        201,
+        attachments.insert(context, { storedName, invoiceId, fileName, contentType, size, uploadedAt }),
+      );
     }),
     route('DELETE /', (context) => {
       remove(context, namedAttachment(context));

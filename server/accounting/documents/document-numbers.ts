@@ -25,7 +25,10 @@ const NUMBERED_BY_SUPPLIER = new Set<DocumentType>(['bill', 'expense', 'vendor_c
 
 /** A document in the Trash keeps its number, since it may come back. */
 function isTaken(context: TenantContext, documentType: DocumentType, referenceNumber: string): boolean {
-  const holders = [...documents.list(context, { referenceNumber }), ...documents.listTrash(context, { referenceNumber })];
+  const holders = [
+    ...documents.list(context, { referenceNumber }),
+    ...documents.listTrash(context, { referenceNumber }),
+  ];
   return holders.some((holder) => holder.documentType === documentType);
 }
 
@@ -52,7 +55,12 @@ export function requireFreeReference(context: TenantContext, type: DocumentType,
 }
 
 /** A typed number is kept or refused. A generated one was only a preview: another tab may have taken it since. */
-export function referenceFor(context: TenantContext, type: DocumentType, issueDate: string, input: DocumentInput): string {
+export function referenceFor(
+  context: TenantContext,
+  type: DocumentType,
+  issueDate: string,
+  input: DocumentInput,
+): string {
   const typed = input.referenceGenerated ? '' : input.referenceNumber?.trim();
   if (typed) return requireFreeReference(context, type, typed);
   if (type === 'invoice') return nextInvoiceReference(context, issueDate);

@@ -10,7 +10,9 @@ export function cashAccountFor(paymentMethod: string | undefined): string {
   return sourceAccountCode(paymentMethod || 'cash') ?? ACCOUNT.bank;
 }
 
-export function clearedBy(payment: Pick<DocumentPayment, 'amount' | 'withholdingTaxAmount' | 'vatWithheldAmount'>): number {
+export function clearedBy(
+  payment: Pick<DocumentPayment, 'amount' | 'withholdingTaxAmount' | 'vatWithheldAmount'>,
+): number {
   return payment.amount + payment.withholdingTaxAmount + payment.vatWithheldAmount;
 }
 
@@ -34,7 +36,10 @@ function entryLines(document: AccountingDocument): PostingLine[] {
   const revenueAccount = (line: DocumentLine) =>
     line.accountCode || (line.itemType === 'service' ? ACCOUNT.serviceRevenue : ACCOUNT.sales);
   const costAccount = (line: DocumentLine) => line.accountCode || document.accountCode || ACCOUNT.generalExpenses;
-  const sale = () => [debit(ACCOUNT.receivables, total), ...reversed(debitLines(document, revenueAccount, ACCOUNT.outputVat))];
+  const sale = () => [
+    debit(ACCOUNT.receivables, total),
+    ...reversed(debitLines(document, revenueAccount, ACCOUNT.outputVat)),
+  ];
   const purchase = () => [...debitLines(document, costAccount, ACCOUNT.inputVat), credit(ACCOUNT.payables, total)];
 
   switch (document.documentType) {

@@ -55,12 +55,20 @@ export const documentsArea = defineArea({
   routes: [
     route('GET /', listDocuments),
     route('GET /trash', (context) => ({
-      invoices: inView(context, documents.listTrash(context)).toSorted((first, second) => second.updatedAt.localeCompare(first.updatedAt)),
+      invoices: inView(context, documents.listTrash(context)).toSorted((first, second) =>
+        second.updatedAt.localeCompare(first.updatedAt),
+      ),
     })),
     route('GET /:id', (context) => withCurrentStatus(getInScope(context, documents, context.params.id))),
-    route('POST /', { body: documentInput }, (context) => reply(201, createDocument(context, inAllowedBranch(context, context.body)))),
+    route('POST /', { body: documentInput }, (context) =>
+      reply(201, createDocument(context, inAllowedBranch(context, context.body))),
+    ),
     route('PUT /:id', { body: documentInput, modules: ['accounting', 'tra_vfd'] }, (context) =>
-      updateDocument(context, getInScope(context, documents, context.params.id), inAllowedBranch(context, context.body)),
+      updateDocument(
+        context,
+        getInScope(context, documents, context.params.id),
+        inAllowedBranch(context, context.body),
+      ),
     ),
     route('DELETE /:id', (context) => {
       if (context.query.permanent === 'true') deleteForGood(context, context.params.id);

@@ -16,19 +16,26 @@ const CREDITED_BY: Partial<Record<DocumentType, DocumentType>> = { invoice: 'cre
 
 function linkedTo(context: TenantContext, { invoiceId }: AccountingDocument, type: DocumentType | undefined) {
   if (!type) return [];
-  return documents.list(context, { linkedDocumentId: invoiceId }).filter((linked) => linked.documentType === type && isInForce(linked));
+  return documents
+    .list(context, { linkedDocumentId: invoiceId })
+    .filter((linked) => linked.documentType === type && isInForce(linked));
 }
 
 function creditedAmount(context: TenantContext, document: AccountingDocument): number {
   return sumBy(linkedTo(context, document, CREDITED_BY[document.documentType]), (note) =>
-    note.currencyCode === document.currencyCode ? note.totalAmount : (note.totalAmount * note.exchangeRate) / document.exchangeRate,
+    note.currencyCode === document.currencyCode
+      ? note.totalAmount
+      : (note.totalAmount * note.exchangeRate) / document.exchangeRate,
   );
 }
 
 function paidAmount(context: TenantContext, document: AccountingDocument): number {
   if (document.documentType !== 'customer_advance') return sumBy(document.payments, clearedBy);
   const payments = linkedTo(context, document, 'invoice').flatMap((invoice) => invoice.payments);
-  return sumBy(payments.filter((payment) => payment.accountCode === ACCOUNT.customerDeposits), clearedBy);
+  return sumBy(
+    payments.filter((payment) => payment.accountCode === ACCOUNT.customerDeposits),
+    clearedBy,
+  );
 }
 
 /** Works out what is paid, credited and left, and the status that follows. */
@@ -38,7 +45,8 @@ export function settled(context: TenantContext, document: AccountingDocument): A
   if (paid > document.totalAmount) {
     refuse(409, 'total_below_payments', `More would be paid on ${document.referenceNumber} than its total.`);
   }
-  const isOwed = (isPayable(document.documentType) || document.documentType === 'customer_advance') && document.status !== 'voided';
+  const isOwed =
+    (isPayable(document.documentType) || document.documentType === 'customer_advance') && document.status !== 'voided';
   const outstandingAmount = isOwed ? Math.max(roundMoney(document.totalAmount - paid - credited), 0) : 0;
   return withCurrentStatus({ ...document, paidAmount: paid, creditedAmount: credited, outstandingAmount });
 }
@@ -59,7 +67,9 @@ function postPayments(context: TenantContext, before: Before, after: AccountingD
   }
   return after.payments.map((payment) => {
     const posting = wanted.get(payment.paymentId);
-    return posting && !stands(payment.paymentId) ? { ...payment, journalEntryId: postEntry(context, posting) } : payment;
+    return posting && !stands(payment.paymentId)
+      ? { ...payment, journalEntryId: postEntry(context, posting) }
+      : payment;
   });
 }
 

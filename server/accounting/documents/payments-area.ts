@@ -20,13 +20,17 @@ export const documentPaymentsArea = defineArea({
     route('POST /invoices/:id/pay', { body: paymentInput }, (context) =>
       payDocument(context, getInScope(context, documents, context.params.id), context.body),
     ),
-    route('POST /invoices/:id/delete-payments', (context) => trashPayments(context, getInScope(context, documents, context.params.id))),
+    route('POST /invoices/:id/delete-payments', (context) =>
+      trashPayments(context, getInScope(context, documents, context.params.id)),
+    ),
     route('POST /customer-advances/:id/convert', { body: conversion }, (context) => ({
       invoice: convertAdvance(context, getInScope(context, documents, context.params.id), context.body.amount),
     })),
     route('GET /payments', (context) => {
       const { direction } = context.query;
-      const paid = listInView(context, documents).filter((document) => !direction || directionOf(document) === direction);
+      const paid = listInView(context, documents).filter(
+        (document) => !direction || directionOf(document) === direction,
+      );
       return { payments: paymentRows(context, paid) };
     }),
     route('GET /payment-trash', (context) => ({
@@ -34,7 +38,9 @@ export const documentPaymentsArea = defineArea({
         .map((entry) => ({ ...entry, deletedAt: entry.createdAt }))
         .toReversed(),
     })),
-    route('POST /payment-trash/:id/restore', (context) => restorePayments(context, getInScope(context, paymentTrash, context.params.id))),
+    route('POST /payment-trash/:id/restore', (context) =>
+      restorePayments(context, getInScope(context, paymentTrash, context.params.id)),
+    ),
     route('DELETE /payment-trash/:id', (context) => {
       paymentTrash.remove(context, getInScope(context, paymentTrash, context.params.id).trashId);
       return { ok: true };

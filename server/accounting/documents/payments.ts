@@ -1,5 +1,11 @@
 import { isInForce, isPayable } from '#contract/accounting/document-status.ts';
-import type { AccountingDocument, DocumentPayment, PaymentInput, PaymentRow, PaymentTrashEntry } from '#contract/accounting/document.ts';
+import type {
+  AccountingDocument,
+  DocumentPayment,
+  PaymentInput,
+  PaymentRow,
+  PaymentTrashEntry,
+} from '#contract/accounting/document.ts';
 import { ledgerSource } from '#contract/accounting/payment-source.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { accounts } from '#server/ledger/accounts.ts';
@@ -19,8 +25,13 @@ export const paymentTrash = defineCollection<Omit<PaymentTrashEntry, 'deletedAt'
   byBranch: true,
 });
 
-function addPayments(context: TenantContext, document: AccountingDocument, added: DocumentPayment[]): AccountingDocument {
-  if (!isPayable(document.documentType)) refuse(409, 'not_payable', 'Only an invoice, a bill or an expense can be paid.');
+function addPayments(
+  context: TenantContext,
+  document: AccountingDocument,
+  added: DocumentPayment[],
+): AccountingDocument {
+  if (!isPayable(document.documentType))
+    refuse(409, 'not_payable', 'Only an invoice, a bill or an expense can be paid.');
   if (document.status === 'voided') refuse(409, 'document_voided', 'A voided document cannot be paid.');
   if (roundMoney(sumBy(added, clearedBy)) > document.outstandingAmount) {
     refuse(409, 'overpayment', `The payment is more than what is left to pay on ${document.referenceNumber}.`);
@@ -31,7 +42,11 @@ function addPayments(context: TenantContext, document: AccountingDocument, added
   return storeDocument(context, document, paid, 'paid');
 }
 
-export function payDocument(context: TenantContext, document: AccountingDocument, input: PaymentInput): AccountingDocument {
+export function payDocument(
+  context: TenantContext,
+  document: AccountingDocument,
+  input: PaymentInput,
+): AccountingDocument {
   return addPayments(context, document, [newPayment(document, input)]);
 }
 
@@ -39,11 +54,23 @@ export function trashPayments(context: TenantContext, document: AccountingDocume
   const { invoiceId, documentType, referenceNumber, customerName, currencyCode, branchId, payments } = document;
   if (payments.length === 0) refuse(409, 'no_payments', 'This document has no payments to delete.');
   const amount = roundMoney(sumBy(payments, (payment) => payment.amount));
-  paymentTrash.insert(context, { invoiceId, documentType, referenceNumber, customerName, currencyCode, branchId, amount, payments });
+  paymentTrash.insert(context, {
+    invoiceId,
+    documentType,
+    referenceNumber,
+    customerName,
+    currencyCode,
+    branchId,
+    amount,
+    payments,
+  });
   return storeDocument(context, document, { ...document, payments: [] }, 'payments deleted');
 }
 
-export function restorePayments(context: TenantContext, entry: Omit<PaymentTrashEntry, 'deletedAt'>): AccountingDocument {
+export function restorePayments(
+  context: TenantContext,
+  entry: Omit<PaymentTrashEntry, 'deletedAt'>,
+): AccountingDocument {
   const document = documents.find(context, entry.invoiceId);
   if (!document) refuse(409, 'document_missing', `Restore ${entry.referenceNumber} before its payments.`);
   if (document.currencyCode !== entry.currencyCode) {
@@ -56,7 +83,15 @@ export function restorePayments(context: TenantContext, entry: Omit<PaymentTrash
 /** Latest first. */
 export function paymentRows(context: TenantContext, paid: readonly AccountingDocument[]): PaymentRow[] {
   const accountNames = new Map(accounts.list(context).map(({ accountCode, name }) => [accountCode, name]));
-  const rowsOf = ({ invoiceId, documentType, status, referenceNumber, customerName, currencyCode, payments }: AccountingDocument) =>
+  const rowsOf = ({
+    invoiceId,
+    documentType,
+    status,
+    referenceNumber,
+    customerName,
+    currencyCode,
+    payments,
+  }: AccountingDocument) =>
     payments.map((payment) => ({
       ...payment,
       invoiceId,
@@ -75,8 +110,17 @@ export function paymentRows(context: TenantContext, paid: readonly AccountingDoc
 }
 
 /** Raises an invoice for money held as an advance and settles it from that advance. */
-export function convertAdvance(context: TenantContext, advance: AccountingDocument, amount = advance.outstandingAmount): AccountingDocument {
-  if (advance.documentType !== 'customer_advance' || !isInForce(advance) || amount <= 0 || amount > advance.outstandingAmount) {
+export function convertAdvance(
+  context: TenantContext,
+  advance: AccountingDocument,
+  amount = advance.outstandingAmount,
+): AccountingDocument {
+  if (
+    advance.documentType !== 'customer_advance' ||
+    !isInForce(advance) ||
+    amount <= 0 ||
+    amount > advance.outstandingAmount
+  ) {
     refuse(409, 'advance_not_available', 'This advance does not hold that amount.');
   }
   const { customerId, customerName, currencyCode, exchangeRate, branchId } = advance;
@@ -88,8 +132,19 @@ export function convertAdvance(context: TenantContext, advance: AccountingDocume
     branchId,
     status: 'sent',
     linkedDocumentId: advance.invoiceId,
-    lines: [{ description: advance.subject || `Advance ${advance.referenceNumber}`, quantity: 1, unitPrice: amount, taxRate: 0 }],
+    lines: [
+      {
+        description: advance.subject || `Advance ${advance.referenceNumber}`,
+        quantity: 1,
+        unitPrice: amount,
+        taxRate: 0,
+      },
+    ],
   });
   const paymentMethod = ledgerSource(ACCOUNT.customerDeposits);
-  return payDocument(context, invoice, { paidAmount: amount, paymentMethod, paymentReference: advance.referenceNumber });
+  return payDocument(context, invoice, {
+    paidAmount: amount,
+    paymentMethod,
+    paymentReference: advance.referenceNumber,
+  });
 }

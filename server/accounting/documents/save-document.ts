@@ -1,6 +1,12 @@
 import { isInForce, isPayable, isQuotation } from '#contract/accounting/document-status.ts';
 import { documentTotals } from '#contract/accounting/document-totals.ts';
-import type { AccountingDocument, DocumentInput, DocumentLine, DocumentType, LineInput } from '#contract/accounting/document.ts';
+import type {
+  AccountingDocument,
+  DocumentInput,
+  DocumentLine,
+  DocumentType,
+  LineInput,
+} from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY, roundMoney } from '#contract/money.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
@@ -20,7 +26,12 @@ const ISSUED_AT_ONCE = new Set<DocumentType>(['credit_note', 'vendor_credit', 'c
 
 function priceLine(line: LineInput): DocumentLine {
   const { subtotalAmount, totalAmount } = documentTotals([line]);
-  return { ...line, itemName: line.description.split('\n')[0] ?? '', lineSubtotal: subtotalAmount, lineTotal: totalAmount };
+  return {
+    ...line,
+    itemName: line.description.split('\n')[0] ?? '',
+    lineSubtotal: subtotalAmount,
+    lineTotal: totalAmount,
+  };
 }
 
 /** A bare amount, as that of an advance, becomes the document's one line. */
@@ -62,13 +73,18 @@ function paidInFull(document: AccountingDocument): AccountingDocument {
   return { ...document, payments: [{ ...payment, paymentId: document.payments[0]?.paymentId ?? payment.paymentId }] };
 }
 
-function followPayments(before: AccountingDocument, after: AccountingDocument, input: DocumentInput): AccountingDocument {
+function followPayments(
+  before: AccountingDocument,
+  after: AccountingDocument,
+  input: DocumentInput,
+): AccountingDocument {
   // An expense is entered together with its payment, so that payment follows an edit of the expense.
   const restatesExpense = after.documentType === 'expense' && input.status === 'paid' && before.payments.length <= 1;
   if (restatesExpense && (input.lines || before.payments.length === 0)) return paidInFull(after);
   if (after.payments.length === 0) return after;
 
-  if (after.status === 'draft') refuse(409, 'document_has_payments', 'A document with payments cannot go back to draft.');
+  if (after.status === 'draft')
+    refuse(409, 'document_has_payments', 'A document with payments cannot go back to draft.');
   if (after.currencyCode !== before.currencyCode) {
     refuse(409, 'document_has_payments', 'Delete the payments before changing the currency.');
   }
@@ -79,11 +95,21 @@ function followPayments(before: AccountingDocument, after: AccountingDocument, i
 }
 
 function audit(context: TenantContext, action: string, document: AccountingDocument): void {
-  recordAudit(context, { entityType: 'invoice', entityId: document.invoiceId, action, summary: document.referenceNumber });
+  recordAudit(context, {
+    entityType: 'invoice',
+    entityId: document.invoiceId,
+    action,
+    summary: document.referenceNumber,
+  });
 }
 
 /** Stores the next state of a document and brings the books, the stock and its linked document into line. */
-export function storeDocument(context: TenantContext, before: AccountingDocument | undefined, next: AccountingDocument, action: string): AccountingDocument {
+export function storeDocument(
+  context: TenantContext,
+  before: AccountingDocument | undefined,
+  next: AccountingDocument,
+  action: string,
+): AccountingDocument {
   const after = keepBooks(context, before, settled(context, next));
   const stored = before ? documents.update(context, after.invoiceId, after) : documents.insert(context, after);
   settleLinked(context, before, stored);
@@ -129,13 +155,20 @@ export function createDocument(context: TenantContext, input: DocumentInput): Ac
 }
 
 /** Changes only the fields that are given. */
-export function updateDocument(context: TenantContext, stored: AccountingDocument, input: DocumentInput): AccountingDocument {
+export function updateDocument(
+  context: TenantContext,
+  stored: AccountingDocument,
+  input: DocumentInput,
+): AccountingDocument {
   if (stored.status === 'voided' && input.lines) refuse(409, 'document_voided', 'A voided document cannot be edited.');
   const typed = input.referenceNumber?.trim();
   const isRenumbered = typed && typed !== stored.referenceNumber;
-  const referenceNumber = isRenumbered ? requireFreeReference(context, stored.documentType, typed) : stored.referenceNumber;
+  const referenceNumber = isRenumbered
+    ? requireFreeReference(context, stored.documentType, typed)
+    : stored.referenceNumber;
   const next = followPayments(stored, merged(context, { ...stored, referenceNumber }, input), input);
-  if (input.convertedFromQuoteId !== stored.convertedFromQuoteId) markQuotationInvoiced(context, input.convertedFromQuoteId);
+  if (input.convertedFromQuoteId !== stored.convertedFromQuoteId)
+    markQuotationInvoiced(context, input.convertedFromQuoteId);
   const isVoiding = next.status === 'voided' && isInForce(stored);
   return storeDocument(context, stored, next, isVoiding ? 'voided' : 'updated');
 }

@@ -35,10 +35,16 @@ export const customersArea = defineArea({
       prepare(context, input, previous) {
         const twin = customers.list(context).find((customer) => isNamed(customer, input.displayName));
         if (twin && twin.customerId !== previous?.customerId) refuseName(input.displayName);
-        return { status: 'active' as const, ...input, customerId: previous?.customerId ?? nextNumber(context, 'cust-') };
+        return {
+          status: 'active' as const,
+          ...input,
+          customerId: previous?.customerId ?? nextNumber(context, 'cust-'),
+        };
       },
     }),
-    route('GET /customer-trash', (context) => ({ customers: customers.listTrash(context).map(trashEntry).toReversed() })),
+    route('GET /customer-trash', (context) => ({
+      customers: customers.listTrash(context).map(trashEntry).toReversed(),
+    })),
     route('POST /customer-trash/:trashId/restore', (context) => {
       const { customerId, displayName } = getTrashed(context, context.params.trashId);
       const others = [...customers.list(context), ...vendors.list(context)];

@@ -3,7 +3,11 @@ import type { Customer, PartyInput, Vendor } from '#contract/accounting/party.ts
 import type { TenantContext } from '#server/platform/context.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 
-export const customers = defineCollection<Customer, 'customerId'>({ name: 'customers', noun: 'customer', idField: 'customerId' });
+export const customers = defineCollection<Customer, 'customerId'>({
+  name: 'customers',
+  noun: 'customer',
+  idField: 'customerId',
+});
 
 /** The one supplier book, which procurement and inventory share. */
 export const vendors = defineCollection<Vendor, 'vendorId'>({ name: 'vendors', noun: 'vendor', idField: 'vendorId' });
@@ -19,7 +23,8 @@ export function partyOfDocument(context: TenantContext, stored: AccountingDocume
   const id = input.customerId ?? input.vendorId;
   const name = input.customerName ?? input.vendorName;
   if (id && name) return { customerId: id, customerName: name };
-  if (id === undefined && name === undefined) return { customerId: stored.customerId, customerName: stored.customerName };
+  if (id === undefined && name === undefined)
+    return { customerId: stored.customerId, customerName: stored.customerName };
 
   const book = PURCHASES.has(stored.documentType)
     ? vendors.list(context).map((vendor) => ({ ...vendor, customerId: vendor.vendorId }))

@@ -1,4 +1,5 @@
-import type { AccountingDocument } from '#contract/accounting/document.ts';
+import * as v from 'valibot';
+import { type AccountingDocument, documentInput } from '#contract/accounting/document.ts';
 import type { RecurringSchedule } from '#contract/accounting/recurring-schedule.ts';
 import { addDays, daysBetween, today } from '#contract/calendar-day.ts';
 import { companyOf } from '#server/platform/company/members.ts';
@@ -18,14 +19,29 @@ export const schedules = defineCollection<RecurringSchedule, 'recurringId'>({
   byBranch: true,
 });
 
+const repeatedFields = v.pick(documentInput, [
+  'documentType',
+  'branchId',
+  'warehouseId',
+  'projectId',
+  'accountCode',
+  'customerId',
+  'customerName',
+  'currencyCode',
+  'exchangeRate',
+  'paymentTerms',
+  'subject',
+  'notes',
+  'termsAndConditions',
+  'salesPersonName',
+  'lines',
+]);
+
 function issueCopy(context: TenantContext, source: AccountingDocument, issueDate: string): AccountingDocument {
-  const { documentType, branchId, warehouseId, projectId, accountCode, customerId, customerName, lines } = source;
-  const { currencyCode, exchangeRate, paymentTerms, subject, notes, termsAndConditions, salesPersonName } = source;
   return createDocument(context, {
-    ...{ documentType, branchId, warehouseId, projectId, accountCode, customerId, customerName, lines },
-    ...{ currencyCode, exchangeRate, paymentTerms, subject, notes, termsAndConditions, salesPersonName },
+    ...v.parse(repeatedFields, source),
     // On a bill this field points at the receipt of that one purchase.
-    paymentDetails: documentType === 'invoice' ? source.paymentDetails : '',
+    paymentDetails: source.documentType === 'invoice' ? source.paymentDetails : '',
     status: 'sent',
     issueDate,
     dueDate: addDays(issueDate, source.dueDate ? Math.max(daysBetween(source.issueDate, source.dueDate), 0) : 0),

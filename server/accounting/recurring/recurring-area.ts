@@ -1,6 +1,12 @@
 import { isPayable } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { type RecurringSchedule, scheduleChanges, type ScheduleChanges, scheduleInput, type ScheduleInput } from '#contract/accounting/recurring-schedule.ts';
+import {
+  type RecurringSchedule,
+  scheduleChanges,
+  type ScheduleChanges,
+  scheduleInput,
+  type ScheduleInput,
+} from '#contract/accounting/recurring-schedule.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { getInScope, listInView } from '#server/platform/company/branch-scope.ts';
@@ -50,7 +56,11 @@ function createSchedule(context: TenantContext, source: AccountingDocument, { st
   });
 }
 
-function changeSchedule(context: TenantContext, stored: RecurringSchedule, { nextBillingAt, ...changes }: ScheduleChanges) {
+function changeSchedule(
+  context: TenantContext,
+  stored: RecurringSchedule,
+  { nextBillingAt, ...changes }: ScheduleChanges,
+) {
   if (stored.status === 'cancelled') refuse(409, 'schedule_cancelled', 'A cancelled schedule cannot be changed.');
   const schedule = { ...stored, ...changes };
   requireCustomDays(schedule);
@@ -72,11 +82,17 @@ export const recurringArea = defineArea({
   routes: [
     route('GET /recurring-invoices', (context) => {
       issueDueDocuments(context);
-      return { recurringInvoices: listInView(context, schedules).map((schedule) => withSource(context, schedule)).toReversed() };
+      return {
+        recurringInvoices: listInView(context, schedules)
+          .map((schedule) => withSource(context, schedule))
+          .toReversed(),
+      };
     }),
     route('POST /invoices/:id/recurring', { body: scheduleInput }, (context) => {
       const source = getInScope(context, documents, context.params.id);
-      const kept = schedules.list(context, { sourceInvoiceId: source.invoiceId }).find(({ status }) => status !== 'cancelled');
+      const kept = schedules
+        .list(context, { sourceInvoiceId: source.invoiceId })
+        .find(({ status }) => status !== 'cancelled');
       return kept ?? reply(201, createSchedule(context, source, context.body));
     }),
     route('PUT /recurring-invoices/:id', { body: scheduleChanges }, (context) =>

@@ -49,7 +49,8 @@ export function rowProblems(row: ItemRow): RowProblems {
   if (isBlankRow(row)) return {};
   const problems: RowProblems = {};
   if (row.name.trim() === '') problems.name = lang('Name this item.', 'Andika jina la bidhaa hii.');
-  if (!row.quantity || row.quantity < 0) problems.quantity = lang('Enter a quantity above 0.', 'Weka idadi zaidi ya 0.');
+  if (!row.quantity || row.quantity < 0)
+    problems.quantity = lang('Enter a quantity above 0.', 'Weka idadi zaidi ya 0.');
   if (row.price === null) problems.price = lang('Enter a price.', 'Weka bei.');
   return problems;
 }
@@ -93,7 +94,14 @@ function typedPrice({ unitPrice, listPrice, lineDiscountRate }: LineInput): Part
 
 export function rowFromLine(line: LineInput & Partial<DocumentLine>): ItemRow {
   const { description, quantity, taxRate, listPrice, ...rest } = line;
-  const { unitPrice: _price, lineDiscountRate: _rate, itemName: _name, lineSubtotal: _net, lineTotal: _gross, ...facts } = rest;
+  const {
+    unitPrice: _price,
+    lineDiscountRate: _rate,
+    itemName: _name,
+    lineSubtotal: _net,
+    lineTotal: _gross,
+    ...facts
+  } = rest;
   const { title, body } = splitLineDescription(description);
   return blankRow({
     name: title,

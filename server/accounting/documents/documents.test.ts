@@ -1,0 +1,178 @@
+import { describe, expect, it } from 'vitest';
+import type { AccountingDocument, PaymentTrashEntry } from '#contract/accounting/document.ts';
+import type { Item } from '#contract/inventory/item.ts';
+import { accountTotals } from '#server/ledger/balances.ts';
+import { testCompany } from '#server/platform/testing/test-company.ts';
+
+const INVOICES = '/api/accounting/invoices';
+const line = (unitPrice: number, taxRate = 0, more = {}) => ({
+  description: 'Cement',
+  quantity: 1,
+  unitPrice,
+  taxRate,
+  ...more,
+});
+
+async function openBooks() {
+  const { api, context } = await testCompany();
+  const at = (document: AccountingDocument, action = '') => `${INVOICES}/${document.invoiceId}${action}`;
+  return {
+    api,
+    at,
+    create: (body: object) =>
+      api.post<AccountingDocument>(INVOICES, {
+        customerName: 'Juma',
+        issueDate: '2026-01-31',
+        status: 'sent',
+        lines: [line(1000)],
+        ...body,
+      }),
+    pay: (document: AccountingDocument, paidAmount: number, more = {}) =>
+      api.post(at(document, '/pay'), { paidAmount, ...more }),
+    /** In shillings by account code, debit positive. */
+    balances: () =>
+      Object.fromEntries(
+        accountTotals(context).flatMap(({ account, net }) => (net ? [[account.accountCode, net / 100]] : [])),
+      ),
+  };
+}
+
+describe('postings', () => {
+  it.each([
+    [{}, { 1200: 1180, 2100: -180, 4000: -1000 }],
+    [{ status: 'draft' }, {}],
+    [{ documentType: 'estimate' }, {}],
+    [
+      { status: 'paid', paymentMethod: 'M-Pesa' },
+      { 1120: 1180, 2100: -180, 4000: -1000 },
+    ],
+    [
+      { documentType: 'credit_note', status: undefined },
+      { 1200: -1180, 2100: 180, 4000: 1000 },
+    ],
+    [
+      { documentType: 'bill', status: 'received', accountCode: '6100' },
+      { 1410: 180, 2000: -1180, 6100: 1000 },
+    ],
+    [
+      { documentType: 'expense', status: 'paid', paymentMethod: 'account:1100' },
+      { 1100: -1180, 1410: 180, 6700: 1000 },
+    ],
+    [
+      { documentType: 'vendor_credit', status: undefined },
+      { 1410: -180, 2000: 1180, 6700: -1000 },
+    ],
+    [
+      { documentType: 'customer_advance', lines: undefined, totalAmount: 500 },
+      { 1000: 500, 2300: -500 },
+    ],
+    [
+      { currencyCode: 'USD', exchangeRate: 2500 },
+      { 1200: 2_950_000, 2100: -450_000, 4000: -2_500_000 },
+    ],
+  ])('of %o', async (document, expected) => {
+    const { create, balances } = await openBooks();
+    await create({ lines: [line(1000, 0.18)], ...document });
+    expect(balances()).toEqual(expected);
+  });
+
+  it('follow an invoice through issue, trash, restore and void, with its stock', async () => {
+    const { api, at, create, pay, balances } = await openBooks();
+    const { itemId } = await api.post<Item>('/api/inventory/items', {
+      name: 'Cement',
+      itemType: 'goods',
+      standardCost: 600,
+      quantity: 5,
+    });
+    const opening = balances();
+    const invoice = await create({ status: 'draft', lines: [line(1000, 0, { productId: itemId, quantity: 2 })] });
+    expect(balances()).toEqual(opening);
+
+    await api.put(at(invoice), { status: 'sent' });
+    await pay(invoice, 500);
+    const issued = { ...opening, 1000: 500, 1200: 1500, 1300: 1800, 4000: -2000, 5000: 1200 };
+    expect(balances()).toEqual(issued);
+    await api.delete(at(invoice));
+    expect(balances()).toEqual(opening);
+    await api.post(at(invoice, '/restore'));
+    expect(balances()).toEqual(issued);
+    await api.put(at(invoice), { status: 'voided' });
+    expect(balances()).toEqual(opening);
+    expect(await api.get(`/api/inventory/items/${itemId}`)).toMatchObject({ quantityOnHand: 5 });
+    await expect(pay(invoice, 1)).rejects.toMatchObject({ error: 'document_voided' });
+  });
+
+  it('of a locked period stand, while today’s payment and a note are still taken', async () => {
+    const { api, at, create, pay } = await openBooks();
+    const invoice = await create({ issueDate: '2020-01-31' });
+    await api.put('/api/accounting/transaction-lock', { date: '2020-02-01' });
+    await pay(invoice, 400);
+    await api.put(at(invoice), { notes: 'Called' });
+    await expect(api.put(at(invoice), { lines: [line(900)] })).rejects.toMatchObject({ error: 'period_locked' });
+    await expect(api.delete(at(invoice))).rejects.toMatchObject({ error: 'period_locked' });
+  });
+});
+
+describe('payments', () => {
+  it('decide the status, and go to the Trash and back', async () => {
+    const { api, at, create, pay, balances } = await openBooks();
+    const invoice = await create({ dueDate: '2020-01-01' });
+    expect(await api.put(at(invoice), { status: 'paid' })).toMatchObject({ status: 'overdue' });
+    expect(await pay(invoice, 400)).toMatchObject({ status: 'partially_paid', outstandingAmount: 600 });
+    await expect(pay(invoice, 601)).rejects.toMatchObject({ error: 'overpayment' });
+    await expect(api.put(at(invoice), { lines: [line(300)] })).rejects.toMatchObject({ error: 'total_below_payments' });
+    expect(await pay(invoice, 550, { withholdingTaxAmount: 30, vatWithheldAmount: 20 })).toMatchObject({
+      status: 'paid',
+    });
+
+    await api.post(at(invoice, '/delete-payments'));
+    expect(balances()).toEqual({ 1200: 1000, 4000: -1000 });
+    const { payments } = await api.get<{ payments: PaymentTrashEntry[] }>('/api/accounting/payment-trash');
+    expect(await api.post(`/api/accounting/payment-trash/${payments[0]?.trashId}/restore`)).toMatchObject({
+      status: 'paid',
+    });
+    expect(balances()).toEqual({ 1000: 950, 1420: 50, 4000: -1000 });
+  });
+
+  it.each([
+    ['invoice', { 1000: 260_000, 4000: -250_000, 4040: -10_000 }],
+    ['bill', { 1000: -260_000, 6620: 10_000, 6700: 250_000 }],
+  ])('at their own rate book the difference on a foreign %s', async (documentType, expected) => {
+    const { create, pay, balances } = await openBooks();
+    await pay(await create({ documentType, currencyCode: 'USD', exchangeRate: 2500, lines: [line(100)] }), 100, {
+      exchangeRate: 2600,
+    });
+    expect(balances()).toEqual(expected);
+  });
+
+  it('follow the edit of a paid expense', async () => {
+    const { api, at, create, balances } = await openBooks();
+    const expense = await create({ documentType: 'expense', status: 'paid' });
+    await api.put(at(expense), { status: 'paid', lines: [line(700)] });
+    await api.put(at(expense), { paymentMethod: 'account:1100' });
+    expect(balances()).toEqual({ 1100: -700, 6700: 700 });
+  });
+
+  it('come from an advance, and are lessened by a credit note', async () => {
+    const { api, at, create, balances } = await openBooks();
+    const advance = await create({ documentType: 'customer_advance' });
+    await api.post(`/api/accounting/customer-advances/${advance.invoiceId}/convert`, { amount: 1000 });
+    expect(await api.get(at(advance))).toMatchObject({ paidAmount: 1000 });
+    expect(balances()).toEqual({ 1000: 1000, 4000: -1000 });
+
+    const invoice = await create({});
+    const note = await create({ documentType: 'credit_note', linkedDocumentId: invoice.invoiceId, lines: [line(300)] });
+    expect(await api.get(at(invoice))).toMatchObject({ outstandingAmount: 700 });
+    await api.delete(at(note));
+    expect(await api.get(at(invoice))).toMatchObject({ outstandingAmount: 1000 });
+  });
+});
+
+it('gives the next free number for a generated reference, and refuses a typed one that is taken', async () => {
+  const { api, create } = await openBooks();
+  await api.patch('/api/tenants/settings', { invoiceNumberPrefix: 'FAC', invoiceNextNumber: 41 });
+  const preview = { referenceNumber: 'FAC-2026-00041', referenceGenerated: true };
+  expect(await create(preview)).toMatchObject({ referenceNumber: 'FAC-2026-00041' });
+  expect(await create(preview)).toMatchObject({ referenceNumber: 'FAC-2026-00042' });
+  await expect(create({ referenceNumber: 'FAC-2026-00042' })).rejects.toMatchObject({ error: 'reference_taken' });
+});
