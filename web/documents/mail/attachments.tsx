@@ -1,0 +1,40 @@
+import { Paperclip } from 'lucide-preact';
+import { useRef, useState } from 'preact/hooks';
+import { formatFileSize } from '#core/files/file-size.ts';
+import { lang } from '#core/language.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import type { Field } from '#ui/form/field.ts';
+import { Row } from '#ui/layout.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { addAttachments } from './attachment-limits.ts';
+
+export function Attachments({ field }: { field: Field<File[]> }) {
+  const chooser = useRef<HTMLInputElement>(null);
+  const [refusal, setRefusal] = useState('');
+
+  function take(input: HTMLInputElement) {
+    const outcome = addAttachments(field.value, [...(input.files ?? [])]);
+    field.value = outcome.files;
+    setRefusal(outcome.refusal);
+    // So that the same file can be chosen again.
+    input.value = '';
+  }
+
+  return (
+    <>
+      <Row id="vdmFiles">
+        <Button size="small" icon={Paperclip} onClick={() => chooser.current?.click()}>
+          {lang('Attach files', 'Ambatisha faili')}
+        </Button>
+        {field.value.map((file) => (
+          <Badge icon={Paperclip} onRemove={() => (field.value = field.value.filter((other) => other !== file))}>
+            {`${file.name} · ${formatFileSize(file.size)}`}
+          </Badge>
+        ))}
+        <input ref={chooser} id="vdmFileInput" type="file" multiple hidden onChange={(event) => take(event.currentTarget)} />
+      </Row>
+      {refusal && <Notice tone="danger">{refusal}</Notice>}
+    </>
+  );
+}

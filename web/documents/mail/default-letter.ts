@@ -1,0 +1,65 @@
+import { normalizeDocType } from '#contract/documents/document-type.ts';
+import { escapeHtml } from '#core/escape-html.ts';
+import { lang } from '#core/language.ts';
+import type { CompanyIdentity, LetterFacts } from './mail-options.ts';
+
+const BLANK_LINE = '<div><br></div>';
+
+const paragraph = (text: string) => `<div>${escapeHtml(text)}</div>`;
+
+export function documentKindLabel(docType: string): string {
+  const labels: Record<string, string> = {
+    invoice: lang('Invoice', 'Ankara'),
+    quotation: lang('Quotation', 'Nukuu ya Bei'),
+    receipt: lang('Receipt', 'Risiti'),
+    'sales-order': lang('Sales Order', 'Oda ya Mauzo'),
+    'purchase-order': lang('Purchase Order', 'Oda ya Manunuzi'),
+    'delivery-note': lang('Delivery Note', 'Hati ya Uwasilishaji'),
+    'packing-slip': lang('Packing Slip', 'Hati ya Ufungaji'),
+    'credit-note': lang('Credit Note', 'Hati ya Punguzo'),
+  };
+  return labels[normalizeDocType(docType)] ?? lang('Document', 'Hati');
+}
+
+export function defaultSubject({ subject, messageOnly, docType, ref, companyName }: LetterFacts): string {
+  if (subject) return subject;
+  if (messageOnly) return companyName ? lang('Message from ', 'Ujumbe kutoka ') + companyName : lang('Message', 'Ujumbe');
+  const document = `${documentKindLabel(docType)} ${ref ?? ''}`.trim();
+  return companyName ? document + lang(' from ', ' kutoka ') + companyName : document;
+}
+
+function documentSentence({ docType, ref = '', amount = '', date }: LetterFacts): string {
+  if (docType === 'invoice') {
+    const ending = date ? lang(`, due on ${date}.`, `, inayopaswa kulipwa tarehe ${date}.`) : '.';
+    return lang(
+      `Thank you for your business. Please find attached invoice ${ref} for ${amount}${ending}`,
+      `Asante kwa kufanya kazi nasi. Tafadhali pokea ankara ${ref} ya ${amount}${ending}`,
+    );
+  }
+  if (docType === 'quotation') {
+    const ending = date ? lang(`, valid until ${date}.`, `, halali hadi ${date}.`) : '.';
+    return lang(
+      `Thank you for the opportunity. Please find attached our quotation ${ref} for ${amount}${ending}`,
+      `Asante kwa nafasi hii. Tafadhali pokea nukuu ya bei ${ref} ya ${amount}${ending}`,
+    );
+  }
+  const document = `${documentKindLabel(docType)} ${ref}${amount && lang(' for ', ' ya ') + amount}`;
+  const thanks = docType === 'receipt' ? lang('Thank you for your payment. ', 'Asante kwa malipo yako. ') : '';
+  return thanks + lang(`Please find attached ${document}.`, `Tafadhali pokea ${document}.`);
+}
+
+/** The closing of a letter: over the member's signature when one is given, else over the company's name. */
+export function signOff({ companyName = '' }: CompanyIdentity, signatureHtml = ''): string {
+  const signature = signatureHtml || `<div><b>${escapeHtml(companyName)}</b></div>`;
+  return `<div data-vdm-sign="1">${paragraph(lang('Kind regards,', 'Wako,'))}${signature}</div>`;
+}
+
+export function defaultLetter(facts: LetterFacts): string {
+  if (facts.branded) return BLANK_LINE;
+
+  const name = facts.customerName || (facts.messageOnly ? lang('Client', 'Mteja') : lang('Customer', 'Mteja'));
+  const greeting = paragraph(lang(`Dear ${name},`, `Ndugu ${name},`));
+  const lastLine = lang('If you have any questions, feel free to contact us.', 'Kwa swali lolote, usisite kuwasiliana nasi.');
+  const body = facts.messageOnly ? [facts.bodyHtml || BLANK_LINE] : [documentSentence(facts), lastLine].map(paragraph);
+  return [greeting, ...body, signOff(facts)].join(BLANK_LINE);
+}

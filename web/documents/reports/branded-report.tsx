@@ -1,0 +1,147 @@
+import { renderToString } from 'preact-render-to-string';
+import { formatCalendarDate, formatDateTime } from '#core/dates.ts';
+import { escapeHtml } from '#core/escape-html.ts';
+import { saveFile } from '#core/files/save-file.ts';
+import { lang } from '#core/language.ts';
+import { renderPrintPage } from '../layouts/print-page.tsx';
+import { accentProperties } from '../letterhead/colours.ts';
+import styles from './branded-report.css?inline';
+import type { ReportBrand } from './report-brand.ts';
+import { cellText, exportableKpis, isFigureColumn, type ManagementData, type ReportCell, type ReportSection } from './report.ts';
+
+const MOST_METRICS = 12;
+const METRICS_ABREAST = 4;
+const MOST_PORTRAIT_COLUMNS = 8;
+const WORD_NAMESPACES =
+  'xmlns:o="urn:schemas-microsoft-com:office:office" xmlns:w="urn:schemas-microsoft-com:office:word" xmlns="http://www.w3.org/TR/REC-html40"';
+
+export interface ManagementOptions {
+  moduleLabel: string;
+  managementTitle?: string;
+}
+
+export interface BrandedReport extends ManagementOptions, ManagementData {
+  brand: ReportBrand;
+  period: string;
+}
+
+const titleOf = (options: ManagementOptions) => options.managementTitle || options.moduleLabel || lang('Report', 'Ripoti');
+
+// Tables do the layout throughout, since a word processor knows neither flex nor grid.
+function Letterhead({ company, logo, legal, contact, preparedBy }: ReportBrand) {
+  return (
+    <table class="mgr-letterhead" role="presentation">
+      <tr>
+        <td class="mgr-logo">
+          {logo ? <img src={logo} alt={company} height={52} /> : <div class="mgr-logo-mark">{company.charAt(0).toUpperCase()}</div>}
+        </td>
+        <td class="mgr-brand">
+          <div class="mgr-company">{company}</div>
+          {legal && <div class="mgr-sub">{legal}</div>}
+          {contact && <div class="mgr-contact">{contact}</div>}
+        </td>
+        <td class="mgr-generated">
+          {lang('Generated', 'Imetolewa')} <b>{formatDateTime(new Date())}</b>
+          {preparedBy && <div class="mgr-by">{`${lang('Prepared by', 'Iliyoandaliwa na')}: ${preparedBy}`}</div>}
+        </td>
+      </tr>
+    </table>
+  );
+}
+
+function Figures({ kind, figures }: { kind: string; figures: ManagementData['metrics'] }) {
+  if (figures.length === 0) return null;
+  const rowCount = Math.ceil(figures.length / METRICS_ABREAST);
+  const rows = Array.from({ length: rowCount }, (_, row) => figures.slice(row * METRICS_ABREAST, (row + 1) * METRICS_ABREAST));
+  return (
+    <table class={kind} role="presentation">
+      {rows.map((row) => (
+        <tr>
+          {row.map(({ label, value }) => (
+            <td>
+              <div>{label}</div>
+              <b>{cellText(value)}</b>
+            </td>
+          ))}
+        </tr>
+      ))}
+    </table>
+  );
+}
+
+function Section(section: ReportSection) {
+  const { title, headers, rows, totals } = section;
+  const classes = headers.map((_header, column) => (isFigureColumn(section, column) ? 'mgr-figure' : undefined));
+  const cells = (row: ReportCell[]) => classes.map((look, column) => <td class={look}>{cellText(row[column])}</td>);
+  return (
+    <>
+      <h2 class="mgr-section-title">{title}</h2>
+      <table class="mgr-table">
+        <thead>
+          <tr>
+            {headers.map((header, column) => (
+              <th class={classes[column]}>{header}</th>
+            ))}
+          </tr>
+        </thead>
+        <tbody>
+          {rows.map((row) => (
+            <tr>{cells(row)}</tr>
+          ))}
+          {rows.length === 0 && (
+            <tr>
+              <td colSpan={headers.length}>{lang('No data', 'Hakuna data')}</td>
+            </tr>
+          )}
+          {totals && rows.length > 0 && <tr class="mgr-total">{cells(totals)}</tr>}
+        </tbody>
+      </table>
+    </>
+  );
+}
+
+function BrandedBody(report: BrandedReport) {
+  const { brand, period, moduleLabel } = report;
+  const meta = [
+    { label: lang('Period', 'Kipindi'), value: period || lang('All time', 'Muda wote') },
+    { label: lang('Module', 'Moduli'), value: moduleLabel },
+    { label: lang('Generated', 'Imetolewa'), value: formatCalendarDate(new Date()) },
+  ];
+  return (
+    <>
+      <Letterhead {...brand} />
+      <div class="mgr-title">
+        <h1>{titleOf(report)}</h1> <span>{period}</span>
+      </div>
+      <Figures kind="mgr-meta" figures={meta} />
+      <Figures kind="mgr-metrics" figures={exportableKpis(report.metrics).slice(0, MOST_METRICS)} />
+      {report.sections.map((section) => section.headers.length > 0 && <Section {...section} />)}
+      <div class="mgr-foot">{[brand.company, brand.contact].filter(Boolean).join(' · ')}</div>
+    </>
+  );
+}
+
+/** Colours are written in, since a word processor does not read style variables. */
+function brandedStyles({ accent }: ReportBrand): string {
+  const colours: Record<string, string> = { ...accentProperties(accent), '--mgr-brand': accent };
+  const sheet = styles.replaceAll(/var\((--[\w-]+)\)/g, (variable, name: string) => colours[name] ?? variable);
+  return `:root{--mgr-brand:${accent}}${sheet}`;
+}
+
+export function managementPageHtml(report: BrandedReport): string {
+  return renderPrintPage({
+    title: titleOf(report),
+    accent: report.brand.accent,
+    styles: brandedStyles(report.brand),
+    landscape: report.sections.some((section) => section.headers.length > MOST_PORTRAIT_COLUMNS),
+    bodyClass: 'mgr',
+    content: <BrandedBody {...report} />,
+  });
+}
+
+export async function exportWordDoc(report: BrandedReport, fileName: string): Promise<void> {
+  const frame = 'html,body{margin:0;width:100%;overflow-x:hidden}body{margin:18px;font:9.5pt Calibri,Arial,sans-serif}';
+  const head = `<meta charset="utf-8"><title>${escapeHtml(titleOf(report))}</title><style>${frame}${brandedStyles(report.brand)}</style>`;
+  const html = `<html ${WORD_NAMESPACES}><head>${head}</head><body class="mgr">${renderToString(<BrandedBody {...report} />)}</body></html>`;
+  await saveFile(new Blob(['\uFEFF', html], { type: 'application/msword' }), fileName);
+}

@@ -1,0 +1,88 @@
+import { today } from '#contract/calendar-day.ts';
+import { cleanFileName } from '#contract/file-name.ts';
+import { formatDateTime } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { failureText } from '#core/request.ts';
+import { vxAlert } from '#ui/overlay/questions.tsx';
+import { exportExcel, openManagementReport } from '../report-exports.ts';
+import { rangeLabel, type ReportRange } from './periods.ts';
+import { loadReportBrand } from './report-brand.ts';
+import { asResult, exportableKpis, mergeReports, type Report, type ReportCenterConfig, type ReportDefinition, sectionsOf } from './report.ts';
+
+/** The report on screen and the period that it was built for. */
+export interface ShownReport {
+  config: ReportCenterConfig;
+  report: Report;
+  range: ReportRange | null;
+}
+
+const fileStem = (...parts: string[]) => parts.map((part) => cleanFileName(part).trim().replaceAll(/\s+/g, '_')).join('_');
+
+function alertFailure(opening: string) {
+  return (error: unknown) => vxAlert(opening + (error instanceof Error ? error.message : ''));
+}
+
+function packed({ config: { moduleLabel }, report, range }: ShownReport) {
+  const title = report.title || moduleLabel;
+  return {
+    moduleLabel,
+    managementTitle: title,
+    period: rangeLabel(range),
+    metrics: exportableKpis(report.kpis),
+    sections: sectionsOf(report, title),
+  };
+}
+
+export async function saveAsExcel(shown: ShownReport): Promise<void> {
+  const { company, legal, contact, preparedBy } = await loadReportBrand();
+  const { managementTitle: title, period, metrics, sections } = packed(shown);
+  const summary = [
+    ...[company, legal, contact].filter(Boolean).map((line) => [line]),
+    [],
+    [lang('Report', 'Ripoti'), title],
+    [lang('Period', 'Kipindi'), period],
+    [lang('Generated', 'Imetolewa'), formatDateTime(new Date())],
+    ...(preparedBy ? [[lang('Prepared by', 'Iliyoandaliwa na'), preparedBy]] : []),
+    ...metrics.map(({ label, value }) => [label, value]),
+  ];
+  const stem = fileStem(company, shown.report.title || shown.config.filePrefix || title);
+  await exportExcel(stem, title, summary, sections).catch(alertFailure(lang('Could not export Excel: ', 'Imeshindwa ku-export Excel: ')));
+}
+
+export async function saveAsWord(shown: ShownReport): Promise<void> {
+  const content = packed(shown);
+  await Promise.all([import('./branded-report.tsx'), loadReportBrand()])
+    .then(([{ exportWordDoc }, brand]) =>
+      exportWordDoc({ ...content, brand }, `${fileStem(brand.company, content.managementTitle, today())}.doc`),
+    )
+    .catch(alertFailure(lang('Could not export Word: ', 'Imeshindwa ku-export Word: ')));
+}
+
+export async function printReport(shown: ShownReport): Promise<void> {
+  const content = packed(shown);
+  await openManagementReport(content, content, content.period, { print: true }).catch(() =>
+    vxAlert(lang('Allow pop-ups to print', 'Ruhusu pop-ups kuchapisha')),
+  );
+}
+
+/** The reports that a management report would cover just now. */
+export function managementDefinitions({ defs, managementKeys, managementBundle }: ReportCenterConfig, openKey: string) {
+  return defs.filter(({ key }) => (managementKeys?.includes(key) ?? true) && (managementBundle || key === openKey));
+}
+
+/** One report that fails fails the whole: a management report with a part missing would mislead. */
+export async function showManagementReport(config: ReportCenterConfig, covered: ReportDefinition[], range: ReportRange | null) {
+  const reports = covered.map(async ({ build, label }) => {
+    const built = asResult(await build(range));
+    if (!built.ok) throw new Error(failureText(built));
+    return { report: built.data, label };
+  });
+
+  const only = covered.length === 1 ? covered[0] : undefined;
+  const moduleLabel = only?.label ?? config.moduleLabel;
+  const usualTitle = `${moduleLabel} — ${lang('Management Report', 'Ripoti ya Usimamizi')}`;
+  const managementTitle = (!only && config.managementTitle) || usualTitle;
+  await openManagementReport({ moduleLabel, managementTitle }, Promise.all(reports).then(mergeReports), rangeLabel(range)).catch(
+    alertFailure(lang('Could not build the report: ', 'Imeshindikana kuandaa ripoti: ')),
+  );
+}

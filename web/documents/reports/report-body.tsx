@@ -1,0 +1,98 @@
+import { lang } from '#core/language.ts';
+import { formatQuantity } from '#core/money.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Card } from '#ui/card.tsx';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
+import { Grid, Stack } from '#ui/layout.tsx';
+import type { Column } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { Text } from '#ui/text.tsx';
+import { cellText, exportableKpis, isFigureColumn, type Report, type ReportCell, type ReportChart, type ReportKpi, type ReportSection, sectionsOf } from './report.ts';
+import './report-center.css';
+
+/** Beyond this many rows a table is paged; an export still holds them all. */
+const MOST_UNPAGED_ROWS = 200;
+
+const noData = () => lang('No data for this period.', 'Hakuna data kwa kipindi hiki.');
+
+export function ReportKpis({ id, kpis }: { id: string; kpis: ReportKpi[] | undefined }) {
+  const shown = exportableKpis(kpis);
+  if (shown.length === 0) return null;
+  return (
+    <div id={id} class="vrc-kpis">
+      <KpiStrip compact>
+        {shown.map(({ label, value, tone }) => (
+          <KpiCard key={label} label={label} value={cellText(value)} tone={tone} />
+        ))}
+      </KpiStrip>
+    </div>
+  );
+}
+
+function BarChart({ title, bars }: ReportChart) {
+  const scale = Math.max(0, ...bars.map((bar) => bar.value)) || 1;
+  return (
+    <Card title={title} class="vrc-chart-block">
+      <div class="vrc-chart">
+        {bars.map(({ label, value, display }) => (
+          <div class="vrc-chart-row">
+            <span class="vrc-chart-label" title={label}>
+              {label}
+            </span>
+            <span class="vrc-chart-track">
+              <span class="vrc-chart-bar" style={{ width: `${Math.max(2, Math.round((value / scale) * 100))}%` }} />
+            </span>
+            <span class="vrc-chart-val">{display ?? formatQuantity(value)}</span>
+          </div>
+        ))}
+      </div>
+      {bars.length === 0 && <Text tone="neutral">{noData()}</Text>}
+    </Card>
+  );
+}
+
+function drawCell(cell: ReportCell) {
+  if (typeof cell !== 'object' || !cell) return cellText(cell);
+  return cell.badge ? <Badge tone={cell.tone}>{cell.text}</Badge> : <Text tone={cell.tone}>{cell.text}</Text>;
+}
+
+function SectionTable({ section, id, titled }: { section: ReportSection; id?: string; titled: boolean }) {
+  const { title, headers, totals } = section;
+  const rows = section.rows.map((cells, index) => ({ key: String(index), cells }));
+  const columns = headers.map((header, column): Column<(typeof rows)[number]> => ({
+    header,
+    align: isFigureColumn(section, column) ? 'end' : 'start',
+    cell: (row) => drawCell(row.cells[column]),
+    footer: totals && (() => drawCell(totals[column])),
+  }));
+  return (
+    <Stack gap="small">
+      {titled && <h2 class="vrc-section-title">{title}</h2>}
+      <RecordList id={id} label={title} source={rows} rowKey={(row) => row.key} columns={columns} search={false} paged={rows.length > MOST_UNPAGED_ROWS} empty={noData()} cards />
+    </Stack>
+  );
+}
+
+/** A report's figures, charts and tables. Also for a page that has report controls of its own. */
+export function ReportBody({ report, idPrefix }: { report: Report; idPrefix: string }) {
+  const { charts = [] } = report;
+  const sections = sectionsOf(report, '');
+  const isEmpty = sections.length + charts.length + exportableKpis(report.kpis).length === 0;
+  if (isEmpty) return <EmptyState>{noData()}</EmptyState>;
+  return (
+    <Stack>
+      <ReportKpis id={`${idPrefix}Kpis`} kpis={report.kpis} />
+      {charts.length > 0 && (
+        <Grid id={`${idPrefix}Charts`}>
+          {charts.map((chart) => (
+            <BarChart key={chart.title} {...chart} />
+          ))}
+        </Grid>
+      )}
+      {sections.map((section, index) => (
+        <SectionTable key={index} section={section} id={index === 0 ? `${idPrefix}Table` : undefined} titled={section.title !== (report.title ?? '')} />
+      ))}
+    </Stack>
+  );
+}

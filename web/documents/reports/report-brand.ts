@@ -1,0 +1,27 @@
+import { vxTaxIdLine } from '#contract/documents/tax-id.ts';
+import { memberName } from '#core/session/session-store.ts';
+import { loadTenantContext } from '../letterhead/tenant-context.ts';
+
+export interface ReportBrand {
+  company: string;
+  accent: string;
+  logo: string;
+  legal: string;
+  contact: string;
+  preparedBy: string;
+}
+
+const joined = (...parts: string[]) => parts.filter(Boolean).join(' · ');
+
+export async function loadReportBrand(): Promise<ReportBrand> {
+  const { profile } = await loadTenantContext();
+  const legalName = profile.legalName === profile.companyName ? '' : profile.legalName;
+  return {
+    company: profile.companyName,
+    accent: profile.brandColor,
+    logo: profile.logoUrl,
+    legal: joined(legalName, vxTaxIdLine('TIN', profile.tin), vxTaxIdLine('VRN', profile.vrn)),
+    contact: joined(profile.address, profile.phone && `Tel: ${profile.phone}`, profile.email, profile.website),
+    preparedBy: memberName(),
+  };
+}

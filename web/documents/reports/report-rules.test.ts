@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest';
+import { inRange, periodRange, provideFiscalYear } from './periods.ts';
+import { reportSheets } from './report-workbook.ts';
+import { isFigureColumn, mergeReports, moneyCell } from './report.ts';
+
+test.each([
+  ['day', '2026-02-28', '2026-02-28', '2026-03-01'],
+  ['week', '2026-03-08', '2026-03-02', '2026-03-09'],
+  ['week', '2026-03-09', '2026-03-09', '2026-03-16'],
+  ['custom', '2026-12-15', '2026-12-01', '2027-01-01'],
+  ['fy', '2026-12-15', '2026-01-01', '2027-01-01'],
+])('the %s of %s', (type, anchor, from, to) => expect(periodRange(type, anchor)).toEqual({ from, to }));
+
+test('a fiscal year ends after its last day, which runs to midnight in Tanzania', () => {
+  provideFiscalYear(() => ({ start: '2025-07-01', end: '2026-06-30' }));
+  const year = periodRange('fy');
+  provideFiscalYear(() => null);
+  const moments = ['2026-06-30T20:59:00Z', '2026-06-30T21:00:00Z', ''];
+  expect(moments.map((moment) => inRange(moment, year))).toEqual([true, false, false]);
+});
+
+test('merged reports keep the first figure of a label and cut rows to their headers', () => {
+  const first = { kpis: [{ label: 'Items', value: 0 }], headers: ['Name'], rows: [['Nails', 'extra']] };
+  const second = { kpis: [{ label: 'Items', value: 9 }] };
+  expect(mergeReports([{ report: first, label: 'Stock' }, { report: second, label: 'Other' }])).toEqual({
+    metrics: [{ label: 'Items', value: 0 }],
+    sections: [{ title: 'Stock', headers: ['Name'], rows: [['Nails']] }],
+  });
+});
+
+test('only columns of figures are set to the right', () => {
+  const section = { title: '', headers: [], rows: [['TSh -1,200', '0712345678', 3], ['—', '255712345678', '12.5%']] };
+  expect([0, 1, 2].map((column) => isFigureColumn(section, column))).toEqual([true, false, true]);
+});
+
+test('sheet names are legal and unique whatever their case, and amounts stay numbers', () => {
+  const section = (title: string) => ({ title, headers: ['Item', 'Value'], rows: [['x'.repeat(60), moneyCell(99.5)]] });
+  const titles = ['summary', 'In/Out', 'IN:OUT', 'y'.repeat(40), 'y'.repeat(41), ''];
+  const sheets = reportSheets('Stock', [], [{ title: 'No table', headers: [], rows: [] }, ...titles.map(section)]);
+
+  const names = ['Summary', 'summary (2)', 'In Out', 'IN OUT (2)', 'y'.repeat(31), `${'y'.repeat(27)} (2)`, 'Sheet 7'];
+  expect(sheets.map(({ name }) => name)).toEqual(names);
+  expect(sheets[1]).toMatchObject({ columnWidths: [40, 12], rows: [['Item', 'Value'], [expect.any(String), 100]] });
+});

@@ -1,0 +1,87 @@
+import type { Signal } from '@preact/signals';
+import { Download, FileChartColumn, FileSpreadsheet, FileText, Printer } from 'lucide-preact';
+import { lang, language } from '#core/language.ts';
+import { useResource } from '#core/resource.ts';
+import { Button } from '#ui/button.tsx';
+import { FilterSelect } from '#ui/filter-select.tsx';
+import { Stack, Toolbar } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Menu } from '#ui/menu.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { chosenRange, type PeriodChoice, PeriodControls } from './period-controls.tsx';
+import { rangeLabel } from './periods.ts';
+import { managementDefinitions, printReport, saveAsExcel, saveAsWord, showManagementReport, type ShownReport } from './report-actions.ts';
+import { ReportBody } from './report-body.tsx';
+import { asResult, type ReportCenterConfig, type ReportDefinition } from './report.ts';
+
+interface ReportViewProps {
+  config: ReportCenterConfig;
+  definition: ReportDefinition;
+  period: Signal<PeriodChoice>;
+  revision: unknown;
+  /** With no key, goes back to the hub. */
+  onOpen: (key?: string) => void;
+}
+
+function ExportMenu({ shown }: { shown: ShownReport | undefined }) {
+  const actions = shown && [
+    { label: 'Excel (.xlsx)', icon: FileSpreadsheet, run: () => saveAsExcel(shown) },
+    { label: 'Word (.doc)', icon: FileText, run: () => saveAsWord(shown) },
+    { label: lang('Print / PDF', 'Chapisha / PDF'), icon: Printer, run: () => printReport(shown) },
+  ];
+  return <Menu label={lang('Export', 'Hamisha')} icon={Download} disabled={!shown} actions={actions ?? []} />;
+}
+
+export function ReportView({ config, definition, period, revision, onOpen }: ReportViewProps) {
+  const range = chosenRange(period.value);
+  const built = useResource(
+    async () => asResult(await definition.build(range)),
+    [definition.key, range?.from, range?.to, language.value, revision],
+  );
+  const report = built.data && { ...built.data, title: built.data.title || definition.label };
+  const covered = managementDefinitions(config, definition.key);
+  const managementLabel = lang('Management Report', 'Ripoti ya Usimamizi');
+
+  const actions = (
+    <>
+      <ExportMenu shown={report && { config, report, range }} />
+      {covered[0] && (
+        <Button
+          id={`${config.idPrefix}Mgmt`}
+          variant="primary"
+          icon={FileChartColumn}
+          aria-label={`${managementLabel}: ${covered[0].label}`}
+          onClick={() => showManagementReport(config, covered, range)}
+        >
+          {managementLabel}
+        </Button>
+      )}
+    </>
+  );
+
+  const content = (
+    <>
+      <Toolbar actions={config.hideTitle && actions}>
+        {!config.hideTypeSelect && (
+          <FilterSelect
+            label={lang('Report', 'Ripoti')}
+            options={config.defs.map(({ key, label }) => ({ value: key, label }))}
+            value={definition.key}
+            onChange={onOpen}
+          />
+        )}
+        <PeriodControls choice={period} periods={config.periods} />
+      </Toolbar>
+      <Loaded resource={built} failed={lang('Could not build this report.', 'Imeshindikana kuandaa ripoti hii.')}>
+        {(data) => <ReportBody report={data} idPrefix={config.idPrefix} />}
+      </Loaded>
+    </>
+  );
+
+  if (config.hideTitle) return <Stack>{content}</Stack>;
+  return (
+    <Screen title={report?.title ?? definition.label} description={rangeLabel(range)} actions={actions} onBack={config.hub && (() => onOpen())}>
+      {content}
+    </Screen>
+  );
+}

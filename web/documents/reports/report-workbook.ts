@@ -1,0 +1,48 @@
+import { today } from '#contract/calendar-day.ts';
+import { saveFile } from '#core/files/save-file.ts';
+import { loadSpreadsheetLibrary, type Sheet, writeWorkbook } from '#core/files/workbook.ts';
+import { lang } from '#core/language.ts';
+import { companyName } from '#core/session/session-store.ts';
+import { cellText, cellValue, type ReportCell, type ReportSection } from './report.ts';
+
+const LONGEST_SHEET_NAME = 31;
+
+/** A name that a workbook accepts and that none of the `taken` ones equals, whatever the case. */
+function sheetName(title: string, position: number, taken: Sheet[]): string {
+  const wanted = title.replaceAll(/[\\/?*:[\]']/g, ' ').trim() || `Sheet ${position}`;
+  for (let copy = 1; ; copy += 1) {
+    const ending = copy > 1 ? ` (${copy})` : '';
+    const name = wanted.slice(0, LONGEST_SHEET_NAME - ending.length).trim() + ending;
+    if (!taken.some((sheet) => sheet.name.toLowerCase() === name.toLowerCase())) return name;
+  }
+}
+
+function columnWidth(rows: ReportCell[][], column: number): number {
+  return Math.min(40, rows.reduce((widest, row) => Math.max(widest, cellText(row[column]).length), 10) + 2);
+}
+
+export function reportSheets(title: string, summaryRows: ReportCell[][], sections: ReportSection[]): Sheet[] {
+  const values = (rows: ReportCell[][]) => rows.map((row) => row.map(cellValue));
+  const sheets: Sheet[] = [
+    { name: 'Summary', rows: values([[title.toUpperCase()], ...summaryRows, []]), columnWidths: [28, 34], merges: ['A1:B1'] },
+  ];
+  for (const [index, section] of sections.entries()) {
+    if (section.headers.length === 0) continue;
+    const rows = [section.headers, ...section.rows, ...(section.totals ? [section.totals] : [])];
+    sheets.push({
+      name: sheetName(section.title, index + 1, sheets),
+      rows: values(rows),
+      columnWidths: section.headers.map((_header, column) => columnWidth(rows, column)),
+      autoFilter: true,
+    });
+  }
+  return sheets;
+}
+
+export async function saveReportWorkbook(stem: string, title: string, summaryRows: ReportCell[][], sections: ReportSection[]) {
+  await loadSpreadsheetLibrary().catch((error: unknown) => {
+    throw new Error(lang('Could not load Excel library', 'Imeshindikana kupakia maktaba ya Excel'), { cause: error });
+  });
+  const properties = { Title: title, Company: companyName() || 'Vexla Business', CreatedDate: new Date() };
+  await saveFile(await writeWorkbook(reportSheets(title, summaryRows, sections), properties), `${stem}_${today()}.xlsx`);
+}

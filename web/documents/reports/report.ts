@@ -1,0 +1,132 @@
+import type { LucideIcon } from 'lucide-preact';
+import { BASE_CURRENCY, currencyCode, roundMoney } from '#contract/money.ts';
+import { formatMoney, formatQuantity } from '#core/money.ts';
+import type { Result } from '#core/request.ts';
+import type { Tone } from '#ui/theme/tone.ts';
+import type { ReportRange } from './periods.ts';
+
+export interface StyledCell {
+  text: string;
+  /** The number behind the text, which is what a workbook then holds. */
+  value?: number;
+  tone?: Tone;
+  badge?: boolean;
+}
+
+export type ReportCell = string | number | null | undefined | StyledCell;
+
+export interface ReportKpi {
+  label: string;
+  value: ReportCell;
+  tone?: Tone;
+}
+
+export interface ReportChart {
+  title: string;
+  bars: { label: string; value: number; display?: string }[];
+}
+
+/** The table unit of the screen and of every export. */
+export interface ReportSection {
+  title: string;
+  headers: string[];
+  rows: ReportCell[][];
+  /** A last row, set in bold. */
+  totals?: ReportCell[];
+}
+
+/** One table as `headers` and `rows`, or several as `sections`. */
+export interface Report extends Partial<ReportSection> {
+  kpis?: ReportKpi[];
+  charts?: ReportChart[];
+  sections?: ReportSection[];
+}
+
+type Built<Data> = Data | Result<Data>;
+
+export interface ReportDefinition {
+  key: string;
+  label: string;
+  desc?: string;
+  icon?: LucideIcon;
+  /** `range` is null for all time. A builder that loads data returns its request's failure as it is. */
+  build: (range: ReportRange | null) => Built<Report> | Promise<Built<Report>>;
+}
+
+export interface ReportCenterConfig {
+  idPrefix: string;
+  moduleLabel: string;
+  filePrefix?: string;
+  defs: ReportDefinition[];
+  /** Without a hub the center opens on its first report. */
+  hub?: { title: string; kpis?: () => Built<ReportKpi[]> | Promise<Built<ReportKpi[]>> };
+  /** Pairs of a period type and its label; the first is chosen at the start. */
+  periods?: (readonly [type: string, label: string])[];
+  managementTitle?: string;
+  /** The management report covers every allowed report instead of the open one. */
+  managementBundle?: boolean;
+  managementKeys?: string[];
+  hideTypeSelect?: boolean;
+  hideTitle?: boolean;
+  onHub?: () => void;
+  onOpen?: (key: string) => void;
+}
+
+/** Figures and tables, as the Word file and the printed page take them. */
+export interface ManagementData {
+  metrics: ReportKpi[];
+  sections: ReportSection[];
+}
+
+/** An amount that reads as money on screen and stays a number in Excel. */
+export function moneyCell(amount: number, currency?: string): StyledCell {
+  const value = currencyCode(currency) === BASE_CURRENCY ? Math.round(amount) : roundMoney(amount);
+  return { text: formatMoney(amount, currency), value };
+}
+
+export function cellText(cell: ReportCell): string {
+  if (typeof cell === 'number') return formatQuantity(cell);
+  return typeof cell === 'string' ? cell : (cell?.text ?? '');
+}
+
+export function cellValue(cell: ReportCell): string | number {
+  if (typeof cell === 'number') return cell;
+  return (typeof cell === 'object' ? cell?.value : undefined) ?? cellText(cell);
+}
+
+const FIGURE = /^[-+−(]?\s*(?:TSh |[A-Z]{3} )?-?(?:0|[1-9]\d{0,2}(?:,\d{3})*)(?:\.\d+)?%?\)?$/;
+
+/** A column is set to the right when all that it holds are figures; a phone number or a code is not one. */
+export function isFigureColumn({ rows }: ReportSection, column: number): boolean {
+  const values = rows.map((row) => cellValue(row[column])).filter((value) => !['', '-', '—'].includes(`${value}`));
+  return values.length > 0 && values.every((value) => typeof value === 'number' || FIGURE.test(value));
+}
+
+export function exportableKpis(kpis: ReportKpi[] = []): ReportKpi[] {
+  return kpis.filter((kpi) => kpi.label && cellText(kpi.value));
+}
+
+/** The report's tables, each row cut to its headers. The screen and the exports both draw from this. */
+export function sectionsOf(report: Report, fallbackTitle: string): ReportSection[] {
+  const { title, headers = [], rows = [], totals } = report;
+  return [{ title: title || fallbackTitle, headers, rows, totals }, ...(report.sections ?? [])]
+    .filter((section) => section.headers.length > 0)
+    .map((section) => {
+      const cut = (row: ReportCell[]) => row.slice(0, section.headers.length);
+      return { ...section, rows: section.rows.map(cut), totals: section.totals && cut(section.totals) };
+    });
+}
+
+/** Several reports as one: of two figures with the same label, the first stays. */
+export function mergeReports(reports: { report: Report; label: string }[]): ManagementData {
+  const kpis = reports.flatMap(({ report }) => exportableKpis(report.kpis));
+  return {
+    metrics: kpis.filter((kpi, index) => kpis.findIndex((other) => other.label === kpi.label) === index),
+    sections: reports.flatMap(({ report, label }) => sectionsOf(report, label)),
+  };
+}
+
+export function asResult<Data extends object>(built: Built<Data>): Result<Data> {
+  const isResult = (value: Built<Data>): value is Result<Data> => 'ok' in value;
+  return isResult(built) ? built : { ok: true, status: 200, data: built };
+}

@@ -1,0 +1,38 @@
+import type { Channel, SendDocumentReply, SendDocumentRequest } from '#contract/documents/sending.ts';
+import { api } from '#core/request.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { ALL_CHANNELS, documentSendOutcome } from './send-progress/channel-outcome.ts';
+import type { SendProgressOptions } from './send-progress/progress-sheet.tsx';
+
+/** Runs a send on several channels with a row for each. `any` tells whether at least one went out. */
+export async function openSendProgress(options: SendProgressOptions): Promise<{ any: boolean }> {
+  const { showSendProgress } = await import('./send-progress/progress-sheet.tsx');
+  return showSendProgress(options);
+}
+
+/** Posts the document send request under a new `sendKey`. The Send Mail sheet's fields can be spread into it. */
+export function postDocumentSend({ recipientEmail, recipientPhone, ...request }: SendDocumentRequest) {
+  return api.post<SendDocumentReply>('/email/send-document', {
+    tenantId: tenantId(),
+    ...request,
+    recipientEmail: request.toEmails?.[0] || recipientEmail || undefined,
+    recipientPhone: recipientPhone || undefined,
+    sendKey: Date.now().toString(36) + Math.random().toString(36).slice(2, 10),
+  });
+}
+
+/** Sends a stored document to its customer, and shows how each channel fared. */
+export function sendDocument(
+  request: SendDocumentRequest,
+  sheet: { title: string; subtitle?: string; channels?: Channel[] },
+): Promise<{ any: boolean }> {
+  return openSendProgress({
+    ...sheet,
+    channels: sheet.channels ?? ALL_CHANNELS,
+    send: async () => documentSendOutcome(await postDocumentSend(request), request.notifyChannels),
+  });
+}
+
+export const VexlaSendProgress = { open: openSendProgress };
+
+Object.assign(globalThis, { VexlaSendProgress });

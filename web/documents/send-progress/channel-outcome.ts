@@ -1,0 +1,57 @@
+import type { Channel, ChannelResults, SendDocumentReply, SendDocumentRequest } from '#contract/documents/sending.ts';
+import { lang } from '#core/language.ts';
+import type { Result } from '#core/request.ts';
+
+export const ALL_CHANNELS: Channel[] = ['email', 'sms', 'whatsapp'];
+
+export interface ChannelOutcome {
+  channels: ChannelResults;
+  /** Why the whole send failed, when no channel has a result. */
+  error: string | null;
+}
+
+export function channelName(channel: Channel): string {
+  return { email: lang('Email', 'Barua pepe'), sms: 'SMS', whatsapp: 'WhatsApp' }[channel];
+}
+
+/** Words for a reason code; a reason that is not known here is shown as it came. */
+export function reasonText(code: string): string {
+  const words: Record<string, string> = {
+    not_requested: lang('Not selected', 'Haikuchaguliwa'),
+    no_email: lang('No email address on file', 'Hakuna anwani ya barua pepe'),
+    no_phone: lang('No phone number on file', 'Hakuna namba ya simu'),
+    invalid_phone: lang('The phone number is not valid', 'Namba ya simu si sahihi'),
+    out_of_sms_credits: lang('not enough SMS credits', 'salio la SMS halitoshi'),
+    twilio_required: lang('Connect Twilio for numbers outside Tanzania.', 'Unganisha Twilio kwa namba za nje ya Tanzania.'),
+    personal_sender_not_connected: lang(
+      'Connect your email first, or send from the company address.',
+      'Unganisha barua pepe yako kwanza, au tuma kwa anwani ya kampuni.',
+    ),
+    email_not_configured: lang('No email sender is configured.', 'Hakuna mtumaji wa barua pepe aliyewekwa.'),
+    network_error: lang('Could not reach the server', 'Imeshindikana kufikia seva'),
+    unknown_error: lang('Something went wrong', 'Hitilafu imetokea'),
+  };
+  return words[code] ?? code;
+}
+
+/** The service gives no reason with a skipped channel, so it is worked out from what was asked and answered. */
+export function documentSendOutcome(
+  result: Result<SendDocumentReply>,
+  asked: SendDocumentRequest['notifyChannels'] = {},
+): ChannelOutcome {
+  if (!result.ok) return { channels: {}, error: result.data.error || 'unknown_error' };
+  const { channelResults, recipientEmail, recipientPhone } = result.data;
+
+  function whySkipped(channel: Channel): string {
+    if (asked[channel] === false) return 'not_requested';
+    if (channel === 'email') return recipientEmail ? '' : 'no_email';
+    return recipientPhone ? '' : 'no_phone';
+  }
+
+  const channels: ChannelResults = {};
+  for (const channel of ALL_CHANNELS) {
+    const entry = channelResults?.[channel];
+    if (entry) channels[channel] = entry.status === 'skipped' ? { ...entry, error: whySkipped(channel) } : entry;
+  }
+  return { channels, error: null };
+}

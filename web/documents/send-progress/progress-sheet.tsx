@@ -1,0 +1,100 @@
+import { signal } from '@preact/signals';
+import { CircleCheck, Mail, MessageCircle, MessageSquareText } from 'lucide-preact';
+import type { Channel, ChannelResult } from '#contract/documents/sending.ts';
+import { lang } from '#core/language.ts';
+import { Badge, type BadgeLook } from '#ui/badge.tsx';
+import { IconBox } from '#ui/icon-box.tsx';
+import { Item, ItemList } from '#ui/item-list.tsx';
+import { Row } from '#ui/layout.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
+import { mountDialog } from '#ui/overlay/open-dialog.tsx';
+import { Spinner } from '#ui/spinner.tsx';
+import { toast } from '#ui/toast.tsx';
+import { channelName, type ChannelOutcome, reasonText } from './channel-outcome.ts';
+
+const ICONS = { email: Mail, sms: MessageSquareText, whatsapp: MessageCircle };
+const SUCCESS_SHOWN_MS = 1200;
+const TOAST_MS = 4200;
+
+export interface SendProgressOptions {
+  title: string;
+  subtitle?: string;
+  channels: Channel[];
+  send: () => Promise<ChannelOutcome>;
+}
+
+function resultOf(channel: Channel, { channels, error }: ChannelOutcome): ChannelResult {
+  return channels[channel] ?? (error ? { status: 'failed', error } : { status: 'skipped' });
+}
+
+function RowState({ result }: { result: ChannelResult | undefined }) {
+  if (!result) {
+    return (
+      <Row>
+        <Spinner />
+        {lang('Sending…', 'Inatuma…')}
+      </Row>
+    );
+  }
+  const looks: Record<ChannelResult['status'], BadgeLook> = {
+    sent: { label: lang('Sent', 'Imetumwa'), tone: 'success' },
+    skipped: { label: lang('Not sent', 'Haikutumwa'), tone: 'neutral' },
+    failed: { label: lang('Failed', 'Imeshindwa'), tone: 'danger' },
+  };
+  const { label, tone } = looks[result.status];
+  return (
+    <Badge tone={tone} icon={result.status === 'sent' ? CircleCheck : undefined}>
+      {label}
+    </Badge>
+  );
+}
+
+function ProgressSheet({ title, subtitle, channels, outcome }: SendProgressOptions & { outcome?: ChannelOutcome }) {
+  const rows = channels.map((channel) => ({ channel, result: outcome && resultOf(channel, outcome) }));
+  const failed = rows.filter((row) => row.result?.status === 'failed').map((row) => channelName(row.channel));
+  return (
+    <Dialog
+      title={title}
+      description={subtitle}
+      size="small"
+      dismissible={outcome !== undefined}
+      footer={outcome && <CancelButton>{lang('Close', 'Funga')}</CancelButton>}
+    >
+      <div aria-live="polite">
+        <ItemList>
+          {rows.map(({ channel, result }) => (
+            <Item
+              key={channel}
+              leading={<IconBox icon={ICONS[channel]} />}
+              title={channelName(channel)}
+              detail={result?.error && reasonText(result.error)}
+              trailing={<RowState result={result} />}
+            />
+          ))}
+        </ItemList>
+      </div>
+      {failed.length > 0 && (
+        <Notice tone="danger">{lang('Could not send by ', 'Imeshindikana kutuma kwa ') + failed.join(', ')}</Notice>
+      )}
+    </Dialog>
+  );
+}
+
+/** Closes by itself only when every channel went out: anything else is for the user to read. */
+export async function showSendProgress(options: SendProgressOptions): Promise<{ any: boolean }> {
+  const shown = signal<ChannelOutcome>();
+  const sheet = mountDialog(() => <ProgressSheet {...options} outcome={shown.value} />);
+  const outcome = await options.send().catch((error: unknown): ChannelOutcome => {
+    reportError(error);
+    return { channels: {}, error: 'unknown_error' };
+  });
+  shown.value = outcome;
+
+  const sent = options.channels.filter((channel) => resultOf(channel, outcome).status === 'sent');
+  if (sent.length === options.channels.length) {
+    toast(lang('Sent by ', 'Imetumwa kwa ') + sent.map(channelName).join(', '), 'success', { duration: TOAST_MS });
+    setTimeout(sheet.close, SUCCESS_SHOWN_MS);
+  }
+  return { any: sent.length > 0 };
+}
