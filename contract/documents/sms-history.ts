@@ -55,7 +55,10 @@ export function deliveryState(message: SmsMessage): DeliveryState {
   return message.status === 'sent' ? 'sent' : 'pending';
 }
 
-export function filterMessages(messages: SmsMessage[], { state, query }: { state?: string; query?: string }): SmsMessage[] {
+export function filterMessages(
+  messages: SmsMessage[],
+  { state, query }: { state?: string; query?: string },
+): SmsMessage[] {
   const wanted = query?.trim().toLowerCase() ?? '';
   return messages.filter(
     (message) =>
@@ -65,7 +68,8 @@ export function filterMessages(messages: SmsMessage[], { state, query }: { state
 }
 
 export function summariseMessages(messages: SmsMessage[]) {
-  const count = (...states: DeliveryState[]) => messages.filter((message) => states.includes(deliveryState(message))).length;
+  const count = (...states: DeliveryState[]) =>
+    messages.filter((message) => states.includes(deliveryState(message))).length;
   const times = messages.map((message) => message.createdAt).toSorted();
   return {
     totalMessages: messages.length,
@@ -75,7 +79,8 @@ export function summariseMessages(messages: SmsMessage[]) {
     // Sent with no report yet is still waiting.
     pending: count('pending', 'sent'),
     simulated: count('simulated'),
-    noDeliveryReports: messages.filter(({ provider }) => provider?.capabilities?.supportsDeliveryReports === false).length,
+    noDeliveryReports: messages.filter(({ provider }) => provider?.capabilities?.supportsDeliveryReports === false)
+      .length,
     firstMessageAt: times[0] ?? null,
     lastMessageAt: times.at(-1) ?? null,
   };

@@ -9,7 +9,11 @@ const ALLOWED_ATTR = ['href', 'src', 'alt', 'title', 'color', 'align', 'colspan'
  * The wider allow-list for long texts such as letters and job descriptions: headings, lists, links,
  * pictures and tables. Kept apart so that only the screens that need it load the library.
  */
-export function sanitizeArticleHtml(html: string): string {
-  const clean = DOMPurify.sanitize(html, { ALLOWED_TAGS, ALLOWED_ATTR, ALLOW_DATA_ATTR: false });
+export function sanitizeArticleHtml(html: string, ownMarkers: string[] = []): string {
+  const clean = DOMPurify.sanitize(html, {
+    ALLOWED_TAGS,
+    ALLOWED_ATTR: [...ALLOWED_ATTR, ...ownMarkers],
+    ALLOW_DATA_ATTR: false,
+  });
   return /^(?:\s|&nbsp;|<\/?(?:br|div|p)>)*$/.test(clean) ? '' : clean.trim();
 }

@@ -61,7 +61,10 @@ function mount({ el, ...config }: ReportCenterConfig & { el: HTMLElement }) {
 
   function show(key?: string) {
     reportKey = key;
-    render(<ReportCenter {...config} reportKey={reportKey} revision={(revision += 1)} onOpen={open} onHub={showHub} />, el);
+    render(
+      <ReportCenter {...config} reportKey={reportKey} revision={(revision += 1)} onOpen={open} onHub={showHub} />,
+      el,
+    );
   }
 
   function open(key: string) {

@@ -7,7 +7,12 @@ import { loadReportBrand } from './reports/report-brand.ts';
 import type { ManagementData, ReportCell, ReportSection } from './reports/report.ts';
 
 /** Saves a workbook of a summary sheet and one sheet for each section, named after the stem and today. */
-export async function exportExcel(stem: string, title: string, summaryRows: ReportCell[][], sections: ReportSection[]): Promise<void> {
+export async function exportExcel(
+  stem: string,
+  title: string,
+  summaryRows: ReportCell[][],
+  sections: ReportSection[],
+): Promise<void> {
   const { saveReportWorkbook } = await import('./reports/report-workbook.ts');
   await saveReportWorkbook(stem, title, summaryRows, sections);
 }
@@ -29,7 +34,11 @@ export async function openManagementReport(
     return null;
   }
   try {
-    const [{ managementPageHtml }, brand, content] = await Promise.all([import('./reports/branded-report.tsx'), loadReportBrand(), data]);
+    const [{ managementPageHtml }, brand, content] = await Promise.all([
+      import('./reports/branded-report.tsx'),
+      loadReportBrand(),
+      data,
+    ]);
     const html = managementPageHtml({ ...options, ...content, brand, period });
     presentHtmlInWindow(target, html, () => (print ? void printWhenReady(target) : target.focus()));
     return target;

@@ -1,3 +1,4 @@
+import type { FullProperties } from '@e965/xlsx';
 import type { CsvCell } from '#contract/csv.ts';
 import { saveFile } from './save-file.ts';
 
@@ -13,6 +14,8 @@ export interface Sheet {
   columnWidths?: readonly number[];
   /** Ranges such as 'A1:F1'. */
   merges?: readonly string[];
+  /** Puts filter buttons on the first row. */
+  autoFilter?: boolean;
 }
 
 export type SheetCell = string | number | boolean | Date;
@@ -35,13 +38,15 @@ function fittedWidths(rows: Sheet['rows']): number[] {
 }
 
 /** Rejects when the library cannot be loaded. */
-export async function writeWorkbook(sheets: readonly Sheet[]): Promise<Blob> {
+export async function writeWorkbook(sheets: readonly Sheet[], properties?: FullProperties): Promise<Blob> {
   const { utils, write } = await loadSpreadsheetLibrary();
   const workbook = utils.book_new();
-  for (const { name, rows, columnWidths = fittedWidths(rows), merges } of sheets) {
+  workbook.Props = properties;
+  for (const { name, rows, columnWidths = fittedWidths(rows), merges, autoFilter } of sheets) {
     const sheet = utils.aoa_to_sheet(rows.map((row) => [...row]));
     sheet['!cols'] = columnWidths.map((wch) => ({ wch }));
     if (merges) sheet['!merges'] = merges.map((range) => utils.decode_range(range));
+    if (autoFilter && sheet['!ref']) sheet['!autofilter'] = { ref: sheet['!ref'] };
     const allowedName = name
       .replace(/[\\/?*[\]:']/g, ' ')
       .slice(0, LONGEST_SHEET_NAME)

@@ -32,7 +32,14 @@ export function Attachments({ field }: { field: Field<File[]> }) {
             {`${file.name} · ${formatFileSize(file.size)}`}
           </Badge>
         ))}
-        <input ref={chooser} id="vdmFileInput" type="file" multiple hidden onChange={(event) => take(event.currentTarget)} />
+        <input
+          ref={chooser}
+          id="vdmFileInput"
+          type="file"
+          multiple
+          hidden
+          onChange={(event) => take(event.currentTarget)}
+        />
       </Row>
       {refusal && <Notice tone="danger">{refusal}</Notice>}
     </>

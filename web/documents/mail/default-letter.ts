@@ -23,7 +23,8 @@ export function documentKindLabel(docType: string): string {
 
 export function defaultSubject({ subject, messageOnly, docType, ref, companyName }: LetterFacts): string {
   if (subject) return subject;
-  if (messageOnly) return companyName ? lang('Message from ', 'Ujumbe kutoka ') + companyName : lang('Message', 'Ujumbe');
+  if (messageOnly)
+    return companyName ? lang('Message from ', 'Ujumbe kutoka ') + companyName : lang('Message', 'Ujumbe');
   const document = `${documentKindLabel(docType)} ${ref ?? ''}`.trim();
   return companyName ? document + lang(' from ', ' kutoka ') + companyName : document;
 }
@@ -59,7 +60,10 @@ export function defaultLetter(facts: LetterFacts): string {
 
   const name = facts.customerName || (facts.messageOnly ? lang('Client', 'Mteja') : lang('Customer', 'Mteja'));
   const greeting = paragraph(lang(`Dear ${name},`, `Ndugu ${name},`));
-  const lastLine = lang('If you have any questions, feel free to contact us.', 'Kwa swali lolote, usisite kuwasiliana nasi.');
+  const lastLine = lang(
+    'If you have any questions, feel free to contact us.',
+    'Kwa swali lolote, usisite kuwasiliana nasi.',
+  );
   const body = facts.messageOnly ? [facts.bodyHtml || BLANK_LINE] : [documentSentence(facts), lastLine].map(paragraph);
   return [greeting, ...body, signOff(facts)].join(BLANK_LINE);
 }

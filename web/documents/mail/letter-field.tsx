@@ -22,7 +22,9 @@ export function replaceSignOff(letterHtml: string, signOffHtml: string): string 
 }
 
 async function askForLink(): Promise<string | null> {
-  const address = (await vxPrompt(lang('Link address (https://…)', 'Anwani ya kiungo (https://…)'), 'https://'))?.trim();
+  const address = (
+    await vxPrompt(lang('Link address (https://…)', 'Anwani ya kiungo (https://…)'), 'https://')
+  )?.trim();
   return address && /^(?:https?|mailto):/i.test(address) ? address : null;
 }
 

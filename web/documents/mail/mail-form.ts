@@ -37,7 +37,9 @@ function validate(values: MailValues, { messageOnly }: DocMailOptions) {
   const lacksAddress = messageOnly && values.email && values.toEmails.length === 0;
   const lacksPhone = messageOnly && (values.sms || values.whatsapp) && !values.recipientPhone.trim();
   return {
-    toEmails: lacksAddress ? lang('Add at least one recipient.', 'Weka angalau mpokeaji mmoja.') : badAddressText(values.toEmails),
+    toEmails: lacksAddress
+      ? lang('Add at least one recipient.', 'Weka angalau mpokeaji mmoja.')
+      : badAddressText(values.toEmails),
     ccEmails: badAddressText(values.ccEmails),
     bccEmails: badAddressText(values.bccEmails),
     bodyHtml: !htmlToText(values.bodyHtml) && lang('Write a message.', 'Andika ujumbe.'),

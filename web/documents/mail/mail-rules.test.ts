@@ -22,7 +22,9 @@ test.each([
 ])('the letter for %o', (facts, words) => expect(defaultLetter({ ref: 'N-1', ...facts })).toContain(words));
 
 test('the subject names the document and the company', () => {
-  expect(defaultSubject({ docType: 'delivery_note', ref: 'DN-1', companyName: 'Juma' })).toBe('Delivery Note DN-1 from Juma');
+  expect(defaultSubject({ docType: 'delivery_note', ref: 'DN-1', companyName: 'Juma' })).toBe(
+    'Delivery Note DN-1 from Juma',
+  );
   expect(defaultSubject({ docType: 'message', messageOnly: true })).toBe('Message');
 });
 

@@ -49,7 +49,11 @@ function MailSheet({ options, form, from }: { options: DocMailOptions; form: Mai
     <FormDialog
       form={form}
       title={lang('Send Mail', 'Tuma Barua')}
-      description={options.messageOnly ? options.customerName : document + lang(' goes with it as a PDF', ' itaambatishwa kama PDF')}
+      description={
+        options.messageOnly
+          ? options.customerName
+          : document + lang(' goes with it as a PDF', ' itaambatishwa kama PDF')
+      }
       size="large"
       class="mail-sheet"
       submitLabel={lang('Send', 'Tuma')}
@@ -62,7 +66,13 @@ function MailSheet({ options, form, from }: { options: DocMailOptions; form: Mai
         id="vdmEditor"
         field={fields.bodyHtml}
         label={lang('Message', 'Ujumbe')}
-        hint={options.branded && lang('Your branded template adds the greeting and the sign-off.', 'Kiolezo cha kampuni kitaongeza salamu na hitimisho.')}
+        hint={
+          options.branded &&
+          lang(
+            'Your branded template adds the greeting and the sign-off.',
+            'Kiolezo cha kampuni kitaongeza salamu na hitimisho.',
+          )
+        }
       />
       <Attachments field={fields.files} />
       <Row gap="large">

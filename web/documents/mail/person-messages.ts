@@ -35,14 +35,22 @@ export interface TextChannelRequest {
 function channelResult(reply: Result): ChannelResult {
   if (reply.ok) return { status: 'sent' };
   const { error, message, detail } = reply.data;
-  return { status: 'failed', error: error || message || (typeof detail === 'string' ? detail : `HTTP ${reply.status}`) };
+  return {
+    status: 'failed',
+    error: error || message || (typeof detail === 'string' ? detail : `HTTP ${reply.status}`),
+  };
 }
 
 function sendText(channel: TextChannel, phone: string, text: string, messageGroup: string): Promise<Result> {
   const common = { tenantId: tenantId(), messageGroup };
   const to = normalizePhone(phone);
   return channel === 'sms'
-    ? api.post('/bulk-sms/messages', { ...common, recipientPhoneNumber: to, body: text, requestedByUserId: actor.peek()?.userId })
+    ? api.post('/bulk-sms/messages', {
+        ...common,
+        recipientPhoneNumber: to,
+        body: text,
+        requestedByUserId: actor.peek()?.userId,
+      })
     : api.post('/social-media/whatsapp/send', { ...common, to, type: 'text', text });
 }
 
@@ -70,7 +78,14 @@ async function deliver(person: Person, branded: boolean, fields: DocMailFields, 
     channels.map(async (channel) => {
       const reply =
         channel === 'email'
-          ? api.post('/email/send-message', { tenantId: tenantId(), ...letter, recipientName, branded, messageGroup, source })
+          ? api.post('/email/send-message', {
+              tenantId: tenantId(),
+              ...letter,
+              recipientName,
+              branded,
+              messageGroup,
+              source,
+            })
           : sendText(channel, recipientPhone, text, messageGroup);
       results[channel] = channelResult(await reply);
     }),

@@ -108,7 +108,11 @@ function SenderDialog({ adapter, state, onDone }: { adapter: SenderApi; state: S
   }
 
   const useDefaultSignature = state.defaultSignatureHtml && (
-    <Button variant="link" size="small" onClick={() => form.set({ signature: sanitiseLetter(state.defaultSignatureHtml) })}>
+    <Button
+      variant="link"
+      size="small"
+      onClick={() => form.set({ signature: sanitiseLetter(state.defaultSignatureHtml) })}
+    >
       {lang('Use the default', 'Tumia ya kawaida')}
     </Button>
   );
@@ -117,9 +121,14 @@ function SenderDialog({ adapter, state, onDone }: { adapter: SenderApi; state: S
     <FormDialog
       form={form}
       title={lang('My email & signature', 'Barua pepe na saini yangu')}
-      description={lang('Send from your own mailbox, so that replies come to you.', 'Tuma kwa barua pepe yako, ili majibu yakufikie wewe.')}
+      description={lang(
+        'Send from your own mailbox, so that replies come to you.',
+        'Tuma kwa barua pepe yako, ili majibu yakufikie wewe.',
+      )}
       submitLabel={state.sender ? lang('Save', 'Hifadhi') : lang('Connect & save', 'Unganisha na uhifadhi')}
-      busyLabel={wantsConnection(form.values, state) ? lang('Signing in…', 'Inaingia…') : lang('Saving…', 'Inahifadhi…')}
+      busyLabel={
+        wantsConnection(form.values, state) ? lang('Signing in…', 'Inaingia…') : lang('Saving…', 'Inahifadhi…')
+      }
       footer={state.sender && <Button onClick={disconnect}>{lang('Disconnect', 'Tenganisha')}</Button>}
     >
       <TextField
@@ -128,9 +137,24 @@ function SenderDialog({ adapter, state, onDone }: { adapter: SenderApi; state: S
         label={lang('Email address', 'Anwani ya barua pepe')}
         onChange={(email) => applyPreset(guessPreset(email), hasTypedHost.value)}
       />
-      <TextField id="vdmSName" field={fields.displayName} label={lang('Name shown to recipients', 'Jina linaloonekana')} />
-      <SelectField id="vdmSPreset" field={fields.preset} label={lang('Provider', 'Mtoa huduma')} options={providerOptions()} onChange={applyPreset} />
-      <TextField id="vdmSHost" field={fields.host} label={lang('SMTP server', 'Seva ya SMTP')} onChange={(host) => (hasTypedHost.value = host !== '')} />
+      <TextField
+        id="vdmSName"
+        field={fields.displayName}
+        label={lang('Name shown to recipients', 'Jina linaloonekana')}
+      />
+      <SelectField
+        id="vdmSPreset"
+        field={fields.preset}
+        label={lang('Provider', 'Mtoa huduma')}
+        options={providerOptions()}
+        onChange={applyPreset}
+      />
+      <TextField
+        id="vdmSHost"
+        field={fields.host}
+        label={lang('SMTP server', 'Seva ya SMTP')}
+        onChange={(host) => (hasTypedHost.value = host !== '')}
+      />
       <NumberField id="vdmSPort" field={fields.port} label={lang('Port', 'Mlango')} nullable whole ungrouped />
       <SelectField
         id="vdmSSecure"
@@ -141,7 +165,13 @@ function SenderDialog({ adapter, state, onDone }: { adapter: SenderApi; state: S
           { value: '0', label: 'STARTTLS' },
         ]}
       />
-      <TextField id="vdmSUser" field={fields.user} label={lang('Username', 'Jina la mtumiaji')} placeholder={lang('Same as the address', 'Sawa na anwani')} autoComplete="off" />
+      <TextField
+        id="vdmSUser"
+        field={fields.user}
+        label={lang('Username', 'Jina la mtumiaji')}
+        placeholder={lang('Same as the address', 'Sawa na anwani')}
+        autoComplete="off"
+      />
       <PasswordField
         id="vdmSPass"
         field={fields.pass}
@@ -150,7 +180,12 @@ function SenderDialog({ adapter, state, onDone }: { adapter: SenderApi; state: S
         autoComplete="new-password"
       />
       {providerHint(fields.preset.value) && <Notice id="vdmSHint">{providerHint(fields.preset.value)}</Notice>}
-      <LetterField id="vdmSSig" field={fields.signature} label={lang('Signature', 'Saini')} labelAction={useDefaultSignature} />
+      <LetterField
+        id="vdmSSig"
+        field={fields.signature}
+        label={lang('Signature', 'Saini')}
+        labelAction={useDefaultSignature}
+      />
       {removalFailure.value && <Notice tone="danger">{removalFailure.value}</Notice>}
     </FormDialog>
   );

@@ -5,9 +5,16 @@ import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
 import { renderPrintPage } from '../layouts/print-page.tsx';
 import { accentProperties } from '../letterhead/colours.ts';
-import styles from './branded-report.css?inline';
 import type { ReportBrand } from './report-brand.ts';
-import { cellText, exportableKpis, isFigureColumn, type ManagementData, type ReportCell, type ReportSection } from './report.ts';
+import {
+  cellText,
+  exportableKpis,
+  isFigureColumn,
+  type ManagementData,
+  type ReportCell,
+  type ReportSection,
+} from './report.ts';
+import styles from './branded-report.css?inline';
 
 const MOST_METRICS = 12;
 const METRICS_ABREAST = 4;
@@ -25,7 +32,8 @@ export interface BrandedReport extends ManagementOptions, ManagementData {
   period: string;
 }
 
-const titleOf = (options: ManagementOptions) => options.managementTitle || options.moduleLabel || lang('Report', 'Ripoti');
+const titleOf = (options: ManagementOptions) =>
+  options.managementTitle || options.moduleLabel || lang('Report', 'Ripoti');
 
 // Tables do the layout throughout, since a word processor knows neither flex nor grid.
 function Letterhead({ company, logo, legal, contact, preparedBy }: ReportBrand) {
@@ -33,7 +41,11 @@ function Letterhead({ company, logo, legal, contact, preparedBy }: ReportBrand) 
     <table class="mgr-letterhead" role="presentation">
       <tr>
         <td class="mgr-logo">
-          {logo ? <img src={logo} alt={company} height={52} /> : <div class="mgr-logo-mark">{company.charAt(0).toUpperCase()}</div>}
+          {logo ? (
+            <img src={logo} alt={company} height={52} />
+          ) : (
+            <div class="mgr-logo-mark">{company.charAt(0).toUpperCase()}</div>
+          )}
         </td>
         <td class="mgr-brand">
           <div class="mgr-company">{company}</div>
@@ -52,7 +64,9 @@ function Letterhead({ company, logo, legal, contact, preparedBy }: ReportBrand) 
 function Figures({ kind, figures }: { kind: string; figures: ManagementData['metrics'] }) {
   if (figures.length === 0) return null;
   const rowCount = Math.ceil(figures.length / METRICS_ABREAST);
-  const rows = Array.from({ length: rowCount }, (_, row) => figures.slice(row * METRICS_ABREAST, (row + 1) * METRICS_ABREAST));
+  const rows = Array.from({ length: rowCount }, (_, row) =>
+    figures.slice(row * METRICS_ABREAST, (row + 1) * METRICS_ABREAST),
+  );
   return (
     <table class={kind} role="presentation">
       {rows.map((row) => (

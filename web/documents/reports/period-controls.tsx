@@ -36,7 +36,13 @@ export function chosenRange({ type, anchor, first, last }: PeriodChoice): Report
   return first <= last ? { from: first, to: addDays(last, 1) } : { from: last, to: addDays(first, 1) };
 }
 
-export function PeriodControls({ choice, periods = usualPeriods() }: { choice: Field<PeriodChoice>; periods?: Periods }) {
+export function PeriodControls({
+  choice,
+  periods = usualPeriods(),
+}: {
+  choice: Field<PeriodChoice>;
+  periods?: Periods;
+}) {
   const { type, anchor, first, last } = fieldsOf(choice);
   return (
     <>

@@ -1,4 +1,12 @@
-import { addDays, addMonths, calendarDay, type DayInput, startOfMonth, startOfWeek, today } from '#contract/calendar-day.ts';
+import {
+  addDays,
+  addMonths,
+  calendarDay,
+  type DayInput,
+  startOfMonth,
+  startOfWeek,
+  today,
+} from '#contract/calendar-day.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 

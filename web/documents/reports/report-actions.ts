@@ -7,7 +7,15 @@ import { vxAlert } from '#ui/overlay/questions.tsx';
 import { exportExcel, openManagementReport } from '../report-exports.ts';
 import { rangeLabel, type ReportRange } from './periods.ts';
 import { loadReportBrand } from './report-brand.ts';
-import { asResult, exportableKpis, mergeReports, type Report, type ReportCenterConfig, type ReportDefinition, sectionsOf } from './report.ts';
+import {
+  asResult,
+  exportableKpis,
+  mergeReports,
+  type Report,
+  type ReportCenterConfig,
+  type ReportDefinition,
+  sectionsOf,
+} from './report.ts';
 
 /** The report on screen and the period that it was built for. */
 export interface ShownReport {
@@ -16,7 +24,8 @@ export interface ShownReport {
   range: ReportRange | null;
 }
 
-const fileStem = (...parts: string[]) => parts.map((part) => cleanFileName(part).trim().replaceAll(/\s+/g, '_')).join('_');
+const fileStem = (...parts: string[]) =>
+  parts.map((part) => cleanFileName(part).trim().replaceAll(/\s+/g, '_')).join('_');
 
 function alertFailure(opening: string) {
   return (error: unknown) => vxAlert(opening + (error instanceof Error ? error.message : ''));
@@ -46,7 +55,9 @@ export async function saveAsExcel(shown: ShownReport): Promise<void> {
     ...metrics.map(({ label, value }) => [label, value]),
   ];
   const stem = fileStem(company, shown.report.title || shown.config.filePrefix || title);
-  await exportExcel(stem, title, summary, sections).catch(alertFailure(lang('Could not export Excel: ', 'Imeshindwa ku-export Excel: ')));
+  await exportExcel(stem, title, summary, sections).catch(
+    alertFailure(lang('Could not export Excel: ', 'Imeshindwa ku-export Excel: ')),
+  );
 }
 
 export async function saveAsWord(shown: ShownReport): Promise<void> {
@@ -71,7 +82,11 @@ export function managementDefinitions({ defs, managementKeys, managementBundle }
 }
 
 /** One report that fails fails the whole: a management report with a part missing would mislead. */
-export async function showManagementReport(config: ReportCenterConfig, covered: ReportDefinition[], range: ReportRange | null) {
+export async function showManagementReport(
+  config: ReportCenterConfig,
+  covered: ReportDefinition[],
+  range: ReportRange | null,
+) {
   const reports = covered.map(async ({ build, label }) => {
     const built = asResult(await build(range));
     if (!built.ok) throw new Error(failureText(built));
@@ -82,7 +97,9 @@ export async function showManagementReport(config: ReportCenterConfig, covered: 
   const moduleLabel = only?.label ?? config.moduleLabel;
   const usualTitle = `${moduleLabel} — ${lang('Management Report', 'Ripoti ya Usimamizi')}`;
   const managementTitle = (!only && config.managementTitle) || usualTitle;
-  await openManagementReport({ moduleLabel, managementTitle }, Promise.all(reports).then(mergeReports), rangeLabel(range)).catch(
-    alertFailure(lang('Could not build the report: ', 'Imeshindikana kuandaa ripoti: ')),
-  );
+  await openManagementReport(
+    { moduleLabel, managementTitle },
+    Promise.all(reports).then(mergeReports),
+    rangeLabel(range),
+  ).catch(alertFailure(lang('Could not build the report: ', 'Imeshindikana kuandaa ripoti: ')));
 }

@@ -8,7 +8,17 @@ import { Grid, Stack } from '#ui/layout.tsx';
 import type { Column } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { Text } from '#ui/text.tsx';
-import { cellText, exportableKpis, isFigureColumn, type Report, type ReportCell, type ReportChart, type ReportKpi, type ReportSection, sectionsOf } from './report.ts';
+import {
+  cellText,
+  exportableKpis,
+  isFigureColumn,
+  type Report,
+  type ReportCell,
+  type ReportChart,
+  type ReportKpi,
+  type ReportSection,
+  sectionsOf,
+} from './report.ts';
 import './report-center.css';
 
 /** Beyond this many rows a table is paged; an export still holds them all. */
@@ -69,7 +79,17 @@ function SectionTable({ section, id, titled }: { section: ReportSection; id?: st
   return (
     <Stack gap="small">
       {titled && <h2 class="vrc-section-title">{title}</h2>}
-      <RecordList id={id} label={title} source={rows} rowKey={(row) => row.key} columns={columns} search={false} paged={rows.length > MOST_UNPAGED_ROWS} empty={noData()} cards />
+      <RecordList
+        id={id}
+        label={title}
+        source={rows}
+        rowKey={(row) => row.key}
+        columns={columns}
+        search={false}
+        paged={rows.length > MOST_UNPAGED_ROWS}
+        empty={noData()}
+        cards
+      />
     </Stack>
   );
 }
@@ -91,7 +111,12 @@ export function ReportBody({ report, idPrefix }: { report: Report; idPrefix: str
         </Grid>
       )}
       {sections.map((section, index) => (
-        <SectionTable key={index} section={section} id={index === 0 ? `${idPrefix}Table` : undefined} titled={section.title !== (report.title ?? '')} />
+        <SectionTable
+          key={index}
+          section={section}
+          id={index === 0 ? `${idPrefix}Table` : undefined}
+          titled={section.title !== (report.title ?? '')}
+        />
       ))}
     </Stack>
   );

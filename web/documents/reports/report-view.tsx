@@ -10,7 +10,14 @@ import { Menu } from '#ui/menu.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { chosenRange, type PeriodChoice, PeriodControls } from './period-controls.tsx';
 import { rangeLabel } from './periods.ts';
-import { managementDefinitions, printReport, saveAsExcel, saveAsWord, showManagementReport, type ShownReport } from './report-actions.ts';
+import {
+  managementDefinitions,
+  printReport,
+  saveAsExcel,
+  saveAsWord,
+  showManagementReport,
+  type ShownReport,
+} from './report-actions.ts';
 import { ReportBody } from './report-body.tsx';
 import { asResult, type ReportCenterConfig, type ReportDefinition } from './report.ts';
 
@@ -80,7 +87,12 @@ export function ReportView({ config, definition, period, revision, onOpen }: Rep
 
   if (config.hideTitle) return <Stack>{content}</Stack>;
   return (
-    <Screen title={report?.title ?? definition.label} description={rangeLabel(range)} actions={actions} onBack={config.hub && (() => onOpen())}>
+    <Screen
+      title={report?.title ?? definition.label}
+      description={rangeLabel(range)}
+      actions={actions}
+      onBack={config.hub && (() => onOpen())}
+    >
       {content}
     </Screen>
   );

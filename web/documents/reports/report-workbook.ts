@@ -24,7 +24,12 @@ function columnWidth(rows: ReportCell[][], column: number): number {
 export function reportSheets(title: string, summaryRows: ReportCell[][], sections: ReportSection[]): Sheet[] {
   const values = (rows: ReportCell[][]) => rows.map((row) => row.map(cellValue));
   const sheets: Sheet[] = [
-    { name: 'Summary', rows: values([[title.toUpperCase()], ...summaryRows, []]), columnWidths: [28, 34], merges: ['A1:B1'] },
+    {
+      name: 'Summary',
+      rows: values([[title.toUpperCase()], ...summaryRows, []]),
+      columnWidths: [28, 34],
+      merges: ['A1:B1'],
+    },
   ];
   for (const [index, section] of sections.entries()) {
     if (section.headers.length === 0) continue;
@@ -39,10 +44,18 @@ export function reportSheets(title: string, summaryRows: ReportCell[][], section
   return sheets;
 }
 
-export async function saveReportWorkbook(stem: string, title: string, summaryRows: ReportCell[][], sections: ReportSection[]) {
+export async function saveReportWorkbook(
+  stem: string,
+  title: string,
+  summaryRows: ReportCell[][],
+  sections: ReportSection[],
+) {
   await loadSpreadsheetLibrary().catch((error: unknown) => {
     throw new Error(lang('Could not load Excel library', 'Imeshindikana kupakia maktaba ya Excel'), { cause: error });
   });
   const properties = { Title: title, Company: companyName() || 'Vexla Business', CreatedDate: new Date() };
-  await saveFile(await writeWorkbook(reportSheets(title, summaryRows, sections), properties), `${stem}_${today()}.xlsx`);
+  await saveFile(
+    await writeWorkbook(reportSheets(title, summaryRows, sections), properties),
+    `${stem}_${today()}.xlsx`,
+  );
 }

@@ -22,7 +22,10 @@ export function reasonText(code: string): string {
     no_phone: lang('No phone number on file', 'Hakuna namba ya simu'),
     invalid_phone: lang('The phone number is not valid', 'Namba ya simu si sahihi'),
     out_of_sms_credits: lang('not enough SMS credits', 'salio la SMS halitoshi'),
-    twilio_required: lang('Connect Twilio for numbers outside Tanzania.', 'Unganisha Twilio kwa namba za nje ya Tanzania.'),
+    twilio_required: lang(
+      'Connect Twilio for numbers outside Tanzania.',
+      'Unganisha Twilio kwa namba za nje ya Tanzania.',
+    ),
     personal_sender_not_connected: lang(
       'Connect your email first, or send from the company address.',
       'Unganisha barua pepe yako kwanza, au tuma kwa anwani ya kampuni.',

@@ -1,15 +1,17 @@
 import { X } from 'lucide-preact';
 import { lang } from '#core/language.ts';
+import { classNames } from '../class-names.ts';
 
 interface ChipProps {
   label: string;
+  class?: string;
   disabled?: boolean | undefined;
   onRemove: () => void;
 }
 
-export function Chip({ label, disabled, onRemove }: ChipProps) {
+export function Chip({ label, disabled, onRemove, class: className }: ChipProps) {
   return (
-    <span class="vx-chip">
+    <span class={classNames('vx-chip', className)}>
       <span>{label}</span>
       {!disabled && (
         <button type="button" aria-label={`${lang('Remove', 'Ondoa')} ${label}`} onClick={onRemove}>
