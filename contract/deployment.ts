@@ -6,6 +6,8 @@ export interface Deployment {
   publicWebUrl: string;
   releaseFeedUrl: string;
   releaseStreamUrl: string;
+  /** The separate app in which sales are rung up; empty leaves it out of the launcher. */
+  posAppUrl: string;
   privacyEmail: string;
   /** The operator's own company, which alone sees the owner-only apps. */
   operatorTenantId: string;
@@ -34,6 +36,7 @@ export function readDeployment(environment: Environment): Deployment {
     publicWebUrl: address('VEXLA_PUBLIC_WEB_URL'),
     releaseFeedUrl: address('VEXLA_RELEASE_FEED_URL'),
     releaseStreamUrl: address('VEXLA_RELEASE_STREAM_URL'),
+    posAppUrl: address('VEXLA_POS_APP_URL'),
     privacyEmail: text('VEXLA_PRIVACY_EMAIL'),
     operatorTenantId: text('VEXLA_OPERATOR_TENANT_ID'),
     adsTagId: text('VEXLA_ADS_TAG_ID'),

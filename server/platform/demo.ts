@@ -30,7 +30,7 @@ interface Demo {
 }
 
 const demos: Demo[] = [];
-const progress = defineCompanyValue<{ filled: string[] }>('demo-progress', { filled: [] });
+const progress = defineCompanyValue<{ filled: string[] }>('demo-progress', { filled: [] }, { inBackups: false });
 
 /** Call this in a file named `*-demo.ts`: the server finds and loads those by itself. */
 export function defineDemo(demo: Demo): Demo {

@@ -1,5 +1,6 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals';
 import { type Query, withQuery } from './request.ts';
+import { pageAddress } from './session/page-address.ts';
 
 export interface PageNavigator {
   activeSection: ReadonlySignal<string>;
@@ -36,5 +37,5 @@ export function moduleSlug(module: string): string {
 export function moduleLink(module: string, query: Query = {}): string {
   // Encoded, so that no module name can turn the link into an address of another host.
   const path = moduleSlug(module).split('/').map(encodeURIComponent).join('/');
-  return withQuery(`/${path}/`, query);
+  return pageAddress(withQuery(`/${path}/`, query));
 }

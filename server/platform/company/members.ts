@@ -19,6 +19,7 @@ export const members = defineCollection<Member, 'userId'>({
   idField: 'userId',
   idPrefix: 'user',
   indexes: ['email', 'phone'],
+  inBackups: false,
 });
 
 export type NewMember = Draft<Member, 'userId'>;

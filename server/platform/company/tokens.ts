@@ -28,6 +28,7 @@ export const tokenGrants = defineCollection<TokenGrant, 'tokenHash'>({
   noun: 'token',
   idField: 'tokenHash',
   indexes: ['tokenHash'],
+  inBackups: false,
 });
 
 type TokenOptions = Partial<Pick<TokenGrant, 'kind' | 'readOnly' | 'paths' | 'details'>> & { lifetimeMs?: number };

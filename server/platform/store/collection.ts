@@ -29,6 +29,8 @@ interface CollectionOptions<Row, Id> {
   byBranch?: boolean;
   /** Fields that are often looked up. */
   indexes?: readonly (keyof Row & string)[];
+  /** False for what a restore must never bring back: a credential, a member's access, a spent credit. */
+  inBackups?: boolean;
 }
 
 export interface Collection<Row, Id extends string> {
@@ -36,6 +38,7 @@ export interface Collection<Row, Id extends string> {
   noun: string;
   idField: Id;
   byBranch: boolean;
+  inBackups: boolean;
   /** The company's records outside the trash, oldest first, whatever their branch. */
   list(context: TenantContext, where?: Where<Row>): Stored<Row>[];
   /** The newest few, newest first. */
@@ -60,7 +63,7 @@ export interface Collection<Row, Id extends string> {
 
 type AnyCollection = Pick<
   Collection<object, string>,
-  'name' | 'noun' | 'idField' | 'list' | 'find' | 'trash' | 'remove'
+  'name' | 'noun' | 'idField' | 'inBackups' | 'list' | 'find' | 'trash' | 'remove'
 >;
 
 const collections = new Map<string, AnyCollection>();
@@ -77,7 +80,7 @@ export function refuseAsMissing(noun: string): never {
 export function defineCollection<Row extends object, Id extends keyof Row & string>(
   options: CollectionOptions<Row, Id>,
 ): Collection<Row, Id> {
-  const { name, noun, idField, idPrefix = noun.replaceAll(' ', '-'), byBranch = false } = options;
+  const { name, noun, idField, idPrefix = noun.replaceAll(' ', '-'), byBranch = false, inBackups = true } = options;
   if (collections.has(name)) throw new Error(`Two collections are named "${name}".`);
   options.indexes?.forEach(defineFieldIndex);
 
@@ -132,6 +135,7 @@ export function defineCollection<Row extends object, Id extends keyof Row & stri
     noun,
     idField,
     byBranch,
+    inBackups,
     find,
     findInTrash,
     get,

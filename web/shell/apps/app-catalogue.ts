@@ -1,3 +1,4 @@
+import { deployment } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
 
 /** The launcher's groups, in the order in which it shows them. */
@@ -24,13 +25,14 @@ export interface App {
   pinOrder?: number;
   /** The address of an app that lives outside this client. */
   external?: string;
+  /** The module whose access opens it, where that is not its own key. */
+  opensWith?: string;
   /** The second module of an entry that covers two; a member may hold either. */
   otherHalf?: { appKey: string; href: string };
   /** Shown only in the operator's own workspace. */
   ownerOnly?: boolean;
   /** Shown only to a company that works with projects. */
   projectsOnly?: boolean;
-  restrictedRoles?: readonly string[];
 }
 
 function app(appKey: string, name: string, swahiliName: string, group: AppGroup, rest: Partial<App> = {}): App {
@@ -45,12 +47,13 @@ export const appCatalogue: readonly App[] = [
   app('reporting', 'Tools', 'Zana', 'Finance', { otherHalf: { appKey: 'ai_cpa', href: '/ai-cpa/' } }),
   app('inventory', 'Inventory', 'Hifadhi ya Bidhaa', 'Operations', { shortLabel: () => lang('Inventory', 'Bidhaa') }),
   app('pos', 'POS', 'POS', 'Operations'),
+  app('pos_app', 'POS App', 'Programu ya Mauzo', 'Operations', { external: deployment.posAppUrl, opensWith: 'pos' }),
   app('procurement', 'Procurement', 'Manunuzi', 'Operations', { shortLabel: () => lang('Buying', 'Manunuzi') }),
   app('hr_payroll', 'HR & Payroll', 'Watumishi na Mishahara', 'Operations', {
     shortLabel: () => lang('HR', 'Watumishi'),
   }),
   app('teamwork', 'Teamwork', 'Kazi za Timu', 'Workspace', { shortLabel: () => lang('Teamwork', 'Timu') }),
-  app('projects', 'Projects', 'Miradi', 'Workspace', { href: '/teamwork/?mode=projects', projectsOnly: true }),
+  app('projects', 'Projects', 'Miradi', 'Workspace', { href: '/teamwork/?mode=projects', projectsOnly: true, opensWith: 'teamwork' }),
   app('filing_pro', 'Dezero Vev', 'Dezero Vev', 'Workspace', { shortLabel: () => lang('Filings', 'Nyaraka') }),
   app('messaging', 'Bulk SMS & CRM', 'SMS za Wingi na CRM', 'Sales & Marketing', {
     otherHalf: { appKey: 'crm', href: '/crm/' },

@@ -8,7 +8,6 @@ export interface MemberApp extends App {
 export type ClickCounts = Readonly<Record<string, number>>;
 
 export interface AppAudience {
-  roles: readonly string[];
   isOperator: boolean;
   usesProjects: boolean;
   hasAppAccess: (appKey: string) => boolean;
@@ -24,10 +23,8 @@ export function basePath(link: string): string {
 function landingOf(app: App, audience: AppAudience): string | undefined {
   if (app.ownerOnly && !audience.isOperator) return undefined;
   if (app.projectsOnly && !audience.usesProjects) return undefined;
-  if (app.restrictedRoles?.every((role) => !audience.roles.includes(role))) return undefined;
-  if (app.external) return audience.hasAppAccess(app.appKey) ? app.external : undefined;
-  // Projects is a mode of the teamwork page, so it is that module's access that opens it.
-  const own = { appKey: app.projectsOnly ? 'teamwork' : app.appKey, href: app.href };
+  const own = { appKey: app.opensWith ?? app.appKey, href: app.href };
+  if (app.external) return audience.hasAppAccess(own.appKey) ? app.external : undefined;
   const halves = app.otherHalf ? [own, app.otherHalf] : [own];
   return halves.find((half) => audience.hasAppAccess(half.appKey) && audience.hasPage(basePath(half.href)))?.href;
 }

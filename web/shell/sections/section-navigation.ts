@@ -18,6 +18,12 @@ export const shownSection = computed(() => {
 
 export const shownSectionId = computed(() => shownSection.value?.id ?? '');
 
+/** The row that is lit: a section without a row of its own lights its parent's. */
+export const markedSectionId = computed(() => {
+  const shown = shownSection.value;
+  return shown && [...shown.parents, shown].findLast((node) => !node.section.unlisted)?.id;
+});
+
 /** The ids of the parent and the category whose lists are open in the rail. One branch is open at a time. */
 export const openBranch = signal<readonly string[]>([]);
 

@@ -10,6 +10,8 @@ export interface SectionNode {
   group: Section['group'];
   /** Its own view, or the one that a leaf borrows from the nearest parent. */
   view: ViewLoader | undefined;
+  /** The section that the view belongs to: moving between the sections of one view keeps it mounted. */
+  viewOwner: string;
 }
 
 function toNodes(sections: readonly Section[], parents: SectionNode[]): SectionNode[] {
@@ -19,10 +21,11 @@ function toNodes(sections: readonly Section[], parents: SectionNode[]): SectionN
     if (parents.length === 0) group = section.group ?? group;
     if (section.visible?.() === false) return [];
 
-    const node: SectionNode = { id: section.id, section, parents, children: [], group, view: section.view };
-    node.children = toNodes(section.children ?? [], [...parents, node]);
-    if (!section.children && !section.onSelect) node.view ??= parents.findLast((parent) => parent.view)?.view;
-    return node.view || section.onSelect || node.children.length > 0 ? [node] : [];
+    const { id, view, children, onSelect } = section;
+    const lender = view || children || onSelect ? undefined : parents.findLast((parent) => parent.view);
+    const node: SectionNode = { id, section, parents, children: [], group, view: view ?? lender?.view, viewOwner: lender?.id ?? id };
+    node.children = toNodes(children ?? [], [...parents, node]);
+    return node.view || onSelect || node.children.length > 0 ? [node] : [];
   });
 }
 

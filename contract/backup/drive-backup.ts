@@ -1,0 +1,67 @@
+import * as v from 'valibot';
+
+export interface DriveStatus {
+  connected: boolean;
+  googleEmail?: string | undefined;
+  lastBackupAt?: string | undefined;
+  status?: string;
+  lastError?: string;
+}
+
+export interface DriveStats extends DriveStatus {
+  backupCount: number;
+  totalBytes: number;
+  /** Absent while automatic backups are paused. */
+  nextBackupAt?: string | undefined;
+}
+
+const wholeNumberUpTo = (most: number) => v.pipe(v.number(), v.integer(), v.minValue(1), v.maxValue(most));
+
+export const backupSettings = v.object({
+  /** How many backups are kept. */
+  retentionCount: wholeNumberUpTo(90),
+  /** The days between automatic backups. */
+  cycleDays: wholeNumberUpTo(30),
+  paused: v.boolean(),
+});
+
+export type BackupSettings = v.InferOutput<typeof backupSettings>;
+
+export interface DriveBackup {
+  /** The backup's identity. */
+  timestamp: string;
+  createdAt: string;
+  fileCount?: number;
+  bytes?: number;
+}
+
+export interface ManifestTable {
+  name: string;
+  rowCount?: number;
+  primaryKey?: string[];
+}
+
+export const restoreRequest = v.object({
+  timestamp: v.string(),
+  tables: v.pipe(v.array(v.string()), v.minLength(1)),
+  /** Rows that still exist are left as they are. */
+  dedupe: v.literal('skip'),
+});
+
+export type RestoreRequest = v.InferInput<typeof restoreRequest>;
+
+export interface RestoreCounts {
+  written: number;
+  skipped: number;
+  failed: number;
+}
+
+export interface TableResult extends RestoreCounts {
+  table: string;
+  firstError?: string;
+}
+
+export interface RestoreReply {
+  results?: TableResult[];
+  totals?: RestoreCounts;
+}

@@ -1,0 +1,111 @@
+import type { TenantContext } from '#server/platform/context.ts';
+import { definedCollections } from '#server/platform/store/collection.ts';
+import type { Database, SqlValue } from '#server/platform/store/database.ts';
+
+type Cell = string | number | null | { base64: string };
+type Cells = Record<string, Cell>;
+
+export interface Row {
+  cells: Cells;
+  /** The rows of other tables that belong to it and come back only with it, as an entry's lines, by table. */
+  parts?: Record<string, Cells[]>;
+}
+
+export interface Table {
+  name: string;
+  primaryKey: string[];
+  read(context: TenantContext): Row[];
+  /** Gives the function that puts one row back and answers whether it had to be written. */
+  restorer(context: TenantContext): (row: Row) => boolean;
+}
+
+/** Collections are backed up one by one; the rest is what the server remembers of requests and messages. */
+const NOT_COMPANY_DATA = ['records', 'replies', 'outbox'];
+
+const toCell = (value: Cell | Uint8Array): Cell =>
+  value instanceof Uint8Array ? { base64: Buffer.from(value).toString('base64') } : value;
+
+const toSql = (cell: Cell = null): SqlValue =>
+  typeof cell === 'object' && cell !== null ? Buffer.from(cell.base64, 'base64') : cell;
+
+function selectCells(db: Database, sql: string, ...values: SqlValue[]): Cells[] {
+  return db
+    .all<Record<string, Cell | Uint8Array>>(sql, ...values)
+    .map((row) => Object.fromEntries(Object.entries(row).map(([column, value]) => [column, toCell(value)])));
+}
+
+// The names that are written into SQL below come from the database's own catalogue, never from a request or a backup.
+function columnsOf(db: Database, table: string) {
+  return db.all<{ name: string; pk: number }>('SELECT name, pk FROM pragma_table_info(?)', table);
+}
+
+function insertCells(db: Database, table: string, cells: Cells): void {
+  const values = columnsOf(db, table).map(({ name }) => toSql(cells[name]));
+  db.run(`INSERT INTO "${table}" VALUES (${values.map(() => '?').join(', ')})`, ...values);
+}
+
+/** A record that has gone to the trash since the backup counts as lost, and comes back. */
+function collectionTable(collection: string): Table {
+  const readSql = 'SELECT id, trashed, data FROM records WHERE collection = ? AND tenant_id = ? ORDER BY position';
+  const writeSql = `INSERT INTO records (collection, tenant_id, id, trashed, data) VALUES (?, ?, ?, ?, ?)
+    ON CONFLICT DO UPDATE SET trashed = 0, data = excluded.data WHERE trashed AND NOT excluded.trashed`;
+  return {
+    name: collection.replaceAll(/\W/g, '_').toLowerCase(),
+    primaryKey: ['id'],
+    read: ({ db, tenantId }) => selectCells(db, readSql, collection, tenantId).map((cells) => ({ cells })),
+    restorer:
+      ({ db, tenantId }) =>
+      ({ cells }) =>
+        db.run(writeSql, collection, tenantId, toSql(cells.id), toSql(cells.trashed), toSql(cells.data)) > 0,
+  };
+}
+
+const HAS_TENANT = `EXISTS (SELECT 1 FROM pragma_table_info(tables.name) WHERE name = 'tenant_id')`;
+
+function sqlTable(db: Database, name: string): Table {
+  const columns = columnsOf(db, name);
+  const keyColumns = columns.filter((column) => column.pk > 0);
+  const primaryKey = (keyColumns.length > 0 ? keyColumns : columns).map((column) => column.name);
+  const keyOf = (cells: Cells) => primaryKey.map((column) => toSql(cells[column]));
+  const findSql = `SELECT 1 FROM "${name}" WHERE tenant_id = ? AND ${primaryKey.map((key) => `"${key}" IS ?`).join(' AND ')}`;
+  const partTables = db.all<{ name: string; link: string }>(
+    `SELECT tables.name, keys."from" AS link FROM sqlite_schema AS tables, pragma_foreign_key_list(tables.name) AS keys
+     WHERE tables.type = 'table' AND keys."table" = ? AND NOT ${HAS_TENANT}`,
+    name,
+  );
+  const partsOf = (cells: Cells) =>
+    Object.fromEntries(
+      partTables.map((part) => [
+        part.name,
+        selectCells(db, `SELECT * FROM "${part.name}" WHERE "${part.link}" = ?`, ...keyOf(cells)),
+      ]),
+    );
+  const liveRows = (tenantId: string) => selectCells(db, `SELECT * FROM "${name}" WHERE tenant_id = ?`, tenantId);
+
+  return {
+    name,
+    primaryKey,
+    read: ({ tenantId }) => liveRows(tenantId).map((cells) => ({ cells, parts: partsOf(cells) })),
+    restorer({ tenantId }) {
+      // A document that was edited has been posted afresh: its old posting must not come back beside the new one.
+      const postedSources = new Set(liveRows(tenantId).flatMap((cells) => cells.source_id ?? []));
+      return ({ cells, parts }) => {
+        if (postedSources.has(cells.source_id ?? '') || db.first(findSql, tenantId, ...keyOf(cells))) return false;
+        insertCells(db, name, { ...cells, tenant_id: tenantId });
+        for (const part of partTables) for (const line of parts?.[part.name] ?? []) insertCells(db, part.name, line);
+        return true;
+      };
+    },
+  };
+}
+
+/** Every table that holds a company's data, each before those that refer to it. */
+export function companyTables(db: Database): Table[] {
+  const sqlTables = db.all<{ name: string }>(
+    `SELECT name FROM sqlite_schema AS tables WHERE type = 'table' AND ${HAS_TENANT} ORDER BY rowid`,
+  );
+  return [
+    ...definedCollections().flatMap(({ name, inBackups }) => (inBackups ? [collectionTable(name)] : [])),
+    ...sqlTables.filter(({ name }) => !NOT_COMPANY_DATA.includes(name)).map(({ name }) => sqlTable(db, name)),
+  ];
+}

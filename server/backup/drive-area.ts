@@ -1,0 +1,63 @@
+import * as v from 'valibot';
+import { backupSettings, type DriveStats, type DriveStatus, type RestoreCounts, restoreRequest } from '#contract/backup/drive-backup.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { recordAudit } from '#server/platform/audit.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { route } from '#server/platform/route.ts';
+import { connectedDrive, driveConnection, listBackups, nextBackupAt, readBackup, runBackup, runBackupIfDue } from './drive-backups.ts';
+import { consentRoutes } from './drive-consent.ts';
+import { manifestOf, restoreTables } from './snapshot.ts';
+
+function statusOf(context: TenantContext): DriveStatus {
+  const { googleEmail } = driveConnection.read(context);
+  if (!googleEmail) return { connected: false };
+  runBackupIfDue(context);
+  return { connected: true, googleEmail, lastBackupAt: listBackups(context)[0]?.createdAt, status: 'sandbox' };
+}
+
+function statsOf(context: TenantContext): DriveStats {
+  const status = statusOf(context);
+  const backups = status.connected ? listBackups(context) : [];
+  const totalBytes = backups.reduce((sum, backup) => sum + backup.bytes, 0);
+  return { ...status, backupCount: backups.length, totalBytes, nextBackupAt: nextBackupAt(context) };
+}
+
+export const driveArea = defineArea({
+  prefix: '/api/backup/drive',
+  routes: [
+    consentRoutes,
+    route('GET /status', statusOf),
+    route('GET /stats', statsOf),
+    route('GET /backups', (context) => ({ backups: listBackups(context) })),
+    route('GET /list', (context) => ({ files: connectedDrive(context).list() })),
+    route('GET /settings', (context) => v.parse(backupSettings, driveConnection.read(context))),
+
+    route('PUT /settings', { admin: true, body: v.partial(backupSettings) }, (context) =>
+      v.parse(backupSettings, driveConnection.merge(context, context.body)),
+    ),
+
+    route('POST /disconnect', { admin: true }, (context) => {
+      driveConnection.merge(context, { googleEmail: undefined });
+      return { connected: false };
+    }),
+
+    route('POST /sync-now', { admin: true }, (context) => ({ timestamp: runBackup(context) })),
+
+    route('GET /backup-detail', { admin: true }, (context) => ({
+      manifest: { tables: manifestOf(context, readBackup(context, context.query.timestamp ?? '')) },
+    })),
+
+    route('POST /restore', { admin: true, body: restoreRequest }, (context) => {
+      const { timestamp, tables } = context.body;
+      const snapshot = readBackup(context, timestamp);
+      const unknown = tables.find((name) => !Object.hasOwn(snapshot, name));
+      if (unknown !== undefined) refuse(400, 'unknown_table', `The backup has no table "${unknown}".`);
+
+      const results = restoreTables(context, snapshot, tables);
+      const total = (count: keyof RestoreCounts) => results.reduce((sum, result) => sum + result[count], 0);
+      recordAudit(context, { entityType: 'backup', entityId: timestamp, action: 'restored', summary: tables.join(', ') });
+      return { results, totals: { written: total('written'), skipped: total('skipped'), failed: total('failed') } };
+    }),
+  ],
+});

@@ -1,0 +1,48 @@
+import { html } from 'hono/html';
+
+export interface SandboxPage {
+  title: string;
+  facts: [label: string, value: string][];
+  /** Each button posts its `decision` back to the page's own address. */
+  buttons: [decision: string, label: string][];
+}
+
+/** Stands in for an outside service's own page, such as a hosted checkout, and says plainly that it does. */
+export function sandboxPage({ title, facts, buttons }: SandboxPage): Response {
+  const page = html`<!doctype html>
+    <html lang="en">
+      <meta charset="utf-8" />
+      <meta name="viewport" content="width=device-width, initial-scale=1" />
+      <title>${title} (sandbox)</title>
+      <style>
+        body { max-width: 26rem; margin: 12vh auto; padding: 0 1rem; font: 16px/1.5 system-ui, sans-serif; }
+        dl { display: grid; grid-template-columns: auto 1fr; gap: 0.5rem; margin-block: 1.5rem; }
+        dd { font-weight: 600; text-align: right; }
+        button { padding: 0.5rem 1.25rem; font: inherit; }
+      </style>
+      <main>
+        <h1>${title}</h1>
+        <p>This is a sandbox of the local server. No outside service is reached and no money moves.</p>
+        <dl>${facts.map(([label, value]) => html`<dt>${label}</dt><dd>${value}</dd>`)}</dl>
+        <form method="post" enctype="multipart/form-data">
+          ${buttons.map(([decision, label]) => html`<button name="decision" value="${decision}">${label}</button> `)}
+        </form>
+      </main>
+    </html>`;
+  if (page instanceof Promise) throw new TypeError('A sandbox page holds only text.');
+  return new Response(page.toString(), {
+    headers: {
+      'content-type': 'text/html; charset=utf-8',
+      'content-security-policy': "default-src 'none'; style-src 'unsafe-inline'",
+      'cache-control': 'no-store',
+    },
+  });
+}
+
+/** Sends the browser back to one of our own pages. Whatever host the address names is dropped. */
+export function returnFromSandbox(address: string, query: Record<string, string> = {}): Response {
+  const target = URL.parse(address, 'http://localhost') ?? new URL('http://localhost');
+  for (const [name, value] of Object.entries(query)) target.searchParams.set(name, value);
+  const path = target.pathname.replace(/^[/\\]*/, '/');
+  return new Response(null, { status: 303, headers: { location: path + target.search + target.hash } });
+}

@@ -1,0 +1,73 @@
+import * as v from 'valibot';
+import { smsCheckoutRequest } from '#contract/sms-credits/sms-credits.ts';
+import { quoteSms } from '#contract/sms-credits/sms-pricing.ts';
+import { returnFromSandbox, sandboxPage } from '#server/outside/sandbox-page.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { forTenant, type Services } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { publicRoute, route } from '#server/platform/route.ts';
+import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
+import { addSmsCredits, rateCard, smsAccount } from './sms-account.ts';
+
+interface Checkout {
+  checkoutId: string;
+  quantity: number;
+  total: number;
+  redirectUrl: string;
+  paid: boolean;
+}
+
+const checkouts = defineCollection<Checkout, 'checkoutId'>({
+  name: 'sms-credit-checkouts',
+  noun: 'checkout',
+  idField: 'checkoutId',
+  indexes: ['checkoutId'],
+  inBackups: false,
+});
+
+/** The payment page has no session: the unguessable id in its address names the order. */
+function findCheckout(services: Services, checkoutId: string) {
+  return checkouts.acrossTenants(services, { checkoutId })[0] ?? refuseAsMissing('checkout');
+}
+
+export const smsCreditsArea = defineArea({
+  prefix: '/api',
+  modules: ['messaging', 'crm', 'solvane'],
+  routes: [
+    route('GET /sms-credits/balance', (context) => smsAccount.read(context)),
+
+    route('GET /sms-pricing/schemes', () => ({ schemes: [rateCard] })),
+
+    route('POST /sms-credits/checkout', { body: smsCheckoutRequest }, (context) => {
+      const { quantity, redirectUrl } = context.body;
+      const { total } =
+        quoteSms(rateCard.tiers, quantity) ??
+        refuse(400, 'quantity_out_of_range', 'The rate card has no price for this quantity.');
+      const { checkoutId } = checkouts.insert(context, { quantity, total, redirectUrl, paid: false });
+      return { checkoutUrl: `/api/sms-credits/sandbox/${checkoutId}`, total, sandbox: true };
+    }),
+
+    publicRoute('GET /sms-credits/sandbox/:checkoutId', (context) => {
+      const { quantity, total, paid } = findCheckout(context, context.params.checkoutId);
+      return sandboxPage({
+        title: 'Pay for SMS credits',
+        facts: [
+          ['Credits', quantity.toLocaleString('en-US')],
+          ['Total', `${rateCard.currency} ${total.toLocaleString('en-US')}`],
+          ['Status', paid ? 'Paid' : 'Awaiting payment'],
+        ],
+        buttons: paid ? [['cancel', 'Back']] : [['pay', 'Pay'], ['cancel', 'Cancel']],
+      });
+    }),
+
+    publicRoute('POST /sms-credits/sandbox/:checkoutId', { body: v.object({ decision: v.picklist(['pay', 'cancel']) }) }, (context) => {
+      const checkout = findCheckout(context, context.params.checkoutId);
+      if (context.body.decision === 'pay' && !checkout.paid) {
+        const tenant = forTenant(context, checkout.tenantId);
+        checkouts.update(tenant, checkout.checkoutId, { paid: true });
+        addSmsCredits(tenant, checkout.quantity);
+      }
+      return returnFromSandbox(checkout.redirectUrl);
+    }),
+  ],
+});

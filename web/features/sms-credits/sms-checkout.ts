@@ -1,0 +1,46 @@
+import type { SmsCheckoutRequest } from '#contract/sms-credits/sms-credits.ts';
+import { schemeInForce, type SmsScheme } from '#contract/sms-credits/sms-pricing.ts';
+import { lang } from '#core/language.ts';
+import { api, failureText, isNetworkFailure, mapResult } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { safeWebUrl } from '#core/safe-url.ts';
+import { actor, tenantId } from '#core/session/session-store.ts';
+
+/** The pricing scheme in force, if the server has one. */
+export const smsRateCard = createResource(async () =>
+  mapResult(await api.get<{ schemes?: SmsScheme[] }>('/sms-pricing/schemes'), (data) => schemeInForce(data.schemes ?? [])),
+);
+
+function checkoutRequest(quantity: number, redirectUrl: string): SmsCheckoutRequest {
+  const member = actor.peek();
+  return {
+    tenantId: tenantId(),
+    quantity,
+    redirectUrl,
+    customerName: member?.companyName || member?.fullName || tenantId(),
+    customerEmail: member?.email || undefined,
+    customerPhone: member?.phone || undefined,
+    requestedByUserId: member?.userId || undefined,
+  };
+}
+
+/**
+ * Leaves for the payment page, in this tab because the browsers inside phone apps often block new ones.
+ * Answers why it could not.
+ */
+export async function startSmsCheckout(quantity: number, redirectUrl: string): Promise<string | undefined> {
+  if (!tenantId()) return lang('No active tenant.', 'Hakuna kampuni inayotumika.');
+  if (!Number.isInteger(quantity) || quantity < 1) return lang('Enter a valid SMS quantity.', 'Weka idadi sahihi ya SMS.');
+
+  const result = await api.post<{ checkoutUrl?: string; error?: string }>('/sms-credits/checkout', checkoutRequest(quantity, redirectUrl));
+  const paymentPage = result.ok && safeWebUrl(result.data.checkoutUrl);
+  if (paymentPage) {
+    location.assign(paymentPage);
+    return undefined;
+  }
+  if (!result.ok && isNetworkFailure(result)) {
+    return lang('Network error starting checkout.', 'Hitilafu ya mtandao wakati wa kuanza malipo.');
+  }
+  const code = result.data.error ?? String(result.status);
+  return lang('Could not start checkout: ', 'Imeshindwa kuanza malipo: ') + (result.ok ? code : failureText(result, code));
+}

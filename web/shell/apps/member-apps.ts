@@ -1,0 +1,55 @@
+import { computed, signal } from '@preact/signals';
+import { builtPages, deployment } from '#core/deployment.ts';
+import { openExternal } from '#core/safe-url.ts';
+import { appLandingPage, canOpenPosReports, DEFAULT_MODULE_KEY, hasAppAccess } from '#core/session/access.ts';
+import { pageAddress } from '#core/session/page-address.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { readStored, readStoredJson, writeStored, writeStoredJson } from '#core/storage.ts';
+import { currentPage, isSoloProduct } from '../current-page.ts';
+import { usesProjectsSlot } from '../slots.ts';
+import { appCatalogue } from './app-catalogue.ts';
+import { accessibleApps, type ClickCounts, type MemberApp } from './app-rules.ts';
+
+const CLICKS_KEY = 'vexla-app-clicks';
+
+const storedClicks = () => readStoredJson<ClickCounts>(CLICKS_KEY) ?? {};
+
+/** As they stood when the page started: a list must not reorder itself under the pointer. */
+export const clickCounts = storedClicks();
+
+export const defaultModule = signal(readStored(DEFAULT_MODULE_KEY) ?? '');
+
+export function hasPage(path: string): boolean {
+  return builtPages.includes(path) && (path !== '/pos/' || canOpenPosReports());
+}
+
+export const memberApps = computed(() => {
+  const isOperator = tenantId() !== '' && tenantId() === deployment.operatorTenantId;
+  const audience = { isOperator, usesProjects: usesProjectsSlot.value, hasAppAccess, hasPage };
+  return accessibleApps(appCatalogue, audience, clickCounts);
+});
+
+/** Where the logo leads, and the page on which the back button puts the app away. */
+export const homeAddress = computed(() => {
+  if (isSoloProduct.value) return `/${currentPage.value.module}/`;
+  return hasAppAccess('dashboard') ? '/dashboard/' : appLandingPage();
+});
+
+export function toggleDefault(path: string): void {
+  defaultModule.value = defaultModule.peek() === path ? '' : path;
+  writeStored(DEFAULT_MODULE_KEY, defaultModule.peek() || null);
+}
+
+export function countAppClick({ href }: MemberApp): void {
+  const counts = storedClicks();
+  writeStoredJson(CLICKS_KEY, { ...counts, [href]: (counts[href] ?? 0) + 1 });
+}
+
+export function appLink({ external, effectiveHref }: MemberApp) {
+  return external ? { href: external, target: '_blank', rel: 'noopener' } : { href: pageAddress(effectiveHref) };
+}
+
+export function openApp({ external, effectiveHref }: MemberApp): void {
+  if (external) openExternal(external);
+  else location.assign(pageAddress(effectiveHref));
+}

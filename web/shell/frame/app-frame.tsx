@@ -1,0 +1,47 @@
+import { ChevronRight } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import { classNames } from '#ui/class-names.ts';
+import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
+import { hasSectionRail, isSoloProduct } from '../current-page.ts';
+import { onPlainClick } from '../links/plain-click.ts';
+import { TabBar } from '../phone/tab-bar.tsx';
+import { SectionContent } from '../sections/section-content.tsx';
+import { TopBar } from '../top-bar/top-bar.tsx';
+import { closeDrawer, drawerOpen, setSidebarCollapsed, sidebarCollapsed } from './sidebar-state.ts';
+import { Sidebar } from './sidebar.tsx';
+import './app-frame.css';
+import './nav-rows.css';
+
+/** Where the sidebar starts hidden, the button says what it does in words. */
+function ShowSidebarButton() {
+  const label = lang('Show sidebar', 'Onyesha utepe wa pembeni');
+  return (
+    <button type="button" class="sidebar-show-btn" aria-label={label} title={label} onClick={() => setSidebarCollapsed(false)}>
+      <ChevronRight size={14} aria-hidden="true" />
+      {!hasSectionRail.value && <span class="sidebar-edge-label">{lang('Show', 'Onyesha')}</span>}
+    </button>
+  );
+}
+
+export function AppFrame() {
+  const isPhone = isPhoneLayout.value;
+  const isDocked = !isPhone && !sidebarCollapsed.value;
+  const isDrawer = !isDocked && drawerOpen.value;
+  const hasTabBar = isPhone && !isSoloProduct.value;
+
+  return (
+    <div class={classNames('app-frame', isDocked && 'has-sidebar', hasTabBar && 'has-tab-bar')}>
+      <a class="skip-link" href="#content" onClick={onPlainClick(() => document.getElementById('content')?.focus())}>
+        {lang('Skip to content', 'Ruka hadi maudhui')}
+      </a>
+      {(isDocked || isDrawer) && <Sidebar isDrawer={isDrawer} />}
+      {isDrawer && <div id="sidebarOverlay" class="sidebar-backdrop" aria-hidden="true" onClick={closeDrawer} />}
+      <div inert={isDrawer}>
+        <TopBar hasMenuButton={!isDocked} />
+        <SectionContent />
+        {hasTabBar && <TabBar />}
+        {!isPhone && !isDocked && <ShowSidebarButton />}
+      </div>
+    </div>
+  );
+}

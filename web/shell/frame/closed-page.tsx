@@ -1,0 +1,62 @@
+import { Calculator, Lock } from 'lucide-preact';
+import { deployment } from '#core/deployment.ts';
+import { lang } from '#core/language.ts';
+import type { AccessNotice } from '#core/session/access.ts';
+import { pageAddress } from '#core/session/page-address.ts';
+import { logout } from '#core/session/sign-out.ts';
+import { Button, LinkButton } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Row } from '#ui/layout.tsx';
+import { pageTitle } from './page-identity.ts';
+import './closed-page.css';
+
+function wordsFor(notice: AccessNotice) {
+  const askAdministrator = lang(
+    'Ask your administrator to give you access in the team settings.',
+    'Mwombe msimamizi wako akupe ruhusa kwenye mipangilio ya timu.',
+  );
+  if (notice.outcome === 'module-denied') {
+    const title = lang(`You don't have access to ${pageTitle.value}`, `Huna ruhusa ya kufungua ${pageTitle.value}`);
+    return { title, text: askAdministrator, sells: false };
+  }
+  if (notice.outcome === 'no-business-access' && !notice.sellsInPosApp) {
+    return { title: lang('No app is open to you yet', 'Bado hujapewa programu yoyote'), text: askAdministrator, sells: false };
+  }
+  return {
+    title: lang('Selling happens in the POS app', 'Mauzo hufanyika kwenye programu ya POS'),
+    text: lang('Open the POS app and sign in with this same account.', 'Fungua programu ya POS na uingie kwa akaunti hii hii.'),
+    sells: true,
+  };
+}
+
+/** Stands in place of a page that the member may not open, and says why and where to go. */
+export function ClosedPage({ notice }: { notice: AccessNotice }) {
+  const { title, text, sells } = wordsFor(notice);
+  const landing = 'landing' in notice && notice.landing;
+  const ways = (
+    <Row justify="center">
+      <Button onClick={logout}>{lang('Sign Out', 'Toka')}</Button>
+      {sells && deployment.posAppUrl && (
+        <LinkButton href={deployment.posAppUrl} newTab>
+          {lang('Open the POS app', 'Fungua programu ya POS')}
+        </LinkButton>
+      )}
+      {landing && (
+        <LinkButton variant="primary" href={pageAddress(landing)}>
+          {lang('Go to my apps', 'Nenda kwenye programu zangu')}
+        </LinkButton>
+      )}
+    </Row>
+  );
+  return (
+    <main class="closed-page">
+      <Card>
+        <EmptyState icon={sells ? Calculator : Lock} tone="accent" action={ways}>
+          <h1>{title}</h1>
+          <p>{text}</p>
+        </EmptyState>
+      </Card>
+    </main>
+  );
+}

@@ -1,0 +1,19 @@
+import { lang } from '#core/language.ts';
+import { toast } from '#ui/toast.tsx';
+
+/** Awaits code that loads on first use. When it cannot be fetched the member is told, and the answer is undefined. */
+export async function onDemand<Module>(loading: Promise<Module>): Promise<Module | undefined> {
+  try {
+    return await loading;
+  } catch {
+    toast(lang('Could not open this. Check your connection.', 'Imeshindwa kufungua. Angalia mtandao wako.'), 'error');
+    return undefined;
+  }
+}
+
+export function whenIdle(): Promise<void> {
+  return new Promise((resolve) => {
+    if (typeof requestIdleCallback === 'function') requestIdleCallback(() => resolve(), { timeout: 4000 });
+    else setTimeout(resolve, 1500);
+  });
+}

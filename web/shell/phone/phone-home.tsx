@@ -1,0 +1,176 @@
+import { signal } from '@preact/signals';
+import { Eye, EyeOff, LayoutGrid, Plus, Zap } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import { actor } from '#core/session/session-store.ts';
+import { readStored, writeStored } from '#core/storage.ts';
+import { Avatar } from '#ui/avatar.tsx';
+import { IconButton } from '#ui/button.tsx';
+import { classNames } from '#ui/class-names.ts';
+import { pageActions, sectionTree } from '../current-page.ts';
+import { IconTile } from '../icon-tile.tsx';
+import { runAction } from '../links/page-actions.ts';
+import type { HomeFigure, HomeFigures, HomePill, PhoneHome } from '../page-declaration.ts';
+import { sectionAccent } from '../sections/section-accent.ts';
+import { goToSection, shownSectionId } from '../sections/section-navigation.ts';
+import { findSection, listedSections } from '../sections/section-tree.ts';
+import { greetingName, isNegativeFigure, splitFigure } from './home-figures.ts';
+import './phone-home.css';
+import './tile-grid.css';
+
+const MASKED_KEY = 'vexla-home-masked';
+const MASK = '••••';
+const LONG_FIGURE = 11;
+const pillTones = { pos: 'success', neg: 'danger', warn: 'warning', info: 'info' };
+
+/** For a member who opens the app where others can see the screen. */
+const masked = signal(readStored(MASKED_KEY) === '1');
+
+const shown = (value: string) => (masked.value ? MASK : value);
+
+function toggleMask() {
+  masked.value = !masked.value;
+  writeStored(MASKED_KEY, masked.value ? '1' : null);
+}
+
+function Greeting({ period }: Pick<HomeFigures, 'period'>) {
+  const { displayName, fullName, email = '' } = actor.value ?? {};
+  const name = displayName || fullName || email.replace(/@.*/, '');
+  return (
+    <div class="vxmh-greeting">
+      <Avatar name={name} />
+      <p class="truncate">
+        {lang('Hello,', 'Habari,')} <strong>{greetingName(name)}</strong>
+      </p>
+      {period && (
+        <select
+          class="vxmh-period"
+          aria-label={lang('Period', 'Kipindi')}
+          value={period.value}
+          onChange={(event) => period.onChange(event.currentTarget.value)}
+        >
+          {period.options.map(({ value, label }) => (
+            <option value={value}>{label}</option>
+          ))}
+        </select>
+      )}
+      <IconButton
+        icon={masked.value ? EyeOff : Eye}
+        label={masked.value ? lang('Show figures', 'Onyesha takwimu') : lang('Hide figures', 'Ficha takwimu')}
+        onClick={toggleMask}
+      />
+    </div>
+  );
+}
+
+function Headline({ label, value = '' }: HomeFigure) {
+  const { amount, unit } = splitFigure(value);
+  const text = amount ? shown(amount) : '–';
+  return (
+    <div>
+      <p class="muted">{label}</p>
+      <p class={classNames('vxmh-figure figure', text.length > LONG_FIGURE && 'is-long')}>
+        {text} <span class="vxmh-cur">{unit}</span>
+      </p>
+    </div>
+  );
+}
+
+function Pill({ label, value, icon: Icon, tone }: HomePill) {
+  if (!value) return null;
+  return (
+    <p class="vxmh-pill" data-tone={pillTones[tone ?? (isNegativeFigure(value) ? 'neg' : 'pos')]}>
+      {Icon && <Icon size={14} aria-hidden="true" />}
+      <strong class="figure">{shown(value)}</strong> {label}
+    </p>
+  );
+}
+
+function Ticker({ figures }: { figures: HomeFigure[] }) {
+  const ticks = figures.flatMap(({ label, value }) => (value ? [{ label, value }] : []));
+  if (ticks.length === 0) return null;
+  const run = () =>
+    ticks.map(({ label, value }) => (
+      <span class="figure">
+        <strong>{label}</strong> {shown(value)}
+      </span>
+    ));
+  // The run stands twice, so that the loop has no seam. Focus, or a touch, holds it still.
+  return (
+    <div class="vxmh-ticker" role="group" aria-label={lang('More figures', 'Takwimu zaidi')} tabIndex={0}>
+      <div class="vxmh-ticker-track" style={{ '--ticks': ticks.length }}>
+        <p>{run()}</p>
+        <p aria-hidden="true">{run()}</p>
+      </div>
+    </div>
+  );
+}
+
+/** Each button sinks with the square of its distance from the middle, so the rail turns like a wheel as it scrolls. */
+function bendRail(rail: HTMLElement | null): void {
+  if (!rail) return;
+  const half = rail.clientWidth / 2;
+  for (const item of rail.querySelectorAll('li')) {
+    const distance = (item.offsetLeft + item.offsetWidth / 2 - rail.scrollLeft - half) / half;
+    item.style.setProperty('--sink', String(Math.min(distance ** 2, 1.3)));
+  }
+}
+
+function ActionRail({ rail }: Pick<PhoneHome, 'rail'>) {
+  const buttons = (rail ?? [...pageActions.value.keys()]).flatMap((entry) => {
+    const { action: name, label, noPlus = false } = typeof entry === 'string' ? { action: entry } : entry;
+    const action = pageActions.value.get(name);
+    return action ? [{ name, noPlus, label: (label ?? action.label)(), Icon: action.icon ?? Zap }] : [];
+  });
+  if (buttons.length === 0) return null;
+  return (
+    <ul class="vxmh-rail plain-list" ref={(list) => bendRail(list)} onScroll={(event) => bendRail(event.currentTarget)}>
+      {buttons.map(({ name, label, Icon, noPlus }) => (
+        <li key={name}>
+          <button type="button" class="tile" onClick={() => runAction(name)}>
+            <span class="vxmh-disc" aria-hidden="true">
+              <Icon size={22} />
+              {!noPlus && Icon !== Plus && <Plus class="vxmh-plus" />}
+            </span>
+            {label}
+          </button>
+        </li>
+      ))}
+    </ul>
+  );
+}
+
+function SectionTiles({ tiles }: Pick<PhoneHome, 'tiles'>) {
+  const tree = sectionTree.value;
+  const nodes = tiles
+    ? tiles.flatMap((id) => findSection(tree, id) ?? [])
+    : listedSections(tree).filter((node) => node.id !== shownSectionId.value);
+  if (nodes.length === 0) return null;
+  return (
+    <ul class="vxmh-tiles tile-grid plain-list">
+      {nodes.map(({ id, section }) => (
+        <li key={id}>
+          <button type="button" class="tile" onClick={() => goToSection(id)}>
+            <IconTile icon={section.icon ?? LayoutGrid} accent={sectionAccent(section)} size="large" />
+            {section.label()}
+          </button>
+        </li>
+      ))}
+    </ul>
+  );
+}
+
+export function PhoneHomeScreen({ home, figures }: { home: PhoneHome; figures: () => HomeFigures }) {
+  const { headline, pill, ticker = [], period } = figures();
+  return (
+    <section class="vxmh" aria-label={lang('Home', 'Mwanzo')}>
+      <div class="vxmh-wallet">
+        <Greeting period={period} />
+        <Headline {...headline} />
+        {pill && <Pill {...pill} />}
+        <Ticker figures={ticker} />
+        <ActionRail rail={home.rail} />
+      </div>
+      <SectionTiles tiles={home.tiles} />
+    </section>
+  );
+}

@@ -1,0 +1,93 @@
+import { useComputed } from '@preact/signals';
+import { LayoutGrid, type LucideIcon } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import { pageAddress } from '#core/session/page-address.ts';
+import { classNames } from '#ui/class-names.ts';
+import { appLabel } from '../apps/app-catalogue.ts';
+import { type MemberApp, ownsPath } from '../apps/app-rules.ts';
+import { clickCounts, defaultModule, memberApps } from '../apps/member-apps.ts';
+import { moduleLook } from '../apps/module-icons.ts';
+import { sectionTree } from '../current-page.ts';
+import { IconTile } from '../icon-tile.tsx';
+import { onPlainClick } from '../links/plain-click.ts';
+import { onDemand } from '../on-demand.ts';
+import { goToSection, shownSection } from '../sections/section-navigation.ts';
+import { findSection, firstShowable, listedSections } from '../sections/section-tree.ts';
+import { placesInside } from './footer-places.ts';
+import { activeFooterTab, buildMobileFooterTabs, type FooterPlace, type FooterTab } from './footer-tabs.ts';
+import { manufacturingTab } from './manufacturing-tab.ts';
+import './tab-bar.css';
+
+const CAPACITY = 5;
+
+/** On an app's own page its sections are known; its first one is what the app's tab opens. */
+function placesOf(app: MemberApp): FooterPlace[] {
+  if (!ownsPath(app, location.pathname)) return placesInside(app.appKey);
+  const sections = listedSections(sectionTree.value).filter((node) => firstShowable([node]));
+  return sections.slice(1).map(({ id, section }) => ({ sectionId: id, label: section.label() }));
+}
+
+function lookOf({ app, place }: FooterTab): { label: string; icon: LucideIcon | string } {
+  const { icon } = moduleLook(app.appKey);
+  if (place) {
+    const section = ownsPath(app, location.pathname) ? findSection(sectionTree.value, place.sectionId)?.section : null;
+    return { label: place.label, icon: section?.icon ?? icon };
+  }
+  return app.appKey === 'manufacturing' ? manufacturingTab() : { label: app.shortLabel?.() ?? appLabel(app), icon };
+}
+
+function TabFace({ label, icon }: { label: string; icon: LucideIcon | string }) {
+  return (
+    <>
+      <IconTile icon={icon} />
+      <span class="truncate">{label}</span>
+    </>
+  );
+}
+
+function Tab({ tab, isActive }: { tab: FooterTab; isActive: boolean }) {
+  const isOnThisPage = location.pathname.startsWith(tab.app.effectiveHref);
+  const showInPlace = () => goToSection(tab.place?.sectionId ?? firstShowable(sectionTree.peek())?.id ?? '');
+  return (
+    <a
+      class={classNames('vexla-mtab', isActive && 'active')}
+      href={pageAddress(tab.href)}
+      aria-current={isActive ? 'page' : undefined}
+      onClick={isOnThisPage ? onPlainClick(showInPlace) : undefined}
+    >
+      <TabFace {...lookOf(tab)} />
+    </a>
+  );
+}
+
+async function openLauncher() {
+  await (await onDemand(import('./launcher-sheet.tsx')))?.openLauncherSheet();
+}
+
+export function TabBar() {
+  const { tabs, includeApps } = useComputed(() =>
+    buildMobileFooterTabs({
+      apps: memberApps.value,
+      pinnedHref: defaultModule.value,
+      clickCounts,
+      placesOf,
+      capacity: CAPACITY,
+    }),
+  ).value;
+  const shown = shownSection.value;
+  const activeSection = (shown?.parents[0] ?? shown)?.id ?? '';
+  const active = activeFooterTab(tabs, { pathname: location.pathname, activeSection });
+
+  return (
+    <nav class="vexla-mtabs" aria-label={lang('Shortcuts', 'Njia za mkato')}>
+      {tabs.map((tab) => (
+        <Tab key={tab.href} tab={tab} isActive={tab === active} />
+      ))}
+      {includeApps && (
+        <button type="button" class={classNames('vexla-mtab', !active && 'active')} onClick={() => void openLauncher()}>
+          <TabFace icon={LayoutGrid} label={lang('Apps', 'Programu')} />
+        </button>
+      )}
+    </nav>
+  );
+}

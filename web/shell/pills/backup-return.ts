@@ -1,0 +1,18 @@
+import { lang } from '#core/language.ts';
+import { toast } from '#ui/toast.tsx';
+import { dropFromAddress } from '../links/deep-link.ts';
+import { setupWizardSlot } from '../slots.ts';
+
+/** Google's sign-in returns to whichever page it was started from, with its outcome in the query. */
+export function handleBackupOAuthReturn(): void {
+  const query = new URLSearchParams(location.search);
+  const error = query.get('drive_error');
+  if (query.get('drive_connected') === '1') {
+    toast(lang('Google Drive connected.', 'Google Drive imeunganishwa.'));
+    dropFromAddress('drive_connected', 'email');
+    setupWizardSlot.peek()?.refreshCompletion();
+  } else if (error !== null) {
+    toast(`Google Drive: ${error}`, 'error');
+    dropFromAddress('drive_error');
+  }
+}

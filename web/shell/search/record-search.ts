@@ -1,0 +1,68 @@
+import { ClipboardList } from 'lucide-preact';
+import { moduleLink } from '#core/page-navigation.ts';
+import { api, mapResult } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { hasAppAccess } from '#core/session/access.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { hasPage } from '../apps/member-apps.ts';
+import { currentPage } from '../current-page.ts';
+import { goToSection } from '../sections/section-navigation.ts';
+import { matchRecords, type RecordSource, recordSources, recordsOfReply } from './record-sources.ts';
+import { searchesOtherModules, type SearchRow } from './search-targets.ts';
+
+/** So that one kind of record cannot crowd out the others. */
+const MOST_OF_A_KIND = 5;
+
+export interface RecordHits {
+  rows: SearchRow[];
+  /** False when a list could not be read, so that no hit does not mean no such record. */
+  isComplete: boolean;
+}
+
+function openRecord({ module, tab, kind }: RecordSource, id: string): unknown {
+  const page = currentPage.peek();
+  if (page.module !== module) return location.assign(moduleLink(module, { tab, [kind]: id }));
+  goToSection(tab);
+  return page.recordOpeners?.[kind]?.(id);
+}
+
+async function ownRecords(query: string): Promise<SearchRow[] | undefined> {
+  try {
+    const records = (await currentPage.peek().searchRecords?.(query)) ?? [];
+    return records.map(({ title, ...record }) => ({ ...record, label: title, icon: ClipboardList }));
+  } catch {
+    return undefined;
+  }
+}
+
+function sourceSearch(source: RecordSource) {
+  // Read once for each opening of the search, and then matched here at every keystroke.
+  const list = createResource(async () =>
+    mapResult(await api.get<object>(source.path, { query: { tenantId: tenantId() } }), recordsOfReply),
+  );
+  return async (query: string): Promise<SearchRow[] | undefined> => {
+    const result = await list.load();
+    if (!result.ok) return result.status === 403 ? [] : undefined;
+    return matchRecords(source, result.data, query, MOST_OF_A_KIND).map(({ id, title, sub }) => ({
+      label: title,
+      sub,
+      badge: source.badge(),
+      icon: ClipboardList,
+      open: () => openRecord(source, id),
+    }));
+  };
+}
+
+/** The page's own records first, then its module's lists, then those of the other modules that the member may open. */
+export function createRecordSearch(): (query: string) => Promise<RecordHits> {
+  const isOwn = (source: RecordSource) => Number(source.module === currentPage.peek().module);
+  const sources = (searchesOtherModules() ? recordSources : [])
+    .filter(({ module }) => hasPage(`/${module}/`) && hasAppAccess(module.replaceAll('-', '_')))
+    .toSorted((first, second) => isOwn(second) - isOwn(first));
+  const searches = [ownRecords, ...sources.map(sourceSearch)];
+
+  return async (query) => {
+    const found = await Promise.all(searches.map((search) => search(query)));
+    return { rows: found.flatMap((rows) => rows ?? []), isComplete: !found.includes(undefined) };
+  };
+}

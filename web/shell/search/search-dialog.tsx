@@ -1,0 +1,179 @@
+import { useSignal } from '@preact/signals';
+import { CornerDownLeft, Search, X } from 'lucide-preact';
+import { useEffect, useLayoutEffect, useMemo, useRef } from 'preact/hooks';
+import { lang } from '#core/language.ts';
+import { IconButton } from '#ui/button.tsx';
+import { classNames } from '#ui/class-names.ts';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { Spinner } from '#ui/spinner.tsx';
+import { closeDrawer } from '../frame/sidebar-state.ts';
+import { IconTile } from '../icon-tile.tsx';
+import { runSafely } from '../links/page-actions.ts';
+import { createRecordSearch, type RecordHits } from './record-search.ts';
+import { rankCandidates } from './search-ranking.ts';
+import { type SearchRow, searchTargets } from './search-targets.ts';
+import './search-dialog.css';
+
+const RECORDS_FROM_LENGTH = 2;
+const TYPING_PAUSE_MS = 150;
+
+/** Before anything is typed, the first few of each kind are offered. */
+function resultGroups(query: string, records: SearchRow[]) {
+  const targets = query ? rankCandidates(searchTargets(), query) : searchTargets();
+  const best = (kind: string, most: number) => targets.filter((target) => target.kind === kind).slice(0, query ? most : 4);
+  return [
+    { heading: lang('Pages', 'Kurasa'), rows: best('page', 6) },
+    { heading: lang('Modules', 'Moduli'), rows: best('module', 5) },
+    { heading: lang('Actions', 'Vitendo'), rows: best('action', 8) },
+    { heading: lang('Records', 'Rekodi'), rows: records.slice(0, 10) },
+  ].filter((group) => group.rows.length > 0);
+}
+
+/** Undefined while the answer for this very query is awaited. */
+function useRecordHits(query: string): RecordHits | undefined {
+  const search = useMemo(createRecordSearch, []);
+  const answer = useSignal<{ query: string; hits: RecordHits }>();
+  const isAsked = query.length >= RECORDS_FROM_LENGTH;
+
+  useEffect(() => {
+    if (!isAsked) return undefined;
+    let isLatest = true;
+    const timer = setTimeout(async () => {
+      const hits = await search(query);
+      if (isLatest) answer.value = { query, hits };
+    }, TYPING_PAUSE_MS);
+    return () => {
+      isLatest = false;
+      clearTimeout(timer);
+    };
+  }, [query]);
+
+  if (!isAsked) return { rows: [], isComplete: true };
+  return answer.value?.query === query ? answer.value.hits : undefined;
+}
+
+interface ResultProps {
+  row: SearchRow;
+  id: string;
+  isActive: boolean;
+  onPoint: () => void;
+  onChoose: () => void;
+}
+
+function Result({ row, id, isActive, onPoint, onChoose }: ResultProps) {
+  const element = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    if (isActive) element.current?.scrollIntoView({ block: 'nearest' });
+  }, [isActive]);
+
+  return (
+    <div
+      id={id}
+      ref={element}
+      role="option"
+      class={classNames('vxs-result', isActive && 'active')}
+      aria-selected={isActive}
+      onPointerMove={onPoint}
+      onClick={onChoose}
+    >
+      <IconTile icon={row.icon} accent={row.accent} />
+      <span class="nav-label truncate">
+        {row.label}
+        {row.sub && <small class="truncate">{row.sub}</small>}
+      </span>
+      <small class="muted">{row.badge}</small>
+      <CornerDownLeft class="vxs-enter" size={14} aria-hidden="true" />
+    </div>
+  );
+}
+
+function SearchDialog({ initialQuery, close }: { initialQuery: string; close: (chosen?: SearchRow) => void }) {
+  const text = useSignal(initialQuery);
+  const highlight = useSignal(0);
+  const query = text.value.trim().toLowerCase();
+  const records = useRecordHits(query);
+  const groups = resultGroups(query, records?.rows ?? []);
+  const rows = groups.flatMap((group): SearchRow[] => group.rows);
+  const label = lang('Search pages, actions and records', 'Tafuta kurasa, vitendo na rekodi');
+
+  function handleKey(event: KeyboardEvent) {
+    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
+    if (rows.length === 0 || event.isComposing || (!step && event.key !== 'Enter')) return;
+    event.preventDefault();
+    if (step) highlight.value = (highlight.value + step + rows.length) % rows.length;
+    else close(rows[highlight.value]);
+  }
+
+  function type(typed: string) {
+    text.value = typed;
+    highlight.value = 0;
+  }
+
+  function result(row: SearchRow) {
+    const index = rows.indexOf(row);
+    const point = () => (highlight.value = index);
+    return <Result row={row} id={`vxs-${index}`} isActive={index === highlight.value} onPoint={point} onChoose={() => close(row)} />;
+  }
+
+  return (
+    <div class="vxs-frame">
+      <div class="vxs-backdrop" aria-hidden="true" onClick={() => close()} />
+      <div id="vexla-search-modal" class="vxs-box" role="dialog" aria-modal="true" aria-label={lang('Search', 'Tafuta')} tabIndex={-1}>
+        <div class="vxs-field">
+          {records ? <Search size={18} aria-hidden="true" /> : <Spinner />}
+          <input
+            autofocus
+            role="combobox"
+            autocomplete="off"
+            spellcheck={false}
+            enterkeyhint="go"
+            aria-label={label}
+            placeholder={label}
+            aria-expanded={rows.length > 0}
+            aria-controls="vexla-search-results"
+            aria-activedescendant={rows.length > 0 ? `vxs-${highlight.value}` : undefined}
+            value={text.value}
+            onInput={(event) => type(event.currentTarget.value)}
+            onKeyDown={handleKey}
+          />
+          <IconButton icon={X} size="small" label={lang('Close', 'Funga')} onClick={() => close()} />
+        </div>
+        <div id="vexla-search-results" role="listbox" aria-label={lang('Search results', 'Matokeo ya utafutaji')} hidden={rows.length === 0}>
+          {groups.map(({ heading, rows: groupRows }) => (
+            <div key={heading} role="group" aria-label={heading}>
+              <p class="nav-heading" aria-hidden="true">
+                {heading}
+              </p>
+              {groupRows.map(result)}
+            </div>
+          ))}
+        </div>
+        <div role="status">
+          {records && query && rows.length === 0 && (
+            <p class="vxs-empty">
+              {lang('No results for', 'Hakuna matokeo ya')} “{text.value.trim()}”
+            </p>
+          )}
+          {records?.isComplete === false && (
+            <p class="vxs-note">{lang('Some records could not be searched.', 'Baadhi ya rekodi hazikuweza kutafutwa.')}</p>
+          )}
+        </div>
+        <p class="vxs-note vxs-keys" aria-hidden="true">
+          <kbd>↑</kbd> <kbd>↓</kbd> {lang('Move', 'Sogea')} <kbd>Enter</kbd> {lang('Open', 'Fungua')} <kbd>Esc</kbd> {lang('Close', 'Funga')}
+        </p>
+      </div>
+    </div>
+  );
+}
+
+let isOpen = false;
+
+export async function openSearchModal(initialQuery = ''): Promise<void> {
+  if (isOpen) return;
+  isOpen = true;
+  const chosen = await openDialog<SearchRow>((close) => <SearchDialog initialQuery={initialQuery} close={close} />);
+  isOpen = false;
+  if (!chosen) return;
+  closeDrawer();
+  runSafely(chosen.open);
+}

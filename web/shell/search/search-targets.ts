@@ -1,0 +1,93 @@
+import { FileText, type LucideIcon, Zap } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import { moduleLink } from '#core/page-navigation.ts';
+import { hasAppAccess } from '#core/session/access.ts';
+import { appLabel } from '../apps/app-catalogue.ts';
+import { type MemberApp, ownsPath } from '../apps/app-rules.ts';
+import { hasPage, memberApps, openApp } from '../apps/member-apps.ts';
+import { moduleLook } from '../apps/module-icons.ts';
+import { currentPage, hasSectionRail, isSoloProduct, pageActions, sectionTree } from '../current-page.ts';
+import { runAction } from '../links/page-actions.ts';
+import { goToSection } from '../sections/section-navigation.ts';
+import { flattenSections, listedSections, sectionPath } from '../sections/section-tree.ts';
+import { knownModules } from './module-keywords.ts';
+import type { Searchable } from './search-ranking.ts';
+
+export interface SearchRow {
+  label: string;
+  sub?: string | undefined;
+  badge: string;
+  icon: LucideIcon | string;
+  accent?: string;
+  open: () => unknown;
+}
+
+export type SearchTarget = Searchable & SearchRow;
+
+export const searchesOtherModules = () => currentPage.value.searchScope !== 'module' && !isSoloProduct.value;
+
+function actionTargets(): SearchTarget[] {
+  return [...pageActions.value].map(([name, action]) => ({
+    kind: 'action',
+    name,
+    label: action.label(),
+    keywords: action.keywords ?? [],
+    isCurrentModule: true,
+    badge: lang('Action', 'Kitendo'),
+    icon: action.icon ?? Zap,
+    open: () => runAction(name),
+  }));
+}
+
+function pageTargets(): SearchTarget[] {
+  const nodes = hasSectionRail.value ? listedSections(flattenSections(sectionTree.value)) : [];
+  return nodes.map((node) => {
+    const path = sectionPath(node).join(' › ');
+    return {
+      kind: 'page',
+      tab: node.id,
+      path,
+      label: node.section.label(),
+      sub: path,
+      keywords: node.section.keywords ?? [],
+      isCurrentModule: true,
+      badge: lang('Page', 'Ukurasa'),
+      icon: node.section.icon ?? FileText,
+      open: () => goToSection(node.id),
+    };
+  });
+}
+
+const keywordsOf = (href: string) => knownModules.find(({ slug }) => href === `/${slug}/`)?.keywords ?? [];
+
+function moduleTarget(key: string, target: Pick<SearchTarget, 'label' | 'keywords' | 'isCurrentModule' | 'open'>): SearchTarget {
+  return { kind: 'module', badge: lang('Module', 'Moduli'), ...moduleLook(key), ...target };
+}
+
+function appTarget(app: MemberApp): SearchTarget {
+  const names = [app.name, app.swahiliName, app.group, app.appKey.replaceAll('_', ' ')];
+  return moduleTarget(app.appKey, {
+    label: appLabel(app),
+    keywords: [...keywordsOf(app.effectiveHref), ...names.map((name) => name.toLowerCase())],
+    isCurrentModule: ownsPath(app, location.pathname),
+    open: () => openApp(app),
+  });
+}
+
+/** The pages that no app's entry leads to: the settings, and the second half of an entry that covers two modules. */
+function furtherModuleTargets(): SearchTarget[] {
+  const halves = memberApps.value.flatMap(({ otherHalf, effectiveHref }) =>
+    otherHalf && otherHalf.href !== effectiveHref && hasAppAccess(otherHalf.appKey) ? [otherHalf.href] : [],
+  );
+  return knownModules
+    .filter(({ slug }) => [...halves, '/settings/'].includes(`/${slug}/`) && hasPage(`/${slug}/`))
+    .map(({ label, slug, keywords }) =>
+      moduleTarget(slug, { label, keywords, isCurrentModule: slug === currentPage.value.module, open: () => location.assign(moduleLink(slug)) }),
+    );
+}
+
+/** All that the search can offer without asking the server: actions, then pages, then modules. */
+export function searchTargets(): SearchTarget[] {
+  const modules = searchesOtherModules() ? [...memberApps.value.map(appTarget), ...furtherModuleTargets()] : [];
+  return [...actionTargets(), ...pageTargets(), ...modules];
+}

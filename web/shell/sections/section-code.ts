@@ -1,0 +1,65 @@
+import { effect, signal } from '@preact/signals';
+import type { ComponentType } from 'preact';
+import { sectionTree } from '../current-page.ts';
+import { whenIdle } from '../on-demand.ts';
+import type { ViewLoader } from '../page-declaration.ts';
+import { shownSection } from './section-navigation.ts';
+import { flattenSections, type SectionNode } from './section-tree.ts';
+
+type SectionCode = { status: 'loading' | 'failed' | 'none' } | { status: 'loaded'; owner: string; View: ComponentType };
+
+/** The page's own data has the network to itself for this long before the other sections are fetched. */
+const PREFETCH_DELAY_MS = 2500;
+
+const loadedViews = new WeakMap<ViewLoader, ComponentType>();
+
+export const sectionCode = signal<SectionCode>({ status: 'loading' });
+
+async function loadView(view: ViewLoader): Promise<ComponentType | undefined> {
+  try {
+    const View = loadedViews.get(view) ?? (await view()).View;
+    loadedViews.set(view, View);
+    return View;
+  } catch (error) {
+    console.warn('[shell] a section did not load', error);
+    return undefined;
+  }
+}
+
+function present(node: SectionNode | undefined): void {
+  if (!node?.view) {
+    sectionCode.value = { status: 'none' };
+    return;
+  }
+  const { view, viewOwner: owner } = node;
+  const ready = loadedViews.get(view);
+  const current = sectionCode.peek();
+  if (ready) sectionCode.value = { status: 'loaded', owner, View: ready };
+  // A page that declares its sections afresh hands over a new loader for the view already on show.
+  else if (current.status !== 'loaded' || current.owner !== owner) sectionCode.value = { status: 'loading' };
+  if (ready) return;
+
+  void loadView(view).then((View) => {
+    if (shownSection.peek()?.view !== view) return;
+    sectionCode.value = View ? { status: 'loaded', owner, View } : { status: 'failed' };
+  });
+}
+
+export function followShownSection(): void {
+  effect(() => present(shownSection.value));
+}
+
+/** A browser remembers a failed import until the page reloads, so nothing is fetched ahead while offline. */
+export async function prefetchSection({ view }: SectionNode): Promise<void> {
+  if (view && navigator.onLine) await loadView(view);
+}
+
+export async function prefetchSectionsWhenIdle(): Promise<void> {
+  const { connection }: Navigator & { connection?: { saveData?: boolean } } = navigator;
+  if (connection?.saveData) return;
+  await new Promise((resolve) => setTimeout(resolve, PREFETCH_DELAY_MS));
+  for (const node of flattenSections(sectionTree.peek())) {
+    await whenIdle();
+    await prefetchSection(node);
+  }
+}

@@ -1,0 +1,78 @@
+import { CloudOff, FolderLock, RotateCw, TriangleAlert } from 'lucide-preact';
+import type { ComponentType } from 'preact';
+import { useErrorBoundary, useLayoutEffect } from 'preact/hooks';
+import { lang } from '#core/language.ts';
+import { Button } from '#ui/button.tsx';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { currentPage } from '../current-page.ts';
+import { PhoneHomeSlot } from '../phone/phone-home-slot.tsx';
+import { sectionCode } from './section-code.ts';
+import { shownSectionId } from './section-navigation.ts';
+import './section-content.css';
+
+function ReloadButton() {
+  return (
+    <Button icon={RotateCw} onClick={() => location.reload()}>
+      {lang('Try again', 'Jaribu tena')}
+    </Button>
+  );
+}
+
+/** A fault in one screen leaves the frame, and the way to the other screens, standing. */
+function GuardedView({ View }: { View: ComponentType }) {
+  const [error] = useErrorBoundary((fault) => reportError(fault));
+  if (!error) return <View />;
+  return (
+    <EmptyState
+      icon={TriangleAlert}
+      title={lang('Something went wrong on this screen.', 'Hitilafu imetokea kwenye skrini hii.')}
+      action={<ReloadButton />}
+    />
+  );
+}
+
+function SectionBody() {
+  const code = sectionCode.value;
+  if (code.status === 'loaded') return <GuardedView key={code.owner} View={code.View} />;
+  if (code.status === 'loading') {
+    return (
+      <div class="section-placeholder" role="status" aria-label={lang('Loading…', 'Inapakia…')}>
+        <span />
+        <span />
+        <span />
+      </div>
+    );
+  }
+  if (code.status === 'none') {
+    return (
+      <EmptyState
+        icon={FolderLock}
+        title={lang('Your role opens no section of this app.', 'Jukumu lako halifungui sehemu yoyote ya programu hii.')}
+      />
+    );
+  }
+  return (
+    <div role="alert">
+      <EmptyState
+        icon={CloudOff}
+        title={lang('Could not load this section.', 'Imeshindwa kupakia sehemu hii.')}
+        action={<ReloadButton />}
+      >
+        {lang('Check your connection and try again.', 'Angalia mtandao wako kisha ujaribu tena.')}
+      </EmptyState>
+    </div>
+  );
+}
+
+export function SectionContent() {
+  const { Banner } = currentPage.value;
+  useLayoutEffect(() => scrollTo(0, 0), [shownSectionId.value]);
+
+  return (
+    <main id="content" class="page-content" tabIndex={-1} aria-busy={sectionCode.value.status === 'loading'}>
+      {Banner && <Banner />}
+      <PhoneHomeSlot />
+      <SectionBody />
+    </main>
+  );
+}

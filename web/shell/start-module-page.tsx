@@ -1,0 +1,71 @@
+import '#ui/theme/base.css';
+import { effect } from '@preact/signals';
+import { render } from 'preact';
+import { navigatorSlot } from '#core/page-navigation.ts';
+import { accessNotice } from '#core/session/access.ts';
+import { bootSession } from '#core/session/boot-session.ts';
+import { shellPlatform } from '#core/surface/surface.ts';
+import { currentPage } from './current-page.ts';
+import { AppFrame } from './frame/app-frame.tsx';
+import { pageTitle } from './frame/page-identity.ts';
+import { followArrivalLink } from './links/arrival.ts';
+import { runAction, runSafely } from './links/page-actions.ts';
+import type { PageDeclaration } from './page-declaration.ts';
+import { handleBackupOAuthReturn } from './pills/backup-return.ts';
+import { prepareSearch } from './search/open-search.ts';
+import { followShownSection, prefetchSectionsWhenIdle } from './sections/section-code.ts';
+import {
+  addressQuery,
+  goToSection,
+  openBranchOfShownSection,
+  readSectionFromAddress,
+  shownSection,
+  shownSectionId,
+} from './sections/section-navigation.ts';
+import { publishShellNamespaces } from './shell-namespaces.ts';
+import { refreshLocations } from './switchers/scope-change.ts';
+import { applyTweaks } from './top-bar/appearance.ts';
+
+function followNavigation(): void {
+  navigatorSlot.value = { activeSection: shownSectionId, sectionQuery: addressQuery, showSection: goToSection, runAction };
+  addEventListener('popstate', readSectionFromAddress);
+  shownSectionId.subscribe(openBranchOfShownSection);
+  effect(() => {
+    const names = [shownSection.value?.section.label(), pageTitle.value, 'Vexla Business'];
+    document.title = [...new Set(names)].filter(Boolean).join(' · ');
+  });
+  followShownSection();
+}
+
+function showNoticeWhenClosed(root: Element): void {
+  accessNotice.subscribe(async (notice) => {
+    if (!notice) return;
+    const { ClosedPage } = await import('./frame/closed-page.tsx');
+    render(<ClosedPage notice={notice} />, root);
+  });
+}
+
+async function start(page: PageDeclaration): Promise<void> {
+  const root = document.body.appendChild(document.createElement('div'));
+  // The check goes first, for it wraps `fetch`; the first section's code loads while its answer is awaited.
+  const mayStart = bootSession();
+  currentPage.value = page;
+  applyTweaks();
+  followNavigation();
+  showNoticeWhenClosed(root);
+  if (shellPlatform() === 'android') void import('./phone/back-button.ts').then((back) => back.startBackButton());
+  if (!(await mayStart)) return;
+
+  if (page.onReady) runSafely(page.onReady);
+  if (accessNotice.peek()) return;
+  render(<AppFrame />, root);
+  publishShellNamespaces();
+  handleBackupOAuthReturn();
+  followArrivalLink();
+  await Promise.all([refreshLocations(), prepareSearch(), prefetchSectionsWhenIdle()]);
+}
+
+/** Draws a module page from its declaration, once the session is confirmed and the member may open it. */
+export function startModulePage(page: PageDeclaration): void {
+  void start(page);
+}

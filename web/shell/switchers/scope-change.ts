@@ -1,0 +1,51 @@
+import { computed } from '@preact/signals';
+import {
+  cachedBranches,
+  cachedWarehouses,
+  getActiveBranchId,
+  getActiveWarehouseId,
+  setActiveBranch,
+  setActiveWarehouse,
+} from '#core/session/active-location.ts';
+import { branches, warehouses } from '#core/session/locations.ts';
+import { actor } from '#core/session/session-store.ts';
+import { currentPage } from '../current-page.ts';
+import type { ScopeChange } from '../page-declaration.ts';
+import { reachableWarehouses } from './scope-rules.ts';
+
+// The switchers paint from the cached lists, which every read of the lists renews.
+export const knownBranches = computed(() => cachedBranches.read() ?? []);
+
+export const offeredWarehouses = computed(() =>
+  reachableWarehouses(cachedWarehouses.read() ?? [], actor.value ?? {}, getActiveBranchId()),
+);
+
+function announce(event: string, detail: ScopeChange): void {
+  dispatchEvent(new CustomEvent(event, { detail }));
+  dispatchEvent(new CustomEvent('vexla:data-changed', { detail }));
+  const { reloadData = () => location.reload() } = currentPage.peek();
+  try {
+    reloadData(detail);
+  } catch {
+    location.reload();
+  }
+}
+
+/** Takes a branch id or `all`. */
+export function applyBranchChange(value: string): void {
+  setActiveBranch(value);
+  announce('vexla:branch-changed', { branchId: getActiveBranchId() });
+}
+
+export function applyWarehouseChange(value: string): void {
+  setActiveWarehouse(value);
+  announce('vexla:warehouse-changed', { warehouseId: getActiveWarehouseId() });
+}
+
+/** A chosen branch that the server's list no longer holds gives way to all branches. A failed read changes nothing. */
+export async function refreshLocations(): Promise<void> {
+  const chosen = getActiveBranchId();
+  const [list] = await Promise.all([branches.load(), warehouses.load()]);
+  const isGone = list.ok && list.data.length > 0 && list.data.every((branch) => branch.branchId !== chosen);
+  if (chosen && isGone) applyBranchChange('all');
+}

@@ -1,0 +1,85 @@
+import { lang } from '#core/language.ts';
+import { getActiveBranchId, getActiveWarehouseId } from '#core/session/active-location.ts';
+import { actor, companyName, tenantId } from '#core/session/session-store.ts';
+import { AccountRows } from '../top-bar/account-rows.tsx';
+import type { PanelProps } from '../top-bar/dropdown.tsx';
+import { ChoicePanel, type ChoiceSection } from './choice-panel.tsx';
+import { memberCompanies, switchCompany } from './company-switch.ts';
+import { applyBranchChange, applyWarehouseChange, knownBranches, offeredWarehouses } from './scope-change.ts';
+import { isBranchScoped, ownBranches } from './scope-rules.ts';
+
+/** With this many entries the panel gets a search field. */
+const SEARCH_FROM = 4;
+
+function closing(close: () => void, apply: () => unknown) {
+  return () => {
+    close();
+    apply();
+  };
+}
+
+function companySection(close: () => void): ChoiceSection {
+  const companies = memberCompanies.data ?? [{ tenantId: tenantId(), displayName: companyName(), current: true }];
+  const failed = memberCompanies.state.value.status === 'failed';
+  return {
+    heading: lang('Companies', 'Kampuni'),
+    rows: companies.map((company) => ({
+      label: company.displayName || company.tenantId,
+      hint: company.productHint,
+      current: company.current,
+      choose: company.current ? close : closing(close, () => switchCompany(company.tenantId)),
+    })),
+    note: failed ? lang('Could not load your other companies.', 'Imeshindwa kupakia kampuni zako nyingine.') : undefined,
+  };
+}
+
+function branchSection(close: () => void): ChoiceSection {
+  const heading = lang('Branches', 'Matawi');
+  const member = actor.value ?? {};
+  const branches = ownBranches(knownBranches.value, member);
+  if (isBranchScoped(member)) {
+    const rows = branches.map((branch) => ({ label: branch.name || branch.branchId, current: true }));
+    const note = lang('You are assigned to this branch', 'Umepangiwa tawi hili');
+    return { heading, rows, note: rows.length === 0 ? note : undefined };
+  }
+  if (branches.length === 0) return { heading, rows: [], note: lang('No branches yet', 'Bado hakuna matawi') };
+
+  const row = (value: string, label: string) => ({
+    label,
+    current: value === (getActiveBranchId() || 'all'),
+    choose: closing(close, () => applyBranchChange(value)),
+  });
+  const rows = branches.map(({ branchId, name, isHq }) => row(branchId, `${isHq ? '★ ' : ''}${name || branchId}`));
+  return { heading, rows: [row('all', lang('All branches', 'Matawi yote')), ...rows] };
+}
+
+export function BusinessPanel({ close }: PanelProps) {
+  const companies = companySection(close);
+  const isLong = companies.rows.length + knownBranches.value.length >= SEARCH_FROM;
+  return (
+    <>
+      <ChoicePanel
+        sections={[companies, branchSection(close)]}
+        searchLabel={isLong && lang('Search companies and branches', 'Tafuta kampuni na matawi')}
+      />
+      <AccountRows />
+    </>
+  );
+}
+
+export function WarehousePanel({ close }: PanelProps) {
+  const places = offeredWarehouses.value;
+  const row = (value: string, label: string, branchId?: string) => ({
+    label,
+    hint: getActiveBranchId() ? undefined : knownBranches.value.find((branch) => branch.branchId === branchId)?.name,
+    current: value === (getActiveWarehouseId() || 'all'),
+    choose: closing(close, () => applyWarehouseChange(value)),
+  });
+  const rows = places.map(({ warehouseId, name, branchId }) => row(warehouseId, name, branchId));
+  return (
+    <ChoicePanel
+      sections={[{ heading: lang('Shops and warehouses', 'Maduka na maghala'), rows: [row('all', lang('All shops', 'Maduka yote')), ...rows] }]}
+      searchLabel={places.length >= SEARCH_FROM && lang('Search shops and warehouses', 'Tafuta maduka na maghala')}
+    />
+  );
+}
