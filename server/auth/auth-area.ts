@@ -1,6 +1,7 @@
 import { defineArea } from '#server/platform/area.ts';
 import { revokeToken } from '#server/platform/company/tokens.ts';
 import { publicRoute, route } from '#server/platform/route.ts';
+import { companySwitchRoutes } from './company-switch-routes.ts';
 import { passwordResetRoutes } from './password-reset-routes.ts';
 import { registrationRoutes } from './registration-routes.ts';
 import { describeSession, renewSession } from './sessions.ts';
@@ -17,6 +18,7 @@ export const authArea = defineArea({
       return { ok: true };
     }),
     signInRoutes,
+    companySwitchRoutes,
     registrationRoutes,
     passwordResetRoutes,
   ],

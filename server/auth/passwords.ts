@@ -15,6 +15,7 @@ const passwords = defineCollection<{ userId: string; salt: string; hash: string 
   name: 'passwords',
   noun: 'password',
   idField: 'userId',
+  inBackups: false,
 });
 
 export function setPassword(context: TenantContext, userId: string, password: string): void {

@@ -13,8 +13,14 @@ export function describeSession(context: TenantContext, member: Member): Require
   return { actor: { ...scope, ...member, tenantId: tenant.tenantId, companyName: tenant.displayName }, tenant };
 }
 
-export function openSession(context: TenantContext, member: Member, request: Request): SessionReply {
-  const details = { userAgent: request.headers.get('user-agent') ?? '' };
+/** `provedIdentifier` is the address or number that received the code: it also opens the person's other companies. */
+export function openSession(
+  context: TenantContext,
+  member: Member,
+  request: Request,
+  provedIdentifier = '',
+): SessionReply {
+  const details = { userAgent: request.headers.get('user-agent') ?? '', provedIdentifier };
   const { token, expiresAt } = issueToken(context, member.userId, { details });
   return { token, session: { expiresAt }, ...describeSession(context, member) };
 }

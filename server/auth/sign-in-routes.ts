@@ -62,7 +62,7 @@ const verify = publicRoute('POST /app-otp/verify', { body: verifyBody }, (contex
       preferredModule !== 'solvane' || company.productLine === 'solvane' || member.moduleAccess?.includes('solvane'),
   );
   if (!first) return reply(404, { error: 'no_solvane_workspace' });
-  if (others.length === 0) return openSession(first.context, first.member, context.request);
+  if (others.length === 0) return openSession(first.context, first.member, context.request, identifier);
 
   return {
     challengeType: 'company_picker',
@@ -76,7 +76,7 @@ const select = publicRoute('POST /app-otp/select', { body: selectBody }, (contex
   const identifier = meetChallenge(context, 'company-choice', context.body.selectionToken) ?? '';
   const chosen = companiesOf(context, identifier).find(({ company }) => company.tenantId === context.body.tenantId);
   if (!chosen) refuse(400, 'invalid_selection', 'This sign-in has expired. Ask for a new code.');
-  return openSession(chosen.context, chosen.member, context.request);
+  return openSession(chosen.context, chosen.member, context.request, identifier);
 });
 
 export const signInRoutes = [start, verify, select];

@@ -1,11 +1,25 @@
 import * as v from 'valibot';
-import { backupSettings, type DriveStats, type DriveStatus, type RestoreCounts, restoreRequest } from '#contract/backup/drive-backup.ts';
+import {
+  backupSettings,
+  type DriveStats,
+  type DriveStatus,
+  type RestoreCounts,
+  restoreRequest,
+} from '#contract/backup/drive-backup.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { route } from '#server/platform/route.ts';
-import { connectedDrive, driveConnection, listBackups, nextBackupAt, readBackup, runBackup, runBackupIfDue } from './drive-backups.ts';
+import {
+  connectedDrive,
+  driveConnection,
+  listBackups,
+  nextBackupAt,
+  readBackup,
+  runBackup,
+  runBackupIfDue,
+} from './drive-backups.ts';
 import { consentRoutes } from './drive-consent.ts';
 import { manifestOf, restoreTables } from './snapshot.ts';
 
@@ -56,7 +70,12 @@ export const driveArea = defineArea({
 
       const results = restoreTables(context, snapshot, tables);
       const total = (count: keyof RestoreCounts) => results.reduce((sum, result) => sum + result[count], 0);
-      recordAudit(context, { entityType: 'backup', entityId: timestamp, action: 'restored', summary: tables.join(', ') });
+      recordAudit(context, {
+        entityType: 'backup',
+        entityId: timestamp,
+        action: 'restored',
+        summary: tables.join(', '),
+      });
       return { results, totals: { written: total('written'), skipped: total('skipped'), failed: total('failed') } };
     }),
   ],

@@ -30,7 +30,8 @@ export function sandboxDrive({ db, tenantId: owner }: TenantContext): CloudDrive
         owner,
       ),
     read: (name) =>
-      db.first<{ bytes: Uint8Array }>('SELECT bytes FROM sandbox_drive WHERE owner = ? AND name = ?', owner, name)?.bytes,
+      db.first<{ bytes: Uint8Array }>('SELECT bytes FROM sandbox_drive WHERE owner = ? AND name = ?', owner, name)
+        ?.bytes,
     write(name, bytes) {
       db.run('INSERT OR REPLACE INTO sandbox_drive VALUES (?, ?, ?, ?)', owner, name, new Date().toISOString(), bytes);
     },

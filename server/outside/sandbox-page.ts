@@ -15,15 +15,39 @@ export function sandboxPage({ title, facts, buttons }: SandboxPage): Response {
       <meta name="viewport" content="width=device-width, initial-scale=1" />
       <title>${title} (sandbox)</title>
       <style>
-        body { max-width: 26rem; margin: 12vh auto; padding: 0 1rem; font: 16px/1.5 system-ui, sans-serif; }
-        dl { display: grid; grid-template-columns: auto 1fr; gap: 0.5rem; margin-block: 1.5rem; }
-        dd { font-weight: 600; text-align: right; }
-        button { padding: 0.5rem 1.25rem; font: inherit; }
+        body {
+          max-width: 26rem;
+          margin: 12vh auto;
+          padding: 0 1rem;
+          font:
+            16px/1.5 system-ui,
+            sans-serif;
+        }
+        dl {
+          display: grid;
+          grid-template-columns: auto 1fr;
+          gap: 0.5rem;
+          margin-block: 1.5rem;
+        }
+        dd {
+          font-weight: 600;
+          text-align: right;
+        }
+        button {
+          padding: 0.5rem 1.25rem;
+          font: inherit;
+        }
       </style>
       <main>
         <h1>${title}</h1>
         <p>This is a sandbox of the local server. No outside service is reached and no money moves.</p>
-        <dl>${facts.map(([label, value]) => html`<dt>${label}</dt><dd>${value}</dd>`)}</dl>
+        <dl>
+          ${facts.map(
+            ([label, value]) =>
+              html`<dt>${label}</dt>
+                <dd>${value}</dd>`,
+          )}
+        </dl>
         <form method="post" enctype="multipart/form-data">
           ${buttons.map(([decision, label]) => html`<button name="decision" value="${decision}">${label}</button> `)}
         </form>

@@ -6,7 +6,7 @@ import type { Backend } from './backend.ts';
 import { memberContext } from './company/authenticate.ts';
 import { createCompany, type NewCompany } from './company/create-company.ts';
 import { defaultWarehouse } from './company/locations.ts';
-import { addMember, companyOf } from './company/members.ts';
+import { addMember, companyOf, members } from './company/members.ts';
 import { issueToken, tokenGrants, type IssuedToken } from './company/tokens.ts';
 import { forTenant, type MemberContext } from './context.ts';
 import { refuseAsMissing } from './store/collection.ts';
@@ -30,7 +30,7 @@ const uniqueEmail = (name: string) => `${name}-${randomUUID().slice(0, 8)}@examp
 
 export function signIn(backend: Backend, tenantId: string, userId: string): SignedIn {
   const tenant = forTenant(backend.services, tenantId);
-  const session = issueToken(tenant, userId);
+  const session = issueToken(tenant, userId, { details: { provedIdentifier: members.get(tenant, userId).email } });
   const grant = tokenGrants.list(tenant, { subjectId: userId }).at(-1) ?? refuseAsMissing('token');
   const context = memberContext(backend.services, grant);
 

@@ -14,7 +14,11 @@ export const rateCard: SmsScheme = {
 };
 
 /** A new company starts with a hundred messages to try. */
-export const smsAccount = defineCompanyValue<Required<SmsBalance>>('sms-credit-account', { balance: 100, isWaived: false }, { inBackups: false });
+export const smsAccount = defineCompanyValue<Required<SmsBalance>>(
+  'sms-credit-account',
+  { balance: 100, isWaived: false },
+  { inBackups: false },
+);
 
 export function addSmsCredits(context: TenantContext, quantity: number): void {
   smsAccount.merge(context, { balance: smsAccount.read(context).balance + quantity });

@@ -56,18 +56,27 @@ export const smsCreditsArea = defineArea({
           ['Total', `${rateCard.currency} ${total.toLocaleString('en-US')}`],
           ['Status', paid ? 'Paid' : 'Awaiting payment'],
         ],
-        buttons: paid ? [['cancel', 'Back']] : [['pay', 'Pay'], ['cancel', 'Cancel']],
+        buttons: paid
+          ? [['cancel', 'Back']]
+          : [
+              ['pay', 'Pay'],
+              ['cancel', 'Cancel'],
+            ],
       });
     }),
 
-    publicRoute('POST /sms-credits/sandbox/:checkoutId', { body: v.object({ decision: v.picklist(['pay', 'cancel']) }) }, (context) => {
-      const checkout = findCheckout(context, context.params.checkoutId);
-      if (context.body.decision === 'pay' && !checkout.paid) {
-        const tenant = forTenant(context, checkout.tenantId);
-        checkouts.update(tenant, checkout.checkoutId, { paid: true });
-        addSmsCredits(tenant, checkout.quantity);
-      }
-      return returnFromSandbox(checkout.redirectUrl);
-    }),
+    publicRoute(
+      'POST /sms-credits/sandbox/:checkoutId',
+      { body: v.object({ decision: v.picklist(['pay', 'cancel']) }) },
+      (context) => {
+        const checkout = findCheckout(context, context.params.checkoutId);
+        if (context.body.decision === 'pay' && !checkout.paid) {
+          const tenant = forTenant(context, checkout.tenantId);
+          checkouts.update(tenant, checkout.checkoutId, { paid: true });
+          addSmsCredits(tenant, checkout.quantity);
+        }
+        return returnFromSandbox(checkout.redirectUrl);
+      },
+    ),
   ],
 });

@@ -27,7 +27,12 @@ import { refreshLocations } from './switchers/scope-change.ts';
 import { applyTweaks } from './top-bar/appearance.ts';
 
 function followNavigation(): void {
-  navigatorSlot.value = { activeSection: shownSectionId, sectionQuery: addressQuery, showSection: goToSection, runAction };
+  navigatorSlot.value = {
+    activeSection: shownSectionId,
+    sectionQuery: addressQuery,
+    showSection: goToSection,
+    runAction,
+  };
   addEventListener('popstate', readSectionFromAddress);
   shownSectionId.subscribe(openBranchOfShownSection);
   effect(() => {

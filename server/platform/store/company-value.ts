@@ -8,8 +8,17 @@ export interface CompanyValue<Value> {
 }
 
 /** One object for each company, such as a module's settings. */
-export function defineCompanyValue<Value extends object>(name: string, defaults: Value, { inBackups = true } = {}): CompanyValue<Value> {
-  const values = defineCollection<{ id: string; value: Value }, 'id'>({ name, noun: 'setting', idField: 'id', inBackups });
+export function defineCompanyValue<Value extends object>(
+  name: string,
+  defaults: Value,
+  { inBackups = true } = {},
+): CompanyValue<Value> {
+  const values = defineCollection<{ id: string; value: Value }, 'id'>({
+    name,
+    noun: 'setting',
+    idField: 'id',
+    inBackups,
+  });
   const read = (context: TenantContext) => ({ ...structuredClone(defaults), ...values.find(context, name)?.value });
 
   return {

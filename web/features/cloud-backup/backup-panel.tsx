@@ -36,7 +36,12 @@ function NotConnected() {
     </Button>
   );
   return (
-    <EmptyState icon={CloudUpload} tone="accent" title={lang('No drive is connected', 'Hakuna hifadhi iliyounganishwa')} action={connect}>
+    <EmptyState
+      icon={CloudUpload}
+      tone="accent"
+      title={lang('No drive is connected', 'Hakuna hifadhi iliyounganishwa')}
+      action={connect}
+    >
       {lang('Backups run every night at 02:00 EAT.', 'Nakala huhifadhiwa kila usiku saa 02:00 EAT.')}
     </EmptyState>
   );
@@ -55,13 +60,22 @@ function BackupPanel({ onDisconnected }: { onDisconnected: () => void }) {
     return () => timers.forEach(clearTimeout);
   }, [backupsStarted.value]);
 
-  if (restoring.value) return <RestoreScreen timestamp={restoring.value} onBack={() => (restoring.value = undefined)} />;
+  if (restoring.value)
+    return <RestoreScreen timestamp={restoring.value} onBack={() => (restoring.value = undefined)} />;
 
   return (
-    <Dialog id="vexla-backup-modal" size="large" title={lang('Backup settings', 'Mipangilio ya nakala rudufu')} description={<Purpose />}>
+    <Dialog
+      id="vexla-backup-modal"
+      size="large"
+      title={lang('Backup settings', 'Mipangilio ya nakala rudufu')}
+      description={<Purpose />}
+    >
       <Loaded
         resource={overview}
-        failed={lang('Could not load backup status. Check your connection.', 'Imeshindwa kupakia hali ya nakala. Angalia mtandao wako.')}
+        failed={lang(
+          'Could not load backup status. Check your connection.',
+          'Imeshindwa kupakia hali ya nakala. Angalia mtandao wako.',
+        )}
       >
         {({ stats, settings }) =>
           stats.connected ? (

@@ -32,7 +32,8 @@ interface ConnectedDriveProps {
 }
 
 /** The server's reason when it gave one, else these words, a network failure included. */
-const reasonOr = (text: string) => (failure: Failure) => (isNetworkFailure(failure) ? text : failureText(failure, text));
+const reasonOr = (text: string) => (failure: Failure) =>
+  isNetworkFailure(failure) ? text : failureText(failure, text);
 
 function setPaused(paused: boolean): Promise<boolean> {
   const question = lang(
@@ -86,9 +87,27 @@ function Preferences({ settings, onSaved }: { settings: BackupSettings; onSaved:
   });
   return (
     <Card title={lang('Schedule', 'Ratiba')}>
-      <Form form={form} submitLabel={lang('Save preferences', 'Hifadhi mapendeleo')} busyLabel={lang('Saving…', 'Inahifadhi…')}>
-        <NumberField id="bkRetention" field={form.fields.retentionCount} label={lang('Backups to keep', 'Nakala za kutunza')} whole min={1} max={90} />
-        <NumberField id="bkCycle" field={form.fields.cycleDays} label={lang('Days between backups', 'Siku kati ya nakala')} whole min={1} max={30} />
+      <Form
+        form={form}
+        submitLabel={lang('Save preferences', 'Hifadhi mapendeleo')}
+        busyLabel={lang('Saving…', 'Inahifadhi…')}
+      >
+        <NumberField
+          id="bkRetention"
+          field={form.fields.retentionCount}
+          label={lang('Backups to keep', 'Nakala za kutunza')}
+          whole
+          min={1}
+          max={90}
+        />
+        <NumberField
+          id="bkCycle"
+          field={form.fields.cycleDays}
+          label={lang('Days between backups', 'Siku kati ya nakala')}
+          whole
+          min={1}
+          max={30}
+        />
       </Form>
     </Card>
   );
@@ -124,12 +143,24 @@ function BackupList({ backups, onRestore }: Pick<ConnectedDriveProps, 'backups' 
   );
 }
 
-export function ConnectedDrive({ stats, settings, onChanged, onStarted, onDisconnected, ...list }: ConnectedDriveProps) {
+export function ConnectedDrive({
+  stats,
+  settings,
+  onChanged,
+  onStarted,
+  onDisconnected,
+  ...list
+}: ConnectedDriveProps) {
   const paused = settings?.paused;
   return (
     <Stack>
       {stats.status === 'sandbox' && (
-        <Notice>{lang('This is the sandbox drive: backups stay on this server.', 'Hii ni hifadhi ya majaribio: nakala zinabaki kwenye seva hii.')}</Notice>
+        <Notice>
+          {lang(
+            'This is the sandbox drive: backups stay on this server.',
+            'Hii ni hifadhi ya majaribio: nakala zinabaki kwenye seva hii.',
+          )}
+        </Notice>
       )}
       {stats.lastError && <Notice tone="danger">{stats.lastError}</Notice>}
       <Facts
@@ -145,7 +176,11 @@ export function ConnectedDrive({ stats, settings, onChanged, onStarted, onDiscon
         ]}
       />
       <Row>
-        <Button icon={CloudUpload} busyLabel={lang('Starting…', 'Inaanza…')} onClick={async () => (await runBackupNow()) && onStarted()}>
+        <Button
+          icon={CloudUpload}
+          busyLabel={lang('Starting…', 'Inaanza…')}
+          onClick={async () => (await runBackupNow()) && onStarted()}
+        >
           {lang('Run backup now', 'Hifadhi nakala sasa')}
         </Button>
         {settings && (
@@ -161,7 +196,9 @@ export function ConnectedDrive({ stats, settings, onChanged, onStarted, onDiscon
       {settings ? (
         <Preferences settings={settings} onSaved={onChanged} />
       ) : (
-        <Notice tone="warning">{lang('Could not load the backup schedule.', 'Imeshindwa kupakia ratiba ya nakala.')}</Notice>
+        <Notice tone="warning">
+          {lang('Could not load the backup schedule.', 'Imeshindwa kupakia ratiba ya nakala.')}
+        </Notice>
       )}
     </Stack>
   );

@@ -1,4 +1,11 @@
-import type { BackupSettings, DriveBackup, DriveStats, ManifestTable, RestoreReply, RestoreRequest } from '#contract/backup/drive-backup.ts';
+import type {
+  BackupSettings,
+  DriveBackup,
+  DriveStats,
+  ManifestTable,
+  RestoreReply,
+  RestoreRequest,
+} from '#contract/backup/drive-backup.ts';
 import { lang } from '#core/language.ts';
 import { api, failureText, isNetworkFailure, mapResult, type Result, succeed } from '#core/request.ts';
 import { safeWebUrl } from '#core/safe-url.ts';
@@ -39,6 +46,7 @@ export async function connectDrive(returnUrl = location.pathname + location.sear
   const refused = lang('Could not start Google sign-in', 'Imeshindwa kuanza kuingia Google');
   if (signInPage) location.assign(signInPage);
   else if (result.ok) toast(refused, 'error');
-  else if (isNetworkFailure(result)) toast(lang('Network error — please try again', 'Hitilafu ya mtandao — jaribu tena'), 'error');
+  else if (isNetworkFailure(result))
+    toast(lang('Network error — please try again', 'Hitilafu ya mtandao — jaribu tena'), 'error');
   else toast(failureText(result, refused), 'error');
 }

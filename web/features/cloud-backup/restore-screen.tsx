@@ -25,7 +25,12 @@ async function readTables(timestamp: string) {
 function Outcome({ outcome }: { outcome: TableOutcome | undefined }) {
   if (!outcome) return null;
   if (outcome === 'running') return <Badge tone="info">{lang('Restoring…', 'Inarejesha…')}</Badge>;
-  if ('refused' in outcome) return <Badge tone="danger" title={outcome.refused}>{outcome.refused}</Badge>;
+  if ('refused' in outcome)
+    return (
+      <Badge tone="danger" title={outcome.refused}>
+        {outcome.refused}
+      </Badge>
+    );
   return (
     <Badge tone={outcome.failed ? 'danger' : 'success'} title={outcome.firstError}>
       {countsText(outcome)}
@@ -52,11 +57,20 @@ export function RestoreScreen({ timestamp, onBack }: { timestamp: string; onBack
       <Button variant="ghost" onClick={onBack}>
         {lang('← Back', '← Rudi')}
       </Button>
-      <Button disabled={isRunning || allNames.length === 0} onClick={() => run.restoreMany(allNames, lang('all tables', 'majedwali yote'))}>
+      <Button
+        disabled={isRunning || allNames.length === 0}
+        onClick={() => run.restoreMany(allNames, lang('all tables', 'majedwali yote'))}
+      >
         {lang('Restore all', 'Rejesha yote')}
       </Button>
-      <Button variant="primary" disabled={isRunning || ticked === 0} onClick={() => run.restoreMany([...selection.value])}>
-        {ticked ? lang(`Restore ${ticked} selected`, `Rejesha ${ticked} yaliyochaguliwa`) : lang('Restore selected', 'Rejesha yaliyochaguliwa')}
+      <Button
+        variant="primary"
+        disabled={isRunning || ticked === 0}
+        onClick={() => run.restoreMany([...selection.value])}
+      >
+        {ticked
+          ? lang(`Restore ${ticked} selected`, `Rejesha ${ticked} yaliyochaguliwa`)
+          : lang('Restore selected', 'Rejesha yaliyochaguliwa')}
       </Button>
     </>
   );
@@ -81,8 +95,16 @@ export function RestoreScreen({ timestamp, onBack }: { timestamp: string; onBack
           )}
         </Notice>
       )}
-      <Toolbar actions={ticked > 0 && <span id="bkSelectedCount">{lang(`${ticked} selected`, `${ticked} yamechaguliwa`)}</span>}>
-        <SearchBox value={search.value} placeholder={lang('Search tables…', 'Tafuta majedwali…')} onInput={(text) => (search.value = text)} />
+      <Toolbar
+        actions={
+          ticked > 0 && <span id="bkSelectedCount">{lang(`${ticked} selected`, `${ticked} yamechaguliwa`)}</span>
+        }
+      >
+        <SearchBox
+          value={search.value}
+          placeholder={lang('Search tables…', 'Tafuta majedwali…')}
+          onInput={(text) => (search.value = text)}
+        />
       </Toolbar>
       <Card flush>
         <Table<RestoreTable>
@@ -111,7 +133,10 @@ export function RestoreScreen({ timestamp, onBack }: { timestamp: string; onBack
       description={lang('Backup of ', 'Nakala ya ') + timestamp}
       footer={footer}
     >
-      <Loaded resource={tables} failed={lang('Could not load backup manifest.', 'Imeshindwa kupakia orodha ya nakala.')}>
+      <Loaded
+        resource={tables}
+        failed={lang('Could not load backup manifest.', 'Imeshindwa kupakia orodha ya nakala.')}
+      >
         {(rows) =>
           rows.length > 0 ? (
             manager(rows)

@@ -5,7 +5,9 @@ import { createResource } from '#core/resource.ts';
 import { tenantId } from '#core/session/session-store.ts';
 
 /** The sidebar shows it too: invalidate it after sending messages. */
-export const smsBalance = createResource(() => api.get<SmsBalance>('/sms-credits/balance', { query: { tenantId: tenantId() } }));
+export const smsBalance = createResource(() =>
+  api.get<SmsBalance>('/sms-credits/balance', { query: { tenantId: tenantId() } }),
+);
 
 export function smsBalanceText({ balance = 0, isWaived }: SmsBalance): string {
   return isWaived ? lang('∞ Waived', '∞ Bila malipo') : `${balance.toLocaleString()} SMS`;

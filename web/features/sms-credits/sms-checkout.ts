@@ -8,7 +8,9 @@ import { actor, tenantId } from '#core/session/session-store.ts';
 
 /** The pricing scheme in force, if the server has one. */
 export const smsRateCard = createResource(async () =>
-  mapResult(await api.get<{ schemes?: SmsScheme[] }>('/sms-pricing/schemes'), (data) => schemeInForce(data.schemes ?? [])),
+  mapResult(await api.get<{ schemes?: SmsScheme[] }>('/sms-pricing/schemes'), (data) =>
+    schemeInForce(data.schemes ?? []),
+  ),
 );
 
 function checkoutRequest(quantity: number, redirectUrl: string): SmsCheckoutRequest {
@@ -30,9 +32,13 @@ function checkoutRequest(quantity: number, redirectUrl: string): SmsCheckoutRequ
  */
 export async function startSmsCheckout(quantity: number, redirectUrl: string): Promise<string | undefined> {
   if (!tenantId()) return lang('No active tenant.', 'Hakuna kampuni inayotumika.');
-  if (!Number.isInteger(quantity) || quantity < 1) return lang('Enter a valid SMS quantity.', 'Weka idadi sahihi ya SMS.');
+  if (!Number.isInteger(quantity) || quantity < 1)
+    return lang('Enter a valid SMS quantity.', 'Weka idadi sahihi ya SMS.');
 
-  const result = await api.post<{ checkoutUrl?: string; error?: string }>('/sms-credits/checkout', checkoutRequest(quantity, redirectUrl));
+  const result = await api.post<{ checkoutUrl?: string; error?: string }>(
+    '/sms-credits/checkout',
+    checkoutRequest(quantity, redirectUrl),
+  );
   const paymentPage = result.ok && safeWebUrl(result.data.checkoutUrl);
   if (paymentPage) {
     location.assign(paymentPage);
@@ -42,5 +48,7 @@ export async function startSmsCheckout(quantity: number, redirectUrl: string): P
     return lang('Network error starting checkout.', 'Hitilafu ya mtandao wakati wa kuanza malipo.');
   }
   const code = result.data.error ?? String(result.status);
-  return lang('Could not start checkout: ', 'Imeshindwa kuanza malipo: ') + (result.ok ? code : failureText(result, code));
+  return (
+    lang('Could not start checkout: ', 'Imeshindwa kuanza malipo: ') + (result.ok ? code : failureText(result, code))
+  );
 }

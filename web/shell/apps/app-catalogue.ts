@@ -53,7 +53,11 @@ export const appCatalogue: readonly App[] = [
     shortLabel: () => lang('HR', 'Watumishi'),
   }),
   app('teamwork', 'Teamwork', 'Kazi za Timu', 'Workspace', { shortLabel: () => lang('Teamwork', 'Timu') }),
-  app('projects', 'Projects', 'Miradi', 'Workspace', { href: '/teamwork/?mode=projects', projectsOnly: true, opensWith: 'teamwork' }),
+  app('projects', 'Projects', 'Miradi', 'Workspace', {
+    href: '/teamwork/?mode=projects',
+    projectsOnly: true,
+    opensWith: 'teamwork',
+  }),
   app('filing_pro', 'Dezero Vev', 'Dezero Vev', 'Workspace', { shortLabel: () => lang('Filings', 'Nyaraka') }),
   app('messaging', 'Bulk SMS & CRM', 'SMS za Wingi na CRM', 'Sales & Marketing', {
     otherHalf: { appKey: 'crm', href: '/crm/' },

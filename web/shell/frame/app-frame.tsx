@@ -16,7 +16,13 @@ import './nav-rows.css';
 function ShowSidebarButton() {
   const label = lang('Show sidebar', 'Onyesha utepe wa pembeni');
   return (
-    <button type="button" class="sidebar-show-btn" aria-label={label} title={label} onClick={() => setSidebarCollapsed(false)}>
+    <button
+      type="button"
+      class="sidebar-show-btn"
+      aria-label={label}
+      title={label}
+      onClick={() => setSidebarCollapsed(false)}
+    >
       <ChevronRight size={14} aria-hidden="true" />
       {!hasSectionRail.value && <span class="sidebar-edge-label">{lang('Show', 'Onyesha')}</span>}
     </button>

@@ -21,11 +21,18 @@ function wordsFor(notice: AccessNotice) {
     return { title, text: askAdministrator, sells: false };
   }
   if (notice.outcome === 'no-business-access' && !notice.sellsInPosApp) {
-    return { title: lang('No app is open to you yet', 'Bado hujapewa programu yoyote'), text: askAdministrator, sells: false };
+    return {
+      title: lang('No app is open to you yet', 'Bado hujapewa programu yoyote'),
+      text: askAdministrator,
+      sells: false,
+    };
   }
   return {
     title: lang('Selling happens in the POS app', 'Mauzo hufanyika kwenye programu ya POS'),
-    text: lang('Open the POS app and sign in with this same account.', 'Fungua programu ya POS na uingie kwa akaunti hii hii.'),
+    text: lang(
+      'Open the POS app and sign in with this same account.',
+      'Fungua programu ya POS na uingie kwa akaunti hii hii.',
+    ),
     sells: true,
   };
 }

@@ -77,7 +77,9 @@ function ModuleSwitch({ showsApps }: { showsApps: Signal<boolean> }) {
       {tile}
       <span class="nav-label">
         {name}
-        <small>{showsApps.value ? lang('Back to sections', 'Rudi kwenye sehemu') : lang('All apps', 'Programu zote')}</small>
+        <small>
+          {showsApps.value ? lang('Back to sections', 'Rudi kwenye sehemu') : lang('All apps', 'Programu zote')}
+        </small>
       </span>
       <ChevronsUpDown size={16} aria-hidden="true" />
     </button>

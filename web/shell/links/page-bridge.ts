@@ -39,7 +39,11 @@ export function executeFrontendAction(actionKey: string) {
 }
 
 /** A move does what the same link would do, so it too runs only a linkable action. */
-export function navigateFrontend({ module = '', tab, action }: { module?: string; tab?: string; action?: string } = {}) {
+export function navigateFrontend({
+  module = '',
+  tab,
+  action,
+}: { module?: string; tab?: string; action?: string } = {}) {
   const target = moduleSlug(module) || currentModule();
   const staysHere = target === currentModule();
   if (staysHere && tab) selectSection(tab);

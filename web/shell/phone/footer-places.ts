@@ -6,7 +6,11 @@ const place = (sectionId: string, english: string, swahili: string) => ({ sectio
 /** The places most used inside an app, for a member's bar while they are on another page. */
 export function placesInside(appKey: string): FooterPlace[] {
   const places: Record<string, FooterPlace[]> = {
-    accounting: [place('invoices', 'Invoices', 'Ankara'), place('expenses', 'Expenses', 'Matumizi'), place('customers', 'Customers', 'Wateja')],
+    accounting: [
+      place('invoices', 'Invoices', 'Ankara'),
+      place('expenses', 'Expenses', 'Matumizi'),
+      place('customers', 'Customers', 'Wateja'),
+    ],
     inventory: [place('items', 'Items', 'Bidhaa')],
     hr_payroll: [place('employees', 'Employees', 'Watumishi'), place('leave', 'Leave', 'Likizo')],
     microfinance: [place('clients', 'Clients', 'Wateja'), place('loans', 'Loans', 'Mikopo')],

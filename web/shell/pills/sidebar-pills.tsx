@@ -62,7 +62,12 @@ function SmsCard() {
   const balance = smsBalance.data;
   if (!balance) return null;
   return (
-    <button type="button" class="nav-item" title={lang('Buy SMS credits', 'Nunua salio la SMS')} onClick={() => void openSmsBuyModal()}>
+    <button
+      type="button"
+      class="nav-item"
+      title={lang('Buy SMS credits', 'Nunua salio la SMS')}
+      onClick={() => void openSmsBuyModal()}
+    >
       <IconTile icon={MessageSquareText} />
       <span class="nav-label truncate">{lang('SMS balance', 'Salio la SMS')}</span>
       <span class="pill-value figure" data-tone="neutral" data-sms-balance>

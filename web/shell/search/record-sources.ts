@@ -14,11 +14,29 @@ export interface RecordSource {
   detailFields: string[];
 }
 
-const party = { module: 'accounting', titleFields: ['displayName', 'companyName'], detailFields: ['phone', 'email', 'tin'] };
+const party = {
+  module: 'accounting',
+  titleFields: ['displayName', 'companyName'],
+  detailFields: ['phone', 'email', 'tin'],
+};
 
 export const recordSources: RecordSource[] = [
-  { ...party, path: '/accounting/customers', tab: 'customers', kind: 'customer', idField: 'customerId', badge: () => lang('Customer', 'Mteja') },
-  { ...party, path: '/accounting/vendors', tab: 'vendors', kind: 'vendor', idField: 'vendorId', badge: () => lang('Supplier', 'Msambazaji') },
+  {
+    ...party,
+    path: '/accounting/customers',
+    tab: 'customers',
+    kind: 'customer',
+    idField: 'customerId',
+    badge: () => lang('Customer', 'Mteja'),
+  },
+  {
+    ...party,
+    path: '/accounting/vendors',
+    tab: 'vendors',
+    kind: 'vendor',
+    idField: 'vendorId',
+    badge: () => lang('Supplier', 'Msambazaji'),
+  },
   {
     path: '/accounting/invoices?documentType=invoice',
     module: 'accounting',
@@ -63,7 +81,11 @@ export function matchRecords(source: RecordSource, records: readonly ListedRecor
   const hits: { id: string; title: string; sub: string }[] = [];
   for (const record of records) {
     if (hits.length === most) break;
-    const texts = (fields: string[]) => fields.map((field) => record[field]).filter((value) => typeof value === 'string').filter(Boolean);
+    const texts = (fields: string[]) =>
+      fields
+        .map((field) => record[field])
+        .filter((value) => typeof value === 'string')
+        .filter(Boolean);
     const [id] = texts([source.idField]);
     const titles = texts(source.titleFields);
     const details = texts(source.detailFields);

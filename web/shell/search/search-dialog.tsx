@@ -20,7 +20,8 @@ const TYPING_PAUSE_MS = 150;
 /** Before anything is typed, the first few of each kind are offered. */
 function resultGroups(query: string, records: SearchRow[]) {
   const targets = query ? rankCandidates(searchTargets(), query) : searchTargets();
-  const best = (kind: string, most: number) => targets.filter((target) => target.kind === kind).slice(0, query ? most : 4);
+  const best = (kind: string, most: number) =>
+    targets.filter((target) => target.kind === kind).slice(0, query ? most : 4);
   return [
     { heading: lang('Pages', 'Kurasa'), rows: best('page', 6) },
     { heading: lang('Modules', 'Moduli'), rows: best('module', 5) },
@@ -112,13 +113,28 @@ function SearchDialog({ initialQuery, close }: { initialQuery: string; close: (c
   function result(row: SearchRow) {
     const index = rows.indexOf(row);
     const point = () => (highlight.value = index);
-    return <Result row={row} id={`vxs-${index}`} isActive={index === highlight.value} onPoint={point} onChoose={() => close(row)} />;
+    return (
+      <Result
+        row={row}
+        id={`vxs-${index}`}
+        isActive={index === highlight.value}
+        onPoint={point}
+        onChoose={() => close(row)}
+      />
+    );
   }
 
   return (
     <div class="vxs-frame">
       <div class="vxs-backdrop" aria-hidden="true" onClick={() => close()} />
-      <div id="vexla-search-modal" class="vxs-box" role="dialog" aria-modal="true" aria-label={lang('Search', 'Tafuta')} tabIndex={-1}>
+      <div
+        id="vexla-search-modal"
+        class="vxs-box"
+        role="dialog"
+        aria-modal="true"
+        aria-label={lang('Search', 'Tafuta')}
+        tabIndex={-1}
+      >
         <div class="vxs-field">
           {records ? <Search size={18} aria-hidden="true" /> : <Spinner />}
           <input
@@ -138,7 +154,12 @@ function SearchDialog({ initialQuery, close }: { initialQuery: string; close: (c
           />
           <IconButton icon={X} size="small" label={lang('Close', 'Funga')} onClick={() => close()} />
         </div>
-        <div id="vexla-search-results" role="listbox" aria-label={lang('Search results', 'Matokeo ya utafutaji')} hidden={rows.length === 0}>
+        <div
+          id="vexla-search-results"
+          role="listbox"
+          aria-label={lang('Search results', 'Matokeo ya utafutaji')}
+          hidden={rows.length === 0}
+        >
           {groups.map(({ heading, rows: groupRows }) => (
             <div key={heading} role="group" aria-label={heading}>
               <p class="nav-heading" aria-hidden="true">
@@ -155,11 +176,14 @@ function SearchDialog({ initialQuery, close }: { initialQuery: string; close: (c
             </p>
           )}
           {records?.isComplete === false && (
-            <p class="vxs-note">{lang('Some records could not be searched.', 'Baadhi ya rekodi hazikuweza kutafutwa.')}</p>
+            <p class="vxs-note">
+              {lang('Some records could not be searched.', 'Baadhi ya rekodi hazikuweza kutafutwa.')}
+            </p>
           )}
         </div>
         <p class="vxs-note vxs-keys" aria-hidden="true">
-          <kbd>↑</kbd> <kbd>↓</kbd> {lang('Move', 'Sogea')} <kbd>Enter</kbd> {lang('Open', 'Fungua')} <kbd>Esc</kbd> {lang('Close', 'Funga')}
+          <kbd>↑</kbd> <kbd>↓</kbd> {lang('Move', 'Sogea')} <kbd>Enter</kbd> {lang('Open', 'Fungua')} <kbd>Esc</kbd>{' '}
+          {lang('Close', 'Funga')}
         </p>
       </div>
     </div>

@@ -60,7 +60,10 @@ function pageTargets(): SearchTarget[] {
 
 const keywordsOf = (href: string) => knownModules.find(({ slug }) => href === `/${slug}/`)?.keywords ?? [];
 
-function moduleTarget(key: string, target: Pick<SearchTarget, 'label' | 'keywords' | 'isCurrentModule' | 'open'>): SearchTarget {
+function moduleTarget(
+  key: string,
+  target: Pick<SearchTarget, 'label' | 'keywords' | 'isCurrentModule' | 'open'>,
+): SearchTarget {
   return { kind: 'module', badge: lang('Module', 'Moduli'), ...moduleLook(key), ...target };
 }
 
@@ -82,7 +85,12 @@ function furtherModuleTargets(): SearchTarget[] {
   return knownModules
     .filter(({ slug }) => [...halves, '/settings/'].includes(`/${slug}/`) && hasPage(`/${slug}/`))
     .map(({ label, slug, keywords }) =>
-      moduleTarget(slug, { label, keywords, isCurrentModule: slug === currentPage.value.module, open: () => location.assign(moduleLink(slug)) }),
+      moduleTarget(slug, {
+        label,
+        keywords,
+        isCurrentModule: slug === currentPage.value.module,
+        open: () => location.assign(moduleLink(slug)),
+      }),
     );
 }
 

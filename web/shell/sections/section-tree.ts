@@ -23,7 +23,15 @@ function toNodes(sections: readonly Section[], parents: SectionNode[]): SectionN
 
     const { id, view, children, onSelect } = section;
     const lender = view || children || onSelect ? undefined : parents.findLast((parent) => parent.view);
-    const node: SectionNode = { id, section, parents, children: [], group, view: view ?? lender?.view, viewOwner: lender?.id ?? id };
+    const node: SectionNode = {
+      id,
+      section,
+      parents,
+      children: [],
+      group,
+      view: view ?? lender?.view,
+      viewOwner: lender?.id ?? id,
+    };
     node.children = toNodes(children ?? [], [...parents, node]);
     return node.view || onSelect || node.children.length > 0 ? [node] : [];
   });

@@ -1,5 +1,5 @@
 import type { Actor } from '#contract/auth/session.ts';
-import { activeLocations, type Branch, type Warehouse } from '#contract/tenants/locations.ts';
+import { activeLocations, type Branch, type Warehouse } from '#contract/company/location.ts';
 
 type MemberScope = Pick<Actor, 'accessAllBranches' | 'branchIds' | 'accessAllWarehouses' | 'warehouseIds'>;
 
@@ -12,7 +12,11 @@ export function ownBranches(branches: readonly Branch[], member: MemberScope): B
 }
 
 /** Branch scope comes first: a member with every shop but one branch is not offered another branch's shops. */
-export function reachableWarehouses(all: readonly Warehouse[], member: MemberScope, activeBranchId: string): Warehouse[] {
+export function reachableWarehouses(
+  all: readonly Warehouse[],
+  member: MemberScope,
+  activeBranchId: string,
+): Warehouse[] {
   const isInBranch = (branchId: string) =>
     activeBranchId ? branchId === activeBranchId : !isBranchScoped(member) || member.branchIds?.includes(branchId);
   return activeLocations(all)

@@ -29,7 +29,9 @@ function companySection(close: () => void): ChoiceSection {
       current: company.current,
       choose: company.current ? close : closing(close, () => switchCompany(company.tenantId)),
     })),
-    note: failed ? lang('Could not load your other companies.', 'Imeshindwa kupakia kampuni zako nyingine.') : undefined,
+    note: failed
+      ? lang('Could not load your other companies.', 'Imeshindwa kupakia kampuni zako nyingine.')
+      : undefined,
   };
 }
 
@@ -78,7 +80,12 @@ export function WarehousePanel({ close }: PanelProps) {
   const rows = places.map(({ warehouseId, name, branchId }) => row(warehouseId, name, branchId));
   return (
     <ChoicePanel
-      sections={[{ heading: lang('Shops and warehouses', 'Maduka na maghala'), rows: [row('all', lang('All shops', 'Maduka yote')), ...rows] }]}
+      sections={[
+        {
+          heading: lang('Shops and warehouses', 'Maduka na maghala'),
+          rows: [row('all', lang('All shops', 'Maduka yote')), ...rows],
+        },
+      ]}
       searchLabel={places.length >= SEARCH_FROM && lang('Search shops and warehouses', 'Tafuta maduka na maghala')}
     />
   );

@@ -41,7 +41,8 @@ export function BusinessSwitcher() {
 export function WarehouseSwitcher() {
   const places = offeredWarehouses.value;
   if (places.length < 2) return null;
-  const name = places.find((place) => place.warehouseId === getActiveWarehouseId())?.name ?? lang('All shops', 'Maduka yote');
+  const name =
+    places.find((place) => place.warehouseId === getActiveWarehouseId())?.name ?? lang('All shops', 'Maduka yote');
   return (
     <Dropdown
       class="topbar-switcher topbar-warehouse-selector"

@@ -41,7 +41,12 @@ function QuickSettings() {
   const ThemeIcon = isDark ? Sun : Moon;
   return (
     <div class="topbar-actions topbar-wide-only">
-      <button type="button" class="topbar-button topbar-language" {...named(lang('Badili lugha: SW', 'Switch language: EN'))} onClick={toggleLang}>
+      <button
+        type="button"
+        class="topbar-button topbar-language"
+        {...named(lang('Badili lugha: SW', 'Switch language: EN'))}
+        onClick={toggleLang}
+      >
         {lang('SW', 'EN')}
       </button>
       <button

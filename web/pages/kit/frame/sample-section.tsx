@@ -1,0 +1,6 @@
+import { activeSection } from '#core/page-navigation.ts';
+import { Screen } from '#ui/screen.tsx';
+
+export function View() {
+  return <Screen title={`Section ${activeSection.value}`} />;
+}
