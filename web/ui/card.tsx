@@ -66,11 +66,17 @@ export function Tile({ title, description, icon, tone, badge, selected, disabled
     </>
   );
   return href ? (
-    <a class="card tile" href={href}>
+    <a class="card card-tile" href={href}>
       {content}
     </a>
   ) : (
-    <button type="button" class="card tile" aria-pressed={selected} disabled={disabled} onClick={() => onClick?.()}>
+    <button
+      type="button"
+      class="card card-tile"
+      aria-pressed={selected}
+      disabled={disabled}
+      onClick={() => onClick?.()}
+    >
       {content}
     </button>
   );

@@ -1,0 +1,69 @@
+export interface DayFigures {
+  date: string;
+  revenue: number;
+  /** Money paid out. */
+  expense: number;
+  /** At the day's end: cash, stock and fixed assets, less supplier debt and loans. */
+  netWorth: number;
+}
+
+export interface MonthFigures {
+  /** As 2026-03. */
+  month: string;
+  revenue: number;
+  /** The cost of sales included. */
+  expenses: number;
+  /** At the month's end. */
+  cash: number;
+  assets: number;
+}
+
+export interface CategoryFigures {
+  name: string;
+  revenue: number;
+  sharePct: number;
+  /** Null without a figure for the year before. */
+  yoyChange: number | null;
+}
+
+export interface CustomerFigures {
+  name: string;
+  revenue: number;
+  invoiceCount: number;
+  paymentRate: number;
+}
+
+export type IncomeLine = 'revenue' | 'costOfSales' | 'grossProfit' | 'operatingExpenses' | 'netProfit';
+
+export interface IncomeRow {
+  line: IncomeLine;
+  /** One for each quarter; costs are negative. */
+  columns: number[];
+  total: number;
+  yoyChange: number | null;
+}
+
+/** Null where a figure has no meaning, as a ratio to nothing. */
+export type KeyMetrics = Record<
+  | 'netMarginPercent'
+  | 'daysSalesOutstanding'
+  | 'payableDays'
+  | 'currentRatio'
+  | 'debtToEquity'
+  | 'inventoryTurnover'
+  | 'collectionRatePercent',
+  number | null
+>;
+
+/** All amounts are in shillings. */
+export interface ExecutiveDashboard {
+  /** Up to twelve months that end with the period, oldest first; none before the books begin. */
+  days: DayFigures[];
+  /** The twelve months that end with the period. */
+  months: MonthFigures[];
+  categories: CategoryFigures[];
+  customers: CustomerFigures[];
+  /** The quarters of the period that have begun. */
+  incomeStatement: IncomeRow[];
+  metrics: KeyMetrics;
+}

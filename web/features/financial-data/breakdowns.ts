@@ -1,0 +1,56 @@
+import { getAccountGroup, type AccountGroup } from '#contract/ledger/account-bands.ts';
+import { sumBy } from '#contract/money.ts';
+import { lang } from '#core/language.ts';
+import { getAccountSubType } from './account-sub-types.ts';
+import type { AccountingSnapshot } from './snapshot.ts';
+
+export interface BreakdownSlice {
+  label: string;
+  value: number;
+  color: string;
+}
+
+type Books = Partial<Pick<AccountingSnapshot, 'profitLoss' | 'accounts'>>;
+
+const EXPENSE_TONES = ['danger', 'info', 'warning', 'success'];
+const REVENUE_TONES = ['success', 'info', 'warning', 'danger'];
+
+const colourAt = (tones: string[], place: number) => `var(--${tones[place % tones.length]})`;
+const largestFirst = (first: { value: number }, second: { value: number }) => second.value - first.value;
+const accountsOf = ({ accounts = [] }: Books, group: AccountGroup) =>
+  accounts.filter((account) => getAccountGroup(account) === group);
+
+/** One slice for each label, coloured by rank. */
+export function getExpenseBreakdown(books: Books): BreakdownSlice[] {
+  const { profitLoss } = books;
+  const reported = profitLoss ? [...profitLoss.operatingExpenses.lines, ...profitLoss.costOfSales.lines] : [];
+  const lines =
+    reported.length > 0
+      ? reported
+      : [...accountsOf(books, 'expenses'), ...accountsOf(books, 'cogs')].map((account) => ({
+          accountName: getAccountSubType(account.accountCode),
+          amount: account.balance,
+        }));
+  return [...Map.groupBy(lines, (line) => line.accountName || lang('Expense', 'Matumizi'))]
+    .map(([label, own]) => ({ label, value: sumBy(own, (line) => Math.abs(line.amount)) }))
+    .filter((slice) => slice.value > 0)
+    .toSorted(largestFirst)
+    .map((slice, rank) => ({ ...slice, color: colourAt(EXPENSE_TONES, rank) }));
+}
+
+/** One slice for each line, coloured by its place in the report. */
+export function getRevenueBreakdown(books: Books): BreakdownSlice[] {
+  const reported = books.profitLoss?.revenue.lines ?? [];
+  const lines =
+    reported.length > 0
+      ? reported
+      : accountsOf(books, 'revenue').map((account) => ({ accountName: account.name, amount: account.balance }));
+  return lines
+    .map((line, place) => ({
+      label: line.accountName || lang('Revenue', 'Mapato'),
+      value: Math.abs(line.amount),
+      color: colourAt(REVENUE_TONES, place),
+    }))
+    .filter((slice) => slice.value > 0)
+    .toSorted(largestFirst);
+}

@@ -1,0 +1,34 @@
+// Importing this publishes the namespace for shells and the console. Our own code imports its members.
+import { filterByRange, isTradeReceivableLine } from '#contract/ledger/account-bands.ts';
+import { getExpenseBreakdown, getRevenueBreakdown } from './breakdowns.ts';
+import { fmtCurrency, fmtNum } from './figure-formats.ts';
+import { computeKPIDeltas, computeKPIs } from './financial-kpis.ts';
+import { getData, invalidateCache, loadData, loadDataForRange } from './snapshot.ts';
+import { exportCSV, statementOf, type StatementKind, type Statements } from './statement-export.ts';
+import { StatementTable, TrialBalanceTable } from './statement-tables.tsx';
+
+const tableOf = (kind: StatementKind) => (statements: Statements) => {
+  const statement = statementOf(kind, statements);
+  return statement && <StatementTable statement={statement} />;
+};
+
+Object.assign(globalThis, {
+  VexlaAccounting: {
+    loadData,
+    loadDataForRange,
+    getData,
+    invalidateCache,
+    computeKPIs,
+    computeKPIDeltas,
+    buildPLTable: tableOf('pnl'),
+    buildBSTable: tableOf('bs'),
+    buildTBTable: ({ trialBalance }: Statements) => trialBalance && <TrialBalanceTable trialBalance={trialBalance} />,
+    exportCSV,
+    fmtNum,
+    fmtCurrency,
+    filterByRange,
+    isTradeReceivableLine,
+    getExpenseBreakdown,
+    getRevenueBreakdown,
+  },
+});
