@@ -27,7 +27,7 @@ export type DesktopBridge = {
 };
 
 /** Published as `VexlaHostRuntime`: tells a page that it runs in the desktop shell. */
-export type HostRuntime = { platform: string; plugins: Record<string, never> };
+export type HostRuntime = { platform: string; serverUrl: string; plugins: Record<string, never> };
 
 export const DESKTOP_CHANNELS = {
   printHtml: 'vexla:print-html',
@@ -38,6 +38,7 @@ export const DESKTOP_CHANNELS = {
   openExternal: 'vexla:open-external',
   restartOffer: 'vexla:web-ota-offer',
   restart: 'vexla:web-ota-restart',
+  runtime: 'vexla:runtime',
   readVault: 'vexla:auth-vault-read',
   writeVault: 'vexla:auth-vault-write',
 } as const;
