@@ -24,7 +24,8 @@ function registerLinkScheme(host: DesktopHost): void {
 
 /** The main process, from its first moment. */
 export async function startShell(host: DesktopHost, settings: ShellSettings): Promise<void> {
-  let window: MainWindow | undefined;
+  // A hand-over can arrive before there is a window to raise.
+  let window: MainWindow | undefined = undefined;
 
   function tellPage(channel: string, message: unknown): void {
     if (window && !window.isDestroyed()) window.send(channel, message);

@@ -1,7 +1,7 @@
+import { trustedOriginsOf } from '#contract/content-policy.ts';
+import { readDeployment } from '#contract/deployment.ts';
 import type { OutboxMessage } from './outside/outbox.ts';
 import type { ServerOptions } from './start-server.ts';
-
-const ADS_TAG_ORIGINS = ['https://www.googletagmanager.com', 'https://www.googleadservices.com'];
 
 function showInTerminal({ channel, to, subject, text }: OutboxMessage): void {
   console.log(`[outbox] ${channel} to ${to}: ${[subject, text].filter(Boolean).join(' | ')}`);
@@ -9,7 +9,7 @@ function showInTerminal({ channel, to, subject, text }: OutboxMessage): void {
 
 /** The options of a server started by hand. A bad setting throws one clear line. */
 export function readServerSettings(environment: Record<string, string | undefined>): ServerOptions {
-  const { PORT, VEXLA_API_URL, VEXLA_DATA_DIR, VEXLA_WEB_DIR, VEXLA_ADS_TAG_ID, VEXLA_OWN_HOSTS = '' } = environment;
+  const { PORT, VEXLA_API_URL, VEXLA_DATA_DIR, VEXLA_WEB_DIR } = environment;
   const port = Number(PORT || 4600);
   if (!Number.isInteger(port) || port < 0 || port > 65_535) {
     throw new Error(`PORT must be a number from 0 to 65535, not "${PORT}".`);
@@ -17,7 +17,6 @@ export function readServerSettings(environment: Record<string, string | undefine
   if (VEXLA_API_URL && !/^https?:$/.test(URL.parse(VEXLA_API_URL)?.protocol ?? '')) {
     throw new Error(`VEXLA_API_URL must be an http(s) address, not "${VEXLA_API_URL}".`);
   }
-  const ownHosts = VEXLA_OWN_HOSTS.split(/[\s,]+/).filter(Boolean);
 
   return {
     port,
@@ -25,11 +24,7 @@ export function readServerSettings(environment: Record<string, string | undefine
     dataDir: VEXLA_DATA_DIR || '.data',
     webDir: VEXLA_WEB_DIR || 'dist/web',
     demo: true,
-    trustedOrigins: {
-      scripts: VEXLA_ADS_TAG_ID ? ADS_TAG_ORIGINS : [],
-      // The session bridge is framed from the deployment's other hosts.
-      frames: ownHosts.flatMap((host) => [`https://${host}`, `https://*.${host}`]),
-    },
+    trustedOrigins: trustedOriginsOf(readDeployment(environment)),
     onMessage: showInTerminal,
   };
 }

@@ -1,11 +1,11 @@
 import { once } from 'node:events';
 import { createServer } from 'node:http';
 import { getRequestListener } from '@hono/node-server';
+import type { TrustedOrigins } from '#contract/content-policy.ts';
 import type { OutboxMessage } from './outside/outbox.ts';
 import { openBackend, type Backend } from './platform/backend.ts';
 import { openDemoCompany } from './platform/demo.ts';
 import { foundCompany, type CompanyChoices, type SignedIn } from './platform/signed-in.ts';
-import type { TrustedOrigins } from './platform/web/content-policy.ts';
 import { createPassThrough } from './platform/web/pass-through.ts';
 import { createStartLinks } from './platform/web/start-links.ts';
 import { createStaticHandler } from './platform/web/static-files.ts';
@@ -38,6 +38,8 @@ export interface RunningServer {
 }
 
 const LOOPBACK = '127.0.0.1';
+/** The API, and the mirror of installers. */
+const SERVER_PATHS = /^\/(api|downloads\/files)\//;
 
 export async function startServer(options: ServerOptions): Promise<RunningServer> {
   const { port, dataDir, webDir, apiUrl, onMessage, trustedOrigins = { scripts: [], frames: [] } } = options;
@@ -51,7 +53,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   function dispatch(request: Request): Promise<Response> {
     const { pathname } = new URL(request.url);
     if (startLinks.serves(pathname)) return startLinks.follow(pathname);
-    return pathname.startsWith('/api/') ? serveApi(request) : servePages(request);
+    return SERVER_PATHS.test(pathname) ? serveApi(request) : servePages(request);
   }
 
   const listener = getRequestListener(dispatch, { overrideGlobalObjects: false });

@@ -64,7 +64,7 @@ export function createElectronHost(): DesktopHost {
 
   const installerWebRoot = path.join(app.getAppPath(), app.isPackaged ? 'web' : '../web');
   const quitting = new AbortController();
-  app.on("will-quit", () => quitting.abort());
+  app.on('will-quit', () => quitting.abort());
   let mainWindow: BrowserWindow | undefined;
   // Held here because a tray icon vanishes when it is collected.
   let tray: Tray | undefined;

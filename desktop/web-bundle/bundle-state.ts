@@ -50,7 +50,9 @@ export function normalizeState(raw: unknown, appVersion: string): BundleState {
     baseline: typeof baseline === 'string' ? baseline : appVersion,
     active: normalizeActive(memberOf(raw, 'active')),
     pending: pendingVersion ? { version: pendingVersion } : null,
-    blocked: Array.isArray(blocked) ? blocked.filter((version) => typeof version === 'string').slice(-BLOCKED_KEPT) : [],
+    blocked: Array.isArray(blocked)
+      ? blocked.filter((version) => typeof version === 'string').slice(-BLOCKED_KEPT)
+      : [],
   };
 }
 

@@ -31,6 +31,7 @@ export async function openBackend({ dataDir, onMessage }: BackendOptions = {}): 
     outbox: createOutbox(db, { file: file('outbox.jsonl'), onMessage }),
     events: createLiveEvents(),
     secrets: createSecrets(file('secrets.key')),
+    releasesDir: file('releases'),
   };
   return { services, handle: createApiHandler(services) };
 }

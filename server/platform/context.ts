@@ -11,6 +11,8 @@ export interface Services {
   outbox: Outbox;
   events: LiveEvents;
   secrets: Secrets;
+  /** Where web bundles and installers are published; absent when everything is kept in memory. */
+  releasesDir?: string | undefined;
 }
 
 /** Work inside one company. Collections and ledgers reach no further than its tenant. */

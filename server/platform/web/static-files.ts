@@ -4,7 +4,7 @@ import { join, resolve, sep } from 'node:path';
 import { promisify } from 'node:util';
 import { gzip } from 'node:zlib';
 import { getMimeType } from 'hono/utils/mime';
-import { contentPolicy, type TrustedOrigins } from './content-policy.ts';
+import { contentPolicy, type TrustedOrigins } from '#contract/content-policy.ts';
 
 const COMPRESSIBLE = /^text\/|javascript|json|svg|xml/;
 const HASHED_NAME = /^\/assets\/.+-[\w-]{8,}\.\w+$/;

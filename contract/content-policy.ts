@@ -1,9 +1,22 @@
 import { createHash } from 'node:crypto';
+import type { Deployment } from './deployment.ts';
 
 /** Origins of the configured outside services. */
 export interface TrustedOrigins {
   scripts: readonly string[];
   frames: readonly string[];
+  /** Besides every HTTPS origin. */
+  connections?: readonly string[];
+}
+
+const ADS_TAG_ORIGINS = ['https://www.googletagmanager.com', 'https://www.googleadservices.com'];
+
+export function trustedOriginsOf({ adsTagId, ownHosts }: Deployment): TrustedOrigins {
+  return {
+    scripts: adsTagId ? ADS_TAG_ORIGINS : [],
+    // The session bridge is framed from the deployment's other hosts.
+    frames: ownHosts.flatMap((host) => [`https://${host}`, `https://*.${host}`]),
+  };
 }
 
 function inlineScriptHashes(html: string): string[] {
@@ -22,7 +35,7 @@ export function contentPolicy(html: string, trusted: TrustedOrigins): string {
     'img-src': ["'self'", 'data:', 'blob:', 'https:'],
     'media-src': ["'self'", 'data:', 'blob:', 'https:'],
     'font-src': ["'self'", 'data:'],
-    'connect-src': ["'self'", 'data:', 'blob:', 'https:'],
+    'connect-src': ["'self'", 'data:', 'blob:', 'https:', ...(trusted.connections ?? [])],
     'frame-src': ["'self'", 'data:', 'blob:', ...trusted.frames],
     'worker-src': ["'self'", 'blob:'],
     'object-src': ["'none'"],
