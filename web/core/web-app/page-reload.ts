@@ -1,0 +1,23 @@
+import { signal } from '@preact/signals';
+
+/** A newer version is published, or part of this one can no longer be loaded. Only the user may reload. */
+export const reloadIsDue = signal(false);
+
+let isReloading = false;
+
+export function reloadOnce(): void {
+  if (isReloading) return;
+  isReloading = true;
+  location.reload();
+}
+
+function userHasTyped(): boolean {
+  const focused = document.activeElement;
+  if (focused instanceof HTMLInputElement || focused instanceof HTMLTextAreaElement) return focused.value !== '';
+  return focused instanceof HTMLElement && focused.isContentEditable && focused.textContent.trim() !== '';
+}
+
+/** An open dialog counts too: its form is half filled in even while a button has the focus. */
+export function hasWorkInProgress(): boolean {
+  return userHasTyped() || document.querySelector('[aria-modal="true"]') !== null;
+}

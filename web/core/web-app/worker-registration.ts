@@ -1,0 +1,77 @@
+import { signal } from '@preact/signals';
+import { type PageMessage, WORK_IN_PROGRESS_QUESTION } from '#contract/service-worker.ts';
+import { hasWorkInProgress, reloadIsDue, reloadOnce } from './page-reload.ts';
+
+export const workerState = signal({ registered: false, hasUpdate: false, controlling: false });
+
+let registration: ServiceWorkerRegistration | undefined;
+let userAskedForUpdate = false;
+
+function announce(changes: Partial<typeof workerState.value>): void {
+  workerState.value = { ...workerState.peek(), ...changes };
+}
+
+function tell(worker: ServiceWorker | null, message: PageMessage): void {
+  worker?.postMessage(message);
+}
+
+function followController(workers: ServiceWorkerContainer): void {
+  const wasControlledAtLoad = workers.controller !== null;
+  announce({ controlling: wasControlledAtLoad });
+  workers.addEventListener('controllerchange', () => {
+    announce({ controlling: workers.controller !== null, hasUpdate: false });
+    if (userAskedForUpdate && wasControlledAtLoad) reloadOnce();
+  });
+  workers.addEventListener('message', ({ data, ports }) => {
+    if (data !== WORK_IN_PROGRESS_QUESTION) return;
+    const isBusy = hasWorkInProgress();
+    if (isBusy) reloadIsDue.value = true;
+    ports[0]?.postMessage(isBusy);
+  });
+  workers.startMessages();
+}
+
+/** On a first visit the page and its files arrive before there is a worker to keep them. */
+async function keepFirstVisit(workers: ServiceWorkerContainer): Promise<void> {
+  const { active } = await workers.ready;
+  tell(active, { type: 'keep', addresses: [location.pathname] });
+  new PerformanceObserver((loaded) => {
+    tell(active, { type: 'keep', addresses: loaded.getEntries().map(({ name }) => name) });
+  }).observe({ type: 'resource', buffered: true });
+}
+
+function followUpdates(current: ServiceWorkerRegistration, workers: ServiceWorkerContainer): void {
+  announce({ registered: true, hasUpdate: current.waiting !== null });
+  current.addEventListener('updatefound', () => {
+    const found = current.installing;
+    found?.addEventListener('statechange', () => {
+      if (found.state === 'installed' && workers.controller) announce({ hasUpdate: true });
+    });
+  });
+}
+
+export async function register(): Promise<void> {
+  const workers = navigator.serviceWorker;
+  // Mail has a worker of its own.
+  if (!workers || /^\/mail(\/|$)/.test(location.pathname)) return;
+
+  followController(workers);
+  if (!workers.controller) void keepFirstVisit(workers);
+  try {
+    registration = await workers.register('/sw.js', { scope: '/', updateViaCache: 'none' });
+    followUpdates(registration, workers);
+  } catch (error) {
+    console.warn('[vexla-pwa] sw register failed', error);
+  }
+}
+
+export function lookForWorkerUpdate(): void {
+  registration?.update().catch(() => {});
+}
+
+/** The user's own wish to move to the new version. */
+export function applyUpdate(): void {
+  userAskedForUpdate = true;
+  if (registration?.waiting) tell(registration.waiting, { type: 'take-over' });
+  else reloadOnce();
+}

@@ -1,0 +1,63 @@
+import { API_CACHE } from '#contract/service-worker.ts';
+import { offlinePage, offlineReply } from './offline-replies.ts';
+import { findCopy, isPage, isWorthKeeping, pageKey, SHELL_CACHE } from './shell-cache.ts';
+import type { FetchEvent } from './worker-scope.ts';
+
+const FORWARDING_MS = 5000;
+
+let rootShownAt = 0;
+
+interface Shelf {
+  cache: Cache;
+  key: RequestInfo;
+  accepts?: (reply: Response) => boolean;
+}
+
+/** The network's reply, copied to the shelf without making the page wait; nothing when the network fails. */
+async function fetchAndKeep(event: FetchEvent, { cache, key, accepts = () => true }: Shelf) {
+  const reply = await fetch(event.request).catch(() => undefined);
+  if (reply && isWorthKeeping(reply) && accepts(reply)) event.waitUntil(cache.put(key, reply.clone()).catch(() => {}));
+  return reply;
+}
+
+/** The root page forwards at once. If it sends the visitor to another page that is missing, the two would loop. */
+async function pageInPlaceOfMissing(): Promise<Response> {
+  if (Date.now() - rootShownAt < FORWARDING_MS) return offlinePage();
+  rootShownAt = Date.now();
+  return (await findCopy('/')) ?? offlinePage();
+}
+
+export async function navigate(event: FetchEvent): Promise<Response> {
+  const key = pageKey(new URL(event.request.url));
+  const reply = await fetchAndKeep(event, { cache: await caches.open(SHELL_CACHE), key, accepts: isPage });
+  return reply ?? (await findCopy(key)) ?? pageInPlaceOfMissing();
+}
+
+export async function cacheFirst(event: FetchEvent): Promise<Response> {
+  const copy = await findCopy(event.request);
+  return copy ?? staleWhileRevalidate(event);
+}
+
+export async function staleWhileRevalidate(event: FetchEvent): Promise<Response> {
+  const cache = await caches.open(SHELL_CACHE);
+  const fresh = fetchAndKeep(event, { cache, key: event.request });
+  event.waitUntil(fresh);
+  return (await cache.match(event.request, { ignoreVary: true })) ?? (await fresh) ?? offlineReply();
+}
+
+/** Names the session and its branch and shop, so that a reply is found again only by the one who was given it. */
+async function replyKey({ url, headers }: Request): Promise<string> {
+  const asker = ['authorization', 'x-active-branch', 'x-active-warehouse'].map((name) => headers.get(name)).join('\n');
+  const digest = new Uint8Array(await crypto.subtle.digest('SHA-256', new TextEncoder().encode(asker)));
+  const key = new URL(url);
+  key.searchParams.append('asker', Array.from(digest, (byte) => byte.toString(16).padStart(2, '0')).join(''));
+  return key.href;
+}
+
+const isJson = (reply: Response) => reply.headers.get('content-type')?.includes('json') ?? false;
+
+export async function networkFirst(event: FetchEvent): Promise<Response> {
+  // Opened before the request: a reply that arrives after a sign-out then goes into the cache that was deleted.
+  const [cache, key] = await Promise.all([caches.open(API_CACHE), replyKey(event.request)]);
+  return (await fetchAndKeep(event, { cache, key, accepts: isJson })) ?? (await findCopy(key)) ?? offlineReply();
+}

@@ -1,0 +1,33 @@
+import type { PageMessage } from '#contract/service-worker.ts';
+import { activate, install } from './lifecycle.ts';
+import { isHashedFile, isServerAddress, keepFile } from './shell-cache.ts';
+import { cacheFirst, navigate, networkFirst, staleWhileRevalidate } from './strategies.ts';
+import { worker } from './worker-scope.ts';
+
+/** Replies that hold secrets, that must be current, or that a page edits and saves back whole. */
+const NEVER_CACHED = /^\/api\/(auth|backup|realtime|releases|tenants\/(settings|blob))(\/|$)/;
+
+/** Nothing for a request that passes the worker untouched. */
+function strategyFor(request: Request) {
+  const url = new URL(request.url);
+  if (request.method !== 'GET' || url.origin !== location.origin || request.cache === 'no-store') return undefined;
+  if (isServerAddress(url)) {
+    return request.headers.has('authorization') && !NEVER_CACHED.test(url.pathname) ? networkFirst : undefined;
+  }
+  if (request.mode === 'navigate') return navigate;
+  return isHashedFile(url) ? cacheFirst : staleWhileRevalidate;
+}
+
+worker.addEventListener('install', (event) => event.waitUntil(install()));
+worker.addEventListener('activate', (event) => event.waitUntil(activate()));
+
+worker.addEventListener('fetch', (event) => {
+  const strategy = strategyFor(event.request);
+  if (strategy) event.respondWith(strategy(event));
+});
+
+worker.addEventListener('message', (event) => {
+  const message: PageMessage = event.data;
+  if (message.type === 'take-over') event.waitUntil(worker.skipWaiting());
+  if (message.type === 'keep') event.waitUntil(Promise.all(message.addresses.map((address) => keepFile(address))));
+});

@@ -1,0 +1,37 @@
+// The project compiles against a page's types, which cannot be mixed with a worker's. These are the few we use.
+
+export interface WorkerEvent {
+  waitUntil(work: Promise<unknown>): void;
+}
+
+export interface FetchEvent extends WorkerEvent {
+  request: Request;
+  respondWith(reply: Promise<Response>): void;
+}
+
+export interface OpenWindow {
+  url: string;
+  navigate(address: string): Promise<unknown>;
+  postMessage(message: unknown, transfer: Transferable[]): void;
+}
+
+interface WorkerEvents {
+  install: WorkerEvent;
+  activate: WorkerEvent;
+  fetch: FetchEvent;
+  message: WorkerEvent & Pick<MessageEvent, 'data'>;
+}
+
+interface WorkerScope {
+  addEventListener<Name extends keyof WorkerEvents>(name: Name, listener: (event: WorkerEvents[Name]) => void): void;
+  skipWaiting(): Promise<void>;
+  registration: ServiceWorkerRegistration;
+  clients: {
+    claim(): Promise<void>;
+    matchAll(options: { type: 'window'; includeUncontrolled: boolean }): Promise<OpenWindow[]>;
+  };
+}
+
+declare const self: WorkerScope;
+
+export const worker = self;
