@@ -5,12 +5,15 @@ import { type Page, PROJECT_ROOT } from './pages.ts';
 
 export type BuildConstants = Record<string, string>;
 
+export function readPackageManifest(): { name: string; version: string; description: string } {
+  return JSON.parse(readFileSync(path.join(PROJECT_ROOT, 'package.json'), 'utf8'));
+}
+
 /** The values behind `web/core/deployment.ts`. */
 export function buildConstants(pages: Page[], environment: Record<string, string | undefined>): BuildConstants {
-  const manifest: { version: string } = JSON.parse(readFileSync(path.join(PROJECT_ROOT, 'package.json'), 'utf8'));
   return {
     __DEPLOYMENT__: JSON.stringify(readDeployment(environment)),
     __BUILT_PAGES__: JSON.stringify(pages.map((page) => page.address)),
-    __APP_VERSION__: JSON.stringify(manifest.version),
+    __APP_VERSION__: JSON.stringify(readPackageManifest().version),
   };
 }

@@ -8,14 +8,18 @@ const SHARED_TAGS: HtmlTagDescriptor[] = [
   { tag: 'link', attrs: { rel: 'icon', href: '/icon.svg', type: 'image/svg+xml' } },
 ];
 
+/** For every page that is not an installable product of its own. */
+const BUSINESS_MANIFEST: HtmlTagDescriptor = { tag: 'link', attrs: { rel: 'manifest', href: '/manifest.webmanifest' } };
+
 /** Gives every page the same head, ending in the one script that runs before the first paint. */
 export function pageHead(constants: BuildConstants): Plugin {
   let headScript: Promise<string> | undefined;
   return {
     name: 'vexla:page-head',
-    async transformIndexHtml() {
+    async transformIndexHtml(html) {
       headScript ??= bundleClassicScript('web/shell/head-script.ts', constants);
-      return [...SHARED_TAGS, { tag: 'script', children: await headScript }];
+      const manifest = html.includes('rel="manifest"') ? [] : [BUSINESS_MANIFEST];
+      return [...SHARED_TAGS, ...manifest, { tag: 'script', children: await headScript }];
     },
   };
 }

@@ -48,6 +48,9 @@ export interface ApiOptions {
   afterWrite?: (path: string) => void;
 }
 
+/** Marks the reply to a write that only waits in the offline queue. It is not a saved record. */
+export const QUEUED_REPLY_HEADER = 'x-vexla-queued';
+
 const PASSING_STATUSES = new Set([502, 503, 504]);
 
 export function succeed<Data>(data: Data): Success<Data> {
@@ -91,7 +94,7 @@ export async function readResult<Data>(response: Response): Promise<Result<Data>
   const { ok, status } = response;
   const data = await response.json().catch(() => null);
   if (data === null || typeof data !== 'object') return { ok: false, status, data: { error: 'unreadable_response' } };
-  return { ok, status, data };
+  return { ok: ok && !response.headers.has(QUEUED_REPLY_HEADER), status, data };
 }
 
 async function send<Data>(method: Method, path: string, options: RequestOptions): Promise<Result<Data>> {

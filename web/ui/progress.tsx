@@ -23,7 +23,13 @@ export function Progress({ label, value, max = 100, tone = 'accent', detail }: P
           <span class="figure muted">{detail}</span>
         </div>
       )}
-      <div class="progress-track" role="progressbar" aria-label={label} aria-valuenow={percent}>
+      <div
+        class="progress-track"
+        role="progressbar"
+        aria-label={label}
+        aria-valuenow={percent}
+        aria-valuetext={percent === undefined ? label : undefined}
+      >
         <div class="progress-fill" style={percent === undefined ? undefined : { width: `${share * 100}%` }} />
       </div>
     </div>

@@ -1,7 +1,9 @@
 import { batch, computed, signal } from '@preact/signals';
 import { AUTH_KEYS } from '#contract/auth-snapshot.ts';
 import type { Actor, SessionCheck, SessionReply, Tenant } from '#contract/auth/session.ts';
+import { forgetCachedReplies } from '#core/offline/cached-replies.ts';
 import { readStored, readStoredJson, writeStored, writeStoredJson } from '#core/storage.ts';
+import { syncSessionCopies } from '#core/surface/session-copies.ts';
 import { ACTOR_KEY, EXPIRY_KEY, TENANT_KEY, TOKEN_KEY } from './session-keys.ts';
 
 interface Session {
@@ -76,6 +78,8 @@ export function saveAuth(reply: SessionReply): void {
     tenant: reply.tenant ?? null,
     expiresAt: readStored(EXPIRY_KEY),
   });
+  void syncSessionCopies();
+  void forgetCachedReplies();
   window.dispatchEvent(new Event('vexla-auth-changed'));
 }
 

@@ -1,3 +1,4 @@
+import { forgetCachedReplies } from '#core/offline/cached-replies.ts';
 import { api } from '#core/request.ts';
 import { syncSessionCopies } from '#core/surface/session-copies.ts';
 import { loginUrl, pageAddress, returnPath } from './page-address.ts';
@@ -7,7 +8,7 @@ const FAREWELL_MS = 1500;
 
 export async function forgetSession(): Promise<void> {
   clearAuth();
-  await syncSessionCopies();
+  await Promise.all([syncSessionCopies(), forgetCachedReplies()]);
 }
 
 export function goToSignIn(query = ''): void {

@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals';
-import { openExternal } from '#core/safe-url.ts';
 import { lang } from '#core/language.ts';
+import { openExternal } from '#core/safe-url.ts';
 import type { InstallProgress, InstallResult, PhonePlugins } from '#core/surface/phone-plugins.ts';
 
 const INSTALLER_PATIENCE_MS = 12_000;
@@ -41,7 +41,11 @@ function describeProgress({ phase, percent }: InstallProgress): Omit<GateView, '
     return { progress: 'indeterminate', button: downloading, note: 'Downloading update… · Inapakua sasisho…' };
   }
   const progress = Math.min(100, Math.round(percent));
-  return { progress, button: `${downloading} ${progress}%`, note: `Downloaded ${progress}% · Imepakuliwa ${progress}%` };
+  return {
+    progress,
+    button: `${downloading} ${progress}%`,
+    note: `Downloaded ${progress}% · Imepakuliwa ${progress}%`,
+  };
 }
 
 /** The way from "update now" through the download and Android's permission to the system's installer. */

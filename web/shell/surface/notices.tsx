@@ -57,7 +57,9 @@ function UpdateReadyBar() {
 function ReloadBar() {
   return (
     <Bar icon={RefreshCw}>
-      <p>{lang('Finish what you are doing, then load the latest version.', 'Maliza kazi yako, kisha pakia toleo jipya.')}</p>
+      <p>
+        {lang('Finish what you are doing, then load the latest version.', 'Maliza kazi yako, kisha pakia toleo jipya.')}
+      </p>
       <Button variant="primary" size="small" onClick={applyUpdate}>
         {lang('Load it now', 'Pakia sasa')}
       </Button>
