@@ -18,6 +18,7 @@ it('serves the web root under a policy, nothing beside it, and an unreachable se
   const get = (address: string) => answer(new Request(`vexla-app://-${address}`));
 
   expect((await get('/page')).headers.get('content-security-policy')).toMatch(/script-src 'self' 'sha256-[^']+';/);
-  for (const address of ['/..%2Fweb-private.txt', '/%E0.js', '/missing.js']) expect((await get(address)).status).toBe(404);
+  for (const address of ['/..%2Fweb-private.txt', '/%E0.js', '/missing.js'])
+    expect((await get(address)).status).toBe(404);
   expect((await get('/api/auth/session')).type).toBe('error');
 });

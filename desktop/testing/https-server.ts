@@ -36,7 +36,10 @@ function makeCertificate(): { key: string | Buffer; cert: string } {
     der(0xa3, sequence(loopbackName)),
   );
   const certificate = sequence(body, ecdsaWithSha256, der(0x03, hex('00'), sign('sha256', body, privateKey)));
-  return { key: privateKey.export({ type: 'pkcs8', format: 'pem' }), cert: new X509Certificate(certificate).toString() };
+  return {
+    key: privateKey.export({ type: 'pkcs8', format: 'pem' }),
+    cert: new X509Certificate(certificate).toString(),
+  };
 }
 
 /** An HTTPS server on loopback, and the agent that trusts it. */

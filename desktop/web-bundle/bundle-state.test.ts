@@ -12,7 +12,11 @@ it('makes a usable state of whatever the file holds', () => {
   for (const raw of [undefined, null, 'x', []]) expect(normalizeState(raw, INSTALLER)).toEqual(emptyState(INSTALLER));
 
   const versions = Array.from({ length: 25 }, (_, index) => `1.0.${index}`);
-  const raw = { active: { version: FIRST, confirmed: 'yes', launches: '2' }, pending: {}, blocked: [...versions, 1, 2] };
+  const raw = {
+    active: { version: FIRST, confirmed: 'yes', launches: '2' },
+    pending: {},
+    blocked: [...versions, 1, 2],
+  };
   expect(normalizeState(raw, INSTALLER)).toEqual(stateWith({ active: active(false, 0), blocked: versions.slice(5) }));
 });
 

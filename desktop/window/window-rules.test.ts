@@ -6,7 +6,10 @@ import { createZoom, resolveAutoZoom } from './zoom.ts';
 const APP = 'vexla-app://-';
 
 it.each([
-  [`${APP}/login/?redirect=%2Fdashboard#a`, { action: 'load', address: `${APP}/login/index.html?redirect=%2Fdashboard#a` }],
+  [
+    `${APP}/login/?redirect=%2Fdashboard#a`,
+    { action: 'load', address: `${APP}/login/index.html?redirect=%2Fdashboard#a` },
+  ],
   [`${APP}/login/index.html?redirect=/dashboard/`, { action: 'proceed' }],
   ['HTTPS://example.com/', { action: 'hand-over', address: 'HTTPS://example.com/' }],
   ['tel:+255712000000', { action: 'hand-over', address: 'tel:+255712000000' }],

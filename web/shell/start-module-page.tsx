@@ -23,6 +23,7 @@ import {
   shownSectionId,
 } from './sections/section-navigation.ts';
 import { publishShellNamespaces } from './shell-namespaces.ts';
+import { startSurface } from './surface/start-surface.ts';
 import { refreshLocations } from './switchers/scope-change.ts';
 import { applyTweaks } from './top-bar/appearance.ts';
 
@@ -73,4 +74,5 @@ async function start(page: PageDeclaration): Promise<void> {
 /** Draws a module page from its declaration, once the session is confirmed and the member may open it. */
 export function startModulePage(page: PageDeclaration): void {
   void start(page);
+  startSurface();
 }

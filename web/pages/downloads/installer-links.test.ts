@@ -14,7 +14,10 @@ it.each([
 it('takes the first wanted kind that a release has an address for', () => {
   const urls = [{ surface: 'zip', url: '/a.zip' }, { surface: 'dmg' }, { surface: 'pkg', url: '/a.pkg' }];
   const manifest = { version: '2.0', releasedAt: '2026-12-01T08:00:00Z', urls };
-  expect(linkFromRelease(manifest, ['dmg', 'pkg', 'zip'])).toEqual({ address: '/a.pkg', facts: ['v2.0', '2026-12-01'] });
+  expect(linkFromRelease(manifest, ['dmg', 'pkg', 'zip'])).toEqual({
+    address: '/a.pkg',
+    facts: ['v2.0', '2026-12-01'],
+  });
   expect(linkFromRelease(manifest, ['exe'])).toBeUndefined();
 });
 
