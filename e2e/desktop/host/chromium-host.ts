@@ -24,7 +24,8 @@ export interface System {
 const secret = { key: randomBytes(32), start: randomBytes(16) };
 
 const encryption: Encryption = {
-  encrypt: (text) => Buffer.concat([Buffer.from('v1'), createCipheriv('aes-256-ctr', secret.key, secret.start).update(text)]),
+  encrypt: (text) =>
+    Buffer.concat([Buffer.from('v1'), createCipheriv('aes-256-ctr', secret.key, secret.start).update(text)]),
   decrypt: (bytes) => createDecipheriv('aes-256-ctr', secret.key, secret.start).update(bytes.subarray(2)).toString(),
 };
 
@@ -34,7 +35,14 @@ let pageStartScript: Promise<string> | undefined;
 export function createChromiumHost(system: System, startArguments: string[]) {
   const quitting = new AbortController();
   const answers = new Map<string, Answer>();
-  const window: WindowState = { visible: false, minimized: false, focused: false, onTop: false, flashing: false, zoom: 1 };
+  const window: WindowState = {
+    visible: false,
+    minimized: false,
+    focused: false,
+    onTop: false,
+    flashing: false,
+    zoom: 1,
+  };
   const run: { browser?: BrowserContext; page?: Page; askedToRestart?: boolean } = {};
 
   const ask = (channel: string, sender: Sender, argument: unknown) => answers.get(channel)?.(sender, argument);

@@ -18,7 +18,8 @@ export async function driveMainWindow(page: Page, events: MainWindowEvents, stat
   const protocol = await page.context().newCDPSession(page);
   const { frameTree } = await protocol.send('Page.getFrameTree');
   protocol.on('Fetch.requestPaused', ({ requestId, request, frameId }) => {
-    const proceeds = frameId !== frameTree.frame.id || events.beforeNavigation(request.url + (request.urlFragment ?? ''));
+    const proceeds =
+      frameId !== frameTree.frame.id || events.beforeNavigation(request.url + (request.urlFragment ?? ''));
     const verdict = proceeds
       ? protocol.send('Fetch.continueRequest', { requestId })
       : protocol.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' });

@@ -49,7 +49,12 @@ async function setUpComputer(openBrowser: (profile: string) => Promise<BrowserCo
   const address = appScheme.address();
   const system: System = {
     appOrigin: `http://127.0.0.1:${typeof address === 'object' && address?.port}`,
-    paths: { userData: folder('user'), downloads: folder('downloads'), temp: folder('temp'), installerWebRoot: WEB_DIR },
+    paths: {
+      userData: folder('user'),
+      downloads: folder('downloads'),
+      temp: folder('temp'),
+      installerWebRoot: WEB_DIR,
+    },
     openBrowser: () => openBrowser(folder('profile')),
     saveDialogs: [],
     cancelsSaving: false,
@@ -123,6 +128,9 @@ export const test = base.extend<{ computer: Computer; shellLog: string[] }>({
     });
     await provide(computer);
     await computer.dispose();
-    expect(faults.flatMap((watched) => watched.unexpected()), shellLog.join('\n')).toEqual([]);
+    expect(
+      faults.flatMap((watched) => watched.unexpected()),
+      shellLog.join('\n'),
+    ).toEqual([]);
   },
 });
