@@ -9,6 +9,8 @@ export interface Deployment {
   /** The separate app in which sales are rung up; empty leaves it out of the launcher. */
   posAppUrl: string;
   privacyEmail: string;
+  /** In international form, digits only. */
+  privacyWhatsApp: string;
   /** The operator's own company, which alone sees the owner-only apps. */
   operatorTenantId: string;
   adsTagId: string;
@@ -38,6 +40,7 @@ export function readDeployment(environment: Environment): Deployment {
     releaseStreamUrl: address('VEXLA_RELEASE_STREAM_URL'),
     posAppUrl: address('VEXLA_POS_APP_URL'),
     privacyEmail: text('VEXLA_PRIVACY_EMAIL'),
+    privacyWhatsApp: text('VEXLA_PRIVACY_WHATSAPP').replaceAll(/\D/g, ''),
     operatorTenantId: text('VEXLA_OPERATOR_TENANT_ID'),
     adsTagId: text('VEXLA_ADS_TAG_ID'),
     adsSignUpLabel: text('VEXLA_ADS_SIGN_UP_LABEL'),

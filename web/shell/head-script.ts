@@ -7,9 +7,9 @@ import { readStored } from '#core/storage.ts';
 
 markLanguage(storedLanguage());
 markAppearance(storedTheme(), storedDensity());
-claimBrandCache();
 
 if (!isPublicPage()) {
   prefetchSession();
+  claimBrandCache();
   applyBrandColors(readStored(BRAND_COLOUR_KEY));
 }

@@ -71,7 +71,10 @@ export function TextField(props: TextFieldProps) {
   );
 }
 
-export function PasswordField(props: TextProps & { autoComplete?: string }) {
+type PasswordFieldProps = TextProps & { autoComplete?: string; toggleLabels?: { show: string; hide: string } };
+
+export function PasswordField(props: PasswordFieldProps) {
+  const { show, hide } = props.toggleLabels ?? { show: lang('Show', 'Onyesha'), hide: lang('Hide', 'Ficha') };
   const [revealed, setRevealed] = useState(false);
   return (
     <TextField
@@ -82,7 +85,8 @@ export function PasswordField(props: TextProps & { autoComplete?: string }) {
         <button
           type="button"
           class="input-button"
-          aria-label={revealed ? lang('Hide', 'Ficha') : lang('Show', 'Onyesha')}
+          aria-label={revealed ? hide : show}
+          aria-pressed={revealed}
           onClick={() => setRevealed(!revealed)}
         >
           {revealed ? <EyeOff size={16} /> : <Eye size={16} />}

@@ -11,6 +11,8 @@ export interface FieldProps {
   /** The name of a bare control. */
   'aria-label'?: string;
   id?: string;
+  /** The id of the line that shows the hint or the error. */
+  noteId?: string;
   hint?: ComponentChildren;
   /** An error from outside the form, shown as long as it is given. */
   error?: string | false;
@@ -91,7 +93,7 @@ export function useControl<Value>(
   const value = read();
   const visibleOwnError = form?.attempted.value ? ownError() : showProblem && problem?.(value);
   const error = props.error || props.field?.error || (!props.disabled && visibleOwnError) || undefined;
-  const noteId = `${ownId}-note`;
+  const noteId = props.noteId ?? `${ownId}-note`;
 
   return {
     value,

@@ -1,0 +1,148 @@
+import { signal } from '@preact/signals';
+import type { SessionReply } from '#contract/auth/session.ts';
+import type { CodeSent, CodeVerified, CompanyChoice } from '#contract/auth/sign-in.ts';
+import { scrubInvisible } from '#core/invisible-text.ts';
+import { lang } from '#core/language.ts';
+import { navigateAfterAuth } from '#core/session/access.ts';
+import { requestedPage } from '#core/session/requested-page.ts';
+import { actor, saveAuth, token } from '#core/session/session-store.ts';
+import { writeStored } from '#core/storage.ts';
+import { isPhoneShell } from '#core/surface/surface.ts';
+import { preferredModule } from './login-product.ts';
+import { targetAfterSignIn } from './product-rules.ts';
+import { sendSignInStep, type Words } from './sign-in-requests.ts';
+
+/** A forward that has not happened by now was stopped, and must not leave a blank window. */
+const FORWARD_PATIENCE_MS = 4000;
+
+interface Message {
+  tone: 'success' | 'danger' | 'info';
+  words: Words;
+}
+
+const sessionEnded: Message = {
+  tone: 'info',
+  words: () => lang('Your session has ended. Please sign in again.', 'Muda wako umeisha. Tafadhali ingia tena.'),
+};
+
+export const identifier = signal('');
+export const code = signal('');
+export const challengeId = signal('');
+export const companyChoice = signal<CompanyChoice | null>(null);
+export const lacksEventsCompany = signal(false);
+export const running = signal<'start' | 'verify' | 'select' | null>(null);
+export const message = signal(new URLSearchParams(location.search).get('reason') === 'expired' ? sessionEnded : null);
+
+/** A code that the SMS brought before the server had named the challenge. */
+let pendingAutoCode = '';
+
+function showError(words: Words): void {
+  message.value = { tone: 'danger', words };
+}
+
+function enterApp(): Promise<void> {
+  return navigateAfterAuth(targetAfterSignIn(preferredModule.value, requestedPage()));
+}
+
+export async function forwardIfSignedIn(): Promise<void> {
+  if (!token.value || !actor.value) return;
+  await enterApp();
+  await new Promise((resolve) => setTimeout(resolve, FORWARD_PATIENCE_MS));
+}
+
+async function finishAuth(reply: SessionReply): Promise<void> {
+  if (!reply.token) return showError(invalidCode);
+  saveAuth(reply);
+  // The events product asks for its mode again after every sign-in.
+  writeStored('vexla-events-mode', null);
+  await enterApp();
+}
+
+/** Runs one request at a time. A refusal shows the server's words, else the fallback for its error code. */
+async function runStep<Reply>(step: 'start' | 'verify' | 'select', body: object, fallback: (error?: string) => string) {
+  if (running.value) return undefined;
+  running.value = step;
+  message.value = null;
+  const result = await sendSignInStep<Reply>(step, body);
+  running.value = null;
+
+  lacksEventsCompany.value = !result.ok && result.data.error === 'no_solvane_workspace';
+  if (result.ok) return result.data;
+  showError(result.trouble ?? (() => result.data.message || fallback(result.data.error)));
+  return undefined;
+}
+
+function invalidCode(error?: string): string {
+  if (error !== 'no_solvane_workspace')
+    return lang('The code is invalid or expired.', 'Namba ya siri si sahihi au imeisha muda.');
+  return lang(
+    'No Solvane company is linked to this account. Create a Solvane account, or sign in from Vexla Business for Accounting/POS.',
+    'Hakuna kampuni ya Solvane iliyounganishwa na akaunti hii. Fungua akaunti ya Solvane, au ingia kupitia Vexla Business kwa Uhasibu/POS.',
+  );
+}
+
+function applyAutoCode(digits: string): void {
+  // While a new code is being asked for, the challenge in hand is the old one.
+  const isEarly = !challengeId.value || running.value === 'start';
+  pendingAutoCode = isEarly ? digits : '';
+  if (isEarly) return;
+  code.value = digits;
+  void verifyOtp();
+}
+
+async function startSmsAutofill(): Promise<void> {
+  const { startSmsOtpAutofill } = await import('#core/surface/sms-autofill.ts');
+  await startSmsOtpAutofill(applyAutoCode);
+}
+
+function codeSentWords(sent: CodeSent): Words {
+  return () => {
+    if (!sent.challengeId) {
+      return (
+        sent.message ||
+        lang('If an account exists, a sign-in code has been sent.', 'Ikiwa akaunti ipo, namba ya siri imetumwa.')
+      );
+    }
+    const destination = sent.maskedDestination || lang('your account', 'akaunti yako');
+    return lang(`Code sent to ${destination}.`, `Namba ya siri imetumwa kwa ${destination}.`);
+  };
+}
+
+export async function startOtp(): Promise<void> {
+  identifier.value = scrubInvisible(identifier.value);
+  if (!identifier.value)
+    return showError(() => lang('Enter your email or phone number.', 'Weka barua pepe au namba yako ya simu.'));
+  if (isPhoneShell()) void startSmsAutofill();
+
+  const sent = await runStep<CodeSent>('start', { identifier: identifier.value }, () =>
+    lang('Could not send a sign-in code.', 'Imeshindwa kutuma namba ya siri.'),
+  );
+  if (!sent) return;
+  code.value = '';
+  challengeId.value = sent.challengeId ?? '';
+  message.value = { tone: 'success', words: codeSentWords(sent) };
+  if (pendingAutoCode) applyAutoCode(pendingAutoCode);
+}
+
+export async function verifyOtp(): Promise<void> {
+  const digits = code.value.replaceAll(/\D/g, '');
+  if (!challengeId.value || !digits)
+    return showError(() => lang('Enter the code you received.', 'Weka namba ya siri uliyopokea.'));
+
+  const body = { challengeId: challengeId.value, code: digits, preferredModule: preferredModule.value || undefined };
+  const reply = await runStep<CodeVerified>('verify', body, invalidCode);
+  if (reply?.challengeType === 'company_picker') companyChoice.value = reply;
+  else if (reply) await finishAuth(reply);
+}
+
+export async function chooseCompany(tenantId: string): Promise<void> {
+  const body = { selectionToken: companyChoice.value?.selectionToken, tenantId };
+  const reply = await runStep<SessionReply>('select', body, invalidCode);
+  if (reply) await finishAuth(reply);
+}
+
+export function startAgain(): void {
+  companyChoice.value = null;
+  challengeId.value = '';
+  message.value = null;
+}

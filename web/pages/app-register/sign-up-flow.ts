@@ -1,0 +1,111 @@
+import { signal } from '@preact/signals';
+import { isEmailAddress, isRegisteredName, isTin, type Registration } from '#contract/auth/registration.ts';
+import type { SessionReply } from '#contract/auth/session.ts';
+import { scrubInvisible } from '#core/invisible-text.ts';
+import { lang } from '#core/language.ts';
+import { api, failureText } from '#core/request.ts';
+import { navigateAfterAuth } from '#core/session/access.ts';
+import { requestedPage } from '#core/session/requested-page.ts';
+import { saveAuth } from '#core/session/session-store.ts';
+import { passwordProblem } from '#features/new-password/password-strength.ts';
+import { fieldsOf } from '#ui/form/field.ts';
+import { checkEmail, emailChecked } from './email-check.ts';
+
+type FieldName = keyof Registration;
+
+export const labels = () => ({
+  fullName: lang('Your full name', 'Jina lako kamili'),
+  email: lang('Email address', 'Barua pepe'),
+  phone: lang('Mobile number', 'Namba ya simu'),
+  password: lang('Password', 'Nywila'),
+  businessName: lang('Registered business name', 'Jina la biashara lililosajiliwa'),
+  tin: lang('TRA TIN', 'TIN ya TRA'),
+  address: lang('Business address', 'Anwani ya biashara'),
+  plan: lang('Line of business', 'Aina ya biashara'),
+});
+
+export const registration = signal<Registration>({
+  fullName: '',
+  email: '',
+  phone: '',
+  password: '',
+  businessName: '',
+  tin: '',
+  address: '',
+  plan: '',
+});
+
+export const fields = fieldsOf(registration);
+export const step = signal<1 | 2 | 3>(1);
+export const busy = signal(false);
+export const pageMessage = signal<(() => string | undefined) | null>(null);
+
+/** The field that stopped the last try to go on. */
+export const refusedField = signal<FieldName | null>(null);
+
+export function showStep(next: 1 | 2 | 3): void {
+  step.value = next;
+  pageMessage.value = null;
+  refusedField.value = null;
+  scrollTo({ top: 0 });
+}
+
+function stopAt(name: FieldName, message?: () => string | undefined): void {
+  refusedField.value = name;
+  pageMessage.value = message ?? null;
+  const field = document.getElementById(name);
+  field?.focus({ preventScroll: true });
+  field?.scrollIntoView({ behavior: 'smooth', block: 'center' });
+}
+
+function requireStepFields(names: FieldName[]): boolean {
+  const missing = names.find((name) => !registration.value[name].trim());
+  if (missing) stopAt(missing, () => `${lang('Please fill in: ', 'Tafadhali jaza: ')}${labels()[missing]}.`);
+  return !missing;
+}
+
+export function leaveEmailField(): void {
+  fields.email.value = scrubInvisible(fields.email.value);
+  if (isEmailAddress(fields.email.value)) void checkEmail(fields.email.value);
+}
+
+export async function leaveStep1(): Promise<void> {
+  fields.email.value = scrubInvisible(fields.email.value);
+  const { email, password } = registration.value;
+  if (busy.value || !requireStepFields(['fullName', 'email', 'password'])) return;
+  if (!isEmailAddress(email)) return stopAt('email');
+  if (passwordProblem(password)) return stopAt('password', () => passwordProblem(password));
+
+  busy.value = true;
+  const passes = await checkEmail(email);
+  busy.value = false;
+  if (passes && email === fields.email.value) showStep(2);
+  else stopAt('email');
+}
+
+export function leaveStep2(): void {
+  const { businessName, tin } = registration.value;
+  if (!requireStepFields(['businessName', 'tin'])) return;
+  if (!isRegisteredName(businessName)) stopAt('businessName');
+  else if (isTin(tin)) showStep(3);
+  else stopAt('tin');
+}
+
+export async function createAccount(): Promise<void> {
+  if (busy.value) return;
+  busy.value = true;
+  pageMessage.value = null;
+  const result = await api.post<SessionReply>('/auth/register', registration.value);
+  if (result.ok) {
+    saveAuth(result.data);
+    return navigateAfterAuth(requestedPage());
+  }
+
+  busy.value = false;
+  // Someone took the address after it was checked, or the check could not be made.
+  if (result.data.error === 'email_taken') {
+    emailChecked.value = null;
+    showStep(1);
+  }
+  pageMessage.value = () => failureText(result, lang('Could not create the account.', 'Imeshindwa kufungua akaunti.'));
+}

@@ -1,0 +1,34 @@
+import { lang } from '#core/language.ts';
+import { api } from '#core/request.ts';
+import { NewPasswordField } from '#features/new-password/new-password-field.tsx';
+import { passwordProblem } from '#features/new-password/password-strength.ts';
+import { AuthFrame } from '#shell/public/auth-frame.tsx';
+import { Form, SubmitButton } from '#ui/form/form.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { Notice } from '#ui/notice.tsx';
+import { BackToSignIn } from './back-to-sign-in.tsx';
+
+export function resetToken(): string | null {
+  return new URLSearchParams(location.hash.slice(1)).get('token');
+}
+
+/** Where the e-mailed link leads. */
+export function ChoosePassword() {
+  const form = useForm({
+    initial: { password: '' },
+    validate: ({ password }) => ({ password: passwordProblem(password) }),
+    submit: ({ password }) => api.post('/auth/reset-password', { token: resetToken(), password }),
+  });
+
+  return (
+    <AuthFrame title={lang('Choose a new password', 'Chagua nywila mpya')} alternative={<BackToSignIn />}>
+      {form.saved.value ? (
+        <Notice tone="success">{lang('Your password has been changed.', 'Nywila yako imebadilishwa.')}</Notice>
+      ) : (
+        <Form form={form} columns={1} footer={<SubmitButton of={form} size="large" fullWidth />}>
+          <NewPasswordField field={form.fields.password} label={lang('New password', 'Nywila mpya')} />
+        </Form>
+      )}
+    </AuthFrame>
+  );
+}

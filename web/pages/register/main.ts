@@ -1,0 +1,3 @@
+import { withRequestedPage } from '#core/session/requested-page.ts';
+
+location.replace(withRequestedPage('/app-register/index.html'));

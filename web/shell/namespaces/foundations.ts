@@ -1,0 +1,41 @@
+import { calendarDay, parseDayFirst, startOfWeek } from '#contract/calendar-day.ts';
+import { fxSettlement } from '#contract/currencies.ts';
+import { VexlaBlobSync } from '#core/blob-sync.ts';
+import { applyBrandColors } from '#core/brand/paint-brand.ts';
+import { generatePalette } from '#core/brand/palette.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { _t, _VexlaI18n, renderI18n, tIn } from '#core/dictionary.ts';
+import { VexlaSafe } from '#core/escape-html.ts';
+import { applyRates, platformRates, rateFor } from '#core/exchange-rates.ts';
+import { markLanguage } from '#core/language-storage.ts';
+import { applyLang, language, toggleLang } from '#core/language.ts';
+import { api, isNetworkFailure, type Method } from '#core/request.ts';
+import { token } from '#core/session/session-store.ts';
+
+async function _vexlaFetch(path: string, method: Method = 'GET', body?: object) {
+  const result = await api.request(method, path, { body: body ?? undefined });
+  return !result.ok && isNetworkFailure(result) ? { ok: false, status: 0, data: null } : result;
+}
+
+/** Puts the foundations on the window, for the shells and the console. Our own code imports them. */
+export function publish(): void {
+  Object.defineProperty(globalThis, '_platformRates', { get: () => platformRates.value, configurable: true });
+  Object.assign(globalThis, {
+    _vexlaFetch,
+    _freshToken: () => token.value,
+    _t,
+    _VexlaI18n,
+    renderI18n,
+    applyLang,
+    toggleLang,
+    resolveVexlaLang: () => language.value,
+    VexlaLang: { install: () => markLanguage(language.value), apply: applyLang, toggle: toggleLang },
+    VexlaI18n: { t: _t, tIn },
+    VexlaDates: { calendarDay, startOfWeek, parseDayFirst, formatCalendarDate },
+    VexlaCurrencies: { applyRates, rateFor, fxSettlement },
+    VexlaBrand: { apply: applyBrandColors, generate: generatePalette },
+    VexlaSafe,
+    VexlaBlobSync,
+  });
+  language.subscribe((current) => renderI18n(current));
+}
