@@ -1,0 +1,38 @@
+import { expect, test } from '#e2e/harness/test.ts';
+
+test('sign-up checks each panel, and lands the new company on its dashboard', async ({ page, server }) => {
+  const next = page.getByRole('button', { name: 'Continue' });
+  await page.goto('/register/');
+  await next.click();
+  await expect(page.getByRole('alert')).toHaveText('Please fill in: Your full name.');
+
+  await page.getByLabel('Your full name').fill('Zawadi Kimaro');
+  await page.getByLabel('Email address').fill(server.createCompany().member.email);
+  await page.locator('#password').fill('Mlimaaa');
+  await expect(page.locator('#emailMsg')).toHaveText('This email already has a Vexla account.');
+  await page.getByLabel('Email address').fill(`zawadi-${crypto.randomUUID()}@example.test`);
+  await next.click();
+  await expect(page.getByRole('alert')).toHaveText('Use a password of at least 8 characters.');
+
+  await page.locator('#password').fill('Mlimaaaa');
+  await expect(page.locator('#strengthLabel')).toHaveText('Fair');
+  await next.click();
+
+  await page.getByLabel('Registered business name').fill('Mlima');
+  await page.getByLabel('TRA TIN').fill('0712345678');
+  await next.click();
+  await expect(page.locator('#businessNameMsg')).toHaveText(
+    'Enter your full registered business name (at least two words).',
+  );
+  await page.getByLabel('Registered business name').fill('Mlima Traders');
+  await next.click();
+  await page.getByRole('button', { name: 'Kiswahili' }).click();
+  await expect(page.locator('#tinMsg')).toContainText('lazima iwe tarakimu 9');
+  await page.getByRole('button', { name: 'English' }).click();
+
+  await page.getByLabel('TRA TIN').fill('123-456-789');
+  await next.click();
+  await page.getByRole('button', { name: 'Create account' }).click();
+  await expect(page).toHaveURL('/dashboard/');
+  await expect(page.getByText('Mlima Traders').first()).toBeVisible();
+});

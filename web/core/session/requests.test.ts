@@ -1,0 +1,83 @@
+import { expect, test, vi } from 'vitest';
+import { getActiveBranchId, cachedBranches, setActiveBranch } from './active-location.ts';
+import { coalesceReads } from './read-coalescer.ts';
+import { isOurOriginUrl, wrapRequests } from './request-wrapper.ts';
+import { openFakePage, signInTo } from './testing/fake-page.ts';
+
+test.each([
+  ['/api/items', true],
+  ['api/items', true],
+  ['https://pos.vexla.example/api/items', true],
+  ['//evil.example/api/items', false],
+  ['/\\evil.example/api/items', false],
+  ['https://vexla.example.evil.example/api/', false],
+  ['https://notvexla.example/?vexla.example', false],
+])('%s is ours: %s', (address, isOurs) => {
+  openFakePage();
+  expect(isOurOriginUrl(address, ['vexla.example'])).toBe(isOurs);
+});
+
+test.each([
+  ['GET', '/api/items', ['authorization', 'x-active-branch']],
+  ['POST', '/api/items', ['authorization', 'x-active-branch', 'x-csrf-token']],
+  ['POST', '/api/auth/register-solvane', ['x-active-branch', 'x-csrf-token']],
+  ['GET', '/api/tenants/branches?tenantId=t-1', ['authorization']],
+  ['GET', '/icon.svg', []],
+  ['POST', 'https://evil.example/api/items', []],
+])('%s %s carries %j', (method, address, names) => {
+  const sent = openFakePage();
+  setActiveBranch('branch-1');
+  void wrapRequests(fetch)(address, { method });
+  expect([...(sent[0]?.headers.keys() ?? [])]).toEqual(names);
+});
+
+test("the caller's own header wins", () => {
+  const sent = openFakePage();
+  void wrapRequests(fetch)('/api/portal', { headers: { authorization: 'Bearer portal' } });
+  expect(sent[0]?.headers.get('Authorization')).toBe('Bearer portal');
+});
+
+test('a branch is chosen for one company, and forgotten once the list lacks it', () => {
+  openFakePage();
+  setActiveBranch('branch-1');
+  signInTo('t-2');
+  expect(getActiveBranchId()).toBe('');
+  signInTo('t-1');
+  expect(getActiveBranchId()).toBe('branch-1');
+
+  cachedBranches.write([{ branchId: 'branch-2', name: 'Arusha', isHq: true, status: 'active' }]);
+  expect(getActiveBranchId()).toBe('');
+  expect(localStorage.getItem('activeBranch:t-1')).toBeNull();
+});
+
+test('identical reads share the request in flight, but never across a branch or a company', async () => {
+  const sent = openFakePage();
+  const request = wrapRequests(coalesceReads(fetch));
+  const shared = [request('/api/items'), request('/api/items')];
+  setActiveBranch('branch-1');
+  void request('/api/items');
+  signInTo('t-2');
+  void request('/api/items');
+  expect(sent).toHaveLength(3);
+
+  await sent[0]?.answer({ items: [1] });
+  for (const reply of shared) expect(await (await reply).json()).toEqual({ items: [1] });
+  signInTo('t-1');
+  setActiveBranch('all');
+  void request('/api/items');
+  expect(sent).toHaveLength(4);
+});
+
+test('the settings are remembered for five seconds, or until a write', async () => {
+  const sent = openFakePage();
+  const request = coalesceReads(fetch);
+  const readsAfter = async (milliseconds: number) => {
+    await vi.advanceTimersByTimeAsync(milliseconds);
+    void request('/api/tenants/settings?tenantId=t-1');
+    await sent.at(-1)?.answer({});
+    return sent.filter(({ method }) => method === 'GET').length;
+  };
+  expect([await readsAfter(0), await readsAfter(4999), await readsAfter(1)]).toEqual([1, 1, 2]);
+  void request('/api/tenants/settings', { method: 'PATCH' });
+  expect(await readsAfter(0)).toBe(3);
+});

@@ -1,0 +1,27 @@
+import { expect, test, vi } from 'vitest';
+import { token } from './session-store.ts';
+import { keepSessionAlive, refreshDelay } from './silent-refresh.ts';
+import { openFakePage, signInTo } from './testing/fake-page.ts';
+
+const DAY = 86_400_000;
+const inDays = (days: number) => new Date(Date.now() + days * DAY).toISOString();
+
+test('a refresh is due a week before the expiry, within what a timer can wait', () => {
+  openFakePage();
+  const expiries = [inDays(30), inDays(3), inDays(60), 'soon', null];
+  expect(expiries.map((expiry) => refreshDelay(expiry))).toEqual([23 * DAY, 5000, 24 * DAY, null, null]);
+});
+
+test("a renewed token is stored, but never over another tab's newer session", async () => {
+  const sent = openFakePage();
+  signInTo('t-1', inDays(3));
+  keepSessionAlive();
+  await vi.advanceTimersByTimeAsync(5000);
+  await sent[0]?.answer({ token: 'second', session: { expiresAt: inDays(8) } });
+  expect(localStorage.getItem('vexla-auth-token')).toBe('second');
+
+  localStorage.setItem('vexla-auth-token', 'another-company');
+  await vi.advanceTimersByTimeAsync(DAY);
+  await sent[1]?.answer({ token: 'third', session: { expiresAt: inDays(30) } });
+  expect([token.value, localStorage.getItem('vexla-auth-token')]).toEqual(['third', 'another-company']);
+});
