@@ -10,6 +10,7 @@ import { AppFrame } from './frame/app-frame.tsx';
 import { pageTitle } from './frame/page-identity.ts';
 import { followArrivalLink } from './links/arrival.ts';
 import { runAction, runSafely } from './links/page-actions.ts';
+import { publishNamespacesSoon } from './namespaces/publish-soon.ts';
 import type { PageDeclaration } from './page-declaration.ts';
 import { handleBackupOAuthReturn } from './pills/backup-return.ts';
 import { prepareSearch } from './search/open-search.ts';
@@ -66,6 +67,7 @@ async function start(page: PageDeclaration): Promise<void> {
   if (accessNotice.peek()) return;
   render(<AppFrame />, root);
   publishShellNamespaces();
+  publishNamespacesSoon();
   handleBackupOAuthReturn();
   followArrivalLink();
   await Promise.all([refreshLocations(), prepareSearch(), prefetchSectionsWhenIdle()]);

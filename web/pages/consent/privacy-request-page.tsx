@@ -156,7 +156,7 @@ export function PrivacyRequestPage() {
     <SiteFrame
       title={lang('Privacy & Consent Requests', 'Maombi ya Faragha na Ridhaa')}
       description={lang(
-        'Ask to see, correct or delete your personal data, or withdraw a consent that you gave.',
+        'Ask to see, correct or delete your personal data, or withdraw your consent.',
         'Omba kuona, kusahihisha au kufuta taarifa zako binafsi, au ondoa ridhaa uliyotoa.',
       )}
     >

@@ -9,6 +9,8 @@ export interface Option<Value extends OptionValue = string> {
   group?: string | undefined;
   /** A short text at the end of the row, such as a currency symbol or a balance. */
   aside?: string | undefined;
+  /** Searched, but not shown. */
+  keywords?: string | undefined;
   disabled?: boolean | undefined;
 }
 
@@ -22,11 +24,12 @@ export function toOptions<Value extends OptionValue>(options: Options<Value>): O
 /** Longer values are generated ids, in which almost any two letters occur by chance. */
 const LONGEST_SEARCHED_VALUE = 20;
 
-function matches({ label, sub, value }: Option<OptionValue>, query: string): boolean {
+function matches({ label, sub, keywords, value }: Option<OptionValue>, query: string): boolean {
   const code = String(value);
   return (
     label.toLowerCase().includes(query) ||
     Boolean(sub?.toLowerCase().includes(query)) ||
+    Boolean(keywords?.toLowerCase().includes(query)) ||
     (code.length <= LONGEST_SEARCHED_VALUE && code.toLowerCase().includes(query))
   );
 }
