@@ -1,0 +1,43 @@
+import { expect, type Page } from '@playwright/test';
+
+/** Makes the page's processor four times slower, like a cheap phone's. */
+export async function slowProcessor(page: Page): Promise<void> {
+  const session = await page.context().newCDPSession(page);
+  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 });
+}
+
+/** 1.6 Mbit/s with 150 ms of latency. */
+export async function slowNetwork(page: Page): Promise<void> {
+  const session = await page.context().newCDPSession(page);
+  await session.send('Network.enable');
+  await session.send('Network.emulateNetworkConditions', {
+    offline: false,
+    latency: 150,
+    downloadThroughput: 1_600_000 / 8,
+    uploadThroughput: 750_000 / 8,
+  });
+}
+
+/** Milliseconds from the key press or click that `act` makes until the frame that shows its result. */
+export async function timeToPaint(page: Page, act: () => Promise<unknown>): Promise<number> {
+  const timing = await page.evaluateHandle(() => ({
+    painted: new Promise<number>((resolve) => {
+      const afterFrame = (event: Event) =>
+        requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - event.timeStamp)));
+      for (const type of ['input', 'click']) addEventListener(type, afterFrame, { capture: true, once: true });
+    }),
+  }));
+  await act();
+  return timing.evaluate(({ painted }) => painted);
+}
+
+export function median(values: number[]): number {
+  return values.toSorted((first, second) => first - second)[Math.floor(values.length / 2)] ?? Number.NaN;
+}
+
+/** Prints a figure. One over its limit fails the benchmark, after the other figures have been taken. */
+export function report(what: string, value: number, unit: string, limit?: number): void {
+  const target = limit === undefined ? '' : ` (at most ${limit})`;
+  console.log(`    ${what}: ${value.toFixed(value < 20 ? 1 : 0)} ${unit}${target}`);
+  if (limit !== undefined) expect.soft(value, what).toBeLessThanOrEqual(limit);
+}
