@@ -4,7 +4,7 @@ import type { Browser, Page } from '@playwright/test';
 import { storeSession } from '#e2e/harness/sign-in.ts';
 import { test, WEB_DIR } from '#e2e/harness/test.ts';
 import type { RunningServer } from '#server/start-server.ts';
-import { findPages } from '../tooling/build/pages.ts';
+import { findPages } from '#tooling/build/pages.ts';
 import { median, report, slowNetwork, slowProcessor } from './measure.ts';
 
 const ROUNDS = 3;

@@ -1,5 +1,5 @@
 import { defineConfig } from '@playwright/test';
-import { findChromium } from '../tooling/chromium.ts';
+import { findChromium } from '#tooling/chromium.ts';
 
 export default defineConfig({
   testMatch: '**/*.bench.ts',
