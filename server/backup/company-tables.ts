@@ -22,6 +22,18 @@ export interface Table {
 /** Collections are backed up one by one; the rest is what the server remembers of requests and messages. */
 const NOT_COMPANY_DATA = ['records', 'replies', 'outbox'];
 
+/** A backup lists a table under the module that its name begins with, so shared tables are given one. */
+const SHARED_TABLES = {
+  accounting_: /^(customers|vendors|ledger|journal)/,
+  inventory_: /^(stock|wholesale)/,
+  tenant_: /^(companies|branches|warehouses|counters|files)/,
+};
+
+function backupName(name: string): string {
+  const [prefix = ''] = Object.entries(SHARED_TABLES).find(([, pattern]) => pattern.test(name)) ?? [];
+  return prefix + name.replaceAll(/\W/g, '_').toLowerCase();
+}
+
 const toCell = (value: Cell | Uint8Array): Cell =>
   value instanceof Uint8Array ? { base64: Buffer.from(value).toString('base64') } : value;
 
@@ -50,7 +62,7 @@ function collectionTable(collection: string): Table {
   const writeSql = `INSERT INTO records (collection, tenant_id, id, trashed, data) VALUES (?, ?, ?, ?, ?)
     ON CONFLICT DO UPDATE SET trashed = 0, data = excluded.data WHERE trashed AND NOT excluded.trashed`;
   return {
-    name: collection.replaceAll(/\W/g, '_').toLowerCase(),
+    name: backupName(collection),
     primaryKey: ['id'],
     read: ({ db, tenantId }) => selectCells(db, readSql, collection, tenantId).map((cells) => ({ cells })),
     restorer:
@@ -83,7 +95,7 @@ function sqlTable(db: Database, name: string): Table {
   const liveRows = (tenantId: string) => selectCells(db, `SELECT * FROM "${name}" WHERE tenant_id = ?`, tenantId);
 
   return {
-    name,
+    name: backupName(name),
     primaryKey,
     read: ({ tenantId }) => liveRows(tenantId).map((cells) => ({ cells, parts: partsOf(cells) })),
     restorer({ tenantId }) {

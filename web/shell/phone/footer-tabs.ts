@@ -30,7 +30,7 @@ function moduleTab(app: MemberApp): FooterTab {
   return { app, href: app.effectiveHref };
 }
 
-export function footerRank(app: MemberApp, pinned: MemberApp | undefined, clickCounts: ClickCounts): number {
+function footerRank(app: MemberApp, pinned: MemberApp | undefined, clickCounts: ClickCounts): number {
   const pinOrderBonus = app.pinOrder ? Math.max(0, 40 - app.pinOrder) : 0;
   return (app === pinned ? 10_000 : 0) + 10 * (clickCounts[app.effectiveHref] ?? 0) + pinOrderBonus;
 }
@@ -64,7 +64,7 @@ export function buildMobileFooterTabs(choice: FooterChoice): { tabs: FooterTab[]
   return { tabs: [...chosen].slice(0, capacity - 1).map(moduleTab), includeApps: true };
 }
 
-export function isFooterTabActive(tab: FooterTab, { pathname, activeSection }: Whereabouts): boolean {
+function isFooterTabActive(tab: FooterTab, { pathname, activeSection }: Whereabouts): boolean {
   const onItsPage = pathname.startsWith(basePath(tab.href));
   if (tab.place) return onItsPage && tab.place.sectionId === activeSection;
   return onItsPage || (tab.app.appKey === 'dashboard' && pathname === '/');

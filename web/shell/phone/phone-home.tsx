@@ -11,7 +11,7 @@ import { IconTile } from '../icon-tile.tsx';
 import { runAction } from '../links/page-actions.ts';
 import type { HomeFigure, HomeFigures, HomePill, PhoneHome } from '../page-declaration.ts';
 import { sectionAccent } from '../sections/section-accent.ts';
-import { goToSection, shownSectionId } from '../sections/section-navigation.ts';
+import { chooseSection, shownSectionId } from '../sections/section-navigation.ts';
 import { findSection, listedSections } from '../sections/section-tree.ts';
 import { greetingName, isNegativeFigure, splitFigure } from './home-figures.ts';
 import './phone-home.css';
@@ -149,7 +149,7 @@ function SectionTiles({ tiles }: Pick<PhoneHome, 'tiles'>) {
     <ul class="vxmh-tiles tile-grid plain-list">
       {nodes.map(({ id, section }) => (
         <li key={id}>
-          <button type="button" class="tile" onClick={() => goToSection(id)}>
+          <button type="button" class="tile" onClick={() => chooseSection(id)}>
             <IconTile icon={section.icon ?? LayoutGrid} accent={sectionAccent(section)} size="large" />
             {section.label()}
           </button>

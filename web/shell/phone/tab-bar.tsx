@@ -11,7 +11,7 @@ import { sectionTree } from '../current-page.ts';
 import { IconTile } from '../icon-tile.tsx';
 import { onPlainClick } from '../links/plain-click.ts';
 import { onDemand } from '../on-demand.ts';
-import { goToSection, shownSection } from '../sections/section-navigation.ts';
+import { chooseSection, shownSection } from '../sections/section-navigation.ts';
 import { findSection, firstShowable, listedSections } from '../sections/section-tree.ts';
 import { placesInside } from './footer-places.ts';
 import { activeFooterTab, buildMobileFooterTabs, type FooterPlace, type FooterTab } from './footer-tabs.ts';
@@ -47,7 +47,7 @@ function TabFace({ label, icon }: { label: string; icon: LucideIcon | string }) 
 
 function Tab({ tab, isActive }: { tab: FooterTab; isActive: boolean }) {
   const isOnThisPage = location.pathname.startsWith(tab.app.effectiveHref);
-  const showInPlace = () => goToSection(tab.place?.sectionId ?? firstShowable(sectionTree.peek())?.id ?? '');
+  const showInPlace = () => chooseSection(tab.place?.sectionId ?? firstShowable(sectionTree.peek())?.id ?? '');
   return (
     <a
       class={classNames('vexla-mtab', isActive && 'active')}

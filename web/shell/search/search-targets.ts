@@ -8,7 +8,7 @@ import { hasPage, memberApps, openApp } from '../apps/member-apps.ts';
 import { moduleLook } from '../apps/module-icons.ts';
 import { currentPage, hasSectionRail, isSoloProduct, pageActions, sectionTree } from '../current-page.ts';
 import { runAction } from '../links/page-actions.ts';
-import { goToSection } from '../sections/section-navigation.ts';
+import { chooseSection } from '../sections/section-navigation.ts';
 import { flattenSections, listedSections, sectionPath } from '../sections/section-tree.ts';
 import { knownModules } from './module-keywords.ts';
 import type { Searchable } from './search-ranking.ts';
@@ -53,7 +53,7 @@ function pageTargets(): SearchTarget[] {
       isCurrentModule: true,
       badge: lang('Page', 'Ukurasa'),
       icon: node.section.icon ?? FileText,
-      open: () => goToSection(node.id),
+      open: () => chooseSection(node.id),
     };
   });
 }

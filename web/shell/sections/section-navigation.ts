@@ -1,5 +1,6 @@
 import { batch, computed, signal } from '@preact/signals';
 import { type Query, withQuery } from '#core/request.ts';
+import { confirmDiscard, hasUnsavedChanges } from '#ui/overlay/unsaved-guard.ts';
 import { sectionTree } from '../current-page.ts';
 import { closeDrawer, drawerOpen } from '../frame/sidebar-state.ts';
 import { linkedTab } from '../links/deep-link.ts';
@@ -64,11 +65,17 @@ export function goToSection(id: string, query: Query = {}): boolean {
   return true;
 }
 
+/** A move that the member asks for, which first makes sure that no half-filled form is lost by it. */
+export async function chooseSection(id: string): Promise<void> {
+  const losesChanges = id !== shownSectionId.peek() && hasUnsavedChanges();
+  if (!losesChanges || (await confirmDiscard())) goToSection(id);
+}
+
 /** What a choice in the rail does: a parent opens its list, and only a leaf closes the drawer. */
 export function selectSection(id: string): boolean {
   const node = findSection(sectionTree.peek(), id);
   if (!node) return false;
-  if (node.view || node.section.onSelect) goToSection(id);
+  if (node.view || node.section.onSelect) void chooseSection(id);
   openBranch.value = branchTo(node);
   if (listedSections(node.children).length === 0) closeDrawer();
   return true;

@@ -3,6 +3,7 @@ import { lang, toggleLang } from '#core/language.ts';
 import { moduleLink } from '#core/page-navigation.ts';
 import { memberName } from '#core/session/session-store.ts';
 import { Avatar } from '#ui/avatar.tsx';
+import { NotificationBell } from '#widgets/notification-bell/notification-bell.tsx';
 import { hasPage } from '../apps/member-apps.ts';
 import { drawerOpen } from '../frame/sidebar-state.ts';
 import { openSearch } from '../search/open-search.ts';
@@ -90,6 +91,7 @@ export function TopBar({ hasMenuButton }: { hasMenuButton: boolean }) {
       <SearchPill />
       <AssistantPill />
       <QuickSettings />
+      <NotificationBell />
       <Dropdown
         id="userMenuBtn"
         panelId="vexla-user-menu"

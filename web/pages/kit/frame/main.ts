@@ -44,7 +44,7 @@ startModulePage({
       group: () => lang('Books', 'Vitabu'),
       children: [
         { id: 'bills', label: () => lang('Bills', 'Bili'), icon: Receipt, view },
-        { id: 'loans', label: () => lang('Loans', 'Mikopo'), icon: Landmark, view: () => import('./sample-loans.tsx') },
+        { id: 'loans', label: () => lang('Loans', 'Mikopo'), icon: Landmark, view: () => import('./sample-form.tsx') },
       ],
     },
     {
@@ -62,7 +62,7 @@ startModulePage({
             { id: 'rpt:profit', label: () => lang('Profit and loss', 'Faida na hasara') },
           ],
         },
-        { id: 'rpt:tax', label: () => lang('VAT return', 'Ritani ya VAT'), icon: '🧾' },
+        { id: 'rpt:tax', label: () => lang('VAT return', 'Ritani ya VAT'), icon: Receipt },
       ],
     },
   ],

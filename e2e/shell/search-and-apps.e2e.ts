@@ -1,0 +1,83 @@
+import { existsSync } from 'node:fs';
+import path from 'node:path';
+import type { Page } from '@playwright/test';
+import { expect, test, WEB_DIR } from '#e2e/harness/test.ts';
+
+const isBuilt = (module: string) => existsSync(path.join(WEB_DIR, module, 'index.html'));
+
+async function search(page: Page, text: string) {
+  await expect(page.getByRole('banner')).toBeVisible();
+  await page.keyboard.press('Control+k');
+  await page.getByRole('combobox', { name: 'Search pages, actions and records' }).fill(text);
+}
+
+test('Ctrl K finds pages, actions and records, by keyboard alone', async ({ page, company: _ }) => {
+  await page.goto('/kit/frame/');
+  await search(page, 'invoice');
+  await page.keyboard.press('Control+k');
+  await expect(page.getByRole('option')).toHaveText([/^Invoices.*Page$/, /^New Invoice.*Action$/]);
+  await page.keyboard.press('ArrowDown');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('Invoice editor')).toBeVisible();
+  await page.getByRole('button', { name: 'OK' }).click();
+
+  await search(page, '<img src=x>');
+  await expect(page.getByText('No results for “<img src=x>”')).toBeVisible();
+  await page.getByRole('combobox').fill('zanzibar');
+  await page.getByRole('option', { name: 'Zanzibar Spice Traders' }).click();
+  await expect(page.getByText('Customer Zanzibar Spice Traders')).toBeVisible();
+});
+
+test('"mishahara" offers HR & Payroll exactly when its page is in the build', async ({ page, company: _ }) => {
+  await page.goto('/kit/frame/');
+  await search(page, 'mishahara');
+  const answer = isBuilt('hr-payroll')
+    ? page.getByRole('option', { name: 'HR & Payroll' })
+    : page.getByText('No results for');
+  await expect(answer).toBeVisible();
+});
+
+test('a customer is found from another page, and a list that fails is not passed off as empty', async ({
+  page,
+  company,
+}) => {
+  await company.api.post('/api/accounting/customers', { displayName: 'Tanga Cement Depot', phone: '0713000111' });
+  await page.route('**/api/accounting/vendors*', (route) => route.abort());
+  await page.goto('/kit/frame/');
+  await search(page, '0713000');
+  await expect(page.getByText('Some records could not be searched.')).toBeVisible();
+  await page.getByRole('option', { name: 'Tanga Cement Depot' }).click();
+  await expect(page).toHaveURL(/\/accounting\/\?tab=customers/);
+});
+
+test('the starred app is where the next sign-in lands', async ({ page, company: _ }) => {
+  await page.goto('/dashboard/');
+  await page.getByRole('button', { name: 'Show sidebar' }).click();
+  await page.getByRole('button', { name: 'Make Accounting your default' }).click();
+  await page.getByRole('button', { name: 'Make Inventory your default' }).click();
+  await expect(page.getByRole('button', { name: 'Default — opens automatically', pressed: true })).toHaveCount(1);
+  await expect(page).toHaveURL('/dashboard/');
+
+  await page.goto('/app-login/');
+  await expect(page).toHaveURL('/inventory/');
+});
+
+test("the app filter and the gate keep to the member's own apps", async ({ page, company, signInAs }) => {
+  await signInAs(company.addMember({ roles: ['company_admin'], moduleAccess: ['inventory'] }));
+  await page.goto('/dashboard/');
+  await page.getByRole('button', { name: 'Show sidebar' }).click();
+  await page.getByPlaceholder('Find an app…').fill('in');
+  await expect(page.locator('.sidebar-nav').getByRole('link')).toHaveText(['Inventory']);
+
+  await page.goto('/accounting/');
+  await expect(page.getByRole('heading', { name: "You don't have access to Accounting" })).toBeVisible();
+});
+
+test('language, theme and density are kept from page to page', async ({ page, company: _ }) => {
+  await page.goto('/kit/frame/');
+  await page.getByRole('button', { name: 'Appearance' }).click();
+  for (const name of ['Dark', 'Compact', 'Kiswahili']) await page.getByRole('button', { name, exact: true }).click();
+  await page.reload();
+  await expect(page.getByRole('link', { name: 'Ankara' })).toBeVisible();
+  await expect(page.locator('html[data-theme=dark][data-density=compact]')).toBeVisible();
+});

@@ -1,0 +1,99 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from '#e2e/harness/test.ts';
+
+const FRAME = '/kit/frame/';
+const sidebar = (page: Page) => page.getByRole('navigation', { name: 'Main menu' });
+const heading = (page: Page) => page.getByRole('heading', { level: 1 });
+
+test.beforeEach(({ company: _ }) => {});
+
+test('the rail moves between sections without being rebuilt, and the address follows', async ({ page }) => {
+  await page.goto(FRAME);
+  const invoices = await sidebar(page).getByRole('link', { name: 'Invoices' }).elementHandle();
+  await invoices?.click();
+  await expect(heading(page)).toHaveText('Section invoices');
+  expect(await invoices?.getAttribute('aria-current')).toBe('page');
+
+  await sidebar(page).getByRole('button', { name: 'Purchases' }).click();
+  await expect(sidebar(page).getByRole('link', { name: 'Bills' })).toBeVisible();
+  await expect(heading(page)).toHaveText('Section invoices');
+
+  await sidebar(page).getByRole('link', { name: 'Reports' }).click();
+  await expect(sidebar(page).getByRole('link', { name: 'Bills' })).toBeHidden();
+  await sidebar(page).getByRole('button', { name: 'Statements' }).click();
+  await sidebar(page).getByRole('link', { name: 'Balance sheet' }).click();
+  await expect(page).toHaveTitle('Balance sheet · Page frame · Vexla Business');
+  expect(await invoices?.evaluate((row) => row.isConnected)).toBe(true);
+
+  await page.reload();
+  await expect(sidebar(page).getByRole('link', { name: 'Balance sheet' })).toHaveAttribute('aria-current', 'page');
+  await page.goBack();
+  await expect(heading(page)).toHaveText('Section reports');
+});
+
+test("the sidebar's field jumps to a section, and hiding the rail is remembered", async ({ page }) => {
+  await page.goto(FRAME);
+  await page.getByPlaceholder('Jump to…').fill('profit');
+  await expect(sidebar(page).getByText('Books › Reports › Statements')).toBeVisible();
+  await page.keyboard.press('Enter');
+  await expect(heading(page)).toHaveText('Section rpt:profit');
+
+  await page.getByRole('button', { name: 'Hide sidebar' }).click();
+  await page.reload();
+  await page.getByRole('button', { name: 'Open menu' }).click();
+  await sidebar(page).getByRole('link', { name: 'Payments' }).click();
+  await expect(sidebar(page)).toBeHidden();
+});
+
+test('leaving a half-filled form asks first', async ({ page }) => {
+  await page.goto(`${FRAME}#/loans?x=1`);
+  await page.getByLabel('Lender').fill('Umoja Bank');
+  await sidebar(page).getByRole('link', { name: 'Invoices' }).click();
+  await page.getByRole('button', { name: 'Keep editing' }).click();
+  await expect(page.getByLabel('Lender')).toHaveValue('Umoja Bank');
+  await sidebar(page).getByRole('link', { name: 'Invoices' }).click();
+  await page.getByRole('button', { name: 'Discard' }).click();
+  await expect(heading(page)).toHaveText('Section invoices');
+});
+
+test('a section whose code does not arrive says so, and can be tried again', async ({ page }) => {
+  await page.route('**/sample-form-*.js', (route) => route.abort());
+  await page.goto(`${FRAME}?tab=loans`);
+  await expect(page.getByRole('alert')).toContainText('Could not load this section.');
+  await page.unrouteAll();
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(page.getByLabel('Lender')).toBeVisible();
+});
+
+test('a link runs a linkable action or opens a record once, and nothing else', async ({ page }) => {
+  await page.goto(`${FRAME}?tab=invoices&action=openNewInvoiceModal`);
+  await expect(page.getByText('Invoice editor')).toBeVisible();
+  await expect(page).toHaveURL(`${FRAME}?tab=invoices`);
+
+  await page.goto(`${FRAME}?customer=<b>7</b>`);
+  await expect(page.getByText('Customer <b>7</b>')).toBeVisible();
+
+  for (const action of ['emptyTrash', 'vxAlert', 'constructor']) {
+    await page.goto(`${FRAME}?action=${action}`);
+    await expect(page).toHaveURL(FRAME);
+    await expect(heading(page)).toHaveText('Section home');
+    await expect(page.locator('[aria-modal]')).toHaveCount(0);
+  }
+});
+
+test('the assistant reads and drives the page by action key', async ({ page }) => {
+  await page.goto(FRAME);
+  await expect(heading(page)).toBeVisible();
+  expect(await page.evaluate(`VexlaSearch.navigateFrontend({ tab: 'bills' }).mode`)).toBe('in-page');
+  await expect(heading(page)).toHaveText('Section bills');
+  await expect(page.evaluate(`VexlaSearch.executeFrontendAction(' a:b ')`)).rejects.toThrow(
+    'frontend_action_not_found:a:b',
+  );
+  await page.evaluate(
+    `VexlaSearch.executeFrontendAction(VexlaSearch.getFrontendContextSnapshot().actions[0].actionKey)`,
+  );
+  await expect(page.getByText('Invoice editor')).toBeVisible();
+
+  await page.evaluate(`VexlaSearch.navigateFrontend({ module: '/Dashboard/', tab: 'a b' })`);
+  await expect(page).toHaveURL('/dashboard/?tab=a+b');
+});

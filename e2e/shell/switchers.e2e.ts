@@ -1,0 +1,62 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from '#e2e/harness/test.ts';
+import { addBranch, branches } from '#server/platform/company/locations.ts';
+
+const trigger = (page: Page, name: string) => page.getByRole('banner').getByRole('button', { name });
+
+async function choose(page: Page, from: string, row: string) {
+  await trigger(page, from).click();
+  const reloaded = page.waitForEvent('load');
+  await page.getByRole('dialog').getByRole('button', { name: row }).click();
+  await reloaded;
+}
+
+test('a chosen branch rides on requests, survives a reload and stays with its company', async ({
+  page,
+  company,
+  server,
+}) => {
+  const { branchId } = addBranch(company.context, { name: 'Arusha' });
+  server.createCompany({ company: { displayName: 'Baraka Farms' }, owner: { email: company.member.email } });
+  await page.goto('/kit/frame/');
+
+  const carried = page.waitForRequest((request) => request.headers()['x-active-branch'] === branchId);
+  await choose(page, 'Amani Traders Ltd · All branches', 'Arusha');
+  await carried;
+  await choose(page, 'Amani Traders Ltd · Arusha', 'Baraka Farms');
+  await choose(page, 'Baraka Farms · All branches', 'Amani Traders Ltd');
+  await expect(trigger(page, 'Amani Traders Ltd · Arusha')).toBeVisible();
+
+  branches.remove(company.context, branchId);
+  await page.reload();
+  await expect(trigger(page, 'Amani Traders Ltd · All branches')).toBeVisible();
+});
+
+test('a long panel is searched by keyboard, and a shop is chosen beside it', async ({ page, company }) => {
+  for (const name of ['Main Store', '<i>Mbeya</i>']) addBranch(company.context, { name });
+  await page.goto('/kit/frame/');
+  await choose(page, 'All shops', 'Main Shop');
+  await expect(trigger(page, 'Shop or warehouse: Main Shop')).toBeVisible();
+
+  await trigger(page, 'All branches').click();
+  await expect(page.getByRole('button', { name: '<i>Mbeya</i>' })).toBeVisible();
+  const field = page.getByRole('searchbox', { name: 'Search companies and branches' });
+  await field.fill('nowhere');
+  await expect(page.getByText('No matches')).toBeVisible();
+  await field.press('Escape');
+  await expect(field).toHaveValue('');
+  await field.fill('  MAIN   store ');
+  await field.press('Enter');
+  await expect(trigger(page, 'Amani Traders Ltd · Main Store')).toBeVisible();
+});
+
+test('a member tied to a branch sees it and cannot leave it', async ({ page, company, signInAs }) => {
+  const { branchId } = addBranch(company.context, { name: 'Arusha' });
+  await signInAs(company.addMember({ accessAllBranches: false, branchIds: [branchId] }));
+  await page.goto('/kit/frame/');
+  await trigger(page, 'Amani Traders Ltd · Arusha').click();
+  const rows = page.getByRole('list', { name: 'Branches' });
+  await expect(rows).toHaveText('Arusha');
+  await expect(rows.getByRole('button')).toHaveCount(0);
+  await expect(page.getByText('SMS balance')).toBeHidden();
+});

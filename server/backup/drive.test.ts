@@ -1,0 +1,81 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import type { ManifestTable, RestoreReply } from '#contract/backup/drive-backup.ts';
+import { accountBalance } from '#server/ledger/balances.ts';
+import { credit, debit, deleteEntries, postEntry } from '#server/ledger/posting.ts';
+import type { SignedIn } from '#server/platform/signed-in.ts';
+import { decideInSandbox } from '#server/platform/testing/sandbox-decision.ts';
+import { testCompany } from '#server/platform/testing/test-company.ts';
+
+const DRIVE = '/api/backup/drive';
+
+async function connectedCompany() {
+  const owner = await testCompany();
+  const { authorizeUrl } = await owner.api.post<{ authorizeUrl: string }>(`${DRIVE}/connect`, { returnUrl: '/crm/' });
+  await decideInSandbox(authorizeUrl, 'allow');
+  return owner;
+}
+
+async function backUp({ api }: SignedIn) {
+  return (await api.post<{ timestamp: string }>(`${DRIVE}/sync-now`)).timestamp;
+}
+
+function restore({ api }: SignedIn, timestamp: string, ...tables: string[]) {
+  return api.post<RestoreReply>(`${DRIVE}/restore`, { timestamp, tables, dedupe: 'skip' });
+}
+
+afterEach(() => vi.useRealTimers());
+
+test('a backup holds no credential or credit, and restoring all of it changes nothing', async () => {
+  const owner = await connectedCompany();
+  const timestamp = await backUp(owner);
+  const { manifest } = await owner.api.get<{ manifest: { tables: ManifestTable[] } }>(
+    `${DRIVE}/backup-detail?timestamp=${timestamp}`,
+  );
+  const names = manifest.tables.map(({ name }) => name);
+
+  expect(names.join()).not.toMatch(/token|password|members|sms_credit|backup/);
+  expect((await restore(owner, timestamp, ...names)).totals).toMatchObject({ written: 0, failed: 0 });
+});
+
+test('a lost entry returns with its lines, but not beside a newer posting of its document', async () => {
+  const owner = await connectedCompany();
+  const [lost, edited] = [
+    { type: 'sale', id: 'lost' },
+    { type: 'sale', id: 'edited' },
+  ];
+  const post = (source: typeof lost, cents: number) =>
+    postEntry(owner.context, { narration: 'Sale', source, lines: [debit('1000', cents), credit('4000', cents)] });
+  post(lost, 500);
+  post(edited, 70);
+  const timestamp = await backUp(owner);
+  deleteEntries(owner.context, lost);
+  deleteEntries(owner.context, edited);
+  post(edited, 90);
+
+  const { totals } = await restore(owner, timestamp, 'accounting_journal_entries');
+  expect(totals).toEqual({ written: 1, skipped: 1, failed: 0 });
+  expect(accountBalance(owner.context, '1000')).toBe(590);
+});
+
+test('only an administrator of the same company restores', async () => {
+  const owner = await connectedCompany();
+  const timestamp = await backUp(owner);
+  await expect(restore(owner.addMember({}), timestamp, 'tenant_branches')).rejects.toMatchObject({ status: 403 });
+  await expect(restore(await connectedCompany(), timestamp, 'tenant_branches')).rejects.toMatchObject({ status: 404 });
+});
+
+test('backups fall due at 02:00 in East Africa unless paused, and only the newest are kept', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.parse('2026-03-01T10:00:00+03:00') });
+  const { api } = await connectedCompany();
+  await api.put(`${DRIVE}/settings`, { retentionCount: 2 });
+  const countAt = async (moment: string) => {
+    vi.setSystemTime(Date.parse(`2026-03-${moment}:00+03:00`));
+    return (await api.get(`${DRIVE}/stats`)).backupCount;
+  };
+
+  expect([await countAt('02T01:59'), await countAt('02T02:00'), await countAt('02T23:00')]).toEqual([0, 1, 1]);
+  await api.put(`${DRIVE}/settings`, { paused: true });
+  expect(await countAt('03T08:00')).toBe(1);
+  await api.put(`${DRIVE}/settings`, { paused: false });
+  expect([await countAt('03T09:00'), await countAt('04T09:00')]).toEqual([2, 2]);
+});

@@ -1,5 +1,0 @@
-import { Screen } from '#ui/screen.tsx';
-
-export function View() {
-  return <Screen title="A section with code of its own" />;
-}
