@@ -13,7 +13,7 @@ async function connectDrive(page: Page) {
   await expect(page).toHaveURL('/kit/frame/?tab=invoices');
 }
 
-test('1,200 credits cost 30,000 and are on the card after paying', async ({ page, company: _ }) => {
+test('1,200 credits cost 30,000 and are on the card after paying', async ({ page, company: _company }) => {
   const scripts: string[] = [];
   page.on('request', (request) => scripts.push(request.url()));
   await page.goto('/kit/frame/');
@@ -35,7 +35,7 @@ test('1,200 credits cost 30,000 and are on the card after paying', async ({ page
   await expect(page.getByRole('button', { name: '1,300 SMS' })).toBeVisible();
 });
 
-test('an address that is no web page is never opened', async ({ page, company: _ }) => {
+test('an address that is no web page is never opened', async ({ page, company: _company }) => {
   const json = { checkoutUrl: 'javascript:alert(1)', authorizeUrl: 'javascript:alert(1)' };
   await page.route(/\/(checkout|connect)$/, (route) => route.fulfill({ json }));
   await page.goto('/kit/frame/');
@@ -71,7 +71,7 @@ test('a removed customer comes back from a backup, and the counts say so', async
   await expect(page.getByText('0 rows written · 3 already existed · 0 failed.')).toBeVisible();
 });
 
-test('a refused list, backup or disconnection shows as a failure', async ({ page, company: _ }) => {
+test('a refused list, backup or disconnection shows as a failure', async ({ page, company: _company }) => {
   await connectDrive(page);
   await page.route(/\/drive\/(backups|sync-now|disconnect)$/, (route) => route.fulfill({ status: 500, json: {} }));
   await openBackupPanel(page);

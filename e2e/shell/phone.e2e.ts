@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { expect, PHONE, test } from '#e2e/harness/test.ts';
 
 test.use({ viewport: PHONE, hasTouch: true });
-test.beforeEach(({ company: _ }) => {});
+test.beforeEach(({ company: _company }) => {});
 
 const drawer = (page: Page) => page.getByRole('navigation', { name: 'Main menu' });
 const heading = (page: Page) => page.getByRole('heading', { level: 1 });

@@ -11,7 +11,7 @@ async function search(page: Page, text: string) {
   await page.getByRole('combobox', { name: 'Search pages, actions and records' }).fill(text);
 }
 
-test('Ctrl K finds pages, actions and records, by keyboard alone', async ({ page, company: _ }) => {
+test('Ctrl K finds pages, actions and records, by keyboard alone', async ({ page, company: _company }) => {
   await page.goto('/kit/frame/');
   await search(page, 'invoice');
   await page.keyboard.press('Control+k');
@@ -28,7 +28,7 @@ test('Ctrl K finds pages, actions and records, by keyboard alone', async ({ page
   await expect(page.getByText('Customer Zanzibar Spice Traders')).toBeVisible();
 });
 
-test('"mishahara" offers HR & Payroll exactly when its page is in the build', async ({ page, company: _ }) => {
+test('"mishahara" offers HR & Payroll exactly when its page is in the build', async ({ page, company: _company }) => {
   await page.goto('/kit/frame/');
   await search(page, 'mishahara');
   const answer = isBuilt('hr-payroll')
@@ -50,7 +50,7 @@ test('a customer is found from another page, and a list that fails is not passed
   await expect(page).toHaveURL(/\/accounting\/\?tab=customers/);
 });
 
-test('the starred app is where the next sign-in lands', async ({ page, company: _ }) => {
+test('the starred app is where the next sign-in lands', async ({ page, company: _company }) => {
   await page.goto('/dashboard/');
   await page.getByRole('button', { name: 'Show sidebar' }).click();
   await page.getByRole('button', { name: 'Make Accounting your default' }).click();
@@ -73,7 +73,7 @@ test("the app filter and the gate keep to the member's own apps", async ({ page,
   await expect(page.getByRole('heading', { name: "You don't have access to Accounting" })).toBeVisible();
 });
 
-test('language, theme and density are kept from page to page', async ({ page, company: _ }) => {
+test('language, theme and density are kept from page to page', async ({ page, company: _company }) => {
   await page.goto('/kit/frame/');
   await page.getByRole('button', { name: 'Appearance' }).click();
   for (const name of ['Dark', 'Compact', 'Kiswahili']) await page.getByRole('button', { name, exact: true }).click();

@@ -5,7 +5,7 @@ const FRAME = '/kit/frame/';
 const sidebar = (page: Page) => page.getByRole('navigation', { name: 'Main menu' });
 const heading = (page: Page) => page.getByRole('heading', { level: 1 });
 
-test.beforeEach(({ company: _ }) => {});
+test.beforeEach(({ company: _company }) => {});
 
 test('the rail moves between sections without being rebuilt, and the address follows', async ({ page }) => {
   await page.goto(FRAME);

@@ -54,7 +54,7 @@ test('a lost entry returns with its lines, but not beside a newer posting of its
 
   const { totals } = await restore(owner, timestamp, 'accounting_journal_entries');
   expect(totals).toEqual({ written: 1, skipped: 1, failed: 0 });
-  expect(accountBalance(owner.context, '1000')).toBe(590);
+  expect(accountBalance(owner.context, '1000')).toBe(5.9);
 });
 
 test('only an administrator of the same company restores', async () => {

@@ -35,7 +35,7 @@ function searchableApps() {
   }));
 }
 
-export const VexlaSidebar = {
+const VexlaSidebar = {
   searchableSections,
   searchableApps,
   selectSection,
@@ -44,6 +44,7 @@ export const VexlaSidebar = {
   moduleAccentColor: (moduleKey: string) => moduleLook(moduleKey).accent,
 };
 
+/** @public How the AI assistant reads and drives the page. */
 export const VexlaSearch = { getFrontendContextSnapshot, executeFrontendAction, navigateFrontend };
 
 /** For the shells and the console. Our own code imports what it needs. */

@@ -23,7 +23,7 @@ export interface App {
   group: AppGroup;
   /** Pinned apps lead every list, smaller first. */
   pinOrder?: number;
-  /** The address of an app that lives outside this client. */
+  /** The address of an app that lives outside this client; empty where the deployment has none. */
   external?: string;
   /** The module whose access opens it, where that is not its own key. */
   opensWith?: string;

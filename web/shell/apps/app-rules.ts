@@ -24,7 +24,7 @@ function landingOf(app: App, audience: AppAudience): string | undefined {
   if (app.ownerOnly && !audience.isOperator) return undefined;
   if (app.projectsOnly && !audience.usesProjects) return undefined;
   const own = { appKey: app.opensWith ?? app.appKey, href: app.href };
-  if (app.external) return audience.hasAppAccess(own.appKey) ? app.external : undefined;
+  if (app.external !== undefined) return audience.hasAppAccess(own.appKey) ? app.external : undefined;
   const halves = app.otherHalf ? [own, app.otherHalf] : [own];
   return halves.find((half) => audience.hasAppAccess(half.appKey) && audience.hasPage(basePath(half.href)))?.href;
 }
