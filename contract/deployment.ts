@@ -9,6 +9,8 @@ export interface Deployment {
   /** The separate app in which sales are rung up; empty leaves it out of the launcher. */
   posAppUrl: string;
   privacyEmail: string;
+  /** The upload page of a free service that removes a picture's background. */
+  backgroundRemovalUrl: string;
   /** In international form, digits only. */
   privacyWhatsApp: string;
   /** The operator's own company, which alone sees the owner-only apps. */
@@ -39,6 +41,7 @@ export function readDeployment(environment: Environment): Deployment {
     releaseFeedUrl: address('VEXLA_RELEASE_FEED_URL'),
     releaseStreamUrl: address('VEXLA_RELEASE_STREAM_URL'),
     posAppUrl: address('VEXLA_POS_APP_URL'),
+    backgroundRemovalUrl: address('VEXLA_BG_REMOVAL_URL') || 'https://www.remove.bg/upload',
     privacyEmail: text('VEXLA_PRIVACY_EMAIL'),
     privacyWhatsApp: text('VEXLA_PRIVACY_WHATSAPP').replaceAll(/\D/g, ''),
     operatorTenantId: text('VEXLA_OPERATOR_TENANT_ID'),

@@ -35,6 +35,8 @@ interface MonthGridProps {
   month: string;
   /** Gets the first day of the month asked for. */
   onMonth: (month: string) => void;
+  /** In place of just moving to this month. */
+  onToday?: () => void;
   events: readonly CalendarEvent[];
   onDayClick?: (day: string) => unknown;
   selectedDay?: string;
@@ -122,7 +124,7 @@ export function MonthGrid(props: MonthGridProps) {
           label={lang('Next month', 'Mwezi ujao')}
           onClick={() => onMonth(addMonths(month, 1))}
         />
-        <Button size="small" onClick={() => onMonth(startOfMonth(today()))}>
+        <Button size="small" onClick={props.onToday ?? (() => onMonth(startOfMonth(today())))}>
           {lang('Today', 'Leo')}
         </Button>
       </Toolbar>

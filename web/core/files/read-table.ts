@@ -4,10 +4,13 @@ import { fail, succeed, type Result } from '#core/request.ts';
 import { MEGABYTE } from './file-size.ts';
 import { loadSpreadsheetLibrary, readWorkbook, type SheetCell } from './workbook.ts';
 
-export const MOST_IMPORT_ROWS = 20_000;
+const MOST_IMPORT_ROWS = 20_000;
 const MOST_MEGABYTES = 20;
 
-export type Table = SheetCell[][];
+/** A zip archive, a compound file, or the markup that some systems export as .xls. */
+const WORKBOOK_START = /^(PK|\xD0\xCF|(\xEF\xBB\xBF)?\s*<)/;
+
+type Table = SheetCell[][];
 
 const unreadableFile = () => fail(lang('Could not read that file.', 'Imeshindwa kusoma faili hilo.'));
 
@@ -35,9 +38,8 @@ function textTable(bytes: ArrayBuffer): Result<Table> {
 async function workbookTable(bytes: ArrayBuffer, preferredSheets: readonly string[]): Promise<Result<Table>> {
   const unreadable = lang('Could not read that spreadsheet.', 'Imeshindwa kusoma lahajedwali hilo.');
   // The library reads anything it does not recognise as text, so the container is checked first.
-  const [firstByte] = new Uint8Array(bytes);
-  const isContainer = firstByte === 0x50 || firstByte === 0xd0 || firstByte === 0x3c;
-  if (!isContainer) return fail(unreadable);
+  const start = String.fromCharCode(...new Uint8Array(bytes.slice(0, 16)));
+  if (!WORKBOOK_START.test(start)) return fail(unreadable);
 
   if (!(await loadSpreadsheetLibrary().catch(() => undefined))) {
     return fail(

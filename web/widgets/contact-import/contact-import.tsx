@@ -1,0 +1,201 @@
+import { useSignal } from '@preact/signals';
+import { useMemo } from 'preact/hooks';
+import type { ImportCounts } from '#contract/crm/contact.ts';
+import { countSmsChannels, formatPhone, isInternationalPhone, normalizePhone } from '#contract/phone-number.ts';
+import { formatFileSize } from '#core/files/file-size.ts';
+import { isWorkbookName } from '#core/files/read-table.ts';
+import { lang } from '#core/language.ts';
+import { api, fail, failureText, type Result } from '#core/request.ts';
+import { actor, tenantId } from '#core/session/session-store.ts';
+import { channelSendLine, gatewayBalanceParts, twilioConnected } from '#core/sms-routes.ts';
+import { FormDialog } from '#ui/form/form-dialog.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { Notice } from '#ui/notice.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { Progress } from '#ui/progress.tsx';
+import { Segmented } from '#ui/tabs.tsx';
+import { toast } from '#ui/toast.tsx';
+import { contactGroups, groupOptions } from '../contact-directory/contact-groups.ts';
+import { ImportFileZone } from '../data-import/import-file-zone.tsx';
+import type { ParsedFile } from '../data-import/import-spec.ts';
+import { parseFile } from '../data-import/parse-file.ts';
+import { TemplateButtons } from '../data-import/template-buttons.tsx';
+import { contactTemplate } from './contact-templates.ts';
+import { PeoplePreview } from './people-preview.tsx';
+import { rowsToContacts, type ImportedPerson, type ReadPeople, type RecordType } from './rows-to-contacts.ts';
+
+interface ContactImportOptions {
+  title: string;
+  subtitle?: string;
+  recordType?: RecordType;
+  allowTypeSwitch?: boolean;
+  /** The origin written on the records. */
+  source?: string;
+  onDone?: (counts: ImportCounts, recordType: RecordType) => void;
+}
+
+interface Destination {
+  groupId: string;
+  source: string;
+}
+
+async function readPeopleFile(file: File): Promise<Result<ParsedFile>> {
+  const isSupported = isWorkbookName(file.name) || /\.(csv|txt)$/i.test(file.name) || file.type === 'text/csv';
+  if (isSupported) return parseFile(file, ['Leads', 'Contacts']);
+  return fail(lang('Unsupported file type. Use .csv or .xlsx.', 'Aina ya faili haikubaliki. Tumia .csv au .xlsx.'));
+}
+
+function send(type: RecordType, people: ImportedPerson[], { groupId, source }: Destination) {
+  if (type === 'contact') {
+    const contacts = people.map(({ person }) => person);
+    return api.post<ImportCounts>('/crm/contacts/import', {
+      tenantId: tenantId(),
+      source,
+      groupId: groupId || undefined,
+      contacts,
+    });
+  }
+  const leads = people.map((lead) => ({ ...lead.person, source: lead.source ?? source, status: lead.status }));
+  return api.post<ImportCounts>('/crm/leads/import', {
+    tenantId: tenantId(),
+    createdByUserId: actor.value?.userId,
+    leads,
+  });
+}
+
+function fileProblem(parsed: Result<ParsedFile> | undefined, read: ReadPeople | undefined): string | undefined {
+  if (parsed && !parsed.ok) return failureText(parsed, lang('Failed to read file.', 'Imeshindwa kusoma faili.'));
+  if (!read || read.people.length > 0) return undefined;
+  const lines = read.issues.slice(0, 10).map(({ row, message }) => `${lang('Row', 'Mstari')} ${row}: ${message}`);
+  return lines.join(' • ');
+}
+
+function wordingFor(type: RecordType) {
+  if (type === 'lead') {
+    return {
+      subtitle: lang(
+        'Prospects go to the pipeline — upload an Excel/CSV file',
+        'Wateja watarajiwa huingia kwenye mauzo — pakia faili la Excel/CSV',
+      ),
+      hint: lang(
+        'The Leads template has Source and Stage columns so imported prospects land in the right pipeline column.',
+        'Kiolezo kina safu za Source na Stage ili kila mteja mtarajiwa aingie kwenye hatua sahihi.',
+      ),
+    };
+  }
+  return {
+    subtitle: lang(
+      'Address book — upload an Excel/CSV file or a Google Contacts export',
+      'Kitabu cha anwani — pakia faili la Excel/CSV au kutoka Google Contacts',
+    ),
+    hint: lang(
+      'Or upload a Google Contacts export directly — multiple numbers/emails are handled.',
+      'Au pakia moja kwa moja faili kutoka Google Contacts — namba na barua pepe nyingi zinakubalika.',
+    ),
+  };
+}
+
+function ContactImportSheet({
+  source = 'csv_import',
+  close,
+  ...options
+}: ContactImportOptions & { close: () => void }) {
+  const chosenType = useSignal(options.recordType ?? 'contact');
+  const reading = useSignal<{ file: File; parsed?: Result<ParsedFile> } | undefined>(undefined);
+  const type = chosenType.value;
+  const { file, parsed } = reading.value ?? {};
+  const read = useMemo(() => (parsed?.ok ? rowsToContacts(parsed.data, type) : undefined), [parsed, type]);
+
+  const form = useForm({
+    initial: { groupId: '', source: '' },
+    submit: (values) =>
+      send(type, read?.people ?? [], { ...values, source: (type === 'lead' && values.source.trim()) || source }),
+    failure: lang('The import failed.', 'Uingizaji umeshindwa.'),
+    onSaved(counts) {
+      const skipped = (counts.skipped ?? counts.failed ?? 0) + (read?.issues.length ?? 0);
+      close();
+      toast(
+        lang(
+          `${counts.imported} imported, ${skipped} skipped.`,
+          `${counts.imported} zimeingizwa, ${skipped} zimerukwa.`,
+        ),
+        counts.imported > 0 ? 'success' : 'warning',
+      );
+      contactGroups.invalidate();
+      options.onDone?.(counts, type);
+    },
+  });
+
+  async function choose(next: File) {
+    reading.value = { file: next };
+    const result = await readPeopleFile(next);
+    if (reading.value.file === next) reading.value = { file: next, parsed: result };
+  }
+
+  const { subtitle, hint } = wordingFor(type);
+  const problem = fileProblem(parsed, read);
+  return (
+    <FormDialog
+      form={form}
+      size="large"
+      title={options.title}
+      description={options.subtitle ?? subtitle}
+      submitLabel={lang('Import', 'Ingiza')}
+      busyLabel={lang('Importing…', 'Inaingiza…')}
+      submitDisabled={!read?.people.length}
+    >
+      {options.allowTypeSwitch && (
+        <div>
+          <Segmented<RecordType>
+            label={lang('Import as', 'Ingiza kama')}
+            options={[
+              { value: 'contact', label: lang('Contacts', 'Anwani'), disabled: form.busy.value },
+              { value: 'lead', label: lang('Leads', 'Wateja watarajiwa'), disabled: form.busy.value },
+            ]}
+            value={type}
+            onChange={(next) => (chosenType.value = next)}
+          />
+        </div>
+      )}
+      <ImportFileZone large={!file} disabled={form.busy.value} onFile={choose} />
+      {!read && <TemplateButtons template={contactTemplate(type)} />}
+      <p class="muted">{file ? `📄 ${file.name} (${formatFileSize(file.size)})` : hint}</p>
+      {file && !parsed && <Progress label={lang(`Reading ${file.name}…`, `Inasoma ${file.name}…`)} />}
+      {problem && <Notice tone="danger">{problem}</Notice>}
+      {type === 'contact' ? (
+        <SelectField
+          field={form.fields.groupId}
+          label={lang('Add to group', 'Weka kwenye kundi')}
+          options={groupOptions(lang('No group', 'Bila kundi'))}
+        />
+      ) : (
+        <TextField
+          field={form.fields.source}
+          label={lang('Source', 'Chanzo')}
+          hint={lang('For rows that name none.', 'Kwa mistari isiyotaja chanzo.')}
+        />
+      )}
+      {read && !problem && <PeoplePreview {...read} type={type} />}
+    </FormDialog>
+  );
+}
+
+/** Loads people from a spreadsheet into the address book, or into the pipeline as leads. */
+export function openContactImport(options: ContactImportOptions): Promise<void> {
+  return openDialog((close) => <ContactImportSheet {...options} close={close} />);
+}
+
+Object.assign(globalThis, {
+  VexlaContactImport: {
+    open: openContactImport,
+    normalizePhone,
+    formatPhone,
+    isInternationalPhone,
+    countSmsChannels,
+    gatewayBalanceParts,
+    twilioConnected,
+    channelSendLine,
+  },
+});

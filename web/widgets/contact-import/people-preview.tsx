@@ -1,0 +1,44 @@
+import { formatPhone, isInternationalPhone, isValidTzPhone } from '#contract/phone-number.ts';
+import { lang } from '#core/language.ts';
+import { textColumn } from '#ui/table/columns.tsx';
+import { Table } from '#ui/table/table.tsx';
+import { PREVIEW_LIMIT } from '../data-import/preview-step.tsx';
+import { SkippedRows } from '../data-import/skipped-rows.tsx';
+import type { ImportedPerson, ReadPeople, RecordType } from './rows-to-contacts.ts';
+
+function phoneNote({ person: { phoneNumber } }: ImportedPerson): string | undefined {
+  if (!phoneNumber || isValidTzPhone(phoneNumber)) return undefined;
+  return isInternationalPhone(phoneNumber)
+    ? lang('Outside Tanzania', 'Nje ya Tanzania')
+    : lang('Not a Tanzanian mobile number', 'Si namba ya simu ya mkononi ya Tanzania');
+}
+
+export function PeoplePreview({ people, issues, type }: ReadPeople & { type: RecordType }) {
+  const shown = people.slice(0, PREVIEW_LIMIT);
+  return (
+    <>
+      <SkippedRows issues={issues} />
+      <div class="card">
+        <Table<ImportedPerson>
+          cards
+          rows={shown}
+          columns={[
+            textColumn(lang('Name', 'Jina'), ({ person }) => person.fullName, {
+              detail: ({ person }) => person.companyName,
+            }),
+            textColumn(lang('Phone', 'Simu'), ({ person }) => formatPhone(person.phoneNumber), {
+              detail: phoneNote,
+              tone: (entry) => Boolean(phoneNote(entry)) && 'warning',
+            }),
+            textColumn(lang('Email', 'Barua pepe'), ({ person }) => person.emailAddress),
+            type === 'lead' &&
+              textColumn(lang('Stage', 'Hatua'), ({ status }) => status, { detail: ({ source }) => source }),
+          ]}
+        />
+      </div>
+      <p class="muted">
+        {lang(`Showing ${shown.length} of ${people.length}.`, `Inaonyesha ${shown.length} kati ya ${people.length}.`)}
+      </p>
+    </>
+  );
+}

@@ -1,0 +1,98 @@
+import type { Person } from '#contract/crm/contact.ts';
+import { LEAD_STATUSES, type LeadStatus } from '#contract/crm/lead.ts';
+import { normalizePhone } from '#contract/phone-number.ts';
+import { lang } from '#core/language.ts';
+import type { ImportIssue } from '../data-import/build-records.ts';
+import { toText } from '../data-import/cell-values.ts';
+import { normalizeHeader } from '../data-import/guess-mapping.ts';
+import type { ParsedFile } from '../data-import/import-spec.ts';
+
+export type RecordType = 'contact' | 'lead';
+
+export interface ImportedPerson {
+  row: number;
+  person: Person;
+  /** For leads only. */
+  source: string | undefined;
+  status: LeadStatus;
+}
+
+export interface ReadPeople {
+  people: ImportedPerson[];
+  issues: ImportIssue[];
+}
+
+/** Our templates' headers, common spellings, and those of address-book exports ("Phone 2 - Value"). */
+const HEADERS = {
+  fullName: /^(name|fullname|displayname|(contact|customer|lead)name|jina|jinakamili)$/,
+  firstName: /^(firstname|givenname|jinalakwanza)$/,
+  middleName: /^(middlename|additionalname|jinalakati)$/,
+  lastName: /^(lastname|familyname|surname|jinalamwisho)$/,
+  phones:
+    /^((mobile|home|business|work|other|primary)?(phone|mobile|tel|telephone|cell)(number|no)?\d*(value)?|simu|nambayasimu)$/,
+  emails: /^(email\d*(address|value)?|baruapepe)$/,
+  companyName: /^(company(name)?|organi[sz]ation\d*(name)?|kampuni)$/,
+  jobTitle: /^(jobtitle|position|organi[sz]ation\d*title|cheo)$/,
+  notes: /^(notes?|maelezo)$/,
+  source: /^(source|leadsource|chanzo)$/,
+  stage: /^(stage|status|hatua)$/,
+};
+
+/** Exports put several values in one cell as "a ::: b"; people type a comma or a slash. */
+const splitValues = (cells: string[]) => cells.flatMap((cell) => cell.split(/\s*(?::::|[;,/])\s*/)).filter(Boolean);
+
+function statusOf(stage = ''): LeadStatus {
+  return LEAD_STATUSES.find((status) => stage.toLowerCase().includes(status)) ?? 'lead';
+}
+
+/**
+ * A contact row with several numbers becomes one contact for each; a lead keeps its first.
+ * A company with no person named is a lead, but a contact only when it can be reached.
+ */
+export function rowsToContacts({ headers, rows }: Omit<ParsedFile, 'name'>, type: RecordType): ReadPeople {
+  const forms = headers.map(normalizeHeader);
+  const positions = new Map(
+    Object.values(HEADERS).map((pattern) => [
+      pattern,
+      forms.flatMap((form, index) => (pattern.test(form) ? index : [])),
+    ]),
+  );
+  const read: ReadPeople = { people: [], issues: [] };
+
+  for (const [index, cells] of rows.entries()) {
+    const row = index + 2;
+    const all = (pattern: RegExp) =>
+      (positions.get(pattern) ?? []).flatMap((position) => toText(cells[position]) ?? []);
+    const first = (pattern: RegExp) => all(pattern)[0];
+
+    const parts = {
+      firstName: first(HEADERS.firstName),
+      middleName: first(HEADERS.middleName),
+      lastName: first(HEADERS.lastName),
+    };
+    const companyName = first(HEADERS.companyName);
+    const phones = [...new Set(splitValues(all(HEADERS.phones)).map(normalizePhone))].filter(Boolean);
+    const emailAddress = splitValues(all(HEADERS.emails)).find((address) => address.includes('@'));
+    const ownName = first(HEADERS.fullName) ?? Object.values(parts).filter(Boolean).join(' ');
+    const companyWillDo = type === 'lead' || phones.length > 0 || emailAddress;
+    const fullName = ownName || (companyWillDo && companyName);
+    if (!fullName) {
+      read.issues.push({ row, message: lang('Name is empty', 'Jina halijajazwa') });
+      continue;
+    }
+
+    const person = {
+      fullName,
+      ...parts,
+      emailAddress,
+      companyName,
+      jobTitle: first(HEADERS.jobTitle),
+      notes: first(HEADERS.notes),
+    };
+    const pipeline = { source: first(HEADERS.source), status: statusOf(first(HEADERS.stage)) };
+    for (const phoneNumber of type === 'contact' && phones.length > 0 ? phones : [phones[0]]) {
+      read.people.push({ row, person: { ...person, phoneNumber }, ...pipeline });
+    }
+  }
+  return read;
+}

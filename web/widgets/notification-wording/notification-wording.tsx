@@ -1,0 +1,140 @@
+import { useSignal } from '@preact/signals';
+import {
+  editableFields,
+  effectiveWording,
+  placeholdersIn,
+  type NotificationTemplate,
+  type WordingField,
+} from '#contract/notifications/catalog.ts';
+import { lang } from '#core/language.ts';
+import { api, type Failure } from '#core/request.ts';
+import { useResource } from '#core/resource.ts';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Form } from '#ui/form/form.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { Stack } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Notice } from '#ui/notice.tsx';
+
+function fieldLabel(field: WordingField): string {
+  return {
+    emailSubject: lang('Email subject', 'Kichwa cha barua'),
+    emailTextBody: lang('Email', 'Barua pepe'),
+    smsBody: 'SMS',
+    smsBodyEn: lang('English SMS', 'SMS ya Kiingereza'),
+    whatsappBody: 'WhatsApp',
+  }[field];
+}
+
+function refusalText({ data }: Failure): string {
+  const words: Record<string, string> = {
+    unknown_placeholder: lang(
+      'Use only the placeholders listed above.',
+      'Tumia vishika nafasi vilivyoorodheshwa juu pekee.',
+    ),
+    copy_too_long: lang('The message is too long.', 'Ujumbe ni mrefu mno.'),
+    template_not_found: lang('This notification no longer exists.', 'Arifa hii haipo tena.'),
+    module_access_denied: lang('You may not change this message.', 'Huna ruhusa ya kubadilisha ujumbe huu.'),
+  };
+  return words[data.error ?? ''] ?? lang('The message could not be saved.', 'Ujumbe haujahifadhiwa.');
+}
+
+function wordingOf(template: NotificationTemplate): Record<WordingField, string> {
+  const text = (field: WordingField) => effectiveWording(template, field);
+  return {
+    emailSubject: text('emailSubject'),
+    emailTextBody: text('emailTextBody'),
+    smsBody: text('smsBody'),
+    smsBodyEn: text('smsBodyEn'),
+    whatsappBody: text('whatsappBody'),
+  };
+}
+
+/** Each form keeps to itself, so that saving one does not throw away what was typed in another. */
+function WordingForm({ template }: { template: NotificationTemplate }) {
+  const address = `/notifications/catalog/${encodeURIComponent(template.key)}`;
+  const shown = editableFields(template);
+  const outcome = useSignal<'saved' | 'not-restored' | undefined>(undefined);
+
+  const form = useForm({
+    initial: wordingOf(template),
+    async submit(values) {
+      outcome.value = undefined;
+      const result = await api.put(address, Object.fromEntries(shown.map((field) => [field, values[field]])));
+      return result.ok ? result : refusalText(result);
+    },
+    onSaved(_reply, copy) {
+      // An emptied field goes back to its default.
+      if (!form.dirty.value) form.reset(wordingOf({ ...template, copy }));
+      outcome.value = 'saved';
+    },
+  });
+
+  async function restore() {
+    const { ok } = await api.delete(address);
+    if (ok) form.reset(wordingOf({ ...template, copy: {} }));
+    outcome.value = ok ? undefined : 'not-restored';
+  }
+
+  const name = template.name ?? template.key;
+  const placeholders = placeholdersIn(template.defaults).map((placeholder) => `{{${placeholder}}}`);
+  return (
+    <Card
+      title={lang(name, template.nameSw ?? name)}
+      description={placeholders.length > 0 && lang('Placeholders: ', 'Vishika nafasi: ') + placeholders.join(' ')}
+    >
+      <Form
+        form={form}
+        columns={1}
+        actions={<Button onClick={restore}>{lang('Restore default', 'Rudisha chaguo-msingi')}</Button>}
+      >
+        {shown.map((field) => {
+          const Input = field === 'emailSubject' ? TextField : TextAreaField;
+          return <Input key={field} field={form.fields[field]} label={fieldLabel(field)} />;
+        })}
+        {outcome.value === 'saved' && !form.dirty.value && (
+          <Notice tone="success">
+            {lang(
+              'Saved. The next notification uses this wording.',
+              'Imehifadhiwa. Arifa inayofuata itatumia maneno haya.',
+            )}
+          </Notice>
+        )}
+        {outcome.value === 'not-restored' && (
+          <Notice tone="danger">{lang('Could not restore the default.', 'Imeshindwa kurudisha chaguo-msingi.')}</Notice>
+        )}
+      </Form>
+    </Card>
+  );
+}
+
+/** Lets a company reword the messages that a module sends by itself. */
+export function NotificationWording({ module }: { module: string }) {
+  const catalog = useResource(
+    () => api.get<{ templates?: NotificationTemplate[] }>('/notifications/catalog', { query: { module } }),
+    [module],
+  );
+  return (
+    <div data-ncopy={module}>
+      <Loaded
+        resource={catalog}
+        loading={<p class="muted">{lang('Loading notification messages…', 'Inapakia ujumbe wa arifa…')}</p>}
+        failed={lang('Could not load notification messages.', 'Imeshindwa kupakia ujumbe wa arifa.')}
+      >
+        {({ templates = [] }) => (
+          <Stack>
+            {templates.length === 0 && (
+              <EmptyState>{lang('This module sends no notifications.', 'Moduli hii haitumi arifa.')}</EmptyState>
+            )}
+            {templates.map((template) => (
+              <WordingForm key={template.key} template={template} />
+            ))}
+          </Stack>
+        )}
+      </Loaded>
+    </div>
+  );
+}

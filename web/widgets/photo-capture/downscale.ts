@@ -1,0 +1,26 @@
+import { loadPicture, readDataUrl } from '#core/files/pictures.ts';
+
+/** Photos travel inside JSON records. This keeps one near 150 kB, and a scanned page legible. */
+const MAX_DIM = 1024;
+const JPEG_QUALITY = 0.82;
+
+/** A JPEG of at most `MAX_DIM` a side, never enlarged. A web view that cannot encode JPEG answers PNG by itself. */
+export function toDataUrl(source: CanvasImageSource, width: number, height: number): string | undefined {
+  const scale = Math.min(1, MAX_DIM / Math.max(width, height));
+  const canvas = Object.assign(document.createElement('canvas'), {
+    width: Math.round(width * scale),
+    height: Math.round(height * scale),
+  });
+  const context = canvas.getContext('2d');
+  if (!context || !canvas.width || !canvas.height) return undefined;
+  // JPEG has no transparency: clear pixels would turn black.
+  context.fillStyle = '#fff';
+  context.fillRect(0, 0, canvas.width, canvas.height);
+  context.drawImage(source, 0, 0, canvas.width, canvas.height);
+  return canvas.toDataURL('image/jpeg', JPEG_QUALITY);
+}
+
+export async function resizeFile(file: Blob): Promise<string | undefined> {
+  const picture = await loadPicture(await readDataUrl(file));
+  return picture && toDataUrl(picture, picture.naturalWidth, picture.naturalHeight);
+}
