@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process';
-import { build } from 'vite';
 import { startServer } from '#server/start-server.ts';
 import { buildDesktopApp, DESKTOP_DIR } from './build/desktop-app.ts';
+import { buildWebApp } from './build/web-app.ts';
 import { runsAsRoot } from './chromium.ts';
 import { announce, readSettings, stopWithMessage } from './local-run.ts';
 
@@ -10,7 +10,7 @@ async function startDesktop(): Promise<void> {
   if (runsAsRoot) throw new Error('The desktop shell keeps its sandbox on, so it cannot be run as root.');
   const settings = readSettings();
   console.log('Building…');
-  await build();
+  await buildWebApp();
 
   const server = await startServer(settings);
   await buildDesktopApp(server.url);

@@ -1,10 +1,10 @@
 import { cpSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import { build as buildInstallers, type Configuration } from 'electron-builder';
-import { build } from 'vite';
 import { INSTALLER_FILES, MIRROR_PATH } from '#contract/releases/installers.ts';
 import { APP_LINK_SCHEME } from '#desktop/app-links.ts';
 import { buildDesktopApp, DESKTOP_DIR } from './build/desktop-app.ts';
+import { buildWebApp } from './build/web-app.ts';
 import { readSettings, stopWithMessage } from './local-run.ts';
 
 function installerConfiguration(serverUrl: string): Configuration {
@@ -48,7 +48,7 @@ async function packageDesktop(): Promise<void> {
   if (!apiUrl?.startsWith('https://')) throw new Error('Set VEXLA_API_URL to the https address of the server.');
 
   rmSync(DESKTOP_DIR, { recursive: true, force: true });
-  await build({ mode: 'release' });
+  await buildWebApp();
   await buildDesktopApp(apiUrl);
   cpSync('dist/web', path.join(DESKTOP_DIR, 'web'), { recursive: true });
   await buildInstallers({ config: installerConfiguration(apiUrl), publish: 'never' });

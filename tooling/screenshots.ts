@@ -26,6 +26,7 @@ const faults = watchForFaults(context);
 
 if (!options['signed-out']) await storeSession(context, server.url, await server.demoOwner());
 await context.addInitScript(({ dark, swahili }) => {
+  if (origin === 'null') return;
   localStorage.setItem('vexla-theme', dark ? 'dark' : 'light');
   localStorage.setItem('vexla-lang', swahili ? 'sw' : 'en');
 }, options);

@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process';
 import path from 'node:path';
-import { build } from 'vite';
 import { startServer } from '#server/start-server.ts';
+import { buildWebApp } from './build/web-app.ts';
 import { findChromium, runsAsRoot } from './chromium.ts';
 import { announce, readSettings, stopWithMessage } from './local-run.ts';
 
@@ -20,7 +20,7 @@ function openAppWindow(url: string, profile: string): void {
 async function start(): Promise<void> {
   const settings = readSettings();
   console.log('Building…');
-  await build();
+  await buildWebApp();
 
   const server = await startServer(settings);
   announce(server.url, server, settings);

@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
-import { existsSync } from 'node:fs';
+import { existsSync, globSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
-import { build, type Plugin, type Rolldown } from 'vite';
+import { build } from 'vite';
 import type { BuildConstants } from './constants.ts';
 import { PROJECT_ROOT } from './pages.ts';
 
@@ -26,27 +26,20 @@ export async function bundleClassicScript(source: string, define: BuildConstants
 }
 
 /** Differs whenever a built file does, which is what makes a browser take a new service worker. */
-function buildId(bundle: Rolldown.OutputBundle): string {
+function buildId(webDir: string): string {
   const hash = createHash('sha256');
-  for (const [name, file] of Object.entries(bundle).toSorted(([first], [second]) => first.localeCompare(second))) {
-    hash.update(name).update(file.type === 'chunk' ? file.code : file.source);
-  }
+  // Each page names its hashed files, and each of those the ones that it loads.
+  for (const page of globSync('**/*.html', { cwd: webDir }).toSorted())
+    hash.update(readFileSync(path.join(webDir, page)));
   return hash.digest('hex').slice(0, 12);
 }
 
-export function fixedAddressScripts(constants: BuildConstants): Plugin {
-  const scripts = Object.entries(FIXED_ADDRESSES).filter(([, source]) => existsSync(path.join(PROJECT_ROOT, source)));
-  return {
-    name: 'vexla:fixed-address-scripts',
-    generateBundle: {
-      // Last, so that the pages are in the bundle too.
-      order: 'post',
-      async handler(_options, bundle) {
-        const define = { ...constants, __BUILD_ID__: JSON.stringify(buildId(bundle)) };
-        for (const [fileName, source] of scripts) {
-          this.emitFile({ type: 'asset', fileName, source: await bundleClassicScript(source, define) });
-        }
-      },
-    },
-  };
+export async function writeFixedAddressScripts(webDir: string, constants: BuildConstants): Promise<void> {
+  const define = { ...constants, __BUILD_ID__: JSON.stringify(buildId(webDir)) };
+  for (const [address, source] of Object.entries(FIXED_ADDRESSES)) {
+    if (!existsSync(path.join(PROJECT_ROOT, source))) continue;
+    const file = path.join(webDir, address);
+    mkdirSync(path.dirname(file), { recursive: true });
+    writeFileSync(file, await bundleClassicScript(source, define));
+  }
 }

@@ -1,12 +1,29 @@
 import path from 'node:path';
 import { gzipSync } from 'node:zlib';
-import type { HtmlTagDescriptor, Plugin, Rolldown } from 'vite';
+import { type HtmlTagDescriptor, normalizePath, type Plugin, type Rolldown } from 'vite';
 import { type Page, PAGES_ROOT } from './pages.ts';
 
 /** Gzipped bytes of script and style that a page may need before it shows its first view. */
 const MODULE_PAGE_BUDGET = 150_000;
 const PUBLIC_PAGE_BUDGET = 50_000;
 const MOST_REQUESTS = 12;
+
+export interface FirstViewSize {
+  page: Page;
+  bytes: number;
+  requests: number;
+}
+
+const budgetOf = (page: Page) => (page.signedIn ? MODULE_PAGE_BUDGET : PUBLIC_PAGE_BUDGET);
+
+export function isOverBudget({ page, bytes, requests }: FirstViewSize): boolean {
+  return bytes > budgetOf(page) || requests > MOST_REQUESTS;
+}
+
+export function describeSize({ page, bytes, requests }: FirstViewSize): string {
+  const weight = `${(bytes / 1000).toFixed(1)} of ${budgetOf(page) / 1000} kB`;
+  return `${page.address.padEnd(32)} ${weight.padStart(16)}, ${requests} of ${MOST_REQUESTS} requests`;
+}
 
 /** Every script and style sheet that must arrive before the given source module can run. */
 function filesNeededBy(source: string | undefined, bundle: Rolldown.OutputBundle): Set<string> {
@@ -30,36 +47,22 @@ function preloadTag(file: string): HtmlTagDescriptor {
   return { tag: 'link', attrs: { ...kind, crossorigin: true, href: `/${file}` }, injectTo: 'head' };
 }
 
-/** Starts each page's first section downloading with the page itself, and holds the page to its size budget. */
-export function firstView(pages: Page[]): Plugin {
-  const sizes: string[] = [];
-  const overruns: string[] = [];
-
-  function measure(page: Page, files: Set<string>, bundle: Rolldown.OutputBundle) {
-    const bytes = [...files].reduce((sum, name) => sum + gzippedSize(bundle[name]), 0);
-    const budget = page.signedIn ? MODULE_PAGE_BUDGET : PUBLIC_PAGE_BUDGET;
-    const line = `${page.address.padEnd(36)} ${(bytes / 1000).toFixed(1)} of ${budget / 1000} kB, ${files.size} files`;
-    sizes.push(line);
-    if (page.address !== '/kit/' && (bytes > budget || files.size > MOST_REQUESTS)) overruns.push(line);
-  }
-
+/** Starts each page's first section downloading with the page itself, and reports what the first view weighs. */
+export function firstView(pages: Page[], onMeasured: (size: FirstViewSize) => void): Plugin {
   return {
     name: 'vexla:first-view',
-    apply: 'build',
     transformIndexHtml: {
       order: 'post',
-      handler(_html, { filename, bundle }) {
+      handler(_html, { filename, bundle, chunk }) {
         const page = pages.find(({ file }) => path.join(PAGES_ROOT, file) === path.normalize(filename));
         if (!page || !bundle) return [];
-        const entryFiles = filesNeededBy(filename, bundle);
-        const viewFiles = filesNeededBy(page.firstView, bundle).difference(entryFiles);
-        measure(page, entryFiles.union(viewFiles), bundle);
+        const entryFiles = filesNeededBy(chunk?.facadeModuleId ?? filename, bundle);
+        const viewFiles = filesNeededBy(page.firstView && normalizePath(page.firstView), bundle).difference(entryFiles);
+        const files = [...entryFiles, ...viewFiles];
+        const bytes = files.reduce((sum, name) => sum + gzippedSize(bundle[name]), 0);
+        onMeasured({ page, bytes, requests: files.length });
         return [...viewFiles].map(preloadTag);
       },
-    },
-    writeBundle() {
-      if (process.env.VEXLA_SHOW_SIZES) console.log(sizes.toSorted().join('\n'));
-      if (overruns.length > 0) this.warn(`Over the first-view budget:\n${overruns.join('\n')}`);
     },
   };
 }

@@ -1,0 +1,81 @@
+import { cpSync, rmSync } from 'node:fs';
+import path from 'node:path';
+import { build, type InlineConfig, loadEnv, type Rolldown } from 'vite';
+import { moduleChunkGroups, PUBLIC_CHUNK_GROUPS } from './chunk-groups.ts';
+import { writeFixedAddressScripts } from './classic-scripts.ts';
+import { type BuildConstants, buildConstants } from './constants.ts';
+import { firstView, type FirstViewSize, isOverBudget, describeSize } from './first-view.ts';
+import { iconImports } from './icon-imports.ts';
+import { pageHead } from './page-head.ts';
+import { findPages, type Page, PAGES_ROOT, PROJECT_ROOT } from './pages.ts';
+
+export const WEB_DIR = path.join(PROJECT_ROOT, 'dist/web');
+const PUBLIC_DIR = path.join(PROJECT_ROOT, 'web/public');
+
+const isKit = (page: Page) => page.address.startsWith('/kit/');
+
+function constantsFor(pages: Page[]): BuildConstants {
+  return buildConstants(pages, loadEnv('production', PROJECT_ROOT, 'VEXLA_'));
+}
+
+/** What the build and the hot-reloading server have in common. */
+export function pagesConfig(constants = constantsFor(findPages())): InlineConfig {
+  return {
+    configFile: false,
+    appType: 'mpa',
+    root: PAGES_ROOT,
+    publicDir: PUBLIC_DIR,
+    cacheDir: path.join(PROJECT_ROOT, 'node_modules/.vite'),
+    logLevel: 'warn',
+    define: constants,
+    plugins: [pageHead(constants), iconImports()],
+  };
+}
+
+async function bundle(pages: Page[], groups: Rolldown.CodeSplittingGroup[], shared: InlineConfig) {
+  const sizes: FirstViewSize[] = [];
+  await build({
+    ...shared,
+    plugins: [shared.plugins, firstView(pages, (size) => sizes.push(size))],
+    build: {
+      outDir: WEB_DIR,
+      emptyOutDir: false,
+      copyPublicDir: false,
+      modulePreload: { polyfill: false },
+      reportCompressedSize: false,
+      chunkSizeWarningLimit: 2000,
+      assetsInlineLimit: 0,
+      rolldownOptions: {
+        input: pages.map((page) => path.join(PAGES_ROOT, page.file)),
+        checks: { pluginTimings: false },
+        output: { codeSplitting: { groups } },
+      },
+    },
+  });
+  return sizes;
+}
+
+/**
+ * Builds the pages into `dist/web`. Module pages are bundled together, so that they share their chunks. Each public
+ * page is bundled alone, so that it carries nothing but what it uses. The kit's showcase is built only on request.
+ */
+export async function buildWebApp({ withKit = false } = {}): Promise<FirstViewSize[]> {
+  const pages = findPages().filter((page) => withKit || !isKit(page));
+  const constants = constantsFor(pages);
+  const shared = pagesConfig(constants);
+  const modulePages = pages.filter((page) => page.signedIn && !isKit(page));
+  const otherPages = pages.filter((page) => !modulePages.includes(page));
+
+  rmSync(WEB_DIR, { recursive: true, force: true });
+  cpSync(PUBLIC_DIR, WEB_DIR, { recursive: true });
+  const bundles = await Promise.all([
+    bundle(modulePages, moduleChunkGroups(modulePages), shared),
+    ...otherPages.map((page) => bundle([page], PUBLIC_CHUNK_GROUPS, shared)),
+  ]);
+  await writeFixedAddressScripts(WEB_DIR, constants);
+
+  const sizes = bundles.flat().filter(({ page }) => !isKit(page));
+  const overruns = sizes.filter(isOverBudget).map(describeSize);
+  if (overruns.length > 0) throw new Error(`Over the first-view budget:\n${overruns.join('\n')}`);
+  return sizes;
+}
