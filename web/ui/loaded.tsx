@@ -40,7 +40,7 @@ export function LoadFailure({ failure, title, onRetry }: LoadFailureProps) {
     </Button>
   );
   return (
-    <div role="alert">
+    <div class="load-failure" role="alert">
       <EmptyState
         compact
         icon={CircleAlert}
