@@ -29,7 +29,7 @@ export function Avatar({ name, src, size = 'medium' }: AvatarProps) {
       {src && src !== brokenSource ? (
         <img src={src} alt="" loading="lazy" onError={() => setBrokenSource(src)} />
       ) : (
-        initials(name)
+        <span class="avatar-initials" data-initials={initials(name)} />
       )}
     </span>
   );

@@ -29,9 +29,7 @@ function SearchPill() {
     >
       <Search size={16} aria-hidden="true" />
       <span class="topbar-wide-only">{lang('Search', 'Tafuta')}</span>
-      <kbd class="topbar-search-hint topbar-wide-only" aria-hidden="true">
-        Ctrl K
-      </kbd>
+      <kbd class="topbar-search-hint topbar-wide-only" data-keys="Ctrl K" aria-hidden="true" />
     </button>
   );
 }
