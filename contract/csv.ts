@@ -21,11 +21,11 @@ const FORMULA_START = /^'*[=+\-@\t\r]/;
 const PLAIN_NUMBER = /^-?[\d,]*\.?\d+%?$/;
 
 /** Puts an apostrophe before text that a spreadsheet would run. "-1,500.00" stays a number. */
-export function guardFormula(text: string): string {
+function guardFormula(text: string): string {
   return FORMULA_START.test(text) && !PLAIN_NUMBER.test(text) ? `'${text}` : text;
 }
 
-export function unguardFormula(text: string): string {
+function unguardFormula(text: string): string {
   return text.startsWith("'") && FORMULA_START.test(text) ? text.slice(1) : text;
 }
 

@@ -8,7 +8,10 @@ function parseInert(html: string): HTMLElement {
   return new DOMParser().parseFromString(html, 'text/html').body;
 }
 
-/** Any opaque CSS colour as "#rrggbb"; empty for a transparent colour or text that is none. */
+/**
+ * Any opaque CSS colour as "#rrggbb"; empty for a transparent colour or text that is none.
+ * @public
+ */
 export function normalizeRichTextColor(color: string): string {
   const { style } = document.createElement('span');
   style.color = color.trim();

@@ -59,7 +59,7 @@ export function RowsField<Row extends object>(props: RowsProps<Row> & Binding<Ro
   latest.current = rows;
   const list: Field<Row[]> = {
     get value() {
-      return latest.current;
+      return props.field?.value ?? latest.current;
     },
     set value(next) {
       latest.current = next;

@@ -1,4 +1,4 @@
-import { useState } from 'preact/hooks';
+import { useEffect, useState } from 'preact/hooks';
 import { Combobox, type PickerProps } from './combobox.tsx';
 import { FieldFrame } from './field-frame.tsx';
 import type { Binding } from './field.ts';
@@ -27,6 +27,10 @@ export function SearchSelectField<Item extends Option>(props: SearchSelectProps<
   const options = created && !isListed ? [...source.all, created] : source.all;
   const text = (control.value && options.find(({ value }) => value === control.value)?.label) || '';
   const searchId = props.id ? `${props.id}-search` : control.attributes.id;
+
+  useEffect(() => {
+    if (control.value && !text && props.load) source.want('');
+  }, [control.value]);
 
   function choose(option: Option, item?: Item) {
     if (!item) setCreated(option);

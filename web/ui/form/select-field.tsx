@@ -30,20 +30,23 @@ interface SelectProps<Value extends OptionValue> extends FieldProps {
   onPin?: (value: NoInfer<Value>) => void;
 }
 
-function PinButton({ pinned, onPin }: { pinned: boolean; onPin: () => void }) {
+/** Not a button, which an option may not contain: by keyboard, Shift+Enter pins the highlighted row. */
+function PinMark({ pinned, onPin }: { pinned: boolean; onPin: () => void }) {
   return (
-    <button
-      type="button"
-      class="input-button option-pin"
-      aria-label={lang('Make default', 'Weka kuwa chaguo-msingi')}
-      aria-pressed={pinned}
+    <span
+      class={classNames('input-button option-pin', pinned && 'is-pinned')}
+      title={
+        pinned
+          ? lang('Default', 'Chaguo-msingi')
+          : lang('Make default (Shift+Enter)', 'Weka kuwa chaguo-msingi (Shift+Enter)')
+      }
       onClick={(event) => {
         event.stopPropagation();
         onPin();
       }}
     >
       <Pin size={14} />
-    </button>
+    </span>
   );
 }
 
@@ -115,7 +118,8 @@ export function SelectField<Value extends OptionValue>(props: SelectProps<Value>
     else if (isOpen.value && onTrigger && key === 'Home') active.value = stepRow(rows, -1, 1);
     else if (isOpen.value && onTrigger && key === 'End') active.value = stepRow(rows, 0, -1);
     else if (isOpen.value && (key === 'Enter' || (key === ' ' && onTrigger))) {
-      if (activeRow && !activeRow.disabled) choose(activeRow);
+      if (activeRow && event.shiftKey && props.onPin) props.onPin(activeRow.value);
+      else if (activeRow && !activeRow.disabled) choose(activeRow);
     } else return;
     event.preventDefault();
   }
@@ -180,7 +184,7 @@ export function SelectField<Value extends OptionValue>(props: SelectProps<Value>
             active={active.value}
             chosen={control.value}
             rowAction={
-              onPin && ((row) => <PinButton pinned={row.value === props.pinned} onPin={() => onPin(row.value)} />)
+              onPin && ((row) => <PinMark pinned={row.value === props.pinned} onPin={() => onPin(row.value)} />)
             }
             onChoose={choose}
           />

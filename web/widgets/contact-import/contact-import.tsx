@@ -161,7 +161,7 @@ function ContactImportSheet({
       )}
       <ImportFileZone large={!file} disabled={form.busy.value} onFile={choose} />
       {!read && <TemplateButtons template={contactTemplate(type)} />}
-      <p class="muted">{file ? `📄 ${file.name} (${formatFileSize(file.size)})` : hint}</p>
+      <p class="muted">{file ? `${file.name} (${formatFileSize(file.size)})` : hint}</p>
       {file && !parsed && <Progress label={lang(`Reading ${file.name}…`, `Inasoma ${file.name}…`)} />}
       {problem && <Notice tone="danger">{problem}</Notice>}
       {type === 'contact' ? (

@@ -29,7 +29,6 @@ export function MapStep({ columns, file: { name, headers, rows }, mapping }: Map
   const headerChoice = ({ key, label }: ImportColumn) => (
     <SelectField
       aria-label={label}
-      class="vdt-choice"
       options={options}
       value={headers.findIndex((header) => header === chosen[key])}
       onChange={(position) => (mapping.value = { ...chosen, [key]: headers[position] ?? null })}
@@ -51,7 +50,10 @@ export function MapStep({ columns, file: { name, headers, rows }, mapping }: Map
           columns={[
             { header: lang('Vexla field', 'Sehemu ya Vexla'), cell: fieldName, width: '25%' },
             { header: lang('Column in your file', 'Safu ya faili lako'), cell: headerChoice, width: '35%' },
-            { header: lang('What it means', 'Maana yake'), cell: ({ hint }) => <span class="muted">{hint}</span> },
+            {
+              header: lang('What it means', 'Maana yake'),
+              cell: ({ hint }) => <span class="muted">{hint ?? '—'}</span>,
+            },
           ]}
         />
       </div>

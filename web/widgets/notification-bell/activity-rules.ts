@@ -1,3 +1,14 @@
+import {
+  Banknote,
+  ClipboardList,
+  FileText,
+  KeyRound,
+  Pencil,
+  Plus,
+  Send,
+  Trash2,
+  type LucideIcon,
+} from 'lucide-preact';
 import type { ActivityRecord } from '#contract/notifications/activity.ts';
 import { lang } from '#core/language.ts';
 
@@ -6,18 +17,18 @@ const HOUR = 60 * MINUTE;
 const DAY = 24 * HOUR;
 
 /** The first hit wins, so "address updated" counts as an addition. */
-const ICONS: [RegExp, string][] = [
-  [/create|add/i, '➕'],
-  [/update|edit/i, '✏️'],
-  [/delete|remove/i, '🗑'],
-  [/login|auth/i, '🔑'],
-  [/pay/i, '💰'],
-  [/invoice/i, '📄'],
-  [/send|sms|email/i, '📨'],
+const ICONS: [RegExp, LucideIcon][] = [
+  [/create|add/i, Plus],
+  [/update|edit/i, Pencil],
+  [/delete|remove/i, Trash2],
+  [/login|auth/i, KeyRound],
+  [/pay/i, Banknote],
+  [/invoice/i, FileText],
+  [/send|sms|email/i, Send],
 ];
 
-export function auditIcon(action = ''): string {
-  return ICONS.find(([fragment]) => fragment.test(action))?.[1] ?? '📋';
+export function auditIcon(action = ''): LucideIcon {
+  return ICONS.find(([fragment]) => fragment.test(action))?.[1] ?? ClipboardList;
 }
 
 export function timeAgo(time: string | undefined, now = Date.now()): string {

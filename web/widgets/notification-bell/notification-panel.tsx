@@ -1,4 +1,5 @@
 import { X } from 'lucide-preact';
+import { createElement } from 'preact';
 import { useEffect, useRef, useState } from 'preact/hooks';
 import type { ActivityRecord, Announcement } from '#contract/notifications/activity.ts';
 import { lang } from '#core/language.ts';
@@ -41,7 +42,7 @@ function Activity({ records }: { records: ActivityRecord[] }) {
       {records.map((record) => (
         <div class="notification">
           <span class="notification-mark" aria-hidden="true">
-            {auditIcon(record.action)}
+            {createElement(auditIcon(record.action), { size: 16 })}
           </span>
           <div>
             <p>{record.description ?? record.action}</p>

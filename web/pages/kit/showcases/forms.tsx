@@ -48,11 +48,6 @@ function logTime() {
   });
 }
 
-interface Allowance {
-  name: string;
-  amount: number;
-}
-
 function EveryField() {
   const form = useForm({
     initial: {
@@ -116,7 +111,7 @@ function EveryField() {
         <SwitchField field={fields.active} label="On the payroll" hint="Included in the next run." wide />
       </FieldSet>
       <FieldSet legend="Larger fields">
-        <RowsField<Allowance>
+        <RowsField
           field={fields.allowances}
           label="Allowances"
           reorder
