@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { diagnosticValue, withoutQueryValues } from './diagnostic-value.ts';
+import { nativeSignInAddress } from './legacy-sign-in.ts';
 import { resolveProductId } from './product.ts';
 
 const PLAIN_PAGE = { hostname: 'localhost', pathname: '/', userAgent: '' };
@@ -33,4 +34,13 @@ it('keeps secrets and bulk out of a diagnostic', () => {
     broken: '[unreadable]',
   });
   expect(withoutQueryValues('https://a.tz/pay/?token=a=b&tab=due#code=1')).toBe('https://a.tz/pay/?token&tab');
+});
+
+it.each([
+  ['?next=/pos/&reason=expired', {}, '?redirect=%2Fpos%2F&module=pos&reason=expired'],
+  ['?module=Solvane&redirect=/pos', {}, '?redirect=%2Fpos&module=solvane'],
+  ['?redirect=/positions/', {}, '?redirect=%2Fpositions%2F'],
+  ['?expired=1', { userAgent: 'VexlaPOSShell' }, '?module=pos'],
+])('forwards an installed app from the old sign-in with %s', (search, signs, query) => {
+  expect(nativeSignInAddress(search, { ...PLAIN_PAGE, ...signs })).toBe(`/app-login/index.html${query}`);
 });

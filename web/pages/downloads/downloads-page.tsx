@@ -1,6 +1,7 @@
 import { Globe, Laptop, Monitor, Smartphone, SquareTerminal, TabletSmartphone } from 'lucide-preact';
 import { useEffect } from 'preact/hooks';
 import { lang } from '#core/language.ts';
+import { SiteFrame } from '#shell/public/site-frame.tsx';
 import { DownloadTile, type Offer } from './download-tile.tsx';
 import './downloads-page.css';
 
@@ -66,23 +67,20 @@ export function DownloadsPage() {
   useEffect(() => document.getElementById(location.hash.slice(1))?.scrollIntoView(), []);
 
   return (
-    <div class="downloads">
-      <div class="downloads-heading">
-        <h1>{lang('Get Vexla Business', 'Pata Vexla Business')}</h1>
-        <p>
-          {lang(
-            'One account on your computer and your phone. Install it, then sign in with a one-time code.',
-            'Akaunti moja kwenye kompyuta na simu yako. Isakinishe, kisha ingia kwa msimbo wa mara moja.',
-          )}
-        </p>
-      </div>
+    <SiteFrame
+      title={lang('Get Vexla Business', 'Pata Vexla Business')}
+      description={lang(
+        'One account on your computer and your phone. Install it, then sign in with a one-time code.',
+        'Akaunti moja kwenye kompyuta na simu yako. Isakinishe, kisha ingia kwa msimbo wa mara moja.',
+      )}
+    >
       <div class="downloads-tiles">
         {businessOffers().map((offer) => (
           <DownloadTile key={offer.platform} {...offer} />
         ))}
       </div>
 
-      <h2>{lang('More apps', 'Programu zaidi')}</h2>
+      <h2 class="downloads-more">{lang('More apps', 'Programu zaidi')}</h2>
       {otherApps().map(({ id, name, summary, offers }) => (
         <section key={id} id={id} class="downloads-tiles downloads-app">
           <div>
@@ -94,6 +92,6 @@ export function DownloadsPage() {
           ))}
         </section>
       ))}
-    </div>
+    </SiteFrame>
   );
 }

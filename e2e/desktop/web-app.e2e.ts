@@ -1,0 +1,118 @@
+import { cpSync, globSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import type { Page } from '@playwright/test';
+import { storeSession } from '#e2e/harness/sign-in.ts';
+import { test as base, expect, WEB_DIR } from '#e2e/harness/test.ts';
+import { type RunningServer, startServer } from '#server/start-server.ts';
+
+/** A site of the journey's own, which it may change and switch off. */
+const test = base.extend<{ site: RunningServer & { webDir: string } }>({
+  // oxlint-disable-next-line no-empty-pattern -- Playwright reads a fixture's needs from this pattern
+  async site({}, provide) {
+    const webDir = mkdtempSync(path.join(tmpdir(), 'vexla-site-'));
+    cpSync(WEB_DIR, webDir, { recursive: true });
+    const server = await startServer({ port: 0, webDir });
+    let closing: Promise<void> | undefined;
+    const close = () => (closing ??= server.close());
+    await provide({ ...server, webDir, close });
+    await close();
+    rmSync(webDir, { recursive: true });
+  },
+  baseURL: ({ site }, provide) => provide(site.url),
+});
+
+test.use({ serviceWorkers: 'allow' });
+
+/** Waits until the worker controls the page and has every script and style that the page has loaded. */
+async function keptByWorker(page: Page): Promise<void> {
+  const isKept = () =>
+    page.evaluate(async () => {
+      const files = performance.getEntriesByType('resource').filter(({ name }) => /\.(js|css)$/.test(name));
+      const copies = [location.pathname, ...files.map(({ name }) => name)].map((file) => caches.match(file, { ignoreVary: true }));
+      return navigator.serviceWorker.controller !== null && (await Promise.all(copies)).every(Boolean);
+    });
+  await expect.poll(isKept).toBe(true);
+}
+
+const cachedReplies = (page: Page) => page.evaluate(async () => (await (await caches.open('vexla-api')).keys()).length);
+
+test('a page opens with the network off after its very first visit', async ({ page, context, site }) => {
+  await storeSession(context, site.url, site.createCompany());
+  let loads = 0;
+  page.on('load', () => (loads += 1));
+  await page.goto('/dashboard/');
+  await keptByWorker(page);
+  expect(loads).toBe(1);
+
+  await site.close();
+  await context.setOffline(true);
+  await page.goto('/dashboard/?tab=overview');
+  await expect(page.getByRole('main').getByRole('heading').first()).toBeVisible();
+
+  // One that was never opened leads, by way of the root page, to one that was.
+  await page.goto('/consent/', { waitUntil: 'commit' });
+  await expect(page).toHaveURL('/dashboard/');
+});
+
+test('replies are kept for their own session only, and go with it', async ({ page, context, site }) => {
+  await storeSession(context, site.url, site.createCompany());
+  await page.goto('/dashboard/');
+  await keptByWorker(page);
+  const read = (headers = {}) =>
+    page.evaluate(async (own) => (await fetch('/api/accounting/customers', { headers: own })).status, headers);
+  await read();
+  await expect.poll(() => page.evaluate(async () => (await (await caches.open('vexla-api')).keys()).map(({ url }) => url).join())).toContain('customers');
+
+  await site.close();
+  expect([await read(), await read({ Authorization: 'Bearer another' })]).toEqual([200, 503]);
+  await page.evaluate('void VexlaAuth.logout()');
+  await expect(page.getByLabel('Email or phone number')).toBeVisible();
+  expect(await cachedReplies(page)).toBe(0);
+});
+
+test('an update reloads idle windows, and leaves one with typing in it on its own build', async ({ page, context, site, faults }) => {
+  await page.goto('/app-login/');
+  await keptByWorker(page);
+  const idle = await context.newPage();
+  await idle.goto('/downloads/');
+  await idle.waitForFunction('globalThis.VexlaPwa');
+  await page.getByLabel('Email or phone number').fill('half typed');
+
+  const [oldFile = ''] = globSync('assets/install-help-*.js', { cwd: site.webDir });
+  const fetchOldFile = () => page.evaluate(async (file) => (await fetch(`/${file}`)).ok, oldFile);
+  await fetchOldFile();
+  await keptByWorker(page);
+  rmSync(path.join(site.webDir, oldFile));
+  const worker = path.join(site.webDir, 'sw.js');
+  writeFileSync(worker, readFileSync(worker, 'utf8').replace('vexla-shell-', 'vexla-shell-next-'));
+
+  const reloaded = idle.waitForEvent('load');
+  await page.evaluate(async () => void (await (await navigator.serviceWorker.ready).update()));
+  await reloaded;
+  await expect(page.getByRole('button', { name: 'Load it now' })).toBeVisible();
+  await expect(page.getByLabel('Email or phone number')).toHaveValue('half typed');
+  expect(await page.evaluate(() => caches.keys())).toEqual([expect.stringContaining('vexla-shell-next-')]);
+  expect(await fetchOldFile()).toBe(true);
+
+  // A screen that is neither kept nor on the server any more cannot load: the way out is offered.
+  faults.allow(/install-help/);
+  await idle.waitForFunction('globalThis.VexlaPwa');
+  await idle.evaluate(async () => void (await Promise.all((await caches.keys()).map((name) => caches.delete(name)))));
+  await (await context.newCDPSession(idle)).send('Network.clearBrowserCache');
+  await idle.evaluate('VexlaPwa.showInstallHelp().catch(() => {})');
+  await expect(idle.getByRole('button', { name: 'Load it now' })).toBeVisible();
+});
+
+test('an install link shows the instructions when the browser’s own dialog is declined', async ({ page }) => {
+  await page.addInitScript(() =>
+    addEventListener('load', () => {
+      const choice = { prompt: async () => {}, userChoice: Promise.resolve({ outcome: 'dismissed' }) };
+      dispatchEvent(Object.assign(new Event('beforeinstallprompt'), choice));
+    }),
+  );
+  await page.goto('/app-login/?module=pos#install');
+  await expect(page.locator('#vexla-install-help')).toContainText('Install Vexla POS');
+  await expect(page.locator('meta[name="apple-mobile-web-app-title"]')).toHaveAttribute('content', 'POS');
+  await page.screenshot({path:'/tmp/dshots/install.png'}); // SHOT
+});

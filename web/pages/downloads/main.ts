@@ -1,0 +1,4 @@
+import { startPublicPage } from '#shell/start-public-page.tsx';
+import { DownloadsPage } from './downloads-page.tsx';
+
+startPublicPage(DownloadsPage);
