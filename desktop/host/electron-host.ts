@@ -16,10 +16,9 @@ import {
   Tray,
 } from 'electron';
 import { autoUpdater } from 'electron-updater';
+import { DESKTOP_APP_SCHEME } from '#contract/app-schemes.ts';
 import type { DesktopHost, Encryption, InstallerUpdater, Sender } from './desktop-host.ts';
 import { asMainWindow, openDocumentWindow, openMainWindow, openSplashWindow } from './electron-windows.ts';
-
-const APP_SCHEME = 'vexla-app';
 
 const systemEncryption: Encryption = {
   encrypt: (text) => safeStorage.encryptString(text),
@@ -57,7 +56,7 @@ export function createElectronHost(): DesktopHost {
   app.enableSandbox();
   protocol.registerSchemesAsPrivileged([
     {
-      scheme: APP_SCHEME,
+      scheme: DESKTOP_APP_SCHEME,
       privileges: { standard: true, secure: true, supportFetchAPI: true, stream: true, codeCache: true },
     },
   ]);
@@ -78,7 +77,7 @@ export function createElectronHost(): DesktopHost {
     isPackaged: app.isPackaged,
     appVersion: app.getVersion(),
     platform: process.platform,
-    appOrigin: `${APP_SCHEME}://-`,
+    appOrigin: `${DESKTOP_APP_SCHEME}://-`,
     startArguments: process.argv,
     paths: {
       userData: app.getPath('userData'),
@@ -108,7 +107,7 @@ export function createElectronHost(): DesktopHost {
     onUnhandledRejection: (listener) => process.on('unhandledRejection', listener),
     registerLinkScheme: (scheme) => app.setAsDefaultProtocolClient(scheme),
 
-    serveAppScheme: (answer) => protocol.handle(APP_SCHEME, answer),
+    serveAppScheme: (answer) => protocol.handle(DESKTOP_APP_SCHEME, answer),
     fetch: (address, init) => net.fetch(address, init),
     handle: (channel, answer) => ipcMain.handle(channel, (event, argument) => answer(senderOf(event), argument)),
     handleSync: (channel, answer) =>

@@ -24,7 +24,9 @@ test('a document is printed, saved as a PDF of its own size, and shown in a wind
   const page = await openPage(computer);
 
   const savePath = path.join(system.paths.downloads, 'Invoice 12-2026- Shop-.pdf');
-  expect(await call(page, 'savePdfFromHtml', { html: RECEIPT, fileName: 'Invoice 12/2026: Shop?' })).toEqual({ savePath });
+  expect(await call(page, 'savePdfFromHtml', { html: RECEIPT, fileName: 'Invoice 12/2026: Shop?' })).toEqual({
+    savePath,
+  });
   const pdf = readFileSync(savePath);
   // A5 is 420 by 595 points.
   expect(pdf.toString('latin1')).toMatch(/^%PDF.*\/MediaBox \[0 0 (419|420)[.\d]* 59\d/s);
@@ -40,7 +42,9 @@ test('a document is printed, saved as a PDF of its own size, and shown in a wind
   await expect.poll(() => readdirSync(system.paths.temp)).toEqual([]);
 });
 
-test('the system opens documents, pictures and secure addresses, and nothing that it could run', async ({ computer }) => {
+test('the system opens documents, pictures and secure addresses, and nothing that it could run', async ({
+  computer,
+}) => {
   const { system } = computer;
   const page = await openPage(computer);
 
@@ -54,7 +58,11 @@ test('the system opens documents, pictures and secure addresses, and nothing tha
   expect(await call(page, 'savePdfBytes', {})).toContain('bytes_required');
   expect(await call(page, 'printHtml', null)).toContain('html_required');
 
-  expect(system.opened).toEqual([expect.stringMatching(/doc-.*\.txt$/), expect.stringMatching(/\.pdf$/), 'HTTPS://example.com/']);
+  expect(system.opened).toEqual([
+    expect.stringMatching(/doc-.*\.txt$/),
+    expect.stringMatching(/\.pdf$/),
+    'HTTPS://example.com/',
+  ]);
   expect(system.saveDialogs[1]).toEqual({
     title: 'Save file',
     defaultPath: path.join(system.paths.downloads, 'a.pdf-..-..-run.bat'),
@@ -65,7 +73,9 @@ test('the system opens documents, pictures and secure addresses, and nothing tha
 test('a frame inside the page cannot use the channels', async ({ computer }) => {
   const page = await openPage(computer);
   const attached = page.waitForEvent('framenavigated');
-  await page.evaluate(() => document.body.append(Object.assign(document.createElement('iframe'), { src: '/icon.svg' })));
+  await page.evaluate(() =>
+    document.body.append(Object.assign(document.createElement('iframe'), { src: '/icon.svg' })),
+  );
 
   const attempt = (await attached).evaluate(`hostInvoke('vexla:open-external', 'https://example.com/')`);
   await expect(attempt).rejects.toThrow('untrusted_sender');

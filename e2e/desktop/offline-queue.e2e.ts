@@ -23,7 +23,11 @@ function addCustomers(page: Page, names: string[], headers = {}): Promise<void> 
   return page.evaluate(
     async (batch) => {
       for (const displayName of batch.names) {
-        await VexlaNet.request('/api/accounting/customers', { method: 'POST', body: { displayName }, headers: batch.headers });
+        await VexlaNet.request('/api/accounting/customers', {
+          method: 'POST',
+          body: { displayName },
+          headers: batch.headers,
+        });
       }
     },
     { names, headers },
@@ -84,7 +88,9 @@ test('a write waits for its own member and a good session, keeps its branch, and
 
   async function becomeAndDrain(member: SignedIn) {
     const reply = { ...(await member.api.get('/api/auth/session')), token: member.token };
-    await page.evaluate(`VexlaAuth.saveAuth(${JSON.stringify(reply)}), VexlaAuth.setActiveBranch('${member.branchId}')`);
+    await page.evaluate(
+      `VexlaAuth.saveAuth(${JSON.stringify(reply)}), VexlaAuth.setActiveBranch('${member.branchId}')`,
+    );
     await expect.poll(() => page.evaluate(() => VexlaNet.drainQueue())).toBe(true);
   }
 
@@ -119,7 +125,7 @@ test('a refused write is reported until it has been seen, and does not hold up t
   const notice = page.getByRole('alert').filter({ hasText: 'Changes made offline that were not saved: 1' });
   await expect(notice).toContainText('Duka la Juma');
   expect(savedNames(company)).toEqual(['Duka la Juma', 'Mama Neema']);
-  await page.screenshot({path:'/tmp/dshots/refused.png'}); // SHOT
+  await page.screenshot({ path: '/tmp/dshots/refused.png' }); // SHOT
   await page.reload();
   await notice.getByRole('button', { name: 'Dismiss' }).click();
   await expect(notice).toBeHidden();

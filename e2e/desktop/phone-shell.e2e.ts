@@ -11,12 +11,18 @@ async function openApp(page: Page, address = '/app-login/'): Promise<void> {
   await page.waitForFunction('globalThis.VexlaCapacitor');
 }
 
-test('a code by SMS fills itself in, and the keychain keeps the session until the sign-out', async ({ page, server }) => {
+test('a code by SMS fills itself in, and the keychain keeps the session until the sign-out', async ({
+  page,
+  server,
+}) => {
   const { email } = server.createCompany().member;
   await openApp(page, '/register/');
   const asked = page.waitForRequest('**/app-otp/start');
   await askForCode(page, email);
-  expect((await asked).headers()).toMatchObject({ 'x-vexla-app-shell': 'android', 'x-vexla-app-sms-hash': 'FA+9qCX9VSu' });
+  expect((await asked).headers()).toMatchObject({
+    'x-vexla-app-shell': 'android',
+    'x-vexla-app-sms-hash': 'FA+9qCX9VSu',
+  });
   await expect(page.getByLabel('Sign-in code')).toBeVisible();
   const text = server.outbox().findLast(({ to }) => to === email)?.text ?? '';
   await page.evaluate((code) => phone.emit('smsOtpReceived', { code }), `${text.slice(0, 3)}-${text.slice(3, 6)}`);
@@ -88,5 +94,5 @@ test('an app that is too old is held at the gate, but never with a foreign or in
   await page.keyboard.press('Escape');
   await expect(gate).toContainText('Downloaded 42% · Imepakuliwa 42%');
   expect(await page.evaluate(() => phone.calls)).toEqual([`install ${installer}`]);
-  await page.screenshot({path:'/tmp/dshots/gate.png'}); // SHOT
+  await page.screenshot({ path: '/tmp/dshots/gate.png' }); // SHOT
 });

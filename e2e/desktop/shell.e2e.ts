@@ -72,7 +72,7 @@ test('the offline notice covers the page until the connection is back', async ({
   await expect(page.getByRole('heading', { name: 'No internet connection' })).toBeVisible();
   await page.getByRole('button', { name: 'Retry · Jaribu tena' }).click();
   await expect(page.getByText('Still offline… · Bado hakuna mtandao…')).toBeVisible();
-  await page.screenshot({path:'/tmp/dshots/offline.png'}); // SHOT
+  await page.screenshot({ path: '/tmp/dshots/offline.png' }); // SHOT
 
   await page.context().setOffline(false);
   await expect(page.locator('#vexla-offline-overlay')).toBeHidden();

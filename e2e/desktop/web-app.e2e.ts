@@ -29,7 +29,9 @@ async function keptByWorker(page: Page): Promise<void> {
   const isKept = () =>
     page.evaluate(async () => {
       const files = performance.getEntriesByType('resource').filter(({ name }) => /\.(js|css)$/.test(name));
-      const copies = [location.pathname, ...files.map(({ name }) => name)].map((file) => caches.match(file, { ignoreVary: true }));
+      const copies = [location.pathname, ...files.map(({ name }) => name)].map((file) =>
+        caches.match(file, { ignoreVary: true }),
+      );
       return navigator.serviceWorker.controller !== null && (await Promise.all(copies)).every(Boolean);
     });
   await expect.poll(isKept).toBe(true);
@@ -62,7 +64,9 @@ test('replies are kept for their own session only, and go with it', async ({ pag
   const read = (headers = {}) =>
     page.evaluate(async (own) => (await fetch('/api/accounting/customers', { headers: own })).status, headers);
   await read();
-  await expect.poll(() => page.evaluate(async () => (await (await caches.open('vexla-api')).keys()).map(({ url }) => url).join())).toContain('customers');
+  await expect
+    .poll(() => page.evaluate(async () => (await (await caches.open('vexla-api')).keys()).map(({ url }) => url).join()))
+    .toContain('customers');
 
   await site.close();
   expect([await read(), await read({ Authorization: 'Bearer another' })]).toEqual([200, 503]);
@@ -71,7 +75,12 @@ test('replies are kept for their own session only, and go with it', async ({ pag
   expect(await cachedReplies(page)).toBe(0);
 });
 
-test('an update reloads idle windows, and leaves one with typing in it on its own build', async ({ page, context, site, faults }) => {
+test('an update reloads idle windows, and leaves one with typing in it on its own build', async ({
+  page,
+  context,
+  site,
+  faults,
+}) => {
   await page.goto('/app-login/');
   await keptByWorker(page);
   const idle = await context.newPage();
@@ -88,7 +97,7 @@ test('an update reloads idle windows, and leaves one with typing in it on its ow
   writeFileSync(worker, readFileSync(worker, 'utf8').replace('vexla-shell-', 'vexla-shell-next-'));
 
   const reloaded = idle.waitForEvent('load');
-  await page.evaluate(async () => void (await (await navigator.serviceWorker.ready).update()));
+  await page.evaluate(async () => (await navigator.serviceWorker.ready).update());
   await reloaded;
   await expect(page.getByRole('button', { name: 'Load it now' })).toBeVisible();
   await expect(page.getByLabel('Email or phone number')).toHaveValue('half typed');
@@ -98,7 +107,7 @@ test('an update reloads idle windows, and leaves one with typing in it on its ow
   // A screen that is neither kept nor on the server any more cannot load: the way out is offered.
   faults.allow(/install-help/);
   await idle.waitForFunction('globalThis.VexlaPwa');
-  await idle.evaluate(async () => void (await Promise.all((await caches.keys()).map((name) => caches.delete(name)))));
+  await idle.evaluate(async () => Promise.all((await caches.keys()).map((name) => caches.delete(name))));
   await (await context.newCDPSession(idle)).send('Network.clearBrowserCache');
   await idle.evaluate('VexlaPwa.showInstallHelp().catch(() => {})');
   await expect(idle.getByRole('button', { name: 'Load it now' })).toBeVisible();
@@ -114,5 +123,5 @@ test('an install link shows the instructions when the browser’s own dialog is 
   await page.goto('/app-login/?module=pos#install');
   await expect(page.locator('#vexla-install-help')).toContainText('Install Vexla POS');
   await expect(page.locator('meta[name="apple-mobile-web-app-title"]')).toHaveAttribute('content', 'POS');
-  await page.screenshot({path:'/tmp/dshots/install.png'}); // SHOT
+  await page.screenshot({ path: '/tmp/dshots/install.png' }); // SHOT
 });

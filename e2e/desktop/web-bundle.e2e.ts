@@ -25,14 +25,16 @@ const stateOf = ({ system }: Computer) =>
 
 const servesNewEdition = async ({ system }: Computer) => (await fetch(`${system.appOrigin}/edition.txt`)).ok;
 
-test('a published bundle is offered without a reload, and is active and confirmed after a restart', async ({ computer }) => {
+test('a published bundle is offered without a reload, and is active and confirmed after a restart', async ({
+  computer,
+}) => {
   const { page, run } = await startAndListen(computer);
   publishNewEdition(computer);
 
   await expect(page.getByText('An update is ready.')).toBeVisible({ timeout: 60_000 });
   await expect(page.getByLabel('Email or phone number')).toHaveValue('half typed');
   expect(await servesNewEdition(computer)).toBe(false);
-  await page.screenshot({path:'/tmp/dshots/ready.png'}); // SHOT
+  await page.screenshot({ path: '/tmp/dshots/ready.png' }); // SHOT
 
   // A page that opens after the announcement makes the offer too.
   await page.reload();

@@ -25,7 +25,7 @@ test('each tile offers the promoted release, else the mirror’s file, else noth
     await expect(tile('android')).toContainText('APK file · v2.4.0 · 1.5 MB');
     await expect(tile('mail-win')).toContainText('Coming soon');
     await expect(tile('mail-win')).toBeDisabled();
-    await page.screenshot({path:'/tmp/dshots/dl.png',fullPage:true}); // SHOT
+    await page.screenshot({ path: '/tmp/dshots/dl.png', fullPage: true }); // SHOT
 
     const download = page.waitForEvent('download');
     await tile('pos-android').click();

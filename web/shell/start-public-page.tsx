@@ -1,6 +1,7 @@
 import { type ComponentType, render } from 'preact';
 import { installSession } from '#core/session/install-session.ts';
 import { publishNamespacesSoon } from './namespaces/publish-soon.ts';
+import { startSurface } from './surface/start-surface.ts';
 import '#ui/theme/base.css';
 
 interface PublicPageOptions {
@@ -20,4 +21,5 @@ export function startPublicPage(Page: ComponentType, { beforeShowing }: PublicPa
     publishNamespacesSoon();
   }
   start().catch(reportError);
+  startSurface();
 }

@@ -1,4 +1,3 @@
-import { withQuery } from '#core/request.ts';
 import { type PageSigns, pageSigns } from './product.ts';
 import { detectCapacitorSurface } from './surface.ts';
 
@@ -13,7 +12,10 @@ export function nativeSignInAddress(search: string, { hostname, userAgent }: Pag
     PRODUCTS.find((product) => `${redirect}/`.startsWith(`/${product}/`)) ||
     PRODUCTS.find((product) => hostname.split('.')[0] === product) ||
     PRODUCTS.find((product) => userAgent.toLowerCase().includes(`vexla${product}shell`));
-  return withQuery('/app-login/index.html', { redirect, module, reason: query.get('reason') });
+  const carried = Object.entries({ redirect, module, reason: query.get('reason') })
+    .flatMap(([name, value]) => (value ? [`${name}=${encodeURIComponent(value)}`] : []))
+    .join('&');
+  return `/app-login/index.html${carried && `?${carried}`}`;
 }
 
 /** For the old sign-in and sign-up addresses. Answers whether this is an installed app, now on its way to sign-in. */

@@ -1,3 +1,4 @@
 import { withRequestedPage } from '#core/session/requested-page.ts';
+import { redirectLegacyNativeAuthPages } from '#core/surface/legacy-sign-in.ts';
 
-location.replace(withRequestedPage('/app-register/index.html'));
+if (!redirectLegacyNativeAuthPages()) location.replace(withRequestedPage('/app-register/index.html'));
