@@ -43,9 +43,10 @@ export async function startShell(host: DesktopHost, settings: ShellSettings): Pr
   await host.whenReady();
   if (host.isPackaged) registerLinkScheme(host);
 
+  const serverUrl = new URL(settings.serverUrl).origin;
   const bundles = openBundleStore(host.paths.userData, host.appVersion);
   host.serveAppScheme(createAppScheme(host, settings, bundles.resolveWebRoot(host.paths.installerWebRoot)));
-  answerBridgeChannels(host, bundles, { platform: 'desktop', serverUrl: settings.serverUrl, plugins: {} });
+  answerBridgeChannels(host, bundles, { platform: 'desktop', serverUrl, plugins: {} });
 
   window = await setUpMainWindow(host, settings, { rendered: bundles.confirmActiveBundle, readyForLinks: links.open });
   loadMainWindow(window, host.appOrigin).catch((error: unknown) => reportRejection(host, error));
@@ -57,8 +58,8 @@ export async function startShell(host: DesktopHost, settings: ShellSettings): Pr
 
   const { releaseFeedUrl, releaseStreamUrl } = settings.deployment;
   startWebOtaUpdates(bundles, {
-    feedUrl: releaseFeedUrl || `${settings.serverUrl}/api/releases/capgo/latest`,
-    streamUrl: releaseStreamUrl || `${settings.serverUrl}/api/releases/stream`,
+    feedUrl: releaseFeedUrl || `${serverUrl}/api/releases/capgo/latest`,
+    streamUrl: releaseStreamUrl || `${serverUrl}/api/releases/stream`,
     platformKey: PLATFORM_KEYS[host.platform] ?? 'linux',
     agent: settings.releaseAgent,
     signal: host.quitting,

@@ -125,7 +125,6 @@ test('a refused write is reported until it has been seen, and does not hold up t
   const notice = page.getByRole('alert').filter({ hasText: 'Changes made offline that were not saved: 1' });
   await expect(notice).toContainText('Duka la Juma');
   expect(savedNames(company)).toEqual(['Duka la Juma', 'Mama Neema']);
-  await page.screenshot({ path: '/tmp/dshots/refused.png' }); // SHOT
   await page.reload();
   await notice.getByRole('button', { name: 'Dismiss' }).click();
   await expect(notice).toBeHidden();

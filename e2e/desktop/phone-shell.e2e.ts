@@ -8,7 +8,7 @@ test.beforeEach(({ page }) => runInPhoneShell(page));
 
 async function openApp(page: Page, address = '/app-login/'): Promise<void> {
   await page.goto(address);
-  await page.waitForFunction('globalThis.VexlaCapacitor');
+  await page.waitForFunction(() => 'VexlaCapacitor' in globalThis);
 }
 
 test('a code by SMS fills itself in, and the keychain keeps the session until the sign-out', async ({
@@ -94,5 +94,4 @@ test('an app that is too old is held at the gate, but never with a foreign or in
   await page.keyboard.press('Escape');
   await expect(gate).toContainText('Downloaded 42% · Imepakuliwa 42%');
   expect(await page.evaluate(() => phone.calls)).toEqual([`install ${installer}`]);
-  await page.screenshot({ path: '/tmp/dshots/gate.png' }); // SHOT
 });

@@ -67,12 +67,11 @@ test('live events reach the page through the shell, and outside addresses leave 
 
 test('the offline notice covers the page until the connection is back', async ({ computer }) => {
   const { page } = await computer.start();
-  await page.waitForFunction('globalThis.VexlaCapacitor');
+  await page.waitForFunction(() => 'VexlaCapacitor' in globalThis);
   await page.context().setOffline(true);
   await expect(page.getByRole('heading', { name: 'No internet connection' })).toBeVisible();
   await page.getByRole('button', { name: 'Retry · Jaribu tena' }).click();
   await expect(page.getByText('Still offline… · Bado hakuna mtandao…')).toBeVisible();
-  await page.screenshot({ path: '/tmp/dshots/offline.png' }); // SHOT
 
   await page.context().setOffline(false);
   await expect(page.locator('#vexla-offline-overlay')).toBeHidden();

@@ -54,7 +54,7 @@ test('a page opens with the network off after its very first visit', async ({ pa
 
   // One that was never opened leads, by way of the root page, to one that was.
   await page.goto('/consent/', { waitUntil: 'commit' });
-  await expect(page).toHaveURL('/dashboard/');
+  await expect(page).toHaveURL('/dashboard/index.html');
 });
 
 test('replies are kept for their own session only, and go with it', async ({ page, context, site }) => {
@@ -85,7 +85,7 @@ test('an update reloads idle windows, and leaves one with typing in it on its ow
   await keptByWorker(page);
   const idle = await context.newPage();
   await idle.goto('/downloads/');
-  await idle.waitForFunction('globalThis.VexlaPwa');
+  await idle.waitForFunction(() => 'VexlaPwa' in globalThis);
   await page.getByLabel('Email or phone number').fill('half typed');
 
   const [oldFile = ''] = globSync('assets/install-help-*.js', { cwd: site.webDir });
@@ -94,19 +94,19 @@ test('an update reloads idle windows, and leaves one with typing in it on its ow
   await keptByWorker(page);
   rmSync(path.join(site.webDir, oldFile));
   const worker = path.join(site.webDir, 'sw.js');
-  writeFileSync(worker, readFileSync(worker, 'utf8').replace('vexla-shell-', 'vexla-shell-next-'));
+  writeFileSync(worker, readFileSync(worker, 'utf8').replaceAll('vexla-shell-', 'vexla-shell-next-'));
 
   const reloaded = idle.waitForEvent('load');
   await page.evaluate(async () => (await navigator.serviceWorker.ready).update());
   await reloaded;
   await expect(page.getByRole('button', { name: 'Load it now' })).toBeVisible();
   await expect(page.getByLabel('Email or phone number')).toHaveValue('half typed');
-  expect(await page.evaluate(() => caches.keys())).toEqual([expect.stringContaining('vexla-shell-next-')]);
+  await expect.poll(() => page.evaluate(() => caches.keys())).toEqual([expect.stringContaining('vexla-shell-next-')]);
   expect(await fetchOldFile()).toBe(true);
 
   // A screen that is neither kept nor on the server any more cannot load: the way out is offered.
   faults.allow(/install-help/);
-  await idle.waitForFunction('globalThis.VexlaPwa');
+  await idle.waitForFunction(() => 'VexlaPwa' in globalThis);
   await idle.evaluate(async () => Promise.all((await caches.keys()).map((name) => caches.delete(name))));
   await (await context.newCDPSession(idle)).send('Network.clearBrowserCache');
   await idle.evaluate('VexlaPwa.showInstallHelp().catch(() => {})');
@@ -123,5 +123,4 @@ test('an install link shows the instructions when the browser’s own dialog is 
   await page.goto('/app-login/?module=pos#install');
   await expect(page.locator('#vexla-install-help')).toContainText('Install Vexla POS');
   await expect(page.locator('meta[name="apple-mobile-web-app-title"]')).toHaveAttribute('content', 'POS');
-  await page.screenshot({ path: '/tmp/dshots/install.png' }); // SHOT
 });

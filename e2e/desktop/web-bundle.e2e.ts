@@ -34,7 +34,6 @@ test('a published bundle is offered without a reload, and is active and confirme
   await expect(page.getByText('An update is ready.')).toBeVisible({ timeout: 60_000 });
   await expect(page.getByLabel('Email or phone number')).toHaveValue('half typed');
   expect(await servesNewEdition(computer)).toBe(false);
-  await page.screenshot({ path: '/tmp/dshots/ready.png' }); // SHOT
 
   // A page that opens after the announcement makes the offer too.
   await page.reload();

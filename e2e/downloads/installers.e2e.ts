@@ -20,12 +20,11 @@ test('each tile offers the promoted release, else the mirror’s file, else noth
   try {
     await page.route('**/releases/check?platform=android*', (route) => route.abort());
     await page.goto(`${server.url}/downloads/`);
-    await expect(tile('win')).toContainText(/Windows 10 or later · v2\.4\.0 · \d{4}-\d\d-\d\d/);
+    await expect(tile('win')).toContainText(/64-bit · v2\.4\.0 · \d{4}-\d\d-\d\d/);
     await expect(tile('win')).toHaveAttribute('title', 'Recommended for your current device');
     await expect(tile('android')).toContainText('APK file · v2.4.0 · 1.5 MB');
     await expect(tile('mail-win')).toContainText('Coming soon');
     await expect(tile('mail-win')).toBeDisabled();
-    await page.screenshot({ path: '/tmp/dshots/dl.png', fullPage: true }); // SHOT
 
     const download = page.waitForEvent('download');
     await tile('pos-android').click();

@@ -14,7 +14,7 @@ const SCRIPTS = {
 };
 
 /** Builds the desktop shell, with its dependencies inside, as an application folder that Electron can start. */
-export async function buildDesktopApp(serverUrl: string): Promise<void> {
+export async function buildDesktopApp(serverUrl: string, outDir = DESKTOP_DIR): Promise<void> {
   const define = { ...buildConstants([], process.env), __SERVER_URL__: JSON.stringify(serverUrl) };
   for (const [fileName, source] of Object.entries(SCRIPTS)) {
     await build({
@@ -25,7 +25,7 @@ export async function buildDesktopApp(serverUrl: string): Promise<void> {
       ssr: { noExternal: true },
       build: {
         ssr: path.join(PROJECT_ROOT, source),
-        outDir: DESKTOP_DIR,
+        outDir,
         emptyOutDir: false,
         rolldownOptions: {
           external: ['electron', ...builtinModules],
@@ -37,5 +37,5 @@ export async function buildDesktopApp(serverUrl: string): Promise<void> {
 
   const { name, version, description } = readPackageManifest();
   const application = { name, version, description, productName: 'Vexla Business', author: 'Vexla', main: 'main.js' };
-  writeFileSync(path.join(DESKTOP_DIR, 'package.json'), JSON.stringify(application, null, 2));
+  writeFileSync(path.join(outDir, 'package.json'), JSON.stringify(application, null, 2));
 }

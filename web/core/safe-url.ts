@@ -31,7 +31,9 @@ export function safeLinkUrl(address: string | null | undefined): string | undefi
  * system's own application. Answers false for an address that is refused. Call it inside the click.
  */
 export function openExternal(address: string | null | undefined): boolean {
-  const url = safeLinkUrl(address);
+  // Outside the desktop shell, its own pages are found on the server.
+  const server = globalThis.VexlaHostRuntime?.serverUrl;
+  const url = safeLinkUrl(server && address?.startsWith('/') ? server + address : address);
   if (!url) return false;
 
   const handOver = desktopBridge().openExternal?.(url) ?? phonePlugins().Browser?.open({ url });

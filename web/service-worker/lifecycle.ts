@@ -2,7 +2,7 @@ import { API_CACHE, WORK_IN_PROGRESS_QUESTION } from '#contract/service-worker.t
 import { isHashedFile, keepFile, SHELL_CACHE } from './shell-cache.ts';
 import { type OpenWindow, worker } from './worker-scope.ts';
 
-const PRECACHE = ['/', '/app-login/', '/icon.svg', '/manifest.webmanifest'];
+const PRECACHE = ['/', '/login/', '/app-login/', '/icon.svg', '/manifest.webmanifest'];
 const REPLACEMENT_MARKER = '/__replaces-earlier-worker';
 const ANSWER_TIMEOUT_MS = 3000;
 

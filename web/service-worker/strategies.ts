@@ -5,7 +5,7 @@ import type { FetchEvent } from './worker-scope.ts';
 
 const FORWARDING_MS = 5000;
 
-let rootShownAt = 0;
+let rootShownAt: number[] = [];
 
 interface Shelf {
   cache: Cache;
@@ -20,10 +20,13 @@ async function fetchAndKeep(event: FetchEvent, { cache, key, accepts = () => tru
   return reply;
 }
 
-/** The root page forwards at once. If it sends the visitor to another page that is missing, the two would loop. */
+/**
+ * The root page forwards, first to the missing page's file and then to the dashboard or the sign-in.
+ * A third showing in a row means that those are missing too, and the forwarding would never end.
+ */
 async function pageInPlaceOfMissing(): Promise<Response> {
-  if (Date.now() - rootShownAt < FORWARDING_MS) return offlinePage();
-  rootShownAt = Date.now();
+  rootShownAt = [...rootShownAt, Date.now()].filter((time) => Date.now() - time < FORWARDING_MS);
+  if (rootShownAt.length > 2) return offlinePage();
   return (await findCopy('/')) ?? offlinePage();
 }
 

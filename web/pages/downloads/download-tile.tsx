@@ -1,6 +1,7 @@
 import { ArrowDownToLine, type LucideIcon } from 'lucide-preact';
 import { useEffect, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
+import { offerInstall } from '#shell/surface/install-offer.ts';
 import { classNames } from '#ui/class-names.ts';
 import { findInstaller } from './find-installer.ts';
 import { installerFileName, type InstallerLink, visitorPlatform } from './installer-links.ts';
@@ -14,8 +15,6 @@ export interface Offer {
   caption: string;
   icon: LucideIcon;
 }
-
-const WEB_APP_LINK = '/app-login/#install';
 
 function useInstaller({ platform, surface }: Offer) {
   const [installer, setInstaller] = useState<InstallerLink | 'looking' | 'none'>('looking');
@@ -42,7 +41,8 @@ export function DownloadTile(offer: Offer) {
       class={classNames('dl-tile', isPending && 'dl-tile-pending', recommendation && 'dl-tile-recommended')}
       data-platform={platform}
       data-surface={surface}
-      href={isWebApp ? WEB_APP_LINK : link?.address}
+      href={isWebApp ? '#install' : link?.address}
+      onClick={isWebApp ? () => void offerInstall() : undefined}
       download={link && installerFileName(link.address)}
       rel="noopener"
       role="link"

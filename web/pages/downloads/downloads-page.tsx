@@ -9,7 +9,7 @@ const windows = (platform: string): Offer => ({
   platform,
   surface: 'exe',
   title: 'Windows',
-  caption: lang('Windows 10 or later', 'Windows 10 na kuendelea'),
+  caption: lang('64-bit', 'Biti 64'),
   icon: Monitor,
 });
 
@@ -69,10 +69,7 @@ export function DownloadsPage() {
   return (
     <SiteFrame
       title={lang('Get Vexla Business', 'Pata Vexla Business')}
-      description={lang(
-        'One account on your computer and your phone. Install it, then sign in with a one-time code.',
-        'Akaunti moja kwenye kompyuta na simu yako. Isakinishe, kisha ingia kwa msimbo wa mara moja.',
-      )}
+      description={lang('One account on your computer and your phone.', 'Akaunti moja kwenye kompyuta na simu yako.')}
     >
       <div class="downloads-tiles">
         {businessOffers().map((offer) => (
