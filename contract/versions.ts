@@ -1,5 +1,5 @@
 /** The three numbers of a version: `v3.4-beta+7` gives 3, 4 and 0. */
-export function versionNumbers(version: string): [major: number, minor: number, patch: number] {
+function versionNumbers(version: string): [major: number, minor: number, patch: number] {
   const [release = ''] = version.replace(/^v/, '').split(/[-+]/);
   const [major = 0, minor = 0, patch = 0] = release.split('.').map((part) => Number(/^\d*/.exec(part)?.[0]));
   return [major, minor, patch];

@@ -7,7 +7,7 @@ const LONGEST_NAME = 512;
 const REQUIRED_ENTRIES = ['app-login/index.html', 'dashboard/index.html'];
 
 /** A name that could leave its folder is refused, never repaired. */
-export function isSafeEntryName(name: string): boolean {
+function isSafeEntryName(name: string): boolean {
   return (
     name !== '' &&
     name.length <= LONGEST_NAME &&

@@ -88,11 +88,11 @@ test('an update reloads idle windows, and leaves one with typing in it on its ow
   await idle.waitForFunction(() => 'VexlaPwa' in globalThis);
   await page.getByLabel('Email or phone number').fill('half typed');
 
-  const [oldFile = ''] = globSync('assets/install-help-*.js', { cwd: site.webDir });
-  const fetchOldFile = () => page.evaluate(async (file) => (await fetch(`/${file}`)).ok, oldFile);
+  const oldFiles = globSync('assets/install-help-*.js', { cwd: site.webDir });
+  const fetchOldFile = () => page.evaluate(async (file) => (await fetch(`/${file}`)).ok, oldFiles[0]);
   await fetchOldFile();
   await keptByWorker(page);
-  rmSync(path.join(site.webDir, oldFile));
+  for (const file of oldFiles) rmSync(path.join(site.webDir, file));
   const worker = path.join(site.webDir, 'sw.js');
   writeFileSync(worker, readFileSync(worker, 'utf8').replaceAll('vexla-shell-', 'vexla-shell-next-'));
 

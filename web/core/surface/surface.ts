@@ -41,7 +41,7 @@ export function shellPlatform(): string {
   return detectCapacitorSurface()?.platform ?? 'web';
 }
 
-export function isDesktopShell(): boolean {
+function isDesktopShell(): boolean {
   return globalThis.VexlaHostRuntime !== undefined;
 }
 
