@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { calendarDay } from '#contract/calendar-day.ts';
 import { expiryState, type ExpiryAlerts } from '#contract/inventory/expiry.ts';
 import { roundQuantity, type StockMovement } from '#contract/inventory/stock.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
@@ -67,6 +68,20 @@ function expiryAlerts(context: MemberContext): ExpiryAlerts {
   };
 }
 
+/** By item id: what was sold since the day, less what came back. */
+function soldQuantities(context: MemberContext, from = '', branchId?: string): Record<string, number> {
+  const sales = [
+    ...movements.list(context, { movementType: 'sale_issue' }),
+    ...movements.list(context, { movementType: 'sale_return' }),
+  ];
+  const sold: Record<string, number> = {};
+  for (const { itemId, quantity, direction, occurredAt } of inView(context, sales, branchId)) {
+    if (calendarDay(occurredAt) < from) continue;
+    sold[itemId] = roundQuantity((sold[itemId] ?? 0) + (direction === 'out' ? quantity : -quantity));
+  }
+  return sold;
+}
+
 export const stockArea = defineArea({
   prefix: '/api/inventory',
   modules: ['inventory', 'manufacturing', 'contract_farming'],
@@ -81,6 +96,8 @@ export const stockArea = defineArea({
     })),
 
     route('GET /expiry-alerts', expiryAlerts),
+
+    route('GET /sold-quantities', (context) => ({ sold: soldQuantities(context, context.query.from, context.query.branchId) })),
 
     route('GET /stock-movements', (context) => {
       const { itemId, projectId, branchId = 'all' } = context.query;

@@ -16,6 +16,8 @@ const DEFAULT_LIMIT = 80;
 /** What the three kinds of picker have in common. */
 export interface PickerProps<Item> extends FieldProps, OptionSource<Item> {
   placeholder?: string;
+  /** In place of "No matches". */
+  noMatch?: string;
   /** The most rows shown at once. */
   limit?: number;
   /** Offers a row that creates what was typed. Resolves with the new option, or nothing. */
@@ -112,7 +114,7 @@ export function Combobox<Item extends Option>({ of: props, source, ...box }: Com
 
   function note() {
     if (source.loading) return hits.length === 0 && lang('Loading…', 'Inapakia…');
-    return source.failure ?? (rows.length === 0 && lang('No matches', 'Hakuna kinacholingana'));
+    return source.failure ?? (rows.length === 0 && (props.noMatch ?? lang('No matches', 'Hakuna kinacholingana')));
   }
 
   const hasRows = isOpen.value && rows.length > 0;

@@ -28,6 +28,8 @@ export interface TableOptions<Row> extends RowOptions<Row> {
   /** Adds a column of tick boxes. */
   selection?: Selection;
   canSelect?: (row: Row) => boolean;
+  /** Makes the header's tick box cover the matching rows of every page, under this name. */
+  selectAllLabel?: string;
   /** The first cell of the totals row, "Total" unless said. */
   totalLabel?: string;
   /** Shown when there are no rows: a text, or an `EmptyState`. */
@@ -104,6 +106,8 @@ export function Table<Row>(props: TableProps<Row>) {
   const keyOf = (row: Row, index: number) => rowKey?.(row) ?? String(firstIndex + index);
   const tickableKeys = (row: Row, index: number) => (canSelect(row) ? [keyOf(row, index)] : []);
 
+  const selectable = props.selectAllLabel ? (props.allRows ?? rows) : rows;
+
   const drawRow = (row: Row, index: number) => (
     <TableRow
       {...props}
@@ -136,8 +140,8 @@ export function Table<Row>(props: TableProps<Row>) {
               <th class="cell-tick" data-label={lang('Select all', 'Chagua zote')}>
                 <TickBox
                   selection={selection}
-                  keys={rows.flatMap(tickableKeys)}
-                  label={lang('Select all rows on this page', 'Chagua safu zote za ukurasa huu')}
+                  keys={selectable.filter(canSelect).map(keyOf)}
+                  label={props.selectAllLabel ?? lang('Select all rows on this page', 'Chagua safu zote za ukurasa huu')}
                 />
               </th>
             )}

@@ -1,0 +1,24 @@
+import { lang } from '#core/language.ts';
+import { branches } from '#core/session/locations.ts';
+import { actor } from '#core/session/session-store.ts';
+import { FilterSelect } from '#ui/filter-select.tsx';
+
+interface BranchSelectProps {
+  id: string;
+  /** Empty for all branches. */
+  value: string;
+  onChange: (branchId: string) => void;
+}
+
+/** Narrows a screen to one of the member's branches. A company with a single branch sees no choice. */
+export function BranchSelect(props: BranchSelectProps) {
+  const seesAll = actor.value?.accessAllBranches !== false;
+  const all = branches.data ?? [];
+  if (all.length < 2) return null;
+
+  const options = all
+    .filter(({ branchId }) => seesAll || actor.value?.branchIds?.includes(branchId))
+    .map(({ branchId, name }) => ({ value: branchId, label: name }));
+  const everyBranch = seesAll ? [{ value: '', label: lang('All Branches', 'Matawi Yote') }] : [];
+  return <FilterSelect {...props} label={lang('Branch', 'Tawi')} options={[...everyBranch, ...options]} />;
+}

@@ -1,0 +1,128 @@
+import { useSignal } from '@preact/signals';
+import { X } from 'lucide-preact';
+import { useEffect } from 'preact/hooks';
+import { MEGABYTE } from '#core/files/file-size.ts';
+import { lang } from '#core/language.ts';
+import { api } from '#core/request.ts';
+import { Badge } from '#ui/badge.tsx';
+import { IconButton } from '#ui/button.tsx';
+import { DropZone } from '#ui/form/drop-zone.tsx';
+import type { Field } from '#ui/form/field.ts';
+import { Notice } from '#ui/notice.tsx';
+import { Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { toast } from '#ui/toast.tsx';
+import { pictureAddress } from './picture-address.ts';
+import './item-pictures.css';
+
+const MOST_PICTURES = 10;
+
+function refusalOf(file: File, held: number): string | undefined {
+  if (held >= MOST_PICTURES) {
+    return lang(`Maximum ${MOST_PICTURES} images per item.`, `Picha zisizidi ${MOST_PICTURES} kwa bidhaa.`);
+  }
+  if (file.size > 5 * MEGABYTE) return lang('Image too large (max 5 MB).', 'Picha ni kubwa mno (isizidi MB 5).');
+  if (!file.type.startsWith('image/')) return lang('Only image files are accepted.', 'Faili za picha pekee zinakubaliwa.');
+  return undefined;
+}
+
+async function upload(file: File): Promise<string | undefined> {
+  const form = new FormData();
+  form.set('file', file);
+  const result = await api.post<{ url?: string }>('/inventory/item-images/upload', form);
+  return result.ok ? result.data.url : undefined;
+}
+
+function reportBatch(done: number, failed: number): void {
+  if (failed > 0) toast(lang(`${done} uploaded, ${failed} failed.`, `${done} zimepakiwa, ${failed} zimeshindwa.`), 'error');
+  else if (done === 1) toast(lang('Image uploaded.', 'Picha imepakiwa.'));
+  else if (done > 1) toast(lang(`${done} images uploaded.`, `Picha ${done} zimepakiwa.`));
+}
+
+function invPreviewImage(address: string) {
+  const title = lang('Item image preview', 'Mwonekano wa picha ya bidhaa');
+  return openDialog((close) => (
+    <Dialog id="invImageLightbox" title={title} size="wide">
+      <img class="item-picture-full" src={pictureAddress(address)} alt={title} onClick={() => close()} />
+    </Dialog>
+  ));
+}
+
+interface ItemPicturesProps {
+  /** The addresses, the primary picture first. */
+  field: Field<string[]>;
+  /** Counts the batches under way, so that the form can wait for them. */
+  uploads: Field<number>;
+}
+
+/** An item's gallery. Pictures are chosen, dropped or pasted, and uploaded at once, one after another. */
+export function ItemPictures({ field, uploads }: ItemPicturesProps) {
+  const refusal = useSignal('');
+
+  async function addPictures(files: File[]) {
+    let [done, failed] = [0, 0];
+    refusal.value = '';
+    uploads.value += 1;
+    for (const file of files) {
+      const refused = refusalOf(file, field.value.length);
+      const url = refused ? undefined : await upload(file);
+      if (url) field.value = [...field.value, url];
+      if (url) done += 1;
+      else if (refused) refusal.value = refused;
+      else failed += 1;
+    }
+    uploads.value -= 1;
+    reportBatch(done, failed);
+  }
+
+  useEffect(() => {
+    function takePasted(event: ClipboardEvent) {
+      const pictures = [...(event.clipboardData?.files ?? [])].filter(({ type }) => type.startsWith('image/'));
+      if (pictures.length === 0) return;
+      event.preventDefault();
+      void addPictures(pictures);
+    }
+    document.addEventListener('paste', takePasted);
+    return () => document.removeEventListener('paste', takePasted);
+  }, [field]);
+
+  const invitation = lang('Drop, paste or choose pictures', 'Dondosha, bandika au chagua picha');
+  return (
+    <div class="item-pictures">
+      {field.value.length > 0 && (
+        <ul id="itemImagePreviews" class="plain-list">
+          {field.value.map((address, index) => (
+            <li key={address}>
+              <button
+                type="button"
+                class="item-picture"
+                title={lang('Click to preview', 'Bofya kuona')}
+                onClick={() => void invPreviewImage(address)}
+              >
+                <img src={pictureAddress(address)} alt={lang(`item image ${index + 1}`, `picha ya bidhaa ${index + 1}`)} />
+              </button>
+              {index === 0 && <Badge tone="accent">{lang('Primary', 'Kuu')}</Badge>}
+              <IconButton
+                icon={X}
+                size="small"
+                variant="secondary"
+                label={lang('Remove', 'Ondoa')}
+                onClick={() => (field.value = field.value.toSpliced(index, 1))}
+              />
+            </li>
+          ))}
+        </ul>
+      )}
+      <DropZone
+        id="itemImageDropZone"
+        input={{ id: 'itemImageInput' }}
+        accept="image/*"
+        multiple
+        title={uploads.value > 0 ? lang('Uploading…', 'Inapakia…') : invitation}
+        note={lang('Up to 10, of 5 MB each. The first is shown on documents.', 'Hadi 10, MB 5 kila moja. Ya kwanza huonekana kwenye hati.')}
+        onFiles={(files) => void addPictures(files)}
+      />
+      {refusal.value && <Notice tone="warning">{refusal.value}</Notice>}
+    </div>
+  );
+}

@@ -1,0 +1,95 @@
+import { CircleCheck, TrendingDown } from 'lucide-preact';
+import type { StockBalance } from '#contract/inventory/stock.ts';
+import { lang } from '#core/language.ts';
+import { formatQuantity } from '#core/money.ts';
+import { showSection } from '#core/page-navigation.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Item, ItemList } from '#ui/item-list.tsx';
+import { KpiCard } from '#ui/kpi-card.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { Text } from '#ui/text.tsx';
+import { lowStockAlerts } from '../catalog/inventory-data.ts';
+import { locationName } from '../locations/stock-locations.ts';
+
+const CRITICAL_RATIO = 0.3;
+const MOST_LISTED = 50;
+
+const reviewLowStock = () => showSection('products', { status: 'Low Stock' });
+
+export function LowStockTile() {
+  const count = lowStockAlerts.data?.length;
+  const caption = count ? lang(`${count} items below reorder`, `${count} chini ya kiwango`) : lang('all items OK', 'bidhaa zote ziko sawa');
+  return (
+    <KpiCard
+      id="kpi-lowstock"
+      label={lang('Low stock', 'Stoki iliyopungua')}
+      icon={TrendingDown}
+      tone={count ? 'warning' : 'success'}
+      value={count}
+      caption={count !== undefined && caption}
+      onClick={reviewLowStock}
+    />
+  );
+}
+
+export function LowStockNotice() {
+  const count = lowStockAlerts.data?.length;
+  if (count === undefined) return null;
+  if (count === 0) {
+    return <Notice tone="success">{lang('All items are above reorder level.', 'Bidhaa zote ziko juu ya kiwango cha kuagiza.')}</Notice>;
+  }
+  const review = (
+    <Button size="small" onClick={reviewLowStock}>
+      {lang('Review low stock', 'Kagua stoki iliyopungua')}
+    </Button>
+  );
+  return (
+    <Notice tone="warning" actions={review}>
+      <strong>{lang(count === 1 ? '1 product' : `${count} products`, `Bidhaa ${count}`)}</strong>
+      {count === 1
+        ? lang(' is below reorder level. ', ' iko chini ya kiwango cha kuagiza. ')
+        : lang(' are below reorder level. ', ' ziko chini ya kiwango cha kuagiza. ')}
+    </Notice>
+  );
+}
+
+function AlertRow({ alert }: { alert: StockBalance }) {
+  const { itemName, quantityOnHand, reorderLevel } = alert;
+  const isCritical = !reorderLevel || quantityOnHand / reorderLevel <= CRITICAL_RATIO;
+  const trailing = (
+    <>
+      <Text figure>{`${formatQuantity(quantityOnHand)} / ${formatQuantity(reorderLevel)}`}</Text>
+      <Badge tone={isCritical ? 'danger' : 'warning'}>{isCritical ? lang('Critical', 'Hatari') : lang('Low', 'Chini')}</Badge>
+    </>
+  );
+  return <Item title={itemName || lang('Unknown', 'Haijulikani')} detail={locationName(alert)} trailing={trailing} />;
+}
+
+export function LowStockCard() {
+  return (
+    <Card id="inv-alerts-list" title={lang('Stock alerts', 'Tahadhari za stoki')} flush>
+      <Loaded resource={lowStockAlerts}>
+        {(alerts) =>
+          alerts.length === 0 ? (
+            <EmptyState compact icon={CircleCheck} tone="success">
+              {lang('No alerts -- all items above reorder level', 'Hakuna tahadhari: bidhaa zote ziko juu ya kiwango')}
+            </EmptyState>
+          ) : (
+            <ItemList>
+              {alerts.slice(0, MOST_LISTED).map((alert) => (
+                <AlertRow alert={alert} />
+              ))}
+              {alerts.length > MOST_LISTED && (
+                <Item title={lang(`See all ${alerts.length}`, `Ona zote ${alerts.length}`)} onClick={() => showSection('invrpt:reorder')} />
+              )}
+            </ItemList>
+          )
+        }
+      </Loaded>
+    </Card>
+  );
+}

@@ -1,0 +1,62 @@
+interface ImportColumn {
+  /** The template's header. It stays in English, as the file's format. */
+  label: string;
+  hint: string;
+  /** Accepted headers, in lower case and without signs, separated by blanks. */
+  headers: string;
+}
+
+export const IMPORT_COLUMNS = {
+  name: {
+    label: 'Name',
+    hint: 'Product name (required)',
+    headers: 'name itemname item productname product description desc title jina jinalabidhaa bidhaa',
+  },
+  sku: { label: 'SKU', hint: 'Optional — auto-generated if blank', headers: 'sku code itemcode productcode itemid productid nambariyabidhaa' },
+  category: { label: 'Category', hint: 'Free text, e.g. Beverages', headers: 'category categories cat group class kundi kategoria' },
+  itemType: { label: 'ItemType', hint: 'goods or service — not a category', headers: 'itemtype type producttype kind aina' },
+  unitOfMeasure: { label: 'Unit', hint: 'pcs, kg, ltr, box, …', headers: 'unitofmeasure unit uom units measure measurement kipimo kipimochaunit' },
+  sellingPrice: {
+    label: 'SellingPrice',
+    hint: 'Number, no currency symbol',
+    headers: 'sellingprice price salesprice retailprice sellprice unitprice listprice rate msrp beiyakuuza bei beiyamauzo',
+  },
+  standardCost: {
+    label: 'CostPrice',
+    hint: 'Number',
+    headers: 'standardcost cost costprice purchaseprice buyprice buyingprice wholesaleprice beiyakununua gharama beiyaghaha',
+  },
+  quantity: {
+    label: 'OpeningStock',
+    hint: 'Number — opening qty',
+    headers: 'quantity qty stock openingstock opening onhand stockonhand currentstock initialstock startingstock idadi kiasi akiba hazina',
+  },
+  reorderLevel: {
+    label: 'ReorderLevel',
+    hint: 'Number',
+    headers: 'reorderlevel reorder reorderpoint minstock min minimum minimumstock safetystock kiwangochinikabisa',
+  },
+  barcode: { label: 'Barcode', hint: 'Optional', headers: 'barcode ean upc gtin barcodi bacode' },
+  brand: { label: 'Brand', hint: 'Optional', headers: 'brand make manufacturer vendor chapa mtengenezaji' },
+  trackingMode: { label: 'TrackingMode', hint: 'stocked or service', headers: 'trackingmode tracking track type2 aina2 aina3 aina4' },
+  warehouseId: {
+    label: 'Location',
+    hint: 'Shop or warehouse the opening stock goes into — copy it exactly from the Locations sheet. Its branch comes with it. Blank = the "Import stock into" choice in the import window.',
+    headers: 'warehouseid warehouse location shop store stocklocation branchlocation ghala duka eneo',
+  },
+  // The list is long because a header that it misses drops a whole column of dates without a word.
+  expiryDate: {
+    label: 'ExpiryDate',
+    hint: 'Blank = this item does not expire. Otherwise the date the stock goes bad: YYYY-MM-DD (2027-06-30) or DD/MM/YYYY (30/06/2027). After that date the item cannot be quoted, sold at the till or bought online until the stock is disposed of or returned.',
+    headers:
+      'expirydate expiry expires expireson expiresat expiration expirationdate expdate exp bestbefore bestbeforedate useby usebydate shelflife tarehe tareheyakuisha tareheyamwisho mudawakuisha inaisha kuisha',
+  },
+} satisfies Record<string, ImportColumn>;
+
+export type ImportKey = keyof typeof IMPORT_COLUMNS;
+
+/** The first header from the left that the column accepts; -1 when there is none. */
+export function columnIndex(headerRow: readonly unknown[], key: ImportKey): number {
+  const accepted = IMPORT_COLUMNS[key].headers.split(' ');
+  return headerRow.findIndex((header) => accepted.includes(String(header).toLowerCase().replaceAll(/[^a-z0-9]/g, '')));
+}

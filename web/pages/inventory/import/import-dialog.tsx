@@ -1,0 +1,134 @@
+import { useSignal } from '@preact/signals';
+import { Download } from 'lucide-preact';
+import type { ImportOutcome } from '#contract/inventory/item.ts';
+import { formatFileSize } from '#core/files/file-size.ts';
+import { isWorkbookName, readTable } from '#core/files/read-table.ts';
+import { lang } from '#core/language.ts';
+import { fail, failureText, mapResult, type Failure, type Result } from '#core/request.ts';
+import { Button } from '#ui/button.tsx';
+import { DropZone } from '#ui/form/drop-zone.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { amountColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { toast } from '#ui/toast.tsx';
+import { api, refreshStock } from '../catalog/inventory-data.ts';
+import type { StockLocation } from '../locations/location-rules.ts';
+import { locationOptions, startingLocation, stockLocations } from '../locations/stock-locations.ts';
+import { outcomeText, problemLines, serverProblem } from './import-report.ts';
+import { rowsToItems, type ImportItem, type ParsedImport, type RowProblem } from './import-rows.ts';
+import { downloadTemplate } from './import-template.ts';
+
+async function parseFile(file: File, locations: StockLocation[] | undefined): Promise<Result<ParsedImport>> {
+  if (!isWorkbookName(file.name) && !/\.csv$/i.test(file.name) && file.type !== 'text/csv') {
+    return fail(lang('Unsupported file type. Use .csv or .xlsx.', 'Aina ya faili haikubaliki. Tumia .csv au .xlsx.'));
+  }
+  return mapResult(await readTable(file, ['Items']), (rows) => rowsToItems(rows, locations));
+}
+
+function sendFailureText(failure: Failure): string {
+  if (failure.status === 401) return lang('Session expired. Please refresh and sign in again.', 'Kipindi kimeisha. Pakia upya kisha uingie tena.');
+  return failureText(failure, lang('Import failed.', 'Uingizaji umeshindwa.'));
+}
+
+function Problems({ problems }: { problems: RowProblem[] }) {
+  if (problems.length === 0) return null;
+  return (
+    <Notice tone="danger">
+      {problemLines(problems).map((line) => (
+        <div>{line}</div>
+      ))}
+    </Notice>
+  );
+}
+
+function Preview({ items, locations }: { items: ImportItem[]; locations: StockLocation[] }) {
+  const placeOf = ({ warehouseId }: ImportItem) => locations.find(({ id }) => id === warehouseId)?.label;
+  return (
+    <RecordList
+      source={items}
+      rowKey={(item) => String(item.row)}
+      search={false}
+      pageSize={10}
+      columns={[
+        textColumn(lang('Name', 'Jina'), (item) => item.name, { strong: true, detail: (item) => item.sku }),
+        amountColumn(lang('Selling Price', 'Bei ya Kuuza'), (item) => item.sellingPrice),
+        amountColumn(lang('Cost Price', 'Bei ya Kununua'), (item) => item.standardCost),
+        numberColumn(lang('Opening stock', 'Stoki ya kuanzia'), (item) => item.quantity),
+        locations.length > 1 && textColumn(lang('Location', 'Eneo'), placeOf),
+        dateColumn(lang('Expiry', 'Mwisho'), (item) => item.expiryDate),
+      ]}
+    />
+  );
+}
+
+function ImportWindow({ locations, close }: { locations: StockLocation[] | undefined; close: () => void }) {
+  const places = locations ?? [];
+  const destination = useSignal(places.length > 1 ? (startingLocation(places)?.id ?? '') : '');
+  const file = useSignal<File | undefined>(undefined);
+  const parsed = useSignal<ParsedImport | undefined>(undefined);
+  const outcome = useSignal<ImportOutcome | undefined>(undefined);
+  const failure = useSignal('');
+  const items = (parsed.value?.items ?? []).map((item) => ({ ...item, warehouseId: item.warehouseId ?? (destination.value || undefined) }));
+
+  async function choose(chosen: File) {
+    [file.value, parsed.value, outcome.value, failure.value] = [chosen, undefined, undefined, ''];
+    const result = await parseFile(chosen, locations);
+    if (file.value !== chosen) return;
+    if (result.ok) parsed.value = result.data;
+    else failure.value = failureText(result, lang('Failed to read file.', 'Imeshindwa kusoma faili.'));
+  }
+
+  async function send() {
+    failure.value = '';
+    const result = await api.post<ImportOutcome>('/inventory/items/bulk', { items });
+    if (!result.ok) return void (failure.value = sendFailureText(result));
+    refreshStock();
+    outcome.value = result.data;
+    if (result.data.failed > 0) return;
+    toast(outcomeText(result.data));
+    close();
+  }
+
+  const footer = (
+    <>
+      <CancelButton>{outcome.value && lang('Done', 'Imekamilika')}</CancelButton>
+      {!outcome.value && (
+        <Button variant="primary" disabled={items.length === 0} busyLabel={lang('Importing…', 'Inaingiza…')} onClick={send}>
+          {lang('Import', 'Ingiza')}
+        </Button>
+      )}
+    </>
+  );
+  const template = (
+    <Button size="small" icon={Download} onClick={() => downloadTemplate(places)}>
+      {lang('Template', 'Kiolezo')}
+    </Button>
+  );
+
+  return (
+    <Dialog title={lang('Import Products', 'Ingiza Bidhaa')} size="large" actions={template} footer={footer}>
+      <DropZone
+        accept=".csv,.xlsx,.xls"
+        large={!file.value}
+        title={file.value && `${file.value.name} (${formatFileSize(file.value.size)})`}
+        note={lang('A CSV or Excel file, with headers in English or Swahili.', 'Faili la CSV au Excel, lenye vichwa vya Kiingereza au Kiswahili.')}
+        onFiles={([chosen]) => chosen && void choose(chosen)}
+      />
+      {places.length > 1 && !outcome.value && (
+        <SelectField id="impDestSelect" label={lang('Import stock into', 'Ingiza stoki katika')} options={locationOptions(places)} field={destination} />
+      )}
+      {failure.value && <Notice tone="danger">{failure.value}</Notice>}
+      {outcome.value && <Notice tone="warning">{outcomeText(outcome.value)}</Notice>}
+      <Problems problems={[...(parsed.value?.errors ?? []), ...(outcome.value?.errors.map(serverProblem) ?? [])]} />
+      {items.length > 0 && !outcome.value && <Preview items={items} locations={places} />}
+    </Dialog>
+  );
+}
+
+export async function openImportItemsModal(): Promise<void> {
+  const locations = await stockLocations.load();
+  await openDialog((close) => <ImportWindow locations={locations.ok ? locations.data : undefined} close={close} />);
+}

@@ -1,0 +1,45 @@
+import type { ImportOutcome, ImportRowError } from '#contract/inventory/item.ts';
+import { lang } from '#core/language.ts';
+import type { RowProblem } from './import-rows.ts';
+
+const MOST_GROUPS = 8;
+const MOST_ROW_NUMBERS = 5;
+
+function problemText(error: string): string {
+  if (error === 'warehouse_branch_mismatch') {
+    return lang('saved without stock — the Location is in a different branch from the one on the row', 'imehifadhiwa bila stoki — eneo liko katika tawi tofauti na la mstari');
+  }
+  if (error === 'opening_quantity_negative') {
+    return lang('saved without stock — OpeningStock is below zero', 'imehifadhiwa bila stoki — OpeningStock iko chini ya sifuri');
+  }
+  return error.replace(/^Row \d+(?: \(?".*?"\)?)?: /, '') || lang('unknown error', 'hitilafu isiyojulikana');
+}
+
+export function serverProblem({ row, index, error = '' }: ImportRowError): RowProblem {
+  return { row: row ?? index + 2, problem: problemText(error) };
+}
+
+function groupLine(problem: string, rows: number[]): string {
+  if (rows.length === 1) return `${lang('Row', 'Mstari')} ${rows[0]}: ${problem}`;
+  const numbers = rows.slice(0, MOST_ROW_NUMBERS).join(', ') + (rows.length > MOST_ROW_NUMBERS ? ', …' : '');
+  return `${lang(`${rows.length} rows`, `Mistari ${rows.length}`)} (${numbers}): ${problem}`;
+}
+
+/** Rows that fail alike read as one line, however many they are. */
+export function problemLines(problems: readonly RowProblem[]): string[] {
+  const groups = [...Map.groupBy(problems, ({ problem }) => problem)];
+  const lines = groups.slice(0, MOST_GROUPS).map(([problem, members]) => groupLine(problem, members.map(({ row }) => row)));
+  const others = groups.length - MOST_GROUPS;
+  return others > 0 ? [...lines, lang(`…and ${others} other problems`, `…na matatizo mengine ${others}`)] : lines;
+}
+
+export function outcomeText({ imported, stockedExisting, failed }: ImportOutcome): string {
+  const ending = (count: number) => (count > 1 ? 's' : '');
+  const parts = [
+    imported > 0 && lang(`${imported} new product${ending(imported)}`, `Bidhaa mpya ${imported}`),
+    stockedExisting > 0 &&
+      lang(`${stockedExisting} existing product${ending(stockedExisting)} given opening stock`, `Bidhaa ${stockedExisting} zilizopo zimepewa stoki ya kuanzia`),
+    failed > 0 && lang(`${failed} row${ending(failed)} with problems`, `Mistari ${failed} yenye matatizo`),
+  ];
+  return parts.filter(Boolean).join(' • ') || lang('Nothing imported', 'Hakuna kilichoingizwa');
+}

@@ -1,0 +1,90 @@
+import type { NewItem, Item } from '#contract/inventory/item.ts';
+import { isServiceItem } from '#contract/inventory/item-kind.ts';
+import { BASE_CURRENCY } from '#contract/money.ts';
+import { lang } from '#core/language.ts';
+import { sanitizeItemCategory } from '../catalog/categories.ts';
+
+export interface ItemDraft {
+  itemType: 'goods' | 'service';
+  name: string;
+  sku: string;
+  barcode: string;
+  brand: string;
+  category: string;
+  unitOfMeasure: string;
+  description: string;
+  currencyCode: string;
+  sellingPrice: number;
+  standardCost: number;
+  taxCode: string;
+  reorderLevel: number;
+  tracksExpiry: boolean;
+  expiryDate: string;
+  images: string[];
+  quantity: number;
+  openingRate: number;
+  warehouseId: string;
+}
+
+/** Zero-rated and exempt are both 0%, but Tanzanian VAT tells them apart. */
+export function taxChoices() {
+  return [
+    { value: 'zero-rated', label: lang('Zero-rated (0%)', 'Kiwango sifuri (0%)'), rate: 0 },
+    { value: 'vat-18', label: 'VAT 18%', rate: 0.18 },
+    { value: 'vat-0', label: lang('VAT Exempt (0%)', 'Msamaha wa VAT (0%)'), rate: 0 },
+    { value: 'excise', label: lang('Excise Duty', 'Ushuru wa Bidhaa'), rate: 0 },
+    { value: 'stamp', label: lang('Stamp Duty', 'Ushuru wa Stempu'), rate: 0 },
+    { value: 'wht-5', label: lang('Withholding Tax 5%', 'Kodi ya Zuio 5%'), rate: 0.05 },
+    { value: 'wht-10', label: lang('Withholding Tax 10%', 'Kodi ya Zuio 10%'), rate: 0.1 },
+    { value: 'none', label: lang('No Tax (0%)', 'Bila Kodi (0%)'), rate: 0 },
+  ];
+}
+
+/** Without look-alike characters, since codes are read aloud and typed from labels. */
+const CODE_CHARACTERS = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
+
+export function invMintSku(): string {
+  const characters = Array.from(crypto.getRandomValues(new Uint8Array(7)), (byte) => CODE_CHARACTERS[byte % 32]);
+  return `SKU-${characters.join('')}`;
+}
+
+export function draftOf(item: Partial<Item>, warehouseId = ''): ItemDraft {
+  return {
+    itemType: item.itemId && isServiceItem(item) ? 'service' : 'goods',
+    name: item.name ?? '',
+    sku: item.sku ?? invMintSku(),
+    barcode: item.barcode ?? '',
+    brand: item.brand ?? '',
+    category: item.category ?? '',
+    unitOfMeasure: item.unitOfMeasure ?? 'pcs',
+    description: item.description ?? '',
+    currencyCode: item.currencyCode ?? BASE_CURRENCY,
+    sellingPrice: item.sellingPrice ?? 0,
+    standardCost: item.standardCost ?? 0,
+    taxCode: item.taxCode ?? (item.taxRate ? '' : 'zero-rated'),
+    reorderLevel: item.reorderLevel ?? 0,
+    tracksExpiry: item.tracksExpiry ?? false,
+    expiryDate: item.expiryDate ?? '',
+    images: item.images ?? (item.imageUrl ? [item.imageUrl] : []),
+    quantity: 0,
+    openingRate: 0,
+    warehouseId,
+  };
+}
+
+/** A tax that is not in the list, written by another module, keeps its stored rate. */
+export function requestOf({ quantity, openingRate, warehouseId, ...draft }: ItemDraft): NewItem {
+  const isGoods = draft.itemType === 'goods';
+  const tracksExpiry = isGoods && draft.tracksExpiry;
+  return {
+    ...draft,
+    category: sanitizeItemCategory(draft.category),
+    trackingMode: isGoods ? 'stocked' : 'service',
+    taxRate: taxChoices().find(({ value }) => value === draft.taxCode)?.rate,
+    reorderLevel: isGoods ? draft.reorderLevel : 0,
+    tracksExpiry,
+    expiryDate: tracksExpiry ? draft.expiryDate : '',
+    imageUrl: draft.images[0] ?? '',
+    ...(isGoods && quantity > 0 && { quantity, openingRate, warehouseId }),
+  };
+}

@@ -1,0 +1,136 @@
+import { signal, useSignal } from '@preact/signals';
+import { useRef } from 'preact/hooks';
+import type { Item } from '#contract/inventory/item.ts';
+import { lang } from '#core/language.ts';
+import { formatRate } from '#core/money.ts';
+import { ItemPictures } from '#features/item-fields/item-pictures.tsx';
+import { unitOptions } from '#features/item-fields/units.ts';
+import { Button } from '#ui/button.tsx';
+import { RadioField } from '#ui/form/choice-field.tsx';
+import type { Field } from '#ui/form/field.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { FieldSet } from '#ui/form/form-layout.tsx';
+import { MoneyField } from '#ui/form/number-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { SuggestField } from '#ui/form/suggest-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import type { FormState } from '#ui/form/use-form.ts';
+import { Row } from '#ui/layout.tsx';
+import { Text } from '#ui/text.tsx';
+import { CurrencyField } from '../catalog/currency-field.tsx';
+import { api, catalogSettings, codeLabel, refreshStock } from '../catalog/inventory-data.ts';
+import type { StockItem } from '../catalog/stock-item.ts';
+import { loadStockLocations, startingLocation } from '../locations/stock-locations.ts';
+import { CategoryField } from '../products/category-field.tsx';
+import { draftOf, invMintSku, requestOf, taxChoices, type ItemDraft } from './item-draft.ts';
+import { calcProfitMargin } from './item-hints.ts';
+import { StockFields } from './stock-fields.tsx';
+
+/** Locked to a generated code until the user asks to type one, which keeps a stray "KG" out of it. */
+function CodeField({ field, isSaved }: { field: Field<string>; isSaved: boolean }) {
+  const isLocked = useSignal(true);
+  const input = useRef<HTMLInputElement>(null);
+
+  function toggleLock() {
+    isLocked.value = !isLocked.value;
+    if (isLocked.value) field.value = invMintSku();
+    else input.current?.select();
+  }
+
+  const toggle = !isSaved && (
+    <Button id="itemSkuEditBtn" variant="link" size="small" onClick={toggleLock}>
+      {isLocked.value ? lang('Edit', 'Hariri') : lang('Auto', 'Tengeneza')}
+    </Button>
+  );
+  return <TextField id="itemSku" label={codeLabel()} labelAction={toggle} inputRef={input} readOnly={isLocked.value} field={field} />;
+}
+
+function DetailFields({ form: { fields }, isSaved }: { form: FormState<ItemDraft>; isSaved: boolean }) {
+  const duplicateHint = lang('Another item may have this name, if its code differs.', 'Bidhaa nyingine inaweza kuwa na jina hili, ikiwa nambari ni tofauti.');
+  return (
+    <>
+      <TextField label={lang('Name', 'Jina')} required hint={catalogSettings.value.allowDuplicateNames && duplicateHint} field={fields.name} />
+      <RadioField
+        label={lang('Type', 'Aina')}
+        field={fields.itemType}
+        options={[
+          { value: 'goods', label: lang('Goods', 'Bidhaa') },
+          { value: 'service', label: lang('Service', 'Huduma') },
+        ]}
+      />
+      <CategoryField id="itemCategory" field={fields.category} />
+      <SuggestField
+        label={lang('Unit', 'Kipimo')}
+        options={unitOptions()}
+        noMatch={lang('No units found. Type to add custom.', 'Hakuna kipimo. Andika chako.')}
+        field={fields.unitOfMeasure}
+      />
+      <CodeField field={fields.sku} isSaved={isSaved} />
+      <TextField
+        label={lang('Barcode', 'Msimbopau')}
+        // A scanner ends its code with Enter, which would save a half-filled item.
+        onKeyDown={(event) => event.key === 'Enter' && event.preventDefault()}
+        field={fields.barcode}
+      />
+      <TextField label={lang('Brand', 'Chapa')} field={fields.brand} />
+      <TextAreaField label={lang('Description', 'Maelezo')} wide={false} rows={1} field={fields.description} />
+    </>
+  );
+}
+
+function PriceFields({ form: { fields, values }, storedRate }: { form: FormState<ItemDraft>; storedRate: number | undefined }) {
+  const { sellingPrice, standardCost, currencyCode } = values;
+  const margin = calcProfitMargin(sellingPrice, standardCost, currencyCode);
+  return (
+    <FieldSet legend={lang('Pricing', 'Bei')}>
+      <MoneyField id="itemSellingPrice" label={lang('Selling Price', 'Bei ya Kuuza')} currency={currencyCode} field={fields.sellingPrice} />
+      <MoneyField id="itemCostPrice" label={lang('Cost Price', 'Bei ya Kununua')} currency={currencyCode} field={fields.standardCost} />
+      {margin && (
+        <Row id="profitMarginBar">
+          <Text tone="neutral">{lang('Profit margin', 'Kiwango cha faida')}</Text>
+          <Text tone={margin.tone} strong figure>
+            {margin.value}
+          </Text>
+          <Text tone="neutral">{margin.detail}</Text>
+        </Row>
+      )}
+      <CurrencyField field={fields.currencyCode} />
+      <SelectField
+        id="itemTax"
+        label={lang('Tax', 'Kodi')}
+        placeholder={formatRate(storedRate)}
+        options={taxChoices().map((tax) => ({ ...tax, aside: formatRate(tax.rate) }))}
+        field={fields.taxCode}
+      />
+    </FieldSet>
+  );
+}
+
+export async function openItemEditor(item?: StockItem) {
+  const locations = item ? [] : await loadStockLocations();
+  const uploads = signal(0);
+
+  return openFormDialog({
+    id: 'itemModal',
+    title: item ? lang('Edit Item', 'Hariri Bidhaa') : lang('New Item', 'Bidhaa Mpya'),
+    size: 'large',
+    initial: draftOf(item ?? {}, startingLocation(locations)?.id),
+    validate: () => uploads.value > 0 && lang('Wait for the pictures to finish uploading.', 'Subiri picha zimalize kupakiwa.'),
+    submit: (draft) =>
+      item
+        ? api.put<Item>(`/inventory/items/${encodeURIComponent(item.itemId)}`, requestOf(draft))
+        : api.post<Item>('/inventory/items', requestOf(draft)),
+    success: item ? lang('Item updated', 'Bidhaa imesasishwa') : lang('Item created', 'Bidhaa imeundwa'),
+    onSaved: refreshStock,
+    body: (form) => (
+      <>
+        <DetailFields form={form} isSaved={Boolean(item)} />
+        <PriceFields form={form} storedRate={item?.taxRate} />
+        {form.fields.itemType.value === 'goods' && <StockFields form={form} item={item} locations={locations} />}
+        <FieldSet legend={lang('Pictures', 'Picha')}>
+          <ItemPictures field={form.fields.images} uploads={uploads} />
+        </FieldSet>
+      </>
+    ),
+  });
+}

@@ -1,0 +1,56 @@
+import { Settings } from 'lucide-preact';
+import { isAdministrator } from '#contract/auth/role-access.ts';
+import { sumBy } from '#contract/money.ts';
+import { lang } from '#core/language.ts';
+import { mapResult } from '#core/request.ts';
+import { useResource } from '#core/resource.ts';
+import { actor } from '#core/session/session-store.ts';
+import { LinkButton } from '#ui/button.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { amountColumn, badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { readBalances } from '../catalog/inventory-data.ts';
+import { invTzs } from '../catalog/item-money.ts';
+import { kindLabel, stockLocations } from './stock-locations.ts';
+
+async function readStockedPlaces() {
+  const [places, balances] = await Promise.all([stockLocations.load(), readBalances({ branchId: 'all' })]);
+  if (!balances.ok) return balances;
+  const rowsByPlace = Map.groupBy(balances.data, (row) => row.warehouseId);
+  return mapResult(places, (list) => list.map((place) => ({ ...place, rows: rowsByPlace.get(place.id) ?? [] })));
+}
+
+export function View() {
+  const places = useResource(readStockedPlaces);
+  const manage = isAdministrator(actor.value) && (
+    <LinkButton href="/settings/#branches" icon={Settings}>
+      {lang('Manage locations', 'Simamia maeneo')}
+    </LinkButton>
+  );
+
+  return (
+    <Screen
+      title={lang('Warehouses', 'Maghala')}
+      description={lang('The shops and warehouses that hold your stock.', 'Maduka na maghala yanayohifadhi stoki yako.')}
+      actions={manage}
+    >
+      <RecordList
+        source={places}
+        rowKey={(place) => place.id}
+        search={false}
+        empty={lang('No shops or warehouses yet.', 'Bado hakuna maduka wala maghala.')}
+        columns={[
+          textColumn(lang('Location', 'Eneo'), (place) => place.name, {
+            strong: true,
+            detail: (place) => (place.isDefault ? lang('Default of its branch', 'Chaguo-msingi la tawi') : ''),
+          }),
+          textColumn(lang('Branch', 'Tawi'), (place) => place.branchName),
+          badgeColumn(lang('Type', 'Aina'), ({ kind }) => ({ label: kindLabel(kind), tone: kind === 'warehouse' ? 'highlight' : 'info' })),
+          numberColumn(lang('Products', 'Bidhaa'), ({ rows }) => rows.filter((row) => row.quantityOnHand > 0).length),
+          numberColumn(lang('Below reorder', 'Chini ya kiwango'), ({ rows }) => rows.filter((row) => row.isBelowReorderLevel).length),
+          amountColumn(lang('Stock Value', 'Thamani ya Stoki'), ({ rows }) => sumBy(rows, (row) => invTzs(row.inventoryValue, row)), { total: true }),
+        ]}
+      />
+    </Screen>
+  );
+}

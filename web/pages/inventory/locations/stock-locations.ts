@@ -1,0 +1,59 @@
+import { computed } from '@preact/signals';
+import { lang } from '#core/language.ts';
+import { mapResult } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { getActiveBranchId } from '#core/session/active-location.ts';
+import { branches, warehouses } from '#core/session/locations.ts';
+import { actor } from '#core/session/session-store.ts';
+import type { Option } from '#ui/form/options.ts';
+import { branchFilter } from '../catalog/inventory-data.ts';
+import { defaultIn, listStockLocations, preferredLocation, type StockLocation } from './location-rules.ts';
+
+export const stockLocations = createResource(async () => {
+  const [branchList, warehouseList] = await Promise.all([branches.load(), warehouses.load()]);
+  if (!branchList.ok) return branchList;
+  return mapResult(warehouseList, (places) => listStockLocations(branchList.data, places, actor.peek() ?? {}));
+});
+
+/** Empty when they cannot be read: the server then takes the member's own location. */
+export async function loadStockLocations(): Promise<StockLocation[]> {
+  const result = await stockLocations.load();
+  return result.ok ? result.data : [];
+}
+
+export function startingLocation(list: readonly StockLocation[]): StockLocation | undefined {
+  return preferredLocation(list, actor.peek() ?? {}, getActiveBranchId());
+}
+
+/** Where a count or an adjustment starts: in the branch that the page is filtered to, if any. */
+export function workingLocation(list: readonly StockLocation[]): StockLocation | undefined {
+  const own = startingLocation(list);
+  return own?.branchId === branchFilter.peek() ? own : (defaultIn(list, branchFilter.peek()) ?? own);
+}
+
+export function kindLabel(kind: StockLocation['kind']): string {
+  return kind === 'warehouse' ? lang('Warehouse', 'Ghala') : lang('Shop', 'Duka');
+}
+
+export function locationOptions(list: readonly StockLocation[]): Option[] {
+  return list.map(({ id, label, kind }) => ({ value: id, label: `${label} (${kindLabel(kind)})` }));
+}
+
+export function branchOptions(list: readonly StockLocation[]): Option[] {
+  const names = new Map(list.map(({ branchId, branchName }) => [branchId, branchName]));
+  return [...names].map(([value, label]) => ({ value, label }));
+}
+
+const locationNames = computed(
+  () =>
+    new Map([
+      ...(branches.data ?? []).map(({ branchId, name }) => [branchId, name] as const),
+      ...(warehouses.data ?? []).map(({ warehouseId, name, kind }) => [warehouseId, `${name} (${kindLabel(kind)})`] as const),
+    ]),
+);
+
+/** The name of a row's shop or warehouse, else of its branch. */
+export function locationName({ warehouseId, branchId }: { warehouseId?: string; branchId?: string }): string {
+  const id = warehouseId || branchId || '';
+  return locationNames.value.get(id) ?? id;
+}

@@ -1,0 +1,120 @@
+import {
+  ArrowLeftRight,
+  ChartColumn,
+  ClipboardCheck,
+  Gift,
+  Handshake,
+  LayoutDashboard,
+  Package,
+  PackagePlus,
+  Scale,
+  Settings,
+  SlidersHorizontal,
+  Tag,
+  Upload,
+  Warehouse,
+} from 'lucide-preact';
+import { currentRates } from '#core/exchange-rates.ts';
+import { lang } from '#core/language.ts';
+import { showSection } from '#core/page-navigation.ts';
+import { startModulePage } from '#shell/start-module-page.tsx';
+import { INV_REPORTS, reportSectionId } from './reports/report-list.ts';
+
+startModulePage({
+  module: 'inventory',
+  sections: [
+    {
+      id: 'dashboard',
+      group: () => lang('Overview', 'Muhtasari'),
+      label: () => lang('Dashboard', 'Dashibodi'),
+      icon: LayoutDashboard,
+      view: () => import('./dashboard/dashboard.tsx'),
+    },
+    {
+      id: 'products',
+      group: () => lang('Catalog', 'Katalogi'),
+      label: () => lang('Products', 'Bidhaa'),
+      icon: Package,
+      aliases: ['items'],
+      createAction: 'add-product',
+      view: () => import('./products/product-list.tsx'),
+    },
+    { id: 'wholesale', label: () => lang('Wholesale', 'Jumla'), icon: Tag, view: () => import('./wholesale/wholesale.tsx') },
+    { id: 'packages', label: () => lang('Packages', 'Vifurushi'), icon: Gift, view: () => import('./packages/package-list.tsx') },
+    {
+      id: 'movements',
+      group: () => lang('Stock', 'Stoki'),
+      label: () => lang('Stock Movements', 'Mienendo ya Stoki'),
+      icon: ArrowLeftRight,
+      createAction: 'openAdjustStockModal',
+      view: () => import('./stock/movement-list.tsx'),
+    },
+    {
+      id: 'stocktake',
+      label: () => lang('Stock Takes', 'Hesabu za Stoki'),
+      icon: ClipboardCheck,
+      view: () => import('./stock-take/stock-take-list.tsx'),
+    },
+    { id: 'valuation', label: () => lang('Valuation', 'Uthamini'), icon: Scale, view: () => import('./valuation/valuation.tsx') },
+    {
+      id: 'warehouses',
+      group: () => lang('Network', 'Mtandao'),
+      label: () => lang('Warehouses', 'Maghala'),
+      icon: Warehouse,
+      view: () => import('./locations/location-list.tsx'),
+    },
+    { id: 'vendors', label: () => lang('Vendors', 'Wauzaji'), icon: Handshake, view: () => import('./vendors/vendor-list.tsx') },
+    {
+      id: 'reports',
+      group: () => lang('Analytics', 'Uchambuzi'),
+      label: () => lang('Stock Reports', 'Ripoti za Stoki'),
+      icon: ChartColumn,
+      view: () => import('./reports/stock-reports.tsx'),
+      children: INV_REPORTS.map(({ key, name, icon }) => ({
+        id: reportSectionId(key),
+        label: () => name().replace(/ Report$|^Ripoti ya /, ''),
+        icon,
+      })),
+    },
+    {
+      id: 'settings',
+      group: () => lang('Setup', 'Usanidi'),
+      label: () => lang('Settings', 'Mipangilio'),
+      icon: Settings,
+      view: () => import('./settings/catalog-settings-form.tsx'),
+    },
+  ],
+  actions: {
+    'add-product': {
+      label: () => lang('Add Product', 'Ongeza Bidhaa'),
+      icon: PackagePlus,
+      linkable: true,
+      run: async () => (await import('./item-editor/item-editor.tsx')).openItemEditor(),
+    },
+    openAdjustStockModal: {
+      label: () => lang('Adjust Stock', 'Rekebisha Stoki'),
+      icon: SlidersHorizontal,
+      linkable: true,
+      run: async () => (await import('./stock/adjust-stock-dialog.tsx')).openAdjustStockModal(),
+    },
+    openStockTake: {
+      label: () => lang('New Stock Take', 'Hesabu Mpya ya Stoki'),
+      icon: ClipboardCheck,
+      linkable: true,
+      run: async () => (await import('./stock-take/count-sheet.tsx')).openCountSheet(),
+    },
+    openImportItemsModal: {
+      label: () => lang('Import Products', 'Ingiza Bidhaa'),
+      icon: Upload,
+      linkable: true,
+      run: async () => (await import('./import/import-dialog.tsx')).openImportItemsModal(),
+    },
+  },
+  recordOpeners: { report: (key) => showSection(reportSectionId(key)) || showSection('reports') },
+  searchRecords: async (query) => (await import('./products/product-search.ts')).searchProducts(query),
+  phoneHome: {
+    load: () => import('./dashboard/home-figures.ts'),
+    rail: ['add-product', { action: 'openAdjustStockModal', noPlus: true }, 'openStockTake'],
+  },
+  onReady: () => currentRates.load(),
+});

@@ -1,0 +1,91 @@
+import type { Item } from '#contract/inventory/item.ts';
+import { BASE_CURRENCY } from '#contract/money.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import type { Field } from '#ui/form/field.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
+import { PickerField } from '#ui/form/picker-field.tsx';
+import { RowsField } from '#ui/form/rows-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { CurrencyField } from '../catalog/currency-field.tsx';
+import { api, catalog, codeLabel } from '../catalog/inventory-data.ts';
+import { itemLabel } from '../catalog/stock-item.ts';
+
+interface ComponentRow {
+  itemId: string;
+  quantity: number;
+}
+
+const newRow = (): ComponentRow => ({ itemId: '', quantity: 1 });
+const counts = ({ itemId, quantity }: ComponentRow) => itemId !== '' && quantity > 0;
+
+function Components({ field }: { field: Field<ComponentRow[]> }) {
+  const options = (catalog.data?.products ?? []).map((item) => ({
+    value: item.itemId,
+    label: itemLabel(item),
+    aside: formatMoney(item.sellingPrice, item.currencyCode),
+  }));
+  const [itemHeader, quantityHeader] = [lang('Item', 'Bidhaa'), lang('Quantity', 'Idadi')];
+  return (
+    <RowsField
+      id="pkgCompList"
+      label={lang('Components', 'Vilivyomo')}
+      addLabel={lang('Add component', 'Ongeza bidhaa')}
+      newRow={newRow}
+      field={field}
+      columns={[
+        { header: itemHeader, cell: (row) => <PickerField aria-label={itemHeader} options={options} field={row.itemId} /> },
+        { header: quantityHeader, width: '110px', cell: (row) => <NumberField aria-label={quantityHeader} field={row.quantity} /> },
+      ]}
+    />
+  );
+}
+
+export function openPackageModal(stored?: Item) {
+  return openFormDialog({
+    title: stored ? lang('Edit Package', 'Hariri Kifurushi') : lang('New Package', 'Kifurushi Kipya'),
+    submitLabel: stored ? lang('Save Changes', 'Hifadhi Mabadiliko') : lang('Save Package', 'Hifadhi Kifurushi'),
+    busyLabel: stored ? lang('Saving...', 'Inahifadhi...') : lang('Creating...', 'Inaunda...'),
+    messageId: 'packageErr',
+    initial: {
+      name: stored?.name ?? '',
+      sku: stored?.sku ?? '',
+      sellingPrice: stored?.sellingPrice ?? 0,
+      currencyCode: stored?.currencyCode ?? BASE_CURRENCY,
+      description: stored?.description ?? '',
+      packageComponents: stored?.packageComponents?.map(({ itemId, quantity }) => ({ itemId, quantity })) ?? [newRow()],
+    },
+    validate: ({ name, sellingPrice, packageComponents }) => ({
+      name: !name.trim() && lang('Package name is required.', 'Jina la kifurushi linahitajika.'),
+      sellingPrice: sellingPrice < 0 && lang('Enter a valid package selling price.', 'Weka bei sahihi ya kifurushi.'),
+      packageComponents: !packageComponents.some(counts) && lang('Add at least one component item.', 'Ongeza angalau bidhaa moja.'),
+    }),
+    submit(values) {
+      const body = {
+        ...values,
+        name: values.name.trim(),
+        sku: values.sku.trim(),
+        description: values.description.trim(),
+        packageComponents: values.packageComponents.filter(counts),
+        unitOfMeasure: 'package',
+        trackingMode: 'service',
+        itemType: 'package',
+      };
+      return stored ? api.put(`/inventory/items/${encodeURIComponent(stored.itemId)}`, body) : api.post('/inventory/items', body);
+    },
+    failure: lang('Failed to save package.', 'Imeshindwa kuhifadhi kifurushi.'),
+    success: stored ? lang('Package updated', 'Kifurushi kimesasishwa') : lang('Package created', 'Kifurushi kimeundwa'),
+    onSaved: () => catalog.invalidate(),
+    body: ({ fields }) => (
+      <>
+        <TextField id="pkg_name" label={lang('Name', 'Jina')} required field={fields.name} />
+        <TextField id="pkg_sku" label={codeLabel()} placeholder={lang('Generated if blank', 'Hutengenezwa ikiachwa wazi')} field={fields.sku} />
+        <MoneyField id="pkg_price" label={lang('Selling Price', 'Bei ya Kuuza')} currency={fields.currencyCode.value} field={fields.sellingPrice} />
+        <CurrencyField field={fields.currencyCode} />
+        <TextAreaField id="pkg_desc" label={lang('Description', 'Maelezo')} rows={2} field={fields.description} />
+        <Components field={fields.packageComponents} />
+      </>
+    ),
+  });
+}

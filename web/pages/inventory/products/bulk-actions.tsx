@@ -1,0 +1,83 @@
+import type { Item } from '#contract/inventory/item.ts';
+import { lang } from '#core/language.ts';
+import { succeed } from '#core/request.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
+import { toast } from '#ui/toast.tsx';
+import { sanitizeItemCategory } from '../catalog/categories.ts';
+import { api, refreshStock, storedCategories } from '../catalog/inventory-data.ts';
+import { CategoryField } from './category-field.tsx';
+
+const IDS_PER_REQUEST = 400;
+
+export const itemCount = (count: number) => lang(count === 1 ? '1 item' : `${count} items`, `bidhaa ${count}`);
+
+/** Sends the ids in chunks, one after another, and answers how many were done. A failed chunk does not stop the next. */
+async function sendInChunks(path: string, items: readonly Item[], fields: object = {}): Promise<number> {
+  let done = 0;
+  for (let start = 0; start < items.length; start += IDS_PER_REQUEST) {
+    const itemIds = items.slice(start, start + IDS_PER_REQUEST).map(({ itemId }) => itemId);
+    const result = await api.post<{ deleted?: number; updated?: number }>(path, { ...fields, itemIds });
+    if (result.ok) done += result.data.deleted ?? result.data.updated ?? 0;
+  }
+  refreshStock();
+  return done;
+}
+
+function reportOutcome(summary: string, failed: number): void {
+  if (failed === 0) toast(summary);
+  else toast(summary + lang(` · ${failed} failed`, ` · ${failed} zimeshindwa`), 'warning');
+}
+
+export async function invBulkDeleteSelected(items: readonly Item[]): Promise<boolean> {
+  const question = lang(
+    `Delete ${itemCount(items.length)}? Stock movement history for these items is removed too. This cannot be undone.`,
+    `Futa ${itemCount(items.length)}? Historia ya mienendo ya stoki yake itafutwa pia. Hatua hii haiwezi kutenduliwa.`,
+  );
+  if (!(await vxConfirm(question))) return false;
+  toast(lang(`Deleting ${items.length} items…`, `Inafuta bidhaa ${items.length}…`), 'info');
+  const deleted = await sendInChunks('/inventory/items/bulk-delete', items);
+  reportOutcome(lang(`Deleted ${deleted} items`, `Bidhaa ${deleted} zimefutwa`), items.length - deleted);
+  return true;
+}
+
+function checkCategory({ name }: { name: string }) {
+  return { name: !sanitizeItemCategory(name) && lang('Enter a category, not an item type.', 'Andika kundi, si aina ya bidhaa.') };
+}
+
+export async function invBulkChangeCategory(items: readonly Item[]): Promise<boolean> {
+  const updated = await openFormDialog({
+    title: lang(`Change Category for ${itemCount(items.length)}`, `Badilisha Kundi la ${itemCount(items.length)}`),
+    description: lang('Pick an existing category or type a new one.', 'Chagua kundi lililopo au andika jipya.'),
+    size: 'small',
+    submitLabel: lang('Apply', 'Tekeleza'),
+    initial: { name: '' },
+    validate: checkCategory,
+    submit: async ({ name }) => succeed(await sendInChunks('/inventory/items/bulk-category', items, { category: sanitizeItemCategory(name) })),
+    body: ({ fields }) => <CategoryField field={fields.name} />,
+  });
+  if (updated === undefined) return false;
+  reportOutcome(lang(`Updated ${updated} items`, `Bidhaa ${updated} zimesasishwa`), items.length - updated);
+  return true;
+}
+
+export function openNewCategoryPrompt() {
+  return openFormDialog({
+    title: lang('New Category', 'Kundi Jipya'),
+    size: 'small',
+    submitLabel: lang('Create', 'Unda'),
+    initial: { name: '' },
+    validate: checkCategory,
+    async submit({ name }) {
+      const result = await api.post('/inventory/categories', { name: sanitizeItemCategory(name) });
+      if (result.ok) return result;
+      return result.data.error === 'category_already_exists'
+        ? lang('Category already exists', 'Kundi hili tayari lipo')
+        : lang('Could not create category', 'Imeshindwa kuunda kundi');
+    },
+    success: (_saved, { name }) => lang(`Category "${name.trim()}" created`, `Kundi "${name.trim()}" limeundwa`),
+    onSaved: () => storedCategories.invalidate(),
+    body: ({ fields }) => <TextField label={lang('Name', 'Jina')} placeholder={lang('e.g. Beverages', 'mf. Vinywaji')} field={fields.name} />,
+  });
+}

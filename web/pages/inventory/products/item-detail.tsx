@@ -1,0 +1,67 @@
+import { holdsStock } from '#contract/inventory/item-kind.ts';
+import type { Item } from '#contract/inventory/item.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney, formatQuantity } from '#core/money.ts';
+import { useResource } from '#core/resource.ts';
+import { Button } from '#ui/button.tsx';
+import { Facts } from '#ui/facts.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { api, codeLabel } from '../catalog/inventory-data.ts';
+import type { StockItem } from '../catalog/stock-item.ts';
+import { openItemEditor } from '../item-editor/item-editor.tsx';
+import { openAdjustStockModal } from '../stock/adjust-stock-dialog.tsx';
+import { deleteItem } from './delete-item.ts';
+
+function ItemFacts({ item }: { item: Item }) {
+  return (
+    <Facts
+      facts={[
+        { label: lang('Name', 'Jina'), value: item.name, wide: true },
+        { label: codeLabel(), value: item.sku },
+        { label: lang('Unit', 'Kipimo'), value: item.unitOfMeasure },
+        { label: lang('Category', 'Kundi'), value: item.category },
+        { label: lang('Selling Price', 'Bei ya Kuuza'), value: formatMoney(item.sellingPrice, item.currencyCode) },
+        { label: lang('Cost Price', 'Bei ya Kununua'), value: formatMoney(item.standardCost, item.currencyCode) },
+        { label: lang('Tracking', 'Ufuatiliaji'), value: item.trackingMode || 'stocked' },
+        { label: lang('Reorder Level', 'Kiwango cha Kuagiza'), value: item.reorderLevel == null ? '' : formatQuantity(item.reorderLevel) },
+        { label: lang('Status', 'Hali'), value: item.status || 'active' },
+        item.tracksExpiry && { label: lang('Expiry date', 'Mwisho wa matumizi'), value: formatCalendarDate(item.expiryDate) },
+        Boolean(item.description) && { label: lang('Description', 'Maelezo'), value: item.description, wide: true },
+      ]}
+    />
+  );
+}
+
+export function openItemDetail(listed: StockItem) {
+  return openDialog((close) => {
+    const stored = useResource(() => api.get<Item>(`/inventory/items/${encodeURIComponent(listed.itemId)}`));
+    const leaveFor = (open: () => unknown) => () => {
+      close();
+      open();
+    };
+    const footer = (
+      <>
+        <Button variant="ghost" onClick={async () => (await deleteItem(listed)) && close()}>
+          {lang('Delete', 'Futa')}
+        </Button>
+        <CancelButton>{lang('Close', 'Funga')}</CancelButton>
+        {holdsStock(listed) && (
+          <Button onClick={leaveFor(() => openAdjustStockModal(listed))}>{lang('Adjust Stock', 'Rekebisha Stoki')}</Button>
+        )}
+        <Button variant="primary" onClick={leaveFor(() => openItemEditor(listed))}>
+          {lang('Edit', 'Hariri')}
+        </Button>
+      </>
+    );
+    return (
+      <Dialog id="itemDetailModal" title={lang('Item Details', 'Taarifa za Bidhaa')} footer={footer}>
+        <Loaded resource={stored} failed={lang('Could not load item.', 'Imeshindwa kupakia bidhaa.')}>
+          {(item) => <ItemFacts item={item} />}
+        </Loaded>
+      </Dialog>
+    );
+  });
+}

@@ -1,0 +1,51 @@
+import { calendarDay, today } from '#contract/calendar-day.ts';
+import { CSV_MEDIA_TYPE, writeCsv, type CsvCell } from '#contract/csv.ts';
+import { currencyCode, roundMoney } from '#contract/money.ts';
+import { saveFile } from '#core/files/save-file.ts';
+import { companyName } from '#core/session/session-store.ts';
+import { invTzs, totalStockValue } from '../catalog/item-money.ts';
+import { stockStatus, type StockItem } from '../catalog/stock-item.ts';
+
+const costPrice = (item: StockItem) => item.standardCost || item._avgCost;
+const restated = (amountOf: (item: StockItem) => number) => (item: StockItem) => roundMoney(invTzs(amountOf(item), item));
+
+function marginPercent(item: StockItem): number | '' {
+  const [price, cost] = [item.sellingPrice, costPrice(item)];
+  return price > 0 && cost > 0 ? Math.round(((price - cost) / price) * 100) : '';
+}
+
+const COLUMNS: Record<string, (item: StockItem & { warehouseId?: string }) => CsvCell> = {
+  'Item ID': (item) => item.itemId,
+  Name: (item) => item.name,
+  SKU: (item) => item.sku,
+  Barcode: (item) => item.barcode,
+  Unit: (item) => item.unitOfMeasure,
+  Category: (item) => item.category,
+  Brand: (item) => item.brand,
+  Type: (item) => item.itemType ?? 'product',
+  'Qty on Hand': (item) => item._qtyOnHand,
+  'Reorder Level': (item) => item.reorderLevel ?? 0,
+  Currency: (item) => currencyCode(item.currencyCode),
+  'Avg Cost (TZS)': restated((item) => item._avgCost),
+  'Stock Value (TZS)': restated((item) => item._invValue),
+  'Selling Price (TZS)': restated((item) => item.sellingPrice),
+  'Cost Price (TZS)': restated(costPrice),
+  'Profit Margin %': marginPercent,
+  'Tracking Mode': (item) => item.trackingMode ?? 'stocked',
+  Warehouse: (item) => item.warehouseId,
+  Status: stockStatus,
+  Created: (item) => calendarDay(item.createdAt),
+};
+
+export function exportItemsCSV(items: readonly StockItem[]) {
+  const head = [
+    ['INVENTORY STOCK REGISTER'],
+    ['Entity', companyName().replaceAll('"', '')],
+    ['Generated', new Date().toISOString()],
+    ['Total Items', items.length],
+    ['Total Stock Value', roundMoney(totalStockValue(items))],
+  ];
+  const table = [Object.keys(COLUMNS), ...items.map((item) => Object.values(COLUMNS).map((cell) => cell(item)))];
+  const text = `${writeCsv(head, 'quoted')}\n\n${writeCsv(table, 'plain')}`;
+  return saveFile(new Blob([text], { type: CSV_MEDIA_TYPE }), `inventory-stock-register-${today()}.csv`);
+}

@@ -1,0 +1,122 @@
+import { useSignal } from '@preact/signals';
+import { useMemo } from 'preact/hooks';
+import { lang } from '#core/language.ts';
+import { failureText, mapResult } from '#core/request.ts';
+import { useResource } from '#core/resource.ts';
+import { Button } from '#ui/button.tsx';
+import { NumberField } from '#ui/form/number-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
+import { numberColumn, textColumn, type Column } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { Text } from '#ui/text.tsx';
+import { toast } from '#ui/toast.tsx';
+import { catalog, readBalances, refreshStock } from '../catalog/inventory-data.ts';
+import { mergeCatalog, type StockItem } from '../catalog/stock-item.ts';
+import { signTone } from '../item-editor/item-hints.ts';
+import type { StockLocation } from '../locations/location-rules.ts';
+import { branchOptions, stockLocations, workingLocation } from '../locations/stock-locations.ts';
+import { signedText, startCount, type StockCount } from './stock-count.ts';
+import { recordStockTake } from './stock-take-history.ts';
+
+async function readBranchItems(branchId: string) {
+  const [items, balances] = await Promise.all([catalog.load(), readBalances({ branchId })]);
+  return items.ok ? mapResult(balances, (rows) => mergeCatalog(items.data.stocked, rows).all) : items;
+}
+
+function countColumns(count: StockCount): Column<StockItem>[] {
+  return [
+    textColumn(lang('Product', 'Bidhaa'), (item) => item.name, { strong: true, detail: (item) => item.sku }),
+    numberColumn(lang('System', 'Mfumo'), (item) => count.adjustmentOf(item)?.systemQty ?? item._qtyOnHand),
+    {
+      header: lang('Counted', 'Iliyohesabiwa'),
+      width: '170px',
+      align: 'end',
+      cell: ({ itemId, name, unitOfMeasure }) => (
+        <NumberField
+          class="st-physical-count"
+          aria-label={lang(`Count of ${name}`, `Idadi ya ${name}`)}
+          suffix={unitOfMeasure}
+          nullable
+          min={0}
+          value={count.counts.value.get(itemId) ?? null}
+          onChange={(counted) => count.enter(itemId, counted)}
+        />
+      ),
+    },
+    {
+      header: lang('Variance', 'Tofauti'),
+      width: '100px',
+      align: 'end',
+      cell(item) {
+        const variance = count.adjustmentOf(item)?.variance;
+        return (
+          <Text tone={signTone(variance ?? 0)} strong figure>
+            {variance === undefined ? '--' : signedText(variance)}
+          </Text>
+        );
+      },
+    },
+  ];
+}
+
+function CountSheet({ locations, close }: { locations: StockLocation[]; close: () => void }) {
+  const branchId = useSignal(workingLocation(locations)?.branchId ?? '');
+  const items = useResource(() => readBranchItems(branchId.value), [branchId.value]);
+  const count = useMemo(() => startCount(branchId.value), [branchId.value]);
+  const counted = count.counts.value.size;
+  const listed = items.data ?? [];
+  useUnsavedGuard(() => counted > 0);
+
+  async function submitStockTake() {
+    if ([...count.counts.value.values()].some((quantity) => quantity < 0)) {
+      return toast(lang('A count cannot be below zero.', 'Idadi haiwezi kuwa chini ya sifuri.'), 'error');
+    }
+    const isComplete = await count.submit(listed);
+    const made = count.recorded.value;
+    if (made.length > 0) refreshStock();
+    if (!isComplete) return toast(lang('Failed to submit some adjustments', 'Baadhi ya marekebisho hayakutumwa'), 'error');
+
+    close();
+    if (made.length === 0) return toast(lang('No variances to reconcile', 'Hakuna tofauti za kusawazisha'), 'info');
+    recordStockTake(listed.length, [...made]);
+    toast(lang(`Stock take completed: ${made.length} adjustments made`, `Hesabu imekamilika: marekebisho ${made.length} yamefanywa`));
+  }
+
+  const footer = (
+    <>
+      <CancelButton />
+      <Button id="stSubmitBtn" variant="primary" disabled={!items.data} busyLabel={lang('Submitting...', 'Inatuma...')} onClick={submitStockTake}>
+        {lang('Submit & Reconcile', 'Tuma na Sawazisha')}
+      </Button>
+    </>
+  );
+  const progress = (
+    <>
+      <strong id="stCountedItems">{counted}</strong>
+      {lang(` of ${listed.length} counted. A row left empty is not changed.`, ` kati ya ${listed.length} zimehesabiwa. Mstari ulioachwa wazi haubadilishwi.`)}
+    </>
+  );
+
+  return (
+    <Dialog id="stockTakeModal" title={lang('New Stock Take', 'Hesabu Mpya ya Stoki')} description={progress} size="large" footer={footer}>
+      <RecordList
+        source={items}
+        rowKey={(item) => `${branchId.value}:${item.itemId}`}
+        columns={countColumns(count)}
+        searchText={(item) => item._searchText}
+        empty={lang('No products hold stock yet.', 'Bado hakuna bidhaa za stoki.')}
+        // The counts belong to one branch, so it is fixed once counting has begun.
+        filters={<SelectField aria-label={lang('Branch', 'Tawi')} options={branchOptions(locations)} disabled={counted > 0 || count.recorded.value.length > 0} field={branchId} />}
+      />
+    </Dialog>
+  );
+}
+
+export async function openCountSheet(): Promise<void> {
+  const locations = await stockLocations.load();
+  if (!locations.ok) return toast(failureText(locations), 'error');
+  await openDialog((close) => <CountSheet locations={locations.data} close={close} />);
+}

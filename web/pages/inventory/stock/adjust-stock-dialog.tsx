@@ -1,0 +1,85 @@
+import { signal } from '@preact/signals';
+import { today } from '#contract/calendar-day.ts';
+import type { Item } from '#contract/inventory/item.ts';
+import { lang } from '#core/language.ts';
+import { formatQuantity } from '#core/money.ts';
+import { failureText } from '#core/request.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { toast } from '#ui/toast.tsx';
+import { api, branchFilter, catalog, refreshStock } from '../catalog/inventory-data.ts';
+import { loadStockLocations, workingLocation } from '../locations/stock-locations.ts';
+import { AdjustmentFields, readBranchStock, suggestedCost, transferEnds, type AdjustmentForm } from './adjust-stock-fields.tsx';
+import { momentOf, planAdjustment } from './adjustment.ts';
+
+function transfer({ itemId, fromId, toId, quantity, narration, day }: AdjustmentForm) {
+  const places = { warehouseId: fromId, toWarehouseId: toId };
+  return api.post('/inventory/stock-transfers', { ...places, itemId, quantity, narration, occurredAt: momentOf(day) });
+}
+
+/** Reads the branch's stock afresh, since a sale may have changed it while the dialog was open. */
+async function adjust(values: AdjustmentForm, onUnchanged: () => void) {
+  const { itemId, branchId, mode, day } = values;
+  const live = await readBranchStock(itemId, branchId);
+  if (!live.ok && mode === 'set') {
+    return lang('Could not load current branch stock. Nothing was recorded.', 'Imeshindwa kupakia stoki ya tawi. Hakuna kilichorekodiwa.');
+  }
+
+  const held = live.ok ? live.data : { quantity: 0, cost: 0, value: 0 };
+  const item = catalog.data?.stocked.find((candidate) => candidate.itemId === itemId);
+  const unitCost = values.typedCost ?? suggestedCost(held, item);
+  const plan = planAdjustment({ ...values, quantity: values.quantity ?? 0, unitCost }, held);
+  if (plan === 'unchanged') return void onUnchanged();
+  if (plan === 'cost_needed') {
+    return lang(
+      'Enter the unit cost of the stock being added — it has no cost yet, so it would be valued at TSh 0.',
+      'Weka gharama ya stoki unayoongeza — bado haina gharama, hivyo ingethaminiwa TSh 0.',
+    );
+  }
+  return api.post('/inventory/stock-movements', { ...plan, itemId, branchId, occurredAt: momentOf(day) });
+}
+
+function successText({ mode, quantity }: AdjustmentForm): string {
+  if (mode !== 'set') return lang('Stock adjusted successfully', 'Stoki imerekebishwa');
+  return lang(`Stock set to ${formatQuantity(quantity)}`, `Stoki imewekwa kuwa ${formatQuantity(quantity)}`);
+}
+
+export async function openAdjustStockModal(item?: Item): Promise<void> {
+  const [locations, items] = await Promise.all([loadStockLocations(), catalog.load()]);
+  if (!items.ok) return toast(failureText(items), 'error');
+  const start = workingLocation(locations);
+  const unchanged = signal<AdjustmentForm>();
+
+  await openFormDialog<AdjustmentForm, unknown>({
+    title: lang('Adjust Stock', 'Rekebisha Stoki'),
+    submitLabel: lang('Record', 'Rekodi'),
+    initial: {
+      itemId: item?.itemId ?? '',
+      branchId: start?.branchId ?? branchFilter.peek(),
+      mode: 'set',
+      ...transferEnds(locations, start?.id),
+      quantity: null,
+      typedCost: null,
+      day: today(),
+      narration: '',
+      projectId: '',
+    },
+    submit: (values) => (values.mode === 'transfer' ? transfer(values) : adjust(values, () => (unchanged.value = values))),
+    failure: lang('Failed to record movement.', 'Imeshindwa kurekodi mwenendo.'),
+    success: (_saved, values) => successText(values),
+    onSaved: refreshStock,
+    body(form) {
+      const count = formatQuantity(form.values.quantity);
+      return (
+        <>
+          <AdjustmentFields form={form} locations={locations} />
+          {unchanged.value === form.values && (
+            <Notice tone="success">
+              {lang(`No adjustment needed. Current stock is already ${count}.`, `Hakuna marekebisho. Stoki iliyopo tayari ni ${count}.`)}
+            </Notice>
+          )}
+        </>
+      );
+    },
+  });
+}

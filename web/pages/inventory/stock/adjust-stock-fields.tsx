@@ -1,0 +1,189 @@
+import type { ComponentChildren } from 'preact';
+import { useMemo } from 'preact/hooks';
+import { today } from '#contract/calendar-day.ts';
+import { roundMoney } from '#contract/money.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney, formatQuantity } from '#core/money.ts';
+import { mapResult, succeed } from '#core/request.ts';
+import { useResource, type ResourceState } from '#core/resource.ts';
+import { projectFieldSlot } from '#features/project-field-slot.ts';
+import { DateField } from '#ui/form/date-field.tsx';
+import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
+import { PickerField } from '#ui/form/picker-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import type { FormState } from '#ui/form/use-form.ts';
+import { Notice } from '#ui/notice.tsx';
+import { catalog, readBalances } from '../catalog/inventory-data.ts';
+import { sumBalances, type StockItem } from '../catalog/stock-item.ts';
+import { defaultIn, type StockLocation } from '../locations/location-rules.ts';
+import { branchOptions, kindLabel } from '../locations/stock-locations.ts';
+import type { AdjustmentMode } from './adjustment.ts';
+
+export interface AdjustmentForm {
+  itemId: string;
+  branchId: string;
+  mode: AdjustmentMode;
+  fromId: string;
+  toId: string;
+  quantity: number | null;
+  /** Null until the member types one; till then the carried cost is shown. */
+  typedCost: number | null;
+  day: string;
+  narration: string;
+  projectId: string;
+}
+
+export type BranchStock = ReturnType<typeof sumBalances>;
+
+export async function readBranchStock(itemId: string, branchId: string) {
+  return mapResult(await readBalances({ itemId, branchId }), sumBalances);
+}
+
+export function suggestedCost(held: BranchStock | undefined, item: StockItem | undefined): number {
+  return roundMoney(held?.cost || item?.standardCost || 0);
+}
+
+function modeTexts(): Record<AdjustmentMode, { choice: string; label: string; example: number; hint: string }> {
+  return {
+    set: {
+      choice: lang('Set to a count', 'Weka idadi iliyohesabiwa'),
+      label: lang('Actual counted quantity', 'Idadi halisi iliyohesabiwa'),
+      example: 34,
+      hint: lang('The system will calculate how much to add or remove.', 'Mfumo utakokotoa kiasi cha kuongeza au kupunguza.'),
+    },
+    add: {
+      choice: lang('Add stock', 'Ongeza stoki'),
+      label: lang('Quantity to add', 'Idadi ya kuongeza'),
+      example: 10,
+      hint: lang('This quantity will be added to the current stock.', 'Idadi hii itaongezwa kwenye stoki iliyopo.'),
+    },
+    remove: {
+      choice: lang('Remove stock', 'Punguza stoki'),
+      label: lang('Quantity to remove', 'Idadi ya kupunguza'),
+      example: 5,
+      hint: lang('This quantity will be subtracted from the current stock.', 'Idadi hii itapunguzwa kwenye stoki iliyopo.'),
+    },
+    transfer: {
+      choice: lang('Transfer', 'Hamisha'),
+      label: lang('Quantity to transfer', 'Idadi ya kuhamisha'),
+      example: 10,
+      hint: lang('This quantity leaves the location above and arrives at the one you picked.', 'Idadi hii inatoka eneo la juu na kufika eneo ulilochagua.'),
+    },
+  };
+}
+
+function stockLine(state: ResourceState<BranchStock | undefined>, item: StockItem | undefined): ComponentChildren {
+  if (state.status === 'failed') return lang('Could not load current branch stock.', 'Imeshindwa kupakia stoki ya tawi.');
+  if (!item) return lang('Select a product to load its current stock for this branch.', 'Chagua bidhaa uone stoki yake katika tawi hili.');
+  if (state.status === 'loading' || !state.data) return lang('Loading current branch stock…', 'Inapakia stoki ya tawi…');
+  const { quantity, cost } = state.data;
+  return (
+    <>
+      {lang('Current stock in this branch: ', 'Stoki iliyopo katika tawi hili: ')}
+      <strong>{formatQuantity(quantity)}</strong>
+      {cost > 0 && (
+        <>
+          {lang(' · carried at ', ' · kwa gharama ya ')}
+          <strong>{formatMoney(Math.round(cost), item.currencyCode)}</strong>
+          {lang(' each', ' kila kimoja')}
+        </>
+      )}
+    </>
+  );
+}
+
+function productOption({ itemId, name, sku, category, _qtyOnHand }: StockItem) {
+  return {
+    value: itemId,
+    label: name || lang('Unnamed', 'Bila jina'),
+    sub: `${sku || lang('No SKU', 'Bila nambari')} · ${category || lang('Uncategorized', 'Bila kundi')}`,
+    aside: `${lang('Stock: ', 'Stoki: ')}${formatQuantity(_qtyOnHand)}`,
+  };
+}
+
+const placeOption = ({ id, name, kind, branchName }: StockLocation) => ({ value: id, label: name, aside: kindLabel(kind), group: branchName });
+
+/** The source, and a destination that differs from it. */
+export function transferEnds(locations: readonly StockLocation[], fromId = '', toId = '') {
+  const others = locations.filter(({ id }) => id !== fromId);
+  return { fromId, toId: (others.find(({ id }) => id === toId) ?? others[0])?.id ?? '' };
+}
+
+export function AdjustmentFields({ form, locations }: { form: FormState<AdjustmentForm>; locations: StockLocation[] }) {
+  const { fields, values } = form;
+  const { itemId, branchId, mode, fromId, toId } = values;
+  const goods = catalog.data?.stocked;
+  const products = useMemo(() => goods?.map(productOption) ?? [], [goods]);
+  const item = goods?.find((candidate) => candidate.itemId === itemId);
+  const held = useResource<BranchStock | undefined>(async () => (itemId ? readBranchStock(itemId, branchId) : succeed(undefined)), [itemId, branchId]);
+  const texts = modeTexts();
+  const modes: AdjustmentMode[] = locations.length > 1 ? ['set', 'add', 'remove', 'transfer'] : ['set', 'add', 'remove'];
+  const ProjectField = projectFieldSlot.value;
+
+  return (
+    <>
+      <PickerField
+        id="adj_item"
+        label={lang('Product', 'Bidhaa')}
+        wide
+        required={lang('Select a product.', 'Chagua bidhaa.')}
+        options={products}
+        limit={12}
+        noMatch={lang('No products found', 'Hakuna bidhaa')}
+        field={fields.itemId}
+      />
+      <SelectField
+        id="adj_branch"
+        label={lang('Branch', 'Tawi')}
+        options={branchOptions(locations)}
+        field={fields.branchId}
+        onChange={(chosen) => form.set(transferEnds(locations, defaultIn(locations, chosen)?.id, toId))}
+      />
+      <SelectField id="adj_mode" label={lang('Adjustment', 'Marekebisho')} options={modes.map((value) => ({ value, label: texts[value].choice }))} field={fields.mode} />
+      <Notice id="adj_stock_context" tone={held.state.value.status === 'failed' ? 'warning' : 'neutral'}>
+        {stockLine(held.state.value, item)}
+      </Notice>
+      {mode === 'transfer' && (
+        <>
+          <SelectField
+            id="adj_from_loc"
+            label={lang('From', 'Kutoka')}
+            options={locations.filter((place) => place.branchId === branchId).map(placeOption)}
+            value={fromId}
+            onChange={(chosen) => form.set(transferEnds(locations, chosen, toId))}
+          />
+          <SelectField
+            id="adj_dest"
+            label={lang('To', 'Kwenda')}
+            options={locations.map((place) => ({ ...placeOption(place), disabled: place.id === fromId }))}
+            field={fields.toId}
+          />
+        </>
+      )}
+      <NumberField
+        id="adj_qty"
+        label={texts[mode].label}
+        hint={texts[mode].hint}
+        placeholder={`${lang('e.g.', 'mf.')} ${texts[mode].example}`}
+        suffix={item?.unitOfMeasure}
+        nullable
+        required
+        min={mode === 'set' ? 0 : 0.001}
+        field={fields.quantity}
+      />
+      {(mode === 'set' || mode === 'add') && (
+        <MoneyField
+          id="adj_unit_cost"
+          label={lang('Unit cost', 'Gharama kwa kimoja')}
+          currency={item?.currencyCode}
+          value={values.typedCost ?? suggestedCost(held.data, item)}
+          onChange={(typedCost) => form.set({ typedCost })}
+        />
+      )}
+      <DateField label={lang('Date', 'Tarehe')} required max={today()} field={fields.day} />
+      <TextField label={lang('Reason or reference', 'Sababu au kumbukumbu')} field={fields.narration} />
+      {ProjectField && mode !== 'transfer' && <ProjectField id="vxProjectPicker-adj_projectId" field={fields.projectId} />}
+    </>
+  );
+}

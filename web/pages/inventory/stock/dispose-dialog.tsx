@@ -1,0 +1,100 @@
+import { lang } from '#core/language.ts';
+import { formatMoney, formatNumber, formatQuantity } from '#core/money.ts';
+import { Facts } from '#ui/facts.tsx';
+import { RadioField } from '#ui/form/choice-field.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { api, catalog, refreshStock } from '../catalog/inventory-data.ts';
+import { itemLabel, type StockItem } from '../catalog/stock-item.ts';
+import { locationName } from '../locations/stock-locations.ts';
+
+interface Disposal {
+  outcome: 'disposed' | 'returned';
+  /** Which of the item's balances the stock is taken from. */
+  place: number;
+  quantity: number;
+  /** Null means the whole value of the stock. */
+  supplierCredit: number | null;
+  returnCost: number;
+  narration: string;
+}
+
+function LossSummary({ disposal, value, currency }: { disposal: Disposal; value: number; currency: string }) {
+  const isReturn = disposal.outcome === 'returned';
+  const credit = isReturn ? (disposal.supplierCredit ?? value) : 0;
+  const returnCost = isReturn ? disposal.returnCost : 0;
+  const loss = value - credit + returnCost;
+  return (
+    <Facts
+      layout="rows"
+      facts={[
+        { label: lang('Value of stock', 'Thamani ya stoki'), value: formatMoney(value, currency) },
+        isReturn && { label: lang('Supplier credits back', 'Muuzaji anarudisha'), value: `− ${formatMoney(credit, currency)}` },
+        returnCost > 0 && { label: lang('Cost of returning', 'Gharama ya kurudisha'), value: `+ ${formatMoney(returnCost, currency)}` },
+        { label: lang('Actual loss', 'Hasara halisi'), value: formatMoney(loss, currency), strong: true, tone: loss > 0 ? 'danger' : 'success' },
+      ]}
+    />
+  );
+}
+
+/** Takes stock off the shelf at the cost that it is carried at. */
+export function invOpenDisposeModal(item: StockItem) {
+  const { itemId, currencyCode } = item;
+  const places = catalog.data?.balances.filter((row) => row.itemId === itemId && row.quantityOnHand > 0) ?? [];
+
+  return openFormDialog<Disposal, unknown>({
+    title: lang('Dispose or return', 'Tupa au rudisha'),
+    description: itemLabel(item),
+    submitLabel: lang('Confirm', 'Thibitisha'),
+    danger: true,
+    initial: { outcome: 'disposed', place: 0, quantity: places[0]?.quantityOnHand ?? 0, supplierCredit: null, returnCost: 0, narration: '' },
+    submit: ({ place, supplierCredit, ...disposal }) =>
+      api.post('/inventory/stock-disposals', {
+        ...disposal,
+        itemId,
+        warehouseId: places[place]?.warehouseId,
+        supplierCredit: supplierCredit ?? undefined,
+      }),
+    success: lang('Stock taken off the shelf', 'Stoki imeondolewa'),
+    onSaved: refreshStock,
+    body({ fields, values, set }) {
+      const held = places[values.place];
+      const value = values.quantity * (held?.averageUnitCost ?? 0);
+      return (
+        <>
+          <RadioField
+            aria-label={lang('Outcome', 'Hatua')}
+            layout="cards"
+            field={fields.outcome}
+            options={[
+              { value: 'disposed', label: lang('Dispose of it', 'Tupa'), sub: lang('Written off as a loss', 'Inahesabiwa kama hasara') },
+              { value: 'returned', label: lang('Return to supplier', 'Rudisha kwa muuzaji'), sub: lang('The supplier credits you', 'Muuzaji anakurudishia') },
+            ]}
+          />
+          <SelectField
+            label={lang('Location', 'Eneo')}
+            options={places.map((row, index) => ({ value: index, label: locationName(row), aside: formatQuantity(row.quantityOnHand) }))}
+            field={fields.place}
+            onChange={(index) => set({ quantity: places[index]?.quantityOnHand ?? 0 })}
+          />
+          <NumberField label={lang('Quantity', 'Idadi')} suffix={item.unitOfMeasure} min={0.001} max={held?.quantityOnHand} field={fields.quantity} />
+          {values.outcome === 'returned' && (
+            <>
+              <MoneyField label={lang('Supplier credit', 'Kiasi cha muuzaji')} currency={currencyCode} nullable placeholder={formatNumber(value, 2)} field={fields.supplierCredit} />
+              <MoneyField
+                label={lang('Cost of returning', 'Gharama ya kurudisha')}
+                hint={lang('Paid from cash on hand.', 'Hulipwa kwa fedha taslimu.')}
+                currency={currencyCode}
+                field={fields.returnCost}
+              />
+            </>
+          )}
+          <TextField label={lang('Reason or reference', 'Sababu au kumbukumbu')} wide field={fields.narration} />
+          <LossSummary disposal={values} value={value} currency={currencyCode} />
+        </>
+      );
+    },
+  });
+}

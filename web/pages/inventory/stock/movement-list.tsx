@@ -1,0 +1,109 @@
+import { useComputed, useSignal } from '@preact/signals';
+import { SlidersHorizontal } from 'lucide-preact';
+import { calendarDay } from '#contract/calendar-day.ts';
+import type { StockMovement } from '#contract/inventory/stock.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { FilterSelect } from '#ui/filter-select.tsx';
+import { DateField } from '#ui/form/date-field.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { dateColumn, textColumn, type Column } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { movements } from '../catalog/inventory-data.ts';
+import { locationName } from '../locations/stock-locations.ts';
+import { openAdjustStockModal } from './adjust-stock-dialog.tsx';
+import { movementFilter, quantityText, signedQuantity, type MovementFilters } from './movement-rules.ts';
+
+function TypeBadge({ movement: { movementType, direction } }: { movement: StockMovement }) {
+  if (movementType === 'cost_adjustment') {
+    const hint = lang('Landed cost: stock value changed, quantity unchanged', 'Gharama za kufikisha: thamani imebadilika, idadi haijabadilika');
+    return <Badge tone="info" title={hint}>{lang('COST', 'GHARAMA')}</Badge>;
+  }
+  if (direction === 'in') return <Badge tone="success">{lang('IN', 'NDANI')}</Badge>;
+  if (direction === 'out') return <Badge tone="danger">{lang('OUT', 'NJE')}</Badge>;
+  return <Badge tone="info">{movementType?.toUpperCase() || 'ADJ'}</Badge>;
+}
+
+function backDatedNote({ createdAt, occurredAt }: StockMovement): string {
+  if (!occurredAt || calendarDay(occurredAt) === calendarDay(createdAt)) return '';
+  return lang(`for ${formatCalendarDate(occurredAt)}`, `ya ${formatCalendarDate(occurredAt)}`);
+}
+
+function columns(): Column<StockMovement>[] {
+  return [
+    dateColumn(lang('Date', 'Tarehe'), (movement) => movement.createdAt || movement.occurredAt, { detail: backDatedNote }),
+    textColumn(lang('Ref', 'Kumb.'), (movement) => movement.id.slice(0, 12), { nowrap: true, phone: 'hidden', tone: () => 'neutral' }),
+    textColumn(lang('Product', 'Bidhaa'), (movement) => movement.itemName || movement.itemId, { strong: true, phone: 'title' }),
+    { header: lang('Type', 'Aina'), cell: (movement) => <TypeBadge movement={movement} /> },
+    { header: lang('Quantity', 'Idadi'), align: 'end', nowrap: true, value: signedQuantity, cell: quantityText },
+    textColumn(lang('Location', 'Eneo'), locationName),
+    textColumn(lang('Narration', 'Maelezo'), (movement) => movement.narration),
+  ];
+}
+
+function typeOptions() {
+  return Object.entries({
+    '': lang('All types', 'Aina zote'),
+    in: lang('Stock in', 'Zilizoingia'),
+    out: lang('Stock out', 'Zilizotoka'),
+    purchase_receipt: lang('Purchases', 'Manunuzi'),
+    sale_issue: lang('Sales', 'Mauzo'),
+    adjustment_in: lang('Adjustments in', 'Marekebisho ya kuongeza'),
+    adjustment_out: lang('Adjustments out', 'Marekebisho ya kupunguza'),
+    transfer_in: lang('Transfers in', 'Uhamisho ulioingia'),
+    transfer_out: lang('Transfers out', 'Uhamisho uliotoka'),
+    project_issue: lang('Issued to projects', 'Zilizotolewa kwa miradi'),
+    cost_adjustment: lang('Landed costs', 'Gharama za kufikisha'),
+  }).map(([value, label]) => ({ value, label }));
+}
+
+export function View() {
+  const filters = useSignal<MovementFilters>({ from: '', to: '', type: '', locationId: '' });
+  const change = (changes: Partial<MovementFilters>) => (filters.value = { ...filters.value, ...changes });
+  const locations = useComputed(() => {
+    const ids = new Set(movements.data?.map(({ warehouseId, branchId }) => warehouseId || branchId));
+    return [...ids].map((id) => ({ value: id, label: locationName({ warehouseId: id }) }));
+  });
+  const { from, to, type, locationId } = filters.value;
+  const [fromLabel, toLabel] = [lang('From date', 'Kuanzia tarehe'), lang('To date', 'Hadi tarehe')];
+
+  const controls = (
+    <>
+      <DateField id="mvDateFrom" aria-label={fromLabel} placeholder={fromLabel} value={from} onChange={(day) => change({ from: day })} />
+      <DateField id="mvDateTo" aria-label={toLabel} placeholder={toLabel} value={to} onChange={(day) => change({ to: day })} />
+      <FilterSelect id="mvTypeFilter" label={lang('Type', 'Aina')} options={typeOptions()} value={type} onChange={(value) => change({ type: value })} />
+      <FilterSelect
+        id="mvWarehouseFilter"
+        label={lang('Location', 'Eneo')}
+        options={[{ value: '', label: lang('All locations', 'Maeneo yote') }, ...locations.value]}
+        value={locationId}
+        onChange={(value) => change({ locationId: value })}
+      />
+    </>
+  );
+  const adjust = (
+    <Button variant="primary" icon={SlidersHorizontal} onClick={() => void openAdjustStockModal()}>
+      {lang('Adjust Stock', 'Rekebisha Stoki')}
+    </Button>
+  );
+  const nothing = lang('No stock movements match your filters.', 'Hakuna mienendo ya stoki inayolingana na vichujio vyako.');
+
+  return (
+    <Screen id="tab-movements" title={lang('Stock Movements', 'Mienendo ya Stoki')} actions={adjust}>
+      <RecordList
+        source={movements}
+        rowKey={(movement) => movement.id}
+        columns={columns()}
+        search={false}
+        filters={controls}
+        filter={movementFilter(filters.value)}
+        filterKey={JSON.stringify(filters.value)}
+        empty={nothing}
+        noMatch={nothing}
+        failed={lang('Could not load movements.', 'Imeshindwa kupakia mienendo.')}
+      />
+    </Screen>
+  );
+}

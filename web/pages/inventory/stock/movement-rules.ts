@@ -1,0 +1,48 @@
+import type { StockMovement } from '#contract/inventory/stock.ts';
+import { formatNumber, formatQuantity } from '#core/money.ts';
+
+export interface MovementFilters {
+  /** Calendar days, both included. */
+  from: string;
+  to: string;
+  /** A direction or a movement type. */
+  type: string;
+  locationId: string;
+}
+
+const TYPE_ALIASES: Record<string, string> = { sale_out: 'sale_issue', purchase_in: 'purchase_receipt' };
+
+export const canonicalType = (type: string) => TYPE_ALIASES[type] ?? type;
+
+/** The moment at which an East Africa day begins, so that a long ledger is filtered by comparing texts. */
+export function startOfDay(day: string): string {
+  return new Date(`${day}T00:00:00+03:00`).toISOString();
+}
+
+export function endOfDay(day: string): string {
+  return new Date(`${day}T23:59:59.999+03:00`).toISOString();
+}
+
+export function movementFilter({ from, to, type, locationId }: MovementFilters): (movement: StockMovement) => boolean {
+  const [earliest, latest] = [from && startOfDay(from), to && endOfDay(to)];
+  const wanted = canonicalType(type);
+  return (movement) => {
+    const moment = movement.createdAt || movement.occurredAt;
+    return (
+      moment >= earliest &&
+      (!latest || moment <= latest) &&
+      (!wanted || movement.direction === wanted || canonicalType(movement.movementType) === wanted) &&
+      (!locationId || movement.warehouseId === locationId || movement.branchId === locationId)
+    );
+  };
+}
+
+export function signedQuantity({ direction, quantity }: StockMovement): number {
+  return direction === 'out' ? -quantity : quantity;
+}
+
+export function quantityText(movement: StockMovement): string {
+  const { movementType, valueAdjustment = 0, direction } = movement;
+  if (movementType === 'cost_adjustment') return `${valueAdjustment < 0 ? '−' : '+'}TSh ${formatNumber(Math.abs(valueAdjustment), 2)}`;
+  return (direction === 'in' ? '+' : '') + formatQuantity(signedQuantity(movement));
+}

@@ -1,0 +1,53 @@
+import { renderToString } from 'preact-render-to-string';
+import { today } from '#contract/calendar-day.ts';
+import type { StockBalance } from '#contract/inventory/stock.ts';
+import { sumBy } from '#contract/money.ts';
+import { formatMonth } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { formatQuantity } from '#core/money.ts';
+import { companyName } from '#core/session/session-store.ts';
+import { openPrintableWindow, writePage } from '#documents/output/document-window.ts';
+import { invTzs } from '../catalog/item-money.ts';
+import styles from './valuation-page.css?inline';
+
+export const balanceCost = (row: StockBalance) => invTzs(row.averageUnitCost, row);
+export const balanceValue = (row: StockBalance) => invTzs(row.inventoryValue, row);
+
+const shillings = (amount: number) => `TSh ${formatQuantity(amount)}`;
+
+function ValuationPage({ balances }: { balances: readonly StockBalance[] }) {
+  const headers = [lang('Item', 'Bidhaa'), 'SKU', lang('Qty on Hand', 'Idadi Iliyopo'), lang('Avg Cost', 'Gharama ya Wastani'), lang('Total Value', 'Thamani')];
+  const cellsOf = (row: StockBalance) => [
+    row.itemName || '—',
+    row.sku || '—',
+    formatQuantity(row.quantityOnHand),
+    shillings(balanceCost(row)),
+    shillings(balanceValue(row)),
+  ];
+  return (
+    <body>
+      <h1>{(companyName() || lang('My Company', 'Kampuni Yangu')) + lang(' - Inventory Valuation', ' - Uthamini wa Stoki')}</h1>
+      <p>{`${Number(today().slice(8))} ${formatMonth(today())}`}</p>
+      <table>
+        <thead>
+          <tr>{headers.map((header) => <th>{header}</th>)}</tr>
+        </thead>
+        <tbody>
+          {balances.map((row) => <tr>{cellsOf(row).map((cell) => <td>{cell}</td>)}</tr>)}
+          <tr class="total">
+            <td colSpan={4}>{lang('TOTAL INVENTORY VALUE', 'JUMLA YA THAMANI YA STOKI')}</td>
+            <td>{shillings(sumBy(balances, balanceValue))}</td>
+          </tr>
+        </tbody>
+      </table>
+    </body>
+  );
+}
+
+export function printValuationReport(balances: readonly StockBalance[]): void {
+  const target = openPrintableWindow();
+  const head = `<meta charset="utf-8"><title>${lang('Valuation Report', 'Ripoti ya Uthamini')}</title><style>${styles}</style>`;
+  writePage(target, `<!doctype html><html><head>${head}</head>${renderToString(<ValuationPage balances={balances} />)}</html>`);
+  target.focus();
+  target.print();
+}

@@ -1,0 +1,69 @@
+import { Download, Printer } from 'lucide-preact';
+import { today } from '#contract/calendar-day.ts';
+import { CSV_MEDIA_TYPE, writeCsv } from '#contract/csv.ts';
+import type { StockBalance } from '#contract/inventory/stock.ts';
+import { currencyCode } from '#contract/money.ts';
+import { saveFile } from '#core/files/save-file.ts';
+import { lang } from '#core/language.ts';
+import { formatQuantity } from '#core/money.ts';
+import { Button } from '#ui/button.tsx';
+import { partOf } from '#ui/loaded.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { amountColumn, numberColumn, textColumn, type Column } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { BranchFilter } from '../catalog/branch-filter.tsx';
+import { catalog, codeLabel } from '../catalog/inventory-data.ts';
+import { locationName } from '../locations/stock-locations.ts';
+import { balanceCost, balanceValue, printValuationReport } from './valuation-page.tsx';
+
+const CSV_HEADER = 'Item,SKU,Qty on Hand,Unit,Currency,Avg Cost (TZS),Total Value (TZS)';
+
+function exportValuationCSV(balances: readonly StockBalance[]) {
+  const rows = balances.map((row) => [row.itemName, row.sku, row.quantityOnHand, row.unitOfMeasure, currencyCode(row.currencyCode), balanceCost(row), balanceValue(row)]);
+  const text = [CSV_HEADER, writeCsv(rows, 'quoted')].filter(Boolean).join('\n');
+  return saveFile(new Blob([text], { type: CSV_MEDIA_TYPE }), `valuation-${today()}.csv`);
+}
+
+function columns(): Column<StockBalance>[] {
+  return [
+    textColumn(lang('Item', 'Bidhaa'), (row) => row.itemName, { strong: true, detail: locationName }),
+    textColumn(codeLabel(), (row) => row.sku, { nowrap: true }),
+    {
+      ...numberColumn(lang('Qty on Hand', 'Idadi Iliyopo'), (row: StockBalance) => row.quantityOnHand, { total: true }),
+      cell: (row) => `${formatQuantity(row.quantityOnHand)} ${row.unitOfMeasure ?? ''}`,
+    },
+    amountColumn(lang('Avg Cost', 'Gharama ya Wastani'), balanceCost),
+    amountColumn(lang('Total Value', 'Thamani'), balanceValue, { total: true }),
+  ];
+}
+
+export function View() {
+  const balances = catalog.data?.balances;
+  const actions = (
+    <>
+      <BranchFilter />
+      <Button icon={Download} disabled={!balances} onClick={() => balances && exportValuationCSV(balances)}>
+        {lang('Export CSV', 'Hamisha CSV')}
+      </Button>
+      <Button icon={Printer} disabled={!balances} onClick={() => balances && printValuationReport(balances)}>
+        {lang('Print', 'Chapisha')}
+      </Button>
+    </>
+  );
+  return (
+    <Screen
+      title={lang('Valuation', 'Uthamini')}
+      description={lang('Stock on hand at its moving-average cost, in shillings.', 'Stoki iliyopo kwa gharama ya wastani, kwa shilingi.')}
+      actions={actions}
+    >
+      <RecordList
+        id="valuationTable"
+        source={partOf(catalog, (loaded) => loaded.balances)}
+        rowKey={(row) => `${row.itemId}:${row.warehouseId ?? row.branchId}`}
+        columns={columns()}
+        totalLabel={lang('TOTAL', 'JUMLA')}
+        empty={lang('No valuation data. Add products and record stock movements first.', 'Hakuna data ya uthamini. Ongeza bidhaa na urekodi stoki kwanza.')}
+      />
+    </Screen>
+  );
+}

@@ -1,0 +1,85 @@
+import { isAdministrator } from '#contract/auth/role-access.ts';
+import type { WholesaleCustomer } from '#contract/inventory/catalog.ts';
+import { lang } from '#core/language.ts';
+import { mapResult } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { actor } from '#core/session/session-store.ts';
+import { PickerField } from '#ui/form/picker-field.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { api } from '../catalog/inventory-data.ts';
+import { wholesaleBook } from './wholesale-book.ts';
+
+const PATH = '/inventory/wholesale/customers';
+
+const accountingCustomers = createResource(() =>
+  api.get<{ customers: Partial<WholesaleCustomer>[] }>('/accounting/customers', { query: { limit: 500 } }),
+);
+
+const canMarkWholesale = () => isAdministrator(actor.value);
+
+async function loadCandidates(taken: readonly WholesaleCustomer[]) {
+  return mapResult(await accountingCustomers.load(), ({ customers }) =>
+    customers
+      .filter(({ customerId }) => !taken.some((known) => known.customerId === customerId))
+      .map(({ customerId = '', displayName = customerId, email = '', phone = '' }) => ({
+        value: customerId,
+        label: displayName,
+        sub: [phone, email].filter(Boolean).join(' · '),
+        customer: { customerId, displayName, email, phone },
+      })),
+  );
+}
+
+function addWholesaleCustomer(customer: WholesaleCustomer) {
+  return runRequest({ request: () => api.post(PATH, customer), reload: wholesaleBook });
+}
+
+function removeWholesaleCustomer({ customerId }: WholesaleCustomer) {
+  return runRequest({ request: () => api.delete(PATH, undefined, { query: { customerId } }), reload: wholesaleBook });
+}
+
+export function WholesaleCustomers({ customers }: { customers: WholesaleCustomer[] }) {
+  const mayChange = canMarkWholesale();
+  return (
+    <>
+      {mayChange ? (
+        <PickerField
+          // A new picker for each new list: its box empties and it stops offering who was just added.
+          key={customers.length}
+          id="invWholesaleCustPicker"
+          label={lang('Add a wholesale customer', 'Ongeza mteja wa jumla')}
+          placeholder={lang('Search by name, email or phone…', 'Tafuta kwa jina, barua pepe au simu…')}
+          noMatch={lang('No matching customer.', 'Hakuna mteja.')}
+          limit={8}
+          load={() => loadCandidates(customers)}
+          value=""
+          onSelect={({ customer }) => void addWholesaleCustomer(customer)}
+        />
+      ) : (
+        <Notice id="invWholesaleAdminOnly">
+          {lang('Only an administrator can add or remove wholesale customers.', 'Msimamizi pekee anaweza kuongeza au kuondoa wateja wa jumla.')}
+        </Notice>
+      )}
+      <RecordList
+        id="invWholesaleCustomers"
+        source={customers}
+        rowKey={(customer) => customer.customerId}
+        search={false}
+        empty={
+          mayChange
+            ? lang('No wholesale customers yet. Search above to add one.', 'Bado hamna wateja wa jumla. Tafuta mteja hapo juu ili kumwongeza.')
+            : lang('No wholesale customers yet.', 'Bado hamna wateja wa jumla.')
+        }
+        columns={[
+          textColumn(lang('Name', 'Jina'), (customer) => customer.displayName, { strong: true }),
+          textColumn(lang('Email', 'Barua pepe'), (customer) => customer.email),
+          textColumn(lang('Phone', 'Simu'), (customer) => customer.phone),
+        ]}
+        rowActions={mayChange ? (customer) => [{ label: lang('Remove', 'Ondoa'), danger: true, run: () => removeWholesaleCustomer(customer) }] : undefined}
+      />
+    </>
+  );
+}

@@ -1,0 +1,26 @@
+import { Combobox, type PickerProps } from './combobox.tsx';
+import { FieldFrame } from './field-frame.tsx';
+import type { Binding } from './field.ts';
+import type { Option } from './options.ts';
+import { useControl } from './use-control.ts';
+import { useOptionSource } from './use-option-source.ts';
+
+/** Free text with a list to pick from, as for a unit or a category. What is typed is never replaced unasked. */
+export function SuggestField(props: PickerProps<Option> & Binding<string>) {
+  const control = useControl(props);
+  const source = useOptionSource(props);
+  return (
+    <FieldFrame of={props} control={control}>
+      <Combobox
+        of={props}
+        attributes={control.attributes}
+        source={source}
+        text={control.value}
+        chosen={control.value}
+        freeText
+        onType={control.set}
+        onChoose={(option) => control.set(option.value)}
+      />
+    </FieldFrame>
+  );
+}
