@@ -4,6 +4,8 @@ import type { Actor } from './session.ts';
 /** Keys that count together: the Tools group, where the server's `ai` is the page `ai_cpa`. */
 const TOOLS_GROUP = ['reporting', 'ai', 'ai_cpa'];
 
+const POS_REPORT_ROLES = ['cpa', 'accountant', 'manager'];
+
 type Member = Pick<Actor, 'roles' | 'moduleAccess'> | null;
 
 /** `*` is every module; null means that nothing is known to restrict the member. */
@@ -23,6 +25,11 @@ export function rolesOf(member: Member): string[] {
 
 export function isAdministrator(member: Member): boolean {
   return rolesOf(member).some(isAdminRole);
+}
+
+/** `/pos/` is the owners' reports. Those who sell do so in the separate POS app. */
+export function mayReadPosReports(member: Member): boolean {
+  return isAdministrator(member) || rolesOf(member).some((role) => POS_REPORT_ROLES.includes(role));
 }
 
 export function moduleKeySpellings(raw: string): string[] {

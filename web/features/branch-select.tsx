@@ -1,7 +1,14 @@
 import { lang } from '#core/language.ts';
+import { getActiveBranchId } from '#core/session/active-location.ts';
 import { branches } from '#core/session/locations.ts';
 import { actor } from '#core/session/session-store.ts';
 import { FilterSelect } from '#ui/filter-select.tsx';
+
+/** The active branch; for a member who is held to some branches, the first of them; else empty, for all. */
+export function startingBranchId(): string {
+  const member = actor.value;
+  return getActiveBranchId() || (member?.accessAllBranches === false && member.branchIds?.[0]) || '';
+}
 
 interface BranchSelectProps {
   id: string;

@@ -1,5 +1,5 @@
 import { computed, signal } from '@preact/signals';
-import { allowsModule, rolesOf } from '#contract/auth/role-access.ts';
+import { allowsModule, mayReadPosReports, rolesOf } from '#contract/auth/role-access.ts';
 import { builtPages } from '#core/deployment.ts';
 import { readStored } from '#core/storage.ts';
 import { syncSessionCopies } from '#core/surface/session-copies.ts';
@@ -11,7 +11,6 @@ import {
   hasOnlyEvents,
   installedAppLanding,
   isSafeRedirect,
-  mayReadPosReports,
   ownLanding,
   signInLanding,
   type Standing,

@@ -2,7 +2,7 @@ import {
   type AllowedModules,
   allowedModules,
   allowsModule,
-  isAdministrator,
+  isAdministrator, mayReadPosReports,
   normalKey,
   rolesOf,
 } from '#contract/auth/role-access.ts';
@@ -68,7 +68,6 @@ const MERGED_SIBLINGS: Record<string, string> = {
   ai_cpa: 'reporting',
 };
 
-const POS_REPORT_ROLES = ['cpa', 'accountant', 'manager'];
 const LONGEST_REDIRECT = 1024;
 
 function isLockedToHotel(standing: Standing): boolean {
@@ -77,11 +76,6 @@ function isLockedToHotel(standing: Standing): boolean {
 
 export function allowedApps(standing: Standing): AllowedModules {
   return isLockedToHotel(standing) ? new Set(['hotel']) : allowedModules(standing.actor);
-}
-
-/** `/pos/` is the owners' reports. Those who sell do so in the separate POS app. */
-export function mayReadPosReports(actor: Actor | null): boolean {
-  return isAdministrator(actor) || rolesOf(actor).some((role) => POS_REPORT_ROLES.includes(role));
 }
 
 export function hasOnlyEvents({ actor, tenant }: Standing): boolean {

@@ -6,8 +6,8 @@ import type { StockBalance, StockMovement } from '#contract/inventory/stock.ts';
 import { lang } from '#core/language.ts';
 import { createApi, mapResult, succeed, type Result } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
-import { getActiveBranchId } from '#core/session/active-location.ts';
-import { actor, tenantId } from '#core/session/session-store.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { startingBranchId } from '#features/branch-select.tsx';
 import { distinctCategories } from './categories.ts';
 import { mergeCatalog, type Catalog } from './stock-item.ts';
 
@@ -16,11 +16,7 @@ export const api = createApi({ query: () => ({ tenantId: tenantId() }) });
 const chosenBranchId = signal<string>();
 
 /** The branch whose stock the page shows; empty for all of them. */
-export const branchFilter = computed(() => {
-  const member = actor.value;
-  const ownBranchId = member?.accessAllBranches === false ? member.branchIds?.[0] : '';
-  return chosenBranchId.value ?? (getActiveBranchId() || ownBranchId || '');
-});
+export const branchFilter = computed(() => chosenBranchId.value ?? startingBranchId());
 
 /** `all` is said aloud, since without it the server would take the branch of the top bar. */
 export const branchQuery = () => ({ branchId: branchFilter.peek() || 'all' });

@@ -17,7 +17,7 @@ import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
 import { Row } from '#ui/layout.tsx';
 import { Text } from '#ui/text.tsx';
-import { CurrencyField } from '../catalog/currency-field.tsx';
+import { CurrencyField } from '#features/currency/currency-field.tsx';
 import { api, catalogSettings, codeLabel, refreshStock } from '../catalog/inventory-data.ts';
 import type { StockItem } from '../catalog/stock-item.ts';
 import { loadStockLocations, startingLocation } from '../locations/stock-locations.ts';
@@ -94,7 +94,7 @@ function PriceFields({ form: { fields, values }, storedRate }: { form: FormState
           <Text tone="neutral">{margin.detail}</Text>
         </Row>
       )}
-      <CurrencyField field={fields.currencyCode} />
+      <CurrencyField label={lang('Currency', 'Sarafu')} field={fields.currencyCode} />
       <SelectField
         id="itemTax"
         label={lang('Tax', 'Kodi')}

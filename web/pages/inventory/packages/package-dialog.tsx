@@ -8,7 +8,7 @@ import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { RowsField } from '#ui/form/rows-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { CurrencyField } from '../catalog/currency-field.tsx';
+import { CurrencyField } from '#features/currency/currency-field.tsx';
 import { api, catalog, codeLabel } from '../catalog/inventory-data.ts';
 import { itemLabel } from '../catalog/stock-item.ts';
 
@@ -82,7 +82,7 @@ export function openPackageModal(stored?: Item) {
         <TextField id="pkg_name" label={lang('Name', 'Jina')} required field={fields.name} />
         <TextField id="pkg_sku" label={codeLabel()} placeholder={lang('Generated if blank', 'Hutengenezwa ikiachwa wazi')} field={fields.sku} />
         <MoneyField id="pkg_price" label={lang('Selling Price', 'Bei ya Kuuza')} currency={fields.currencyCode.value} field={fields.sellingPrice} />
-        <CurrencyField field={fields.currencyCode} />
+        <CurrencyField label={lang('Currency', 'Sarafu')} field={fields.currencyCode} />
         <TextAreaField id="pkg_desc" label={lang('Description', 'Maelezo')} rows={2} field={fields.description} />
         <Components field={fields.packageComponents} />
       </>

@@ -1,0 +1,84 @@
+import { addDays, calendarDay, today } from '#contract/calendar-day.ts';
+import { roundQuantity, type StockMovement } from '#contract/inventory/stock.ts';
+import { sumBy } from '#contract/money.ts';
+import { lang } from '#core/language.ts';
+import { inRange, type ReportRange } from '#documents/reports/periods.ts';
+import { moneyCell, type Report } from '#documents/reports/report.ts';
+import { invTzs } from '../catalog/item-money.ts';
+import type { StockItem } from '../catalog/stock-item.ts';
+import { locationName } from '../locations/stock-locations.ts';
+import { canonicalType } from '../stock/movement-rules.ts';
+import { closingStock } from './closing-stock.ts';
+import { costHeader, productHeader } from './position-reports.ts';
+
+export interface LedgerView {
+  items: readonly StockItem[];
+  /** Latest first. */
+  ledger: readonly StockMovement[];
+  /** The branch that the items' quantities are of; empty for all. */
+  branchId: string;
+  range: ReportRange | null;
+}
+
+const dateHeader = () => lang('Date', 'Tarehe');
+const placeHeader = () => lang('Warehouse', 'Ghala');
+const referenceHeader = () => lang('Ref', 'Kumb.');
+const placeOf = (movement: StockMovement) => locationName(movement) || lang('Main', 'Kuu');
+
+export function dailyClosingReport({ items, ledger, branchId, range }: LedgerView): Report {
+  const day = range ? addDays(range.to, -1) : today();
+  const rows = closingStock(items, ledger, day, branchId).map(({ item, quantity }) => ({ name: item.name, quantity, cost: invTzs(item._avgCost, item) }));
+  const closingValue = lang('Closing value', 'Thamani ya kufunga');
+  return {
+    title: lang('Daily Closing Stock — ', 'Stoki ya Kufunga Siku — ') + day,
+    kpis: [
+      { label: lang('As of', 'Hadi'), value: day },
+      { label: lang('Products', 'Bidhaa'), value: rows.length },
+      { label: closingValue, value: moneyCell(sumBy(rows, ({ quantity, cost }) => quantity * cost)) },
+    ],
+    headers: [productHeader(), lang('Closing qty', 'Idadi ya kufunga'), costHeader(), closingValue],
+    rows: rows.map(({ name, quantity, cost }) => [name, quantity, moneyCell(cost), moneyCell(quantity * cost)]),
+  };
+}
+
+function isGoodsReceived({ movementType, direction }: StockMovement): boolean {
+  const type = canonicalType(movementType || 'in');
+  return type === 'purchase_receipt' || (type === 'in' && direction === 'in');
+}
+
+export function purchasingReport({ items, ledger, range }: LedgerView): Report {
+  const itemsById = new Map(items.map((item) => [item.itemId, item]));
+  const receipts = ledger
+    .filter((movement) => isGoodsReceived(movement) && inRange(movement.occurredAt, range))
+    .map((movement) => {
+      const item = itemsById.get(movement.itemId);
+      const value = invTzs(movement.quantity * (movement.unitCost || item?._avgCost || 0), item ?? {});
+      return { ...movement, itemName: movement.itemName || item?.name || movement.itemId, value };
+    });
+  const estimatedValue = lang('Est. value', 'Makadirio ya thamani');
+  return {
+    kpis: [
+      { label: lang('Purchase receipts', 'Mapokezi ya manunuzi'), value: receipts.length },
+      { label: lang('Units received', 'Idadi iliyopokelewa'), value: roundQuantity(sumBy(receipts, (row) => row.quantity)) },
+      { label: estimatedValue, value: moneyCell(sumBy(receipts, (row) => row.value)) },
+    ],
+    headers: [dateHeader(), productHeader(), lang('Qty in', 'Idadi'), placeHeader(), estimatedValue, referenceHeader()],
+    rows: receipts.map((row) => [calendarDay(row.occurredAt), row.itemName, row.quantity, placeOf(row), moneyCell(row.value), row.narration || '—']),
+  };
+}
+
+export function transferReport({ ledger, range }: LedgerView): Report {
+  const transfers = ledger.filter(({ movementType, occurredAt }) => movementType?.startsWith('transfer_') && inRange(occurredAt, range));
+  return {
+    kpis: [{ label: lang('Transfers', 'Uhamisho'), value: transfers.length }],
+    headers: [dateHeader(), productHeader(), lang('Direction', 'Mwelekeo'), lang('Qty', 'Idadi'), placeHeader(), referenceHeader()],
+    rows: transfers.map((row) => [
+      calendarDay(row.occurredAt),
+      row.itemName || row.itemId,
+      row.movementType === 'transfer_in' ? lang('IN', 'NDANI') : lang('OUT', 'NJE'),
+      row.quantity,
+      placeOf(row),
+      row.narration || '—',
+    ]),
+  };
+}

@@ -1,0 +1,68 @@
+import { useMemo } from 'preact/hooks';
+import { platformRates } from '#core/exchange-rates.ts';
+import { lang } from '#core/language.ts';
+import { activeSection, showSection } from '#core/page-navigation.ts';
+import { mapResult } from '#core/request.ts';
+import { ReportCenter } from '#documents/report-center.tsx';
+import type { Report, ReportDefinition } from '#documents/reports/report.ts';
+import { api, branchFilter, catalog, movements } from '../catalog/inventory-data.ts';
+import type { StockItem } from '../catalog/stock-item.ts';
+import { stockLocations } from '../locations/stock-locations.ts';
+import { dailyClosingReport, purchasingReport, transferReport, type LedgerView } from './ledger-reports.ts';
+import { positionKpis, reorderReport, stockCapitalReport, stockStatusReport } from './position-reports.ts';
+import { INV_REPORTS, reportSectionId, type ReportKey } from './report-list.ts';
+import { supplierCreditReport, type Bill } from './supplier-credit-report.ts';
+
+/** The locations are awaited for their names alone: without them a report shows ids. */
+async function readItems() {
+  const [items] = await Promise.all([catalog.load(), stockLocations.load()]);
+  return mapResult(items, ({ stocked }) => stocked);
+}
+
+function fromItems<Built>(build: (items: readonly StockItem[]) => Built) {
+  return async () => mapResult(await readItems(), build);
+}
+
+function fromLedger(build: (view: LedgerView) => Report): ReportDefinition['build'] {
+  return async (range) => {
+    const [items, ledger] = await Promise.all([readItems(), movements.load()]);
+    if (!items.ok) return items;
+    return mapResult(ledger, (rows) => build({ items: items.data, ledger: rows, branchId: branchFilter.peek(), range }));
+  };
+}
+
+async function buildSupplierCredit() {
+  const result = await api.get<{ invoices: Bill[] }>('/accounting/invoices', { query: { documentType: 'bill' } });
+  return mapResult(result, ({ invoices }) => supplierCreditReport(invoices));
+}
+
+const BUILDERS: Record<ReportKey, ReportDefinition['build']> = {
+  'stock-status': fromItems(stockStatusReport),
+  'daily-closing': fromLedger(dailyClosingReport),
+  'stock-purchases': fromLedger(purchasingReport),
+  'supplier-credit': buildSupplierCredit,
+  'stock-capital': fromItems(stockCapitalReport),
+  reorder: fromItems(reorderReport),
+  transfers: fromLedger(transferReport),
+};
+
+const hubKpis = fromItems((items) => Object.values(positionKpis(items)));
+
+export function View() {
+  const title = lang('Stock Reports', 'Ripoti za Stoki');
+  const revision = useMemo(Symbol, [catalog.data, platformRates.value]);
+  return (
+    <ReportCenter
+      idPrefix="invRc"
+      moduleLabel={title}
+      filePrefix="StockReports"
+      managementTitle={lang('Inventory — Stock Management Report', 'Stoki — Ripoti ya Usimamizi wa Stoki')}
+      defs={INV_REPORTS.map(({ key, name, desc, icon }) => ({ key, label: name(), desc: desc(), icon, build: BUILDERS[key] }))}
+      hub={{ title, kpis: hubKpis }}
+      reportKey={INV_REPORTS.find(({ key }) => reportSectionId(key) === activeSection.value)?.key}
+      revision={revision}
+      onHub={() => showSection('reports')}
+      onOpen={(key) => showSection(reportSectionId(key))}
+    />
+  );
+}

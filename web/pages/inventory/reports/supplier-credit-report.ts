@@ -1,0 +1,34 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { NEGLIGIBLE_AMOUNT, sumBy } from '#contract/money.ts';
+import { lang } from '#core/language.ts';
+import { moneyCell, type Report } from '#documents/reports/report.ts';
+
+export type Bill = Pick<AccountingDocument, 'customerName' | 'status' | 'totalAmount' | 'paidAmount'> &
+  Partial<Pick<AccountingDocument, 'exchangeRate' | 'creditedAmount'>>;
+
+function restated(bills: Bill[], amountOf: (bill: Bill) => number | undefined): number {
+  return sumBy(bills, (bill) => (amountOf(bill) ?? 0) * (bill.exchangeRate && bill.exchangeRate > 0 ? bill.exchangeRate : 1));
+}
+
+export function supplierCreditReport(bills: readonly Bill[]): Report {
+  const standing = bills.filter(({ status }) => status.toLowerCase() !== 'voided');
+  const owed = [...Map.groupBy(standing, (bill) => bill.customerName || lang('Unknown vendor', 'Muuzaji asiyejulikana'))]
+    .map(([vendor, own]) => {
+      const billed = restated(own, (bill) => bill.totalAmount);
+      // A supplier's credit settles a bill as a payment does.
+      const paid = restated(own, (bill) => bill.paidAmount) + restated(own, (bill) => bill.creditedAmount);
+      return { vendor, count: own.length, billed, paid, outstanding: billed - paid };
+    })
+    .filter(({ outstanding }) => outstanding > NEGLIGIBLE_AMOUNT)
+    .toSorted((first, second) => second.outstanding - first.outstanding);
+
+  const outstanding = lang('Outstanding', 'Deni');
+  return {
+    kpis: [
+      { label: lang('Vendors owed', 'Wauzaji wanaodai'), value: owed.length },
+      { label: outstanding, value: moneyCell(sumBy(owed, (row) => row.outstanding)), tone: 'danger' },
+    ],
+    headers: [lang('Vendor', 'Muuzaji'), lang('Bills', 'Bili'), lang('Billed', 'Jumla ya bili'), lang('Paid', 'Imelipwa'), outstanding],
+    rows: owed.map((row) => [row.vendor, row.count, moneyCell(row.billed), moneyCell(row.paid), moneyCell(row.outstanding)]),
+  };
+}

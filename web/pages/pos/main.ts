@@ -1,0 +1,13 @@
+import { ChartColumn } from 'lucide-preact';
+import { currentRates } from '#core/exchange-rates.ts';
+import { lang } from '#core/language.ts';
+import { canOpenPosReports, showPosAppNotice } from '#core/session/access.ts';
+import { startModulePage } from '#shell/start-module-page.tsx';
+
+startModulePage({
+  module: 'pos',
+  sections: [
+    { id: 'reports', label: () => lang('POS Reports', 'Ripoti za POS'), icon: ChartColumn, view: () => import('./report/pos-dashboard.tsx') },
+  ],
+  onReady: () => (canOpenPosReports() ? currentRates.load() : showPosAppNotice()),
+});

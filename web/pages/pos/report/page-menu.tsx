@@ -1,0 +1,38 @@
+import { Download, MonitorDown } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import { installKind } from '#core/web-app/install.ts';
+import { offerInstall, showInstallHelp } from '#shell/surface/install-offer.ts';
+import { Menu } from '#ui/menu.tsx';
+import { toast } from '#ui/toast.tsx';
+import type { Dashboard } from './pos-data.ts';
+
+function installWay(): string {
+  const kind = installKind();
+  if (kind === 'ios-share') return lang('Safari → Add to Home Screen', 'Safari → Ongeza kwenye Skrini ya Mwanzo');
+  if (kind === 'mac-safari') return lang('Safari → Add to Dock', 'Safari → Ongeza kwenye Dock');
+  return kind === 'prompt' ? lang('Install from browser', 'Sakinisha kutoka kivinjari') : lang('Install from browser menu', 'Sakinisha kutoka menyu ya kivinjari');
+}
+
+const install = () => (installKind() === 'unsupported' ? showInstallHelp('ios-share', 'pos') : offerInstall('pos'));
+
+async function exportPdf(data: Dashboard): Promise<void> {
+  const engine = await import('../export/report-pdf.tsx').catch(() => undefined);
+  if (!engine) return toast(lang('Could not load the PDF engine', 'Imeshindwa kupakia kitengeneza PDF'), 'error');
+  await engine.saveReportPdf(data).catch(() => toast(lang('Could not make the PDF.', 'Imeshindwa kutengeneza PDF.'), 'error'));
+}
+
+export function PageMenu({ data }: { data: Dashboard | undefined }) {
+  return (
+    <Menu
+      label={lang('More', 'Zaidi')}
+      actions={[
+        data && { label: lang('Export PDF', 'Hamisha PDF'), icon: Download, run: () => exportPdf(data) },
+        installKind() !== 'installed' && {
+          label: `${lang('Install on this device', 'Sakinisha kwenye kifaa hiki')} (${installWay()})`,
+          icon: MonitorDown,
+          run: install,
+        },
+      ]}
+    />
+  );
+}

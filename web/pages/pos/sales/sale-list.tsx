@@ -1,0 +1,48 @@
+import { useSignal } from '@preact/signals';
+import type { PosSale } from '#contract/pos/pos-records.ts';
+import { lang } from '#core/language.ts';
+import { FilterSelect } from '#ui/filter-select.tsx';
+import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { memberName } from '../report/pos-data.ts';
+import { openSaleDrawer } from './sale-drawer.tsx';
+import { customerOf, methodLabel, reasonOf, receiptOf, saleStatusLook } from './sale-labels.ts';
+
+export function SaleList({ sales, empty }: { sales: PosSale[]; empty: string }) {
+  const sellerId = useSignal('');
+  const sellers = [...new Set(sales.map((sale) => sale.sellerUserId))].filter((id) => id !== undefined);
+  const sellerFilter = (
+    <FilterSelect
+      label={lang('Seller', 'Muuzaji')}
+      value={sellerId.value}
+      onChange={(id) => (sellerId.value = id)}
+      options={[{ value: '', label: lang('All sellers', 'Wauzaji wote') }, ...sellers.map((id) => ({ value: id, label: memberName(id) }))]}
+    />
+  );
+
+  return (
+    <RecordList
+      id="salesRows"
+      source={sales}
+      rowKey={(sale) => sale.invoiceId}
+      pageSize={10}
+      search={lang('Search receipt, customer or product…', 'Tafuta risiti, mteja au bidhaa…')}
+      searchText={(sale) => [receiptOf(sale), customerOf(sale), methodLabel(sale.paymentMethod), ...sale.lines.map((line) => line.description)]}
+      filters={sellerFilter}
+      filter={(sale) => !sellerId.value || sale.sellerUserId === sellerId.value}
+      filterKey={sellerId.value}
+      empty={empty}
+      rowKind={({ status }) => (status === 'voided' || status === 'cancelled') && 'muted'}
+      onRowClick={openSaleDrawer}
+      columns={[
+        textColumn(lang('Receipt', 'Risiti'), receiptOf, { strong: true, nowrap: true }),
+        dateColumn(lang('Time', 'Muda'), (sale) => sale.createdAt, { withTime: true }),
+        textColumn(lang('Customer', 'Mteja'), customerOf),
+        textColumn(lang('Seller', 'Muuzaji'), (sale) => memberName(sale.sellerUserId), { phone: 'hidden' }),
+        textColumn(lang('Payment', 'Malipo'), (sale) => methodLabel(sale.paymentMethod), { phone: 'hidden' }),
+        badgeColumn(lang('Status', 'Hali'), saleStatusLook, { detail: reasonOf }),
+        amountColumn(lang('Total', 'Jumla'), (sale) => sale.totalAmount),
+      ]}
+    />
+  );
+}
