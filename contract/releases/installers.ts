@@ -14,6 +14,11 @@ export const INSTALLER_FILES: Partial<Record<string, string>> = {
 
 export const MIRROR_PATH = '/downloads/files/';
 
+/** The key changes with the build, so that a browser never hands out an old one from its cache. */
+export function mirrorAddress(fileName: string, cacheKey: string | undefined): string {
+  return MIRROR_PATH + fileName + (cacheKey ? `?v=${encodeURIComponent(cacheKey)}` : '');
+}
+
 /** `manifest.json` of the mirror. */
 export interface MirrorManifest {
   files?: Partial<Record<string, { size?: number; version?: string; sha256?: string }>>;

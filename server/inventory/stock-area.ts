@@ -97,7 +97,9 @@ export const stockArea = defineArea({
 
     route('GET /expiry-alerts', expiryAlerts),
 
-    route('GET /sold-quantities', (context) => ({ sold: soldQuantities(context, context.query.from, context.query.branchId) })),
+    route('GET /sold-quantities', (context) => ({
+      sold: soldQuantities(context, context.query.from, context.query.branchId),
+    })),
 
     route('GET /stock-movements', (context) => {
       const { itemId, projectId, branchId = 'all' } = context.query;

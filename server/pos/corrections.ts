@@ -14,7 +14,11 @@ export const correctionInput = v.object({
   reason: v.optional(v.string()),
 });
 
-export function decideCorrection(context: MemberContext, amendmentId: string, status: 'approved' | 'rejected'): Amendment {
+export function decideCorrection(
+  context: MemberContext,
+  amendmentId: string,
+  status: 'approved' | 'rejected',
+): Amendment {
   const amendment = getInScope(context, amendments, amendmentId);
   if (amendment.status !== 'pending') refuse(409, 'already_decided', 'This correction has already been decided.');
 
@@ -23,12 +27,21 @@ export function decideCorrection(context: MemberContext, amendmentId: string, st
     const before = debtPayments.get(context, collectionId).amount;
     settlePayment(context, debtPayments.update(context, collectionId, { amount, paymentMethod }), before);
   }
-  recordAudit(context, { entityType: 'debt_payment', entityId: collectionId, action: `correction_${status}`, summary: amendment.reason });
+  recordAudit(context, {
+    entityType: 'debt_payment',
+    entityId: collectionId,
+    action: `correction_${status}`,
+    summary: amendment.reason,
+  });
   return amendments.update(context, amendmentId, { status });
 }
 
 /** A payment has one pending correction at most, which a second replaces. An administrator's is approved at once. */
-export function proposeCorrection(context: MemberContext, collectionId: string, input: v.InferOutput<typeof correctionInput>): Amendment {
+export function proposeCorrection(
+  context: MemberContext,
+  collectionId: string,
+  input: v.InferOutput<typeof correctionInput>,
+): Amendment {
   const payment = getInScope(context, debtPayments, collectionId);
   const pending = amendments.findBy(context, { collectionId, status: 'pending' });
   if (pending) amendments.remove(context, pending.amendmentId);

@@ -12,7 +12,9 @@ import { defineCompanyValue } from '#server/platform/store/company-value.ts';
 import { correctionInput, decideCorrection, proposeCorrection } from './corrections.ts';
 import { amendments, debtPayments, expenses, sales } from './till-records.ts';
 
-const deskSettings = defineCompanyValue<{ autoCancelMinutes: number | null }>('pos-desk-settings', { autoCancelMinutes: null });
+const deskSettings = defineCompanyValue<{ autoCancelMinutes: number | null }>('pos-desk-settings', {
+  autoCancelMinutes: null,
+});
 
 const deskInput = v.object({ autoCancelMinutes: v.nullable(v.pipe(v.number(), v.integer(), v.minValue(0))) });
 
@@ -38,9 +40,10 @@ function readReport(context: MemberContext & RequestParts): PosReport {
   const visible = <Row extends object>(rows: Row[]) => inView(context, rows, branchId).toReversed();
 
   const pending = visible(amendments.list(context, { status: 'pending' }));
-  const payments = visible(debtPayments.list(context)).map(
-    (payment): DebtPayment => ({ ...payment, pendingAmendment: pending.find(({ collectionId }) => collectionId === payment.collectionId) }),
-  );
+  const payments = visible(debtPayments.list(context)).map((payment): DebtPayment => ({
+    ...payment,
+    pendingAmendment: pending.find(({ collectionId }) => collectionId === payment.collectionId),
+  }));
   const periodSales = visible(sales.list(context)).filter(({ soldAt }) => inPeriod(soldAt));
   const saleIds = new Set(periodSales.map(({ invoiceId }) => invoiceId));
 

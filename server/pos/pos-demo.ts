@@ -49,25 +49,51 @@ export const posDemo = defineDemo({
 
     function sell(daysAgo: number, minutes: number, changes: Partial<NewSale> = {}) {
       turn += 1;
-      const usual = { ...tills[turn % tills.length], paymentMethod: METHODS[turn % METHODS.length], lines: linesOf(company, turn) };
+      const usual = {
+        ...tills[turn % tills.length],
+        paymentMethod: METHODS[turn % METHODS.length],
+        lines: linesOf(company, turn),
+      };
       return recordSale(context, { ...usual, soldAt: momentOn(daysAgo, minutes), ...changes });
     }
 
     for (let daysAgo = 9; daysAgo >= 0; daysAgo -= 1) {
-      for (const minutes of daysAgo === 0 ? [20, 75, 130, 210, 290, 380] : [45, 220, 430]) sell(daysAgo, minutes + daysAgo);
+      for (const minutes of daysAgo === 0 ? [20, 75, 130, 210, 290, 380] : [45, 220, 430])
+        sell(daysAgo, minutes + daysAgo);
     }
 
     const onCredit = { paymentMethod: 'credit', paymentDetails: 'cash', branchId: company.branchId };
-    const older = sell(3, 300, { ...onCredit, customerName: 'Fundi Hamisi Said', paidAmount: 50_000, lines: linesOf(company, 5) });
+    const older = sell(3, 300, {
+      ...onCredit,
+      customerName: 'Fundi Hamisi Said',
+      paidAmount: 50_000,
+      lines: linesOf(company, 5),
+    });
     const payment = recordDebtPayment(context, older, { amount: 60_000, paidAt: momentOn(0, 160) });
     sell(0, 410, { ...onCredit, customerName: 'Mama Zawadi', paidAmount: 40_000, lines: linesOf(company, 3) });
     sell(0, 440, { status: 'voided', cancelReason: 'Rung up twice' });
     sell(0, 470, { bypassReason: 'no_receiver_on_shift' });
     sell(0, 500, { status: 'pending' });
 
-    recordExpense(context, { description: 'Casual loaders', amount: 20_000, status: 'approved', spentAt: momentOn(0, 100) });
-    recordExpense(context, { description: 'LUKU electricity', amount: 30_000, status: 'approved', paymentMethod: 'mobile_money', spentAt: momentOn(0, 240) });
-    recordExpense(context, { description: 'Bodaboda delivery', amount: 5000, status: 'pending', spentAt: momentOn(0, 400) });
+    recordExpense(context, {
+      description: 'Casual loaders',
+      amount: 20_000,
+      status: 'approved',
+      spentAt: momentOn(0, 100),
+    });
+    recordExpense(context, {
+      description: 'LUKU electricity',
+      amount: 30_000,
+      status: 'approved',
+      paymentMethod: 'mobile_money',
+      spentAt: momentOn(0, 240),
+    });
+    recordExpense(context, {
+      description: 'Bodaboda delivery',
+      amount: 5000,
+      status: 'pending',
+      spentAt: momentOn(0, 400),
+    });
 
     await cashier.api.post(`/api/pos/debts/payments/${payment.collectionId}/amendments`, {
       amendmentId: crypto.randomUUID(),

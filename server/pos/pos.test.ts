@@ -25,14 +25,20 @@ it('changes the books only when a correction is approved, by an administrator, o
   expect(accountBalance(context, ACCOUNT.mobileMoney)).toBe(3000);
   expect(sales.get(context, sale.invoiceId)).toMatchObject({ paidAmount: 13_000, outstandingAmount: 2000 });
   await expect(owner.api.post(approve)).rejects.toMatchObject({ error: 'already_decided' });
-  await expect(owner.api.post(correct, { amendmentId: 'two', amount: 5001, paymentMethod: 'cash' })).rejects.toMatchObject({
+  await expect(
+    owner.api.post(correct, { amendmentId: 'two', amount: 5001, paymentMethod: 'cash' }),
+  ).rejects.toMatchObject({
     error: 'payment_exceeds_debt',
   });
 });
 
 it('cancels a sale that has waited at the cash desk for longer than the window', async () => {
   const { api, context } = await testCompany();
-  const late = recordSale(context, { lines, status: 'pending', soldAt: new Date(Date.now() - 31 * 60_000).toISOString() });
+  const late = recordSale(context, {
+    lines,
+    status: 'pending',
+    soldAt: new Date(Date.now() - 31 * 60_000).toISOString(),
+  });
   const fresh = recordSale(context, { lines, status: 'pending' });
   await api.put('/api/pos/desk-settings', { autoCancelMinutes: 30 });
   await api.get('/api/pos/report');

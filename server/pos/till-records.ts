@@ -18,7 +18,12 @@ export interface SaleRecord extends Omit<PosSale, 'createdAt'> {
   soldAt: string;
 }
 
-export const sales = defineCollection<SaleRecord, 'invoiceId'>({ name: 'pos-sales', noun: 'sale', idField: 'invoiceId', byBranch: true });
+export const sales = defineCollection<SaleRecord, 'invoiceId'>({
+  name: 'pos-sales',
+  noun: 'sale',
+  idField: 'invoiceId',
+  byBranch: true,
+});
 
 export const debtPayments = defineCollection<DebtPayment, 'collectionId'>({
   name: 'pos-debt-payments',
@@ -27,9 +32,19 @@ export const debtPayments = defineCollection<DebtPayment, 'collectionId'>({
   byBranch: true,
 });
 
-export const amendments = defineCollection<Amendment, 'amendmentId'>({ name: 'pos-amendments', noun: 'amendment', idField: 'amendmentId', byBranch: true });
+export const amendments = defineCollection<Amendment, 'amendmentId'>({
+  name: 'pos-amendments',
+  noun: 'amendment',
+  idField: 'amendmentId',
+  byBranch: true,
+});
 
-export const expenses = defineCollection<PosExpense, 'expenseId'>({ name: 'pos-expenses', noun: 'expense', idField: 'expenseId', byBranch: true });
+export const expenses = defineCollection<PosExpense, 'expenseId'>({
+  name: 'pos-expenses',
+  noun: 'expense',
+  idField: 'expenseId',
+  byBranch: true,
+});
 
 const accountOf = (method = 'cash') => sourceAccountCode(method) ?? ACCOUNT.bank;
 
@@ -40,11 +55,24 @@ function bookSale(context: TenantContext, sale: SaleRecord): void {
   const source = { type: 'pos_sale', id: sale.invoiceId };
   const narration = `POS sale ${referenceNumber}`;
   const [total, paid] = [toMinorUnits(sale.totalAmount), toMinorUnits(sale.paidAmount ?? 0)];
-  const lines = [debit(accountOf(sale.paymentDetails ?? sale.paymentMethod), paid), debit(ACCOUNT.receivables, total - paid), credit(ACCOUNT.sales, total)];
+  const lines = [
+    debit(accountOf(sale.paymentDetails ?? sale.paymentMethod), paid),
+    debit(ACCOUNT.receivables, total - paid),
+    credit(ACCOUNT.sales, total),
+  ];
   postEntry(context, { date: soldAt, narration, branchId, source, lines });
 
   for (const { item, quantity } of sale.lines.flatMap((line) => stockedParts(context, line.productId, line.quantity))) {
-    issueStock(context, { itemId: item.itemId, movementType: 'sale_issue', quantity, branchId, occurredAt: soldAt, narration, source, allowNegative: true });
+    issueStock(context, {
+      itemId: item.itemId,
+      movementType: 'sale_issue',
+      quantity,
+      branchId,
+      occurredAt: soldAt,
+      narration,
+      source,
+      allowNegative: true,
+    });
   }
 }
 
@@ -76,18 +104,33 @@ export function settlePayment(context: TenantContext, payment: DebtPayment, befo
   sales.update(context, sale.invoiceId, { paidAmount, outstandingAmount: roundMoney(sale.totalAmount - paidAmount) });
 
   const amount = toMinorUnits(payment.amount);
-  replaceEntry(context, { type: 'pos_debt_payment', id: payment.collectionId }, {
-    date: payment.paidAt,
-    narration: `Debt payment on ${sale.referenceNumber}`,
-    branchId: payment.branchId,
-    lines: [debit(accountOf(payment.paymentMethod), amount), credit(ACCOUNT.receivables, amount)],
-  });
+  replaceEntry(
+    context,
+    { type: 'pos_debt_payment', id: payment.collectionId },
+    {
+      date: payment.paidAt,
+      narration: `Debt payment on ${sale.referenceNumber}`,
+      branchId: payment.branchId,
+      lines: [debit(accountOf(payment.paymentMethod), amount), credit(ACCOUNT.receivables, amount)],
+    },
+  );
 }
 
-export function recordDebtPayment(context: TenantContext, sale: SaleRecord, draft: Pick<DebtPayment, 'amount'> & Partial<DebtPayment>): DebtPayment {
+export function recordDebtPayment(
+  context: TenantContext,
+  sale: SaleRecord,
+  draft: Pick<DebtPayment, 'amount'> & Partial<DebtPayment>,
+): DebtPayment {
   const { invoiceId, referenceNumber, customerName, branchId } = sale;
   const defaults = { paymentMethod: 'cash', paidAt: new Date().toISOString() } as const;
-  const payment = debtPayments.insert(context, { ...defaults, ...draft, invoiceId, invoiceNumber: referenceNumber, customerName, branchId });
+  const payment = debtPayments.insert(context, {
+    ...defaults,
+    ...draft,
+    invoiceId,
+    invoiceNumber: referenceNumber,
+    customerName,
+    branchId,
+  });
   settlePayment(context, payment);
   return payment;
 }

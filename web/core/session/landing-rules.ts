@@ -2,7 +2,8 @@ import {
   type AllowedModules,
   allowedModules,
   allowsModule,
-  isAdministrator, mayReadPosReports,
+  isAdministrator,
+  mayReadPosReports,
   normalKey,
   rolesOf,
 } from '#contract/auth/role-access.ts';

@@ -22,7 +22,8 @@ function refusalOf(file: File, held: number): string | undefined {
     return lang(`Maximum ${MOST_PICTURES} images per item.`, `Picha zisizidi ${MOST_PICTURES} kwa bidhaa.`);
   }
   if (file.size > 5 * MEGABYTE) return lang('Image too large (max 5 MB).', 'Picha ni kubwa mno (isizidi MB 5).');
-  if (!file.type.startsWith('image/')) return lang('Only image files are accepted.', 'Faili za picha pekee zinakubaliwa.');
+  if (!file.type.startsWith('image/'))
+    return lang('Only image files are accepted.', 'Faili za picha pekee zinakubaliwa.');
   return undefined;
 }
 
@@ -34,7 +35,8 @@ async function upload(file: File): Promise<string | undefined> {
 }
 
 function reportBatch(done: number, failed: number): void {
-  if (failed > 0) toast(lang(`${done} uploaded, ${failed} failed.`, `${done} zimepakiwa, ${failed} zimeshindwa.`), 'error');
+  if (failed > 0)
+    toast(lang(`${done} uploaded, ${failed} failed.`, `${done} zimepakiwa, ${failed} zimeshindwa.`), 'error');
   else if (done === 1) toast(lang('Image uploaded.', 'Picha imepakiwa.'));
   else if (done > 1) toast(lang(`${done} images uploaded.`, `Picha ${done} zimepakiwa.`));
 }
@@ -99,7 +101,10 @@ export function ItemPictures({ field, uploads }: ItemPicturesProps) {
                 title={lang('Click to preview', 'Bofya kuona')}
                 onClick={() => void invPreviewImage(address)}
               >
-                <img src={pictureAddress(address)} alt={lang(`item image ${index + 1}`, `picha ya bidhaa ${index + 1}`)} />
+                <img
+                  src={pictureAddress(address)}
+                  alt={lang(`item image ${index + 1}`, `picha ya bidhaa ${index + 1}`)}
+                />
               </button>
               {index === 0 && <Badge tone="accent">{lang('Primary', 'Kuu')}</Badge>}
               <IconButton
@@ -119,7 +124,10 @@ export function ItemPictures({ field, uploads }: ItemPicturesProps) {
         accept="image/*"
         multiple
         title={uploads.value > 0 ? lang('Uploading…', 'Inapakia…') : invitation}
-        note={lang('Up to 10, of 5 MB each. The first is shown on documents.', 'Hadi 10, MB 5 kila moja. Ya kwanza huonekana kwenye hati.')}
+        note={lang(
+          'Up to 10, of 5 MB each. The first is shown on documents.',
+          'Hadi 10, MB 5 kila moja. Ya kwanza huonekana kwenye hati.',
+        )}
         onFiles={(files) => void addPictures(files)}
       />
       {refusal.value && <Notice tone="warning">{refusal.value}</Notice>}

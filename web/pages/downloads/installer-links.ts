@@ -1,10 +1,9 @@
 import {
   INSTALLER_FILES,
-  MIRROR_PATH,
+  mirrorAddress,
   type MirrorManifest,
   type ReleaseManifest,
 } from '#contract/releases/installers.ts';
-import { withQuery } from '#core/request.ts';
 
 export interface InstallerLink {
   address: string;
@@ -50,8 +49,7 @@ export function linkFromMirror(mirror: MirrorManifest | undefined, key: string):
   const version = file.version || mirror.version;
   const megabytes = file.size ? `${(file.size / 1024 / 1024).toFixed(1)} MB` : '';
   return {
-    // The key changes with the build, so that a browser never hands out an old one from its cache.
-    address: withQuery(MIRROR_PATH + name, { v: file.sha256 || version || mirror.syncedAt }),
+    address: mirrorAddress(name, file.sha256 || version || mirror.syncedAt),
     facts: known(version && `v${version}`, megabytes),
   };
 }

@@ -39,8 +39,18 @@ startModulePage({
       createAction: 'add-product',
       view: () => import('./products/product-list.tsx'),
     },
-    { id: 'wholesale', label: () => lang('Wholesale', 'Jumla'), icon: Tag, view: () => import('./wholesale/wholesale.tsx') },
-    { id: 'packages', label: () => lang('Packages', 'Vifurushi'), icon: Gift, view: () => import('./packages/package-list.tsx') },
+    {
+      id: 'wholesale',
+      label: () => lang('Wholesale', 'Jumla'),
+      icon: Tag,
+      view: () => import('./wholesale/wholesale.tsx'),
+    },
+    {
+      id: 'packages',
+      label: () => lang('Packages', 'Vifurushi'),
+      icon: Gift,
+      view: () => import('./packages/package-list.tsx'),
+    },
     {
       id: 'movements',
       group: () => lang('Stock', 'Stoki'),
@@ -55,7 +65,12 @@ startModulePage({
       icon: ClipboardCheck,
       view: () => import('./stock-take/stock-take-list.tsx'),
     },
-    { id: 'valuation', label: () => lang('Valuation', 'Uthamini'), icon: Scale, view: () => import('./valuation/valuation.tsx') },
+    {
+      id: 'valuation',
+      label: () => lang('Valuation', 'Uthamini'),
+      icon: Scale,
+      view: () => import('./valuation/valuation.tsx'),
+    },
     {
       id: 'warehouses',
       group: () => lang('Network', 'Mtandao'),
@@ -63,7 +78,12 @@ startModulePage({
       icon: Warehouse,
       view: () => import('./locations/location-list.tsx'),
     },
-    { id: 'vendors', label: () => lang('Vendors', 'Wauzaji'), icon: Handshake, view: () => import('./vendors/vendor-list.tsx') },
+    {
+      id: 'vendors',
+      label: () => lang('Vendors', 'Wauzaji'),
+      icon: Handshake,
+      view: () => import('./vendors/vendor-list.tsx'),
+    },
     {
       id: 'reports',
       group: () => lang('Analytics', 'Uchambuzi'),

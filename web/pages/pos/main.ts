@@ -7,7 +7,12 @@ import { startModulePage } from '#shell/start-module-page.tsx';
 startModulePage({
   module: 'pos',
   sections: [
-    { id: 'reports', label: () => lang('POS Reports', 'Ripoti za POS'), icon: ChartColumn, view: () => import('./report/pos-dashboard.tsx') },
+    {
+      id: 'reports',
+      label: () => lang('POS Reports', 'Ripoti za POS'),
+      icon: ChartColumn,
+      view: () => import('./report/pos-dashboard.tsx'),
+    },
   ],
   onReady: () => (canOpenPosReports() ? currentRates.load() : showPosAppNotice()),
 });

@@ -141,7 +141,9 @@ export function Table<Row>(props: TableProps<Row>) {
                 <TickBox
                   selection={selection}
                   keys={selectable.filter(canSelect).map(keyOf)}
-                  label={props.selectAllLabel ?? lang('Select all rows on this page', 'Chagua safu zote za ukurasa huu')}
+                  label={
+                    props.selectAllLabel ?? lang('Select all rows on this page', 'Chagua safu zote za ukurasa huu')
+                  }
                 />
               </th>
             )}

@@ -41,7 +41,9 @@ export const catalog = createResource<Catalog>(async () => {
   return items.ok ? mapResult(balances, (rows) => mergeCatalog(items.data, rows)) : items;
 });
 
-export const storedCategories = createResource(() => api.get<{ categories: { name: string }[] }>('/inventory/categories'));
+export const storedCategories = createResource(() =>
+  api.get<{ categories: { name: string }[] }>('/inventory/categories'),
+);
 
 export const categoryNames = computed(() =>
   distinctCategories([
@@ -62,7 +64,10 @@ export const movements = createResource(async () =>
 );
 
 export const lowStockAlerts = createResource(async () =>
-  mapResult(await api.get<{ alerts: StockBalance[] }>('/inventory/low-stock-alerts', { query: branchQuery() }), ({ alerts }) => alerts),
+  mapResult(
+    await api.get<{ alerts: StockBalance[] }>('/inventory/low-stock-alerts', { query: branchQuery() }),
+    ({ alerts }) => alerts,
+  ),
 );
 
 export const expiryAlerts = createResource(() => api.get<ExpiryAlerts>('/inventory/expiry-alerts'));

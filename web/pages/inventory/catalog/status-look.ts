@@ -13,7 +13,14 @@ const LOOKS: Record<StatusFilter, () => BadgeLook> = {
   Expired: () => ({ label: lang('Expired', 'Muda Umepita'), tone: 'danger' }),
 };
 
-export const STATUS_FILTERS: StatusFilter[] = ['In Stock', 'Low Stock', 'Out of Stock', 'Service', 'Expiring Soon', 'Expired'];
+export const STATUS_FILTERS: StatusFilter[] = [
+  'In Stock',
+  'Low Stock',
+  'Out of Stock',
+  'Service',
+  'Expiring Soon',
+  'Expired',
+];
 
 export function statusLook(status: StatusFilter): BadgeLook {
   return LOOKS[status]();

@@ -22,9 +22,12 @@ function CategoryValues({ items }: { items: StockItem[] }) {
     .map(([name, members]) => ({ name, count: members.length, value: totalStockValue(members) }))
     .toSorted((first, second) => second.value - first.value);
   return (
-    <Table
+    <Table<(typeof rows)[number]>
       rows={rows}
-      empty={lang('Add your first product to see what your stock is worth.', 'Ongeza bidhaa ya kwanza uone thamani ya stoki yako.')}
+      empty={lang(
+        'Add your first product to see what your stock is worth.',
+        'Ongeza bidhaa ya kwanza uone thamani ya stoki yako.',
+      )}
       columns={[
         textColumn(lang('Category', 'Kundi'), (row) => row.name, { strong: true }),
         numberColumn(lang('Products', 'Bidhaa'), (row) => row.count),

@@ -11,11 +11,17 @@ import { catalog, expiryAlerts } from '../catalog/inventory-data.ts';
 
 function riskLook({ expiredCount, expiringSoonCount }: ExpiryAlerts): { tone: Tone; caption: string } {
   if (expiredCount > 0) {
-    const caption = lang(`${expiredCount} expired · ${expiringSoonCount} expiring soon`, `${expiredCount} muda umepita · ${expiringSoonCount} zinakaribia`);
+    const caption = lang(
+      `${expiredCount} expired · ${expiringSoonCount} expiring soon`,
+      `${expiredCount} muda umepita · ${expiringSoonCount} zinakaribia`,
+    );
     return { tone: 'danger', caption };
   }
   if (expiringSoonCount > 0) {
-    return { tone: 'warning', caption: lang(`${expiringSoonCount} expiring within 30 days`, `${expiringSoonCount} zinaisha ndani ya siku 30`) };
+    return {
+      tone: 'warning',
+      caption: lang(`${expiringSoonCount} expiring within 30 days`, `${expiringSoonCount} zinaisha ndani ya siku 30`),
+    };
   }
   return { tone: 'success', caption: lang('nothing at risk', 'hakuna iliyo hatarini') };
 }
@@ -56,7 +62,9 @@ export function ExpiryNotice() {
   const hasExpired = expiredCount > 0;
   const review = (
     <Button size="small" onClick={() => showSection('products', { status: hasExpired ? 'Expired' : 'Expiring Soon' })}>
-      {hasExpired ? lang('Review expired stock', 'Kagua zilizopita muda') : lang('Review expiring stock', 'Kagua zinazokaribia')}
+      {hasExpired
+        ? lang('Review expired stock', 'Kagua zilizopita muda')
+        : lang('Review expiring stock', 'Kagua zinazokaribia')}
     </Button>
   );
 

@@ -8,7 +8,10 @@ export function figures(): HomeFigures {
   const [items, alerts] = [catalog.data, lowStockAlerts.data];
   const outOfStock = items?.stocked.filter((item) => item._qtyOnHand <= 0);
   return {
-    headline: { label: lang('Stock value', 'Thamani ya stoki'), value: items && formatMoney(totalStockValue(items.stocked)) },
+    headline: {
+      label: lang('Stock value', 'Thamani ya stoki'),
+      value: items && formatMoney(totalStockValue(items.stocked)),
+    },
     pill: {
       label: lang('Low stock', 'Stoki iliyopungua'),
       value: alerts && formatNumber(alerts.length),

@@ -22,7 +22,9 @@ const reviewLowStock = () => showSection('products', { status: 'Low Stock' });
 
 export function LowStockTile() {
   const count = lowStockAlerts.data?.length;
-  const caption = count ? lang(`${count} items below reorder`, `${count} chini ya kiwango`) : lang('all items OK', 'bidhaa zote ziko sawa');
+  const caption = count
+    ? lang(`${count} items below reorder`, `${count} chini ya kiwango`)
+    : lang('all items OK', 'bidhaa zote ziko sawa');
   return (
     <KpiCard
       id="kpi-lowstock"
@@ -40,7 +42,11 @@ export function LowStockNotice() {
   const count = lowStockAlerts.data?.length;
   if (count === undefined) return null;
   if (count === 0) {
-    return <Notice tone="success">{lang('All items are above reorder level.', 'Bidhaa zote ziko juu ya kiwango cha kuagiza.')}</Notice>;
+    return (
+      <Notice tone="success">
+        {lang('All items are above reorder level.', 'Bidhaa zote ziko juu ya kiwango cha kuagiza.')}
+      </Notice>
+    );
   }
   const review = (
     <Button size="small" onClick={reviewLowStock}>
@@ -63,7 +69,9 @@ function AlertRow({ alert }: { alert: StockBalance }) {
   const trailing = (
     <>
       <Text figure>{`${formatQuantity(quantityOnHand)} / ${formatQuantity(reorderLevel)}`}</Text>
-      <Badge tone={isCritical ? 'danger' : 'warning'}>{isCritical ? lang('Critical', 'Hatari') : lang('Low', 'Chini')}</Badge>
+      <Badge tone={isCritical ? 'danger' : 'warning'}>
+        {isCritical ? lang('Critical', 'Hatari') : lang('Low', 'Chini')}
+      </Badge>
     </>
   );
   return <Item title={itemName || lang('Unknown', 'Haijulikani')} detail={locationName(alert)} trailing={trailing} />;
@@ -84,7 +92,10 @@ export function LowStockCard() {
                 <AlertRow alert={alert} />
               ))}
               {alerts.length > MOST_LISTED && (
-                <Item title={lang(`See all ${alerts.length}`, `Ona zote ${alerts.length}`)} onClick={() => showSection('invrpt:reorder')} />
+                <Item
+                  title={lang(`See all ${alerts.length}`, `Ona zote ${alerts.length}`)}
+                  onClick={() => showSection('invrpt:reorder')}
+                />
               )}
             </ItemList>
           )

@@ -12,24 +12,43 @@ export const IMPORT_COLUMNS = {
     hint: 'Product name (required)',
     headers: 'name itemname item productname product description desc title jina jinalabidhaa bidhaa',
   },
-  sku: { label: 'SKU', hint: 'Optional — auto-generated if blank', headers: 'sku code itemcode productcode itemid productid nambariyabidhaa' },
-  category: { label: 'Category', hint: 'Free text, e.g. Beverages', headers: 'category categories cat group class kundi kategoria' },
-  itemType: { label: 'ItemType', hint: 'goods or service — not a category', headers: 'itemtype type producttype kind aina' },
-  unitOfMeasure: { label: 'Unit', hint: 'pcs, kg, ltr, box, …', headers: 'unitofmeasure unit uom units measure measurement kipimo kipimochaunit' },
+  sku: {
+    label: 'SKU',
+    hint: 'Optional — auto-generated if blank',
+    headers: 'sku code itemcode productcode itemid productid nambariyabidhaa',
+  },
+  category: {
+    label: 'Category',
+    hint: 'Free text, e.g. Beverages',
+    headers: 'category categories cat group class kundi kategoria',
+  },
+  itemType: {
+    label: 'ItemType',
+    hint: 'goods or service — not a category',
+    headers: 'itemtype type producttype kind aina',
+  },
+  unitOfMeasure: {
+    label: 'Unit',
+    hint: 'pcs, kg, ltr, box, …',
+    headers: 'unitofmeasure unit uom units measure measurement kipimo kipimochaunit',
+  },
   sellingPrice: {
     label: 'SellingPrice',
     hint: 'Number, no currency symbol',
-    headers: 'sellingprice price salesprice retailprice sellprice unitprice listprice rate msrp beiyakuuza bei beiyamauzo',
+    headers:
+      'sellingprice price salesprice retailprice sellprice unitprice listprice rate msrp beiyakuuza bei beiyamauzo',
   },
   standardCost: {
     label: 'CostPrice',
     hint: 'Number',
-    headers: 'standardcost cost costprice purchaseprice buyprice buyingprice wholesaleprice beiyakununua gharama beiyaghaha',
+    headers:
+      'standardcost cost costprice purchaseprice buyprice buyingprice wholesaleprice beiyakununua gharama beiyaghaha',
   },
   quantity: {
     label: 'OpeningStock',
     hint: 'Number — opening qty',
-    headers: 'quantity qty stock openingstock opening onhand stockonhand currentstock initialstock startingstock idadi kiasi akiba hazina',
+    headers:
+      'quantity qty stock openingstock opening onhand stockonhand currentstock initialstock startingstock idadi kiasi akiba hazina',
   },
   reorderLevel: {
     label: 'ReorderLevel',
@@ -38,7 +57,11 @@ export const IMPORT_COLUMNS = {
   },
   barcode: { label: 'Barcode', hint: 'Optional', headers: 'barcode ean upc gtin barcodi bacode' },
   brand: { label: 'Brand', hint: 'Optional', headers: 'brand make manufacturer vendor chapa mtengenezaji' },
-  trackingMode: { label: 'TrackingMode', hint: 'stocked or service', headers: 'trackingmode tracking track type2 aina2 aina3 aina4' },
+  trackingMode: {
+    label: 'TrackingMode',
+    hint: 'stocked or service',
+    headers: 'trackingmode tracking track type2 aina2 aina3 aina4',
+  },
   warehouseId: {
     label: 'Location',
     hint: 'Shop or warehouse the opening stock goes into — copy it exactly from the Locations sheet. Its branch comes with it. Blank = the "Import stock into" choice in the import window.',
@@ -58,5 +81,11 @@ export type ImportKey = keyof typeof IMPORT_COLUMNS;
 /** The first header from the left that the column accepts; -1 when there is none. */
 export function columnIndex(headerRow: readonly unknown[], key: ImportKey): number {
   const accepted = IMPORT_COLUMNS[key].headers.split(' ');
-  return headerRow.findIndex((header) => accepted.includes(String(header).toLowerCase().replaceAll(/[^a-z0-9]/g, '')));
+  return headerRow.findIndex((header) =>
+    accepted.includes(
+      String(header)
+        .toLowerCase()
+        .replaceAll(/[^a-z0-9]/g, ''),
+    ),
+  );
 }

@@ -29,7 +29,11 @@ async function parseFile(file: File, locations: StockLocation[] | undefined): Pr
 }
 
 function sendFailureText(failure: Failure): string {
-  if (failure.status === 401) return lang('Session expired. Please refresh and sign in again.', 'Kipindi kimeisha. Pakia upya kisha uingie tena.');
+  if (failure.status === 401)
+    return lang(
+      'Session expired. Please refresh and sign in again.',
+      'Kipindi kimeisha. Pakia upya kisha uingie tena.',
+    );
   return failureText(failure, lang('Import failed.', 'Uingizaji umeshindwa.'));
 }
 
@@ -47,7 +51,7 @@ function Problems({ problems }: { problems: RowProblem[] }) {
 function Preview({ items, locations }: { items: ImportItem[]; locations: StockLocation[] }) {
   const placeOf = ({ warehouseId }: ImportItem) => locations.find(({ id }) => id === warehouseId)?.label;
   return (
-    <RecordList
+    <RecordList<ImportItem>
       source={items}
       rowKey={(item) => String(item.row)}
       search={false}
@@ -71,7 +75,10 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
   const parsed = useSignal<ParsedImport | undefined>(undefined);
   const outcome = useSignal<ImportOutcome | undefined>(undefined);
   const failure = useSignal('');
-  const items = (parsed.value?.items ?? []).map((item) => ({ ...item, warehouseId: item.warehouseId ?? (destination.value || undefined) }));
+  const items = (parsed.value?.items ?? []).map((item) => ({
+    ...item,
+    warehouseId: item.warehouseId ?? (destination.value || undefined),
+  }));
 
   async function choose(chosen: File) {
     [file.value, parsed.value, outcome.value, failure.value] = [chosen, undefined, undefined, ''];
@@ -96,7 +103,12 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
     <>
       <CancelButton>{outcome.value && lang('Done', 'Imekamilika')}</CancelButton>
       {!outcome.value && (
-        <Button variant="primary" disabled={items.length === 0} busyLabel={lang('Importing…', 'Inaingiza…')} onClick={send}>
+        <Button
+          variant="primary"
+          disabled={items.length === 0}
+          busyLabel={lang('Importing…', 'Inaingiza…')}
+          onClick={send}
+        >
           {lang('Import', 'Ingiza')}
         </Button>
       )}
@@ -114,11 +126,19 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
         accept=".csv,.xlsx,.xls"
         large={!file.value}
         title={file.value && `${file.value.name} (${formatFileSize(file.value.size)})`}
-        note={lang('A CSV or Excel file, with headers in English or Swahili.', 'Faili la CSV au Excel, lenye vichwa vya Kiingereza au Kiswahili.')}
+        note={lang(
+          'A CSV or Excel file, with headers in English or Swahili.',
+          'Faili la CSV au Excel, lenye vichwa vya Kiingereza au Kiswahili.',
+        )}
         onFiles={([chosen]) => chosen && void choose(chosen)}
       />
       {places.length > 1 && !outcome.value && (
-        <SelectField id="impDestSelect" label={lang('Import stock into', 'Ingiza stoki katika')} options={locationOptions(places)} field={destination} />
+        <SelectField
+          id="impDestSelect"
+          label={lang('Import stock into', 'Ingiza stoki katika')}
+          options={locationOptions(places)}
+          field={destination}
+        />
       )}
       {failure.value && <Notice tone="danger">{failure.value}</Notice>}
       {outcome.value && <Notice tone="warning">{outcomeText(outcome.value)}</Notice>}

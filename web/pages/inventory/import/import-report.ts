@@ -7,15 +7,21 @@ const MOST_ROW_NUMBERS = 5;
 
 function problemText(error: string): string {
   if (error === 'warehouse_branch_mismatch') {
-    return lang('saved without stock — the Location is in a different branch from the one on the row', 'imehifadhiwa bila stoki — eneo liko katika tawi tofauti na la mstari');
+    return lang(
+      'saved without stock — the Location is in a different branch from the one on the row',
+      'imehifadhiwa bila stoki — eneo liko katika tawi tofauti na la mstari',
+    );
   }
   if (error === 'opening_quantity_negative') {
-    return lang('saved without stock — OpeningStock is below zero', 'imehifadhiwa bila stoki — OpeningStock iko chini ya sifuri');
+    return lang(
+      'saved without stock — OpeningStock is below zero',
+      'imehifadhiwa bila stoki — OpeningStock iko chini ya sifuri',
+    );
   }
   return error.replace(/^Row \d+(?: \(?".*?"\)?)?: /, '') || lang('unknown error', 'hitilafu isiyojulikana');
 }
 
-export function serverProblem({ row, index, error = '' }: ImportRowError): RowProblem {
+export function serverProblem({ row, index, error }: ImportRowError): RowProblem {
   return { row: row ?? index + 2, problem: problemText(error) };
 }
 
@@ -28,7 +34,12 @@ function groupLine(problem: string, rows: number[]): string {
 /** Rows that fail alike read as one line, however many they are. */
 export function problemLines(problems: readonly RowProblem[]): string[] {
   const groups = [...Map.groupBy(problems, ({ problem }) => problem)];
-  const lines = groups.slice(0, MOST_GROUPS).map(([problem, members]) => groupLine(problem, members.map(({ row }) => row)));
+  const lines = groups.slice(0, MOST_GROUPS).map(([problem, members]) =>
+    groupLine(
+      problem,
+      members.map(({ row }) => row),
+    ),
+  );
   const others = groups.length - MOST_GROUPS;
   return others > 0 ? [...lines, lang(`…and ${others} other problems`, `…na matatizo mengine ${others}`)] : lines;
 }
@@ -38,7 +49,10 @@ export function outcomeText({ imported, stockedExisting, failed }: ImportOutcome
   const parts = [
     imported > 0 && lang(`${imported} new product${ending(imported)}`, `Bidhaa mpya ${imported}`),
     stockedExisting > 0 &&
-      lang(`${stockedExisting} existing product${ending(stockedExisting)} given opening stock`, `Bidhaa ${stockedExisting} zilizopo zimepewa stoki ya kuanzia`),
+      lang(
+        `${stockedExisting} existing product${ending(stockedExisting)} given opening stock`,
+        `Bidhaa ${stockedExisting} zilizopo zimepewa stoki ya kuanzia`,
+      ),
     failed > 0 && lang(`${failed} row${ending(failed)} with problems`, `Mistari ${failed} yenye matatizo`),
   ];
   return parts.filter(Boolean).join(' • ') || lang('Nothing imported', 'Hakuna kilichoingizwa');

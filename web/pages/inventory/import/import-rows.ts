@@ -45,31 +45,42 @@ function numberIn(text: string, key: ImportKey): number {
 function expiryIn(text: string): string {
   const day = parseImportExpiry(text);
   if (day !== null) return day;
-  throw new RowFault(lang('ExpiryDate is not a real date — write YYYY-MM-DD or DD/MM/YYYY', 'ExpiryDate si tarehe halisi — andika YYYY-MM-DD au DD/MM/YYYY'));
+  throw new RowFault(
+    lang(
+      'ExpiryDate is not a real date — write YYYY-MM-DD or DD/MM/YYYY',
+      'ExpiryDate si tarehe halisi — andika YYYY-MM-DD au DD/MM/YYYY',
+    ),
+  );
 }
 
 /** Without the list, a name cannot be checked; sent as it is, it would be taken for an id. */
 function locationIn(text: string, locations: readonly StockLocation[] | undefined): string {
   if (!text || (!locations && /^(wh|branch)-/.test(text))) return text;
   if (!locations) {
-    throw new RowFault(lang(
-      `Could not check Location "${text}" against your shops just now — reload the page and import again.`,
-      `Imeshindwa kuhakiki eneo "${text}" na maduka yako kwa sasa — pakia ukurasa upya kisha uingize tena.`,
-    ));
+    throw new RowFault(
+      lang(
+        `Could not check Location "${text}" against your shops just now — reload the page and import again.`,
+        `Imeshindwa kuhakiki eneo "${text}" na maduka yako kwa sasa — pakia ukurasa upya kisha uingize tena.`,
+      ),
+    );
   }
   const matches = locationsNamed(locations, text);
   if (matches.length > 1) {
     const labels = matches.map(({ label }) => `"${label}"`).join(lang(' or ', ' au '));
-    throw new RowFault(lang(
-      `Location "${text}" could mean more than one place — write ${labels} (see the Locations sheet).`,
-      `Eneo "${text}" linaweza kumaanisha zaidi ya sehemu moja — andika ${labels} (angalia laha ya Locations).`,
-    ));
+    throw new RowFault(
+      lang(
+        `Location "${text}" could mean more than one place — write ${labels} (see the Locations sheet).`,
+        `Eneo "${text}" linaweza kumaanisha zaidi ya sehemu moja — andika ${labels} (angalia laha ya Locations).`,
+      ),
+    );
   }
   if (matches[0]) return matches[0].id;
-  throw new RowFault(lang(
-    `Location "${text}" is not one of your shops or warehouses — copy one from the Locations sheet of the template.`,
-    `Eneo "${text}" si duka wala ghala lako — nakili moja kutoka laha ya Locations ya kiolezo.`,
-  ));
+  throw new RowFault(
+    lang(
+      `Location "${text}" is not one of your shops or warehouses — copy one from the Locations sheet of the template.`,
+      `Eneo "${text}" si duka wala ghala lako — nakili moja kutoka laha ya Locations ya kiolezo.`,
+    ),
+  );
 }
 
 function itemFrom(cell: (key: ImportKey) => string, locations: readonly StockLocation[] | undefined): NewItem {
@@ -95,16 +106,23 @@ function itemFrom(cell: (key: ImportKey) => string, locations: readonly StockLoc
   };
 }
 
-const textOf = (cell: SheetCell | undefined) => (cell instanceof Date ? cell.toISOString().slice(0, 10) : String(cell ?? '').trim());
+const textOf = (cell: SheetCell | undefined) =>
+  cell instanceof Date ? cell.toISOString().slice(0, 10) : String(cell ?? '').trim();
 
 /** Each row after the headers becomes one item or one problem. */
-export function rowsToItems([headers = [], ...rows]: SheetCell[][], locations: readonly StockLocation[] | undefined): ParsedImport {
+export function rowsToItems(
+  [headers = [], ...rows]: SheetCell[][],
+  locations: readonly StockLocation[] | undefined,
+): ParsedImport {
   const places: Partial<Record<ImportKey, number>> = {};
   const parsed: ParsedImport = { items: [], errors: [] };
   for (const [index, cells] of rows.entries()) {
     const row = index + 2;
     try {
-      parsed.items.push({ row, ...itemFrom((key) => textOf(cells[(places[key] ??= columnIndex(headers, key))]), locations) });
+      parsed.items.push({
+        row,
+        ...itemFrom((key) => textOf(cells[(places[key] ??= columnIndex(headers, key))]), locations),
+      });
     } catch (fault) {
       if (!(fault instanceof RowFault)) throw fault;
       parsed.errors.push({ row, problem: fault.message });

@@ -1,5 +1,5 @@
-import type { NewItem, Item } from '#contract/inventory/item.ts';
 import { isServiceItem } from '#contract/inventory/item-kind.ts';
+import type { NewItem, Item } from '#contract/inventory/item.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { sanitizeItemCategory } from '../catalog/categories.ts';

@@ -3,6 +3,7 @@ import { useRef } from 'preact/hooks';
 import type { Item } from '#contract/inventory/item.ts';
 import { lang } from '#core/language.ts';
 import { formatRate } from '#core/money.ts';
+import { CurrencyField } from '#features/currency/currency-field.tsx';
 import { ItemPictures } from '#features/item-fields/item-pictures.tsx';
 import { unitOptions } from '#features/item-fields/units.ts';
 import { Button } from '#ui/button.tsx';
@@ -17,7 +18,6 @@ import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
 import { Row } from '#ui/layout.tsx';
 import { Text } from '#ui/text.tsx';
-import { CurrencyField } from '#features/currency/currency-field.tsx';
 import { api, catalogSettings, codeLabel, refreshStock } from '../catalog/inventory-data.ts';
 import type { StockItem } from '../catalog/stock-item.ts';
 import { loadStockLocations, startingLocation } from '../locations/stock-locations.ts';
@@ -42,14 +42,31 @@ function CodeField({ field, isSaved }: { field: Field<string>; isSaved: boolean 
       {isLocked.value ? lang('Edit', 'Hariri') : lang('Auto', 'Tengeneza')}
     </Button>
   );
-  return <TextField id="itemSku" label={codeLabel()} labelAction={toggle} inputRef={input} readOnly={isLocked.value} field={field} />;
+  return (
+    <TextField
+      id="itemSku"
+      label={codeLabel()}
+      labelAction={toggle}
+      inputRef={input}
+      readOnly={isLocked.value}
+      field={field}
+    />
+  );
 }
 
 function DetailFields({ form: { fields }, isSaved }: { form: FormState<ItemDraft>; isSaved: boolean }) {
-  const duplicateHint = lang('Another item may have this name, if its code differs.', 'Bidhaa nyingine inaweza kuwa na jina hili, ikiwa nambari ni tofauti.');
+  const duplicateHint = lang(
+    'Another item may have this name, if its code differs.',
+    'Bidhaa nyingine inaweza kuwa na jina hili, ikiwa nambari ni tofauti.',
+  );
   return (
     <>
-      <TextField label={lang('Name', 'Jina')} required hint={catalogSettings.value.allowDuplicateNames && duplicateHint} field={fields.name} />
+      <TextField
+        label={lang('Name', 'Jina')}
+        required
+        hint={catalogSettings.value.allowDuplicateNames && duplicateHint}
+        field={fields.name}
+      />
       <RadioField
         label={lang('Type', 'Aina')}
         field={fields.itemType}
@@ -78,13 +95,29 @@ function DetailFields({ form: { fields }, isSaved }: { form: FormState<ItemDraft
   );
 }
 
-function PriceFields({ form: { fields, values }, storedRate }: { form: FormState<ItemDraft>; storedRate: number | undefined }) {
+function PriceFields({
+  form: { fields, values },
+  storedRate,
+}: {
+  form: FormState<ItemDraft>;
+  storedRate: number | undefined;
+}) {
   const { sellingPrice, standardCost, currencyCode } = values;
   const margin = calcProfitMargin(sellingPrice, standardCost, currencyCode);
   return (
     <FieldSet legend={lang('Pricing', 'Bei')}>
-      <MoneyField id="itemSellingPrice" label={lang('Selling Price', 'Bei ya Kuuza')} currency={currencyCode} field={fields.sellingPrice} />
-      <MoneyField id="itemCostPrice" label={lang('Cost Price', 'Bei ya Kununua')} currency={currencyCode} field={fields.standardCost} />
+      <MoneyField
+        id="itemSellingPrice"
+        label={lang('Selling Price', 'Bei ya Kuuza')}
+        currency={currencyCode}
+        field={fields.sellingPrice}
+      />
+      <MoneyField
+        id="itemCostPrice"
+        label={lang('Cost Price', 'Bei ya Kununua')}
+        currency={currencyCode}
+        field={fields.standardCost}
+      />
       {margin && (
         <Row id="profitMarginBar">
           <Text tone="neutral">{lang('Profit margin', 'Kiwango cha faida')}</Text>
@@ -115,7 +148,8 @@ export async function openItemEditor(item?: StockItem) {
     title: item ? lang('Edit Item', 'Hariri Bidhaa') : lang('New Item', 'Bidhaa Mpya'),
     size: 'large',
     initial: draftOf(item ?? {}, startingLocation(locations)?.id),
-    validate: () => uploads.value > 0 && lang('Wait for the pictures to finish uploading.', 'Subiri picha zimalize kupakiwa.'),
+    validate: () =>
+      uploads.value > 0 && lang('Wait for the pictures to finish uploading.', 'Subiri picha zimalize kupakiwa.'),
     submit: (draft) =>
       item
         ? api.put<Item>(`/inventory/items/${encodeURIComponent(item.itemId)}`, requestOf(draft))

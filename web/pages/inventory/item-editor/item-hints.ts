@@ -18,7 +18,10 @@ export function expiryHint(expiryDate: string, day = today()): { text: string; t
     return { text, tone: 'danger' };
   }
   if (daysLeft === 0) {
-    return { text: lang('Expires today — still sellable today only.', 'Inaisha leo — bado inauzika leo tu.'), tone: 'warning' };
+    return {
+      text: lang('Expires today — still sellable today only.', 'Inaisha leo — bado inauzika leo tu.'),
+      tone: 'warning',
+    };
   }
   return {
     text: lang(`Expires in ${days}.`, `Inaisha baada ya siku ${count}.`),
@@ -31,10 +34,24 @@ export function signTone(amount: number): Tone {
   return amount > 0 ? 'success' : 'danger';
 }
 
-export function calcProfitMargin(price: number, cost: number, currency: string): { value: string; detail: string; tone: Tone } | undefined {
+export function calcProfitMargin(
+  price: number,
+  cost: number,
+  currency: string,
+): { value: string; detail: string; tone: Tone } | undefined {
   if (price <= 0 && cost <= 0) return undefined;
-  if (cost <= 0) return { value: '—', detail: lang('Enter cost price to see margin', 'Weka bei ya kununua uone faida'), tone: 'neutral' };
-  if (price <= 0) return { value: '—', detail: lang('Enter selling price to see margin', 'Weka bei ya kuuza uone faida'), tone: 'neutral' };
+  if (cost <= 0)
+    return {
+      value: '—',
+      detail: lang('Enter cost price to see margin', 'Weka bei ya kununua uone faida'),
+      tone: 'neutral',
+    };
+  if (price <= 0)
+    return {
+      value: '—',
+      detail: lang('Enter selling price to see margin', 'Weka bei ya kuuza uone faida'),
+      tone: 'neutral',
+    };
 
   const profit = price - cost;
   const amount = `${currency} ${formatNumber(profit, 2)}`;

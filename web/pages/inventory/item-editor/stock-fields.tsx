@@ -32,7 +32,13 @@ function StockOnHand({ item }: { item: StockItem }) {
     </Button>
   );
   return (
-    <TextField id="itemOpeningStock" label={lang('Stock on hand', 'Stoki iliyopo')} labelAction={adjust} readOnly value={formatQuantity(current._qtyOnHand)} />
+    <TextField
+      id="itemOpeningStock"
+      label={lang('Stock on hand', 'Stoki iliyopo')}
+      labelAction={adjust}
+      readOnly
+      value={formatQuantity(current._qtyOnHand)}
+    />
   );
 }
 
@@ -41,7 +47,12 @@ function OpeningStock({ form: { fields, values }, locations }: StockFieldsProps)
   const worth = `${values.currencyCode} ${formatNumber(value, 2)}`;
   return (
     <>
-      <NumberField id="itemOpeningStock" label={lang('Opening stock', 'Stoki ya kuanzia')} min={0} field={fields.quantity} />
+      <NumberField
+        id="itemOpeningStock"
+        label={lang('Opening stock', 'Stoki ya kuanzia')}
+        min={0}
+        field={fields.quantity}
+      />
       <MoneyField
         id="itemOpeningRate"
         label={lang('Rate per unit', 'Gharama kwa kimoja')}
@@ -51,7 +62,12 @@ function OpeningStock({ form: { fields, values }, locations }: StockFieldsProps)
         field={fields.openingRate}
       />
       {locations.length > 1 && (
-        <SelectField id="itemLocation" label={lang('Stock Location', 'Eneo la Stoki')} options={locationOptions(locations)} field={fields.warehouseId} />
+        <SelectField
+          id="itemLocation"
+          label={lang('Stock Location', 'Eneo la Stoki')}
+          options={locationOptions(locations)}
+          field={fields.warehouseId}
+        />
       )}
     </>
   );
@@ -64,7 +80,11 @@ export function StockFields(props: StockFieldsProps) {
     <FieldSet legend={lang('Stock', 'Stoki')}>
       {props.item ? <StockOnHand item={props.item} /> : <OpeningStock {...props} />}
       <NumberField label={lang('Reorder Level', 'Kiwango cha Kuagiza')} min={0} field={fields.reorderLevel} />
-      <SwitchField id="itemTracksExpiry" label={lang('This stock expires', 'Stoki hii huisha muda')} field={fields.tracksExpiry} />
+      <SwitchField
+        id="itemTracksExpiry"
+        label={lang('This stock expires', 'Stoki hii huisha muda')}
+        field={fields.tracksExpiry}
+      />
       {values.tracksExpiry && (
         <DateField
           id="itemExpiryDate"

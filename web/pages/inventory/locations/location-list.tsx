@@ -1,5 +1,6 @@
 import { Settings } from 'lucide-preact';
 import { isAdministrator } from '#contract/auth/role-access.ts';
+import type { StockBalance } from '#contract/inventory/stock.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
@@ -11,6 +12,7 @@ import { amountColumn, badgeColumn, numberColumn, textColumn } from '#ui/table/c
 import { RecordList } from '#ui/table/record-list.tsx';
 import { readBalances } from '../catalog/inventory-data.ts';
 import { invTzs } from '../catalog/item-money.ts';
+import type { StockLocation } from './location-rules.ts';
 import { kindLabel, stockLocations } from './stock-locations.ts';
 
 async function readStockedPlaces() {
@@ -31,10 +33,13 @@ export function View() {
   return (
     <Screen
       title={lang('Warehouses', 'Maghala')}
-      description={lang('The shops and warehouses that hold your stock.', 'Maduka na maghala yanayohifadhi stoki yako.')}
+      description={lang(
+        'The shops and warehouses that hold your stock.',
+        'Maduka na maghala yanayohifadhi stoki yako.',
+      )}
       actions={manage}
     >
-      <RecordList
+      <RecordList<StockLocation & { rows: StockBalance[] }>
         source={places}
         rowKey={(place) => place.id}
         search={false}
@@ -45,10 +50,20 @@ export function View() {
             detail: (place) => (place.isDefault ? lang('Default of its branch', 'Chaguo-msingi la tawi') : ''),
           }),
           textColumn(lang('Branch', 'Tawi'), (place) => place.branchName),
-          badgeColumn(lang('Type', 'Aina'), ({ kind }) => ({ label: kindLabel(kind), tone: kind === 'warehouse' ? 'highlight' : 'info' })),
+          badgeColumn(lang('Type', 'Aina'), ({ kind }) => ({
+            label: kindLabel(kind),
+            tone: kind === 'warehouse' ? 'highlight' : 'info',
+          })),
           numberColumn(lang('Products', 'Bidhaa'), ({ rows }) => rows.filter((row) => row.quantityOnHand > 0).length),
-          numberColumn(lang('Below reorder', 'Chini ya kiwango'), ({ rows }) => rows.filter((row) => row.isBelowReorderLevel).length),
-          amountColumn(lang('Stock Value', 'Thamani ya Stoki'), ({ rows }) => sumBy(rows, (row) => invTzs(row.inventoryValue, row)), { total: true }),
+          numberColumn(
+            lang('Below reorder', 'Chini ya kiwango'),
+            ({ rows }) => rows.filter((row) => row.isBelowReorderLevel).length,
+          ),
+          amountColumn(
+            lang('Stock Value', 'Thamani ya Stoki'),
+            ({ rows }) => sumBy(rows, (row) => invTzs(row.inventoryValue, row)),
+            { total: true },
+          ),
         ]}
       />
     </Screen>

@@ -14,7 +14,10 @@ export interface StockLocation {
   isDefault: boolean;
 }
 
-type Scope = Pick<Actor, 'accessAllBranches' | 'branchIds' | 'accessAllWarehouses' | 'warehouseIds' | 'primaryBranchId' | 'primaryWarehouseId'>;
+type Scope = Pick<
+  Actor,
+  'accessAllBranches' | 'branchIds' | 'accessAllWarehouses' | 'warehouseIds' | 'primaryBranchId' | 'primaryWarehouseId'
+>;
 
 const rank = (place: Warehouse) => Number(place.isDefault) * 2 + Number(place.kind !== 'warehouse');
 
@@ -42,13 +45,20 @@ export function listStockLocations(branches: Branch[], warehouses: Warehouse[], 
     );
 }
 
-export function defaultIn(list: readonly StockLocation[], branchId: string | null | undefined): StockLocation | undefined {
+export function defaultIn(
+  list: readonly StockLocation[],
+  branchId: string | null | undefined,
+): StockLocation | undefined {
   const inBranch = list.filter((place) => place.branchId === branchId);
   return inBranch.find((place) => place.isDefault) ?? inBranch[0];
 }
 
 /** The member's own shop, else the default of their working branch, else that of the head office. */
-export function preferredLocation(list: readonly StockLocation[], member: Scope, activeBranchId: string): StockLocation | undefined {
+export function preferredLocation(
+  list: readonly StockLocation[],
+  member: Scope,
+  activeBranchId: string,
+): StockLocation | undefined {
   return (
     list.find(({ id }) => id === member.primaryWarehouseId) ??
     defaultIn(list, activeBranchId || member.primaryBranchId) ??
@@ -58,7 +68,11 @@ export function preferredLocation(list: readonly StockLocation[], member: Scope,
 }
 
 /** Case, spacing and the kind of dash make no difference. */
-const locationKey = (text: string) => text.toLowerCase().replaceAll(/[\s—–-]+/g, ' ').trim();
+const locationKey = (text: string) =>
+  text
+    .toLowerCase()
+    .replaceAll(/[\s—–-]+/g, ' ')
+    .trim();
 
 /** A label or an id names one place; a bare name may name one in each branch. */
 export function locationsNamed(list: readonly StockLocation[], text: string): StockLocation[] {

@@ -48,7 +48,9 @@ const locationNames = computed(
   () =>
     new Map([
       ...(branches.data ?? []).map(({ branchId, name }) => [branchId, name] as const),
-      ...(warehouses.data ?? []).map(({ warehouseId, name, kind }) => [warehouseId, `${name} (${kindLabel(kind)})`] as const),
+      ...(warehouses.data ?? []).map(
+        ({ warehouseId, name, kind }) => [warehouseId, `${name} (${kindLabel(kind)})`] as const,
+      ),
     ]),
 );
 

@@ -2,13 +2,13 @@ import type { Item } from '#contract/inventory/item.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { CurrencyField } from '#features/currency/currency-field.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { RowsField } from '#ui/form/rows-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { CurrencyField } from '#features/currency/currency-field.tsx';
 import { api, catalog, codeLabel } from '../catalog/inventory-data.ts';
 import { itemLabel } from '../catalog/stock-item.ts';
 
@@ -35,8 +35,15 @@ function Components({ field }: { field: Field<ComponentRow[]> }) {
       newRow={newRow}
       field={field}
       columns={[
-        { header: itemHeader, cell: (row) => <PickerField aria-label={itemHeader} options={options} field={row.itemId} /> },
-        { header: quantityHeader, width: '110px', cell: (row) => <NumberField aria-label={quantityHeader} field={row.quantity} /> },
+        {
+          header: itemHeader,
+          cell: (row) => <PickerField aria-label={itemHeader} options={options} field={row.itemId} />,
+        },
+        {
+          header: quantityHeader,
+          width: '110px',
+          cell: (row) => <NumberField aria-label={quantityHeader} field={row.quantity} />,
+        },
       ]}
     />
   );
@@ -59,7 +66,8 @@ export function openPackageModal(stored?: Item) {
     validate: ({ name, sellingPrice, packageComponents }) => ({
       name: !name.trim() && lang('Package name is required.', 'Jina la kifurushi linahitajika.'),
       sellingPrice: sellingPrice < 0 && lang('Enter a valid package selling price.', 'Weka bei sahihi ya kifurushi.'),
-      packageComponents: !packageComponents.some(counts) && lang('Add at least one component item.', 'Ongeza angalau bidhaa moja.'),
+      packageComponents:
+        !packageComponents.some(counts) && lang('Add at least one component item.', 'Ongeza angalau bidhaa moja.'),
     }),
     submit(values) {
       const body = {
@@ -72,16 +80,30 @@ export function openPackageModal(stored?: Item) {
         trackingMode: 'service',
         itemType: 'package',
       };
-      return stored ? api.put(`/inventory/items/${encodeURIComponent(stored.itemId)}`, body) : api.post('/inventory/items', body);
+      return stored
+        ? api.put(`/inventory/items/${encodeURIComponent(stored.itemId)}`, body)
+        : api.post('/inventory/items', body);
     },
     failure: lang('Failed to save package.', 'Imeshindwa kuhifadhi kifurushi.'),
-    success: stored ? lang('Package updated', 'Kifurushi kimesasishwa') : lang('Package created', 'Kifurushi kimeundwa'),
+    success: stored
+      ? lang('Package updated', 'Kifurushi kimesasishwa')
+      : lang('Package created', 'Kifurushi kimeundwa'),
     onSaved: () => catalog.invalidate(),
     body: ({ fields }) => (
       <>
         <TextField id="pkg_name" label={lang('Name', 'Jina')} required field={fields.name} />
-        <TextField id="pkg_sku" label={codeLabel()} placeholder={lang('Generated if blank', 'Hutengenezwa ikiachwa wazi')} field={fields.sku} />
-        <MoneyField id="pkg_price" label={lang('Selling Price', 'Bei ya Kuuza')} currency={fields.currencyCode.value} field={fields.sellingPrice} />
+        <TextField
+          id="pkg_sku"
+          label={codeLabel()}
+          placeholder={lang('Generated if blank', 'Hutengenezwa ikiachwa wazi')}
+          field={fields.sku}
+        />
+        <MoneyField
+          id="pkg_price"
+          label={lang('Selling Price', 'Bei ya Kuuza')}
+          currency={fields.currencyCode.value}
+          field={fields.sellingPrice}
+        />
         <CurrencyField label={lang('Currency', 'Sarafu')} field={fields.currencyCode} />
         <TextAreaField id="pkg_desc" label={lang('Description', 'Maelezo')} rows={2} field={fields.description} />
         <Components field={fields.packageComponents} />

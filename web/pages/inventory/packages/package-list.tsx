@@ -8,12 +8,15 @@ import { Screen } from '#ui/screen.tsx';
 import { amountColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { catalog, codeLabel } from '../catalog/inventory-data.ts';
+import type { StockItem } from '../catalog/stock-item.ts';
 import { deleteItem } from '../products/delete-item.ts';
 import { inOwnCurrency } from '../products/product-columns.tsx';
 import { openPackageModal } from './package-dialog.tsx';
 
 function componentsText({ packageComponents = [] }: Item): string {
-  const parts = packageComponents.map(({ itemName, itemId, quantity }) => `${itemName || itemId} x${formatQuantity(quantity)}`);
+  const parts = packageComponents.map(
+    ({ itemName, itemId, quantity }) => `${itemName || itemId} x${formatQuantity(quantity)}`,
+  );
   return parts.join(', ') || lang('No components', 'Hakuna vilivyomo');
 }
 
@@ -29,20 +32,32 @@ export function View() {
       description={lang('Several items sold together at one price.', 'Bidhaa kadhaa zinazouzwa pamoja kwa bei moja.')}
       actions={add}
     >
-      <RecordList
+      <RecordList<StockItem>
         id="packagesList"
         source={partOf(catalog, ({ packages }) => packages)}
         rowKey={(item) => item.itemId}
         empty={lang('No grouped item packages yet.', 'Bado hakuna vifurushi vya bidhaa.')}
         columns={[
-          textColumn(lang('Package', 'Kifurushi'), (item) => item.name, { strong: true, detail: (item) => item.description }),
+          textColumn(lang('Package', 'Kifurushi'), (item) => item.name, {
+            strong: true,
+            detail: (item) => item.description,
+          }),
           textColumn(codeLabel(), (item) => item.sku, { nowrap: true }),
           amountColumn(lang('Sell Price', 'Bei ya Kuuza'), (item) => item.sellingPrice ?? 0, inOwnCurrency),
           textColumn(lang('Components', 'Vilivyomo'), componentsText, { width: '40%' }),
         ]}
         rowActions={(item) => [
-          { label: lang('Edit', 'Hariri'), hint: lang(`Edit ${item.name}`, `Hariri ${item.name}`), run: () => openPackageModal(item) },
-          { label: lang('Del', 'Futa'), hint: lang(`Delete ${item.name}`, `Futa ${item.name}`), danger: true, run: () => deleteItem(item) },
+          {
+            label: lang('Edit', 'Hariri'),
+            hint: lang(`Edit ${item.name}`, `Hariri ${item.name}`),
+            run: () => openPackageModal(item),
+          },
+          {
+            label: lang('Del', 'Futa'),
+            hint: lang(`Delete ${item.name}`, `Futa ${item.name}`),
+            danger: true,
+            run: () => deleteItem(item),
+          },
         ]}
       />
     </Screen>

@@ -43,7 +43,10 @@ export async function invBulkDeleteSelected(items: readonly Item[]): Promise<boo
 }
 
 function checkCategory({ name }: { name: string }) {
-  return { name: !sanitizeItemCategory(name) && lang('Enter a category, not an item type.', 'Andika kundi, si aina ya bidhaa.') };
+  return {
+    name:
+      !sanitizeItemCategory(name) && lang('Enter a category, not an item type.', 'Andika kundi, si aina ya bidhaa.'),
+  };
 }
 
 export async function invBulkChangeCategory(items: readonly Item[]): Promise<boolean> {
@@ -54,7 +57,8 @@ export async function invBulkChangeCategory(items: readonly Item[]): Promise<boo
     submitLabel: lang('Apply', 'Tekeleza'),
     initial: { name: '' },
     validate: checkCategory,
-    submit: async ({ name }) => succeed(await sendInChunks('/inventory/items/bulk-category', items, { category: sanitizeItemCategory(name) })),
+    submit: async ({ name }) =>
+      succeed(await sendInChunks('/inventory/items/bulk-category', items, { category: sanitizeItemCategory(name) })),
     body: ({ fields }) => <CategoryField field={fields.name} />,
   });
   if (updated === undefined) return false;
@@ -78,6 +82,12 @@ export function openNewCategoryPrompt() {
     },
     success: (_saved, { name }) => lang(`Category "${name.trim()}" created`, `Kundi "${name.trim()}" limeundwa`),
     onSaved: () => storedCategories.invalidate(),
-    body: ({ fields }) => <TextField label={lang('Name', 'Jina')} placeholder={lang('e.g. Beverages', 'mf. Vinywaji')} field={fields.name} />,
+    body: ({ fields }) => (
+      <TextField
+        label={lang('Name', 'Jina')}
+        placeholder={lang('e.g. Beverages', 'mf. Vinywaji')}
+        field={fields.name}
+      />
+    ),
   });
 }

@@ -26,9 +26,15 @@ function ItemFacts({ item }: { item: Item }) {
         { label: lang('Selling Price', 'Bei ya Kuuza'), value: formatMoney(item.sellingPrice, item.currencyCode) },
         { label: lang('Cost Price', 'Bei ya Kununua'), value: formatMoney(item.standardCost, item.currencyCode) },
         { label: lang('Tracking', 'Ufuatiliaji'), value: item.trackingMode || 'stocked' },
-        { label: lang('Reorder Level', 'Kiwango cha Kuagiza'), value: item.reorderLevel == null ? '' : formatQuantity(item.reorderLevel) },
+        {
+          label: lang('Reorder Level', 'Kiwango cha Kuagiza'),
+          value: item.reorderLevel == null ? '' : formatQuantity(item.reorderLevel),
+        },
         { label: lang('Status', 'Hali'), value: item.status || 'active' },
-        item.tracksExpiry && { label: lang('Expiry date', 'Mwisho wa matumizi'), value: formatCalendarDate(item.expiryDate) },
+        item.tracksExpiry && {
+          label: lang('Expiry date', 'Mwisho wa matumizi'),
+          value: formatCalendarDate(item.expiryDate),
+        },
         Boolean(item.description) && { label: lang('Description', 'Maelezo'), value: item.description, wide: true },
       ]}
     />
@@ -49,7 +55,9 @@ export function openItemDetail(listed: StockItem) {
         </Button>
         <CancelButton>{lang('Close', 'Funga')}</CancelButton>
         {holdsStock(listed) && (
-          <Button onClick={leaveFor(() => openAdjustStockModal(listed))}>{lang('Adjust Stock', 'Rekebisha Stoki')}</Button>
+          <Button onClick={leaveFor(() => openAdjustStockModal(listed))}>
+            {lang('Adjust Stock', 'Rekebisha Stoki')}
+          </Button>
         )}
         <Button variant="primary" onClick={leaveFor(() => openItemEditor(listed))}>
           {lang('Edit', 'Hariri')}

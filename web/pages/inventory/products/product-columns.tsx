@@ -23,7 +23,10 @@ function StatusBadges({ item }: { item: StockItem }) {
 }
 
 export function costColumn(): Column<StockItem> {
-  return amountColumn(lang('COGS', 'Gharama'), (item) => unitCost(item) || undefined, { ...inOwnCurrency, phone: 'hidden' });
+  return amountColumn(lang('COGS', 'Gharama'), (item) => unitCost(item) || undefined, {
+    ...inOwnCurrency,
+    phone: 'hidden',
+  });
 }
 
 /** Without `sold`, which is still loading or has failed, that column shows dashes. */
@@ -34,11 +37,22 @@ export function productColumns(sold: Record<string, number> | undefined): Column
     numberColumn(lang('Stock', 'Stoki'), (item) => (holdsStock(item) ? item._qtyOnHand : undefined), {
       detail: (item) => (holdsStock(item) ? item.unitOfMeasure : ''),
     }),
-    numberColumn(lang('Sold', 'Zilizouzwa'), (item) => (sold && holdsStock(item) ? (sold[item.itemId] ?? 0) : undefined), { phone: 'hidden' }),
-    amountColumn(lang('Stock Value', 'Thamani ya Stoki'), (item) => (holdsStock(item) ? item._invValue : undefined), inOwnCurrency),
+    numberColumn(
+      lang('Sold', 'Zilizouzwa'),
+      (item) => (sold && holdsStock(item) ? (sold[item.itemId] ?? 0) : undefined),
+      { phone: 'hidden' },
+    ),
+    amountColumn(
+      lang('Stock Value', 'Thamani ya Stoki'),
+      (item) => (holdsStock(item) ? item._invValue : undefined),
+      inOwnCurrency,
+    ),
     { header: lang('Status', 'Hali'), value: stockStatus, cell: (item) => <StatusBadges item={item} /> },
     costColumn(),
     amountColumn(lang('Sale price', 'Bei ya kuuza'), (item) => item.sellingPrice, inOwnCurrency),
-    amountColumn(lang('Profit', 'Faida'), profit, { ...inOwnCurrency, tone: (item) => (profit(item) < 0 ? 'danger' : 'success') }),
+    amountColumn(lang('Profit', 'Faida'), profit, {
+      ...inOwnCurrency,
+      tone: (item) => (profit(item) < 0 ? 'danger' : 'success'),
+    }),
   ];
 }

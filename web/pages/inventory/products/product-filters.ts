@@ -31,10 +31,16 @@ export function filterByBarcode(items: readonly StockItem[], scanned: string): S
 }
 
 /** A scanned code stands in place of the other filters. */
-export function filterProducts(items: readonly StockItem[], { search, category, status, barcode }: ProductFilters): StockItem[] {
+export function filterProducts(
+  items: readonly StockItem[],
+  { search, category, status, barcode }: ProductFilters,
+): StockItem[] {
   if (barcode.trim()) return filterByBarcode(items, barcode);
   const text = search.trim().toLowerCase();
   return items.filter(
-    (item) => item._searchText.includes(text) && (!category || item.category === category) && (!status || hasStatus(item, status)),
+    (item) =>
+      item._searchText.includes(text) &&
+      (!category || item.category === category) &&
+      (!status || hasStatus(item, status)),
   );
 }

@@ -33,8 +33,16 @@ const SALES_PERIOD_DAYS = [30, 90, 365];
 function rowActions(item: StockItem) {
   return [
     { label: lang('Edit', 'Hariri'), icon: Pencil, run: () => openItemEditor(item) },
-    holdsStock(item) && { label: lang('Adjust Stock', 'Rekebisha Stoki'), icon: SlidersHorizontal, run: () => openAdjustStockModal(item) },
-    item._qtyOnHand > 0 && { label: lang('Dispose or return', 'Tupa au rudisha'), icon: PackageMinus, run: () => invOpenDisposeModal(item) },
+    holdsStock(item) && {
+      label: lang('Adjust Stock', 'Rekebisha Stoki'),
+      icon: SlidersHorizontal,
+      run: () => openAdjustStockModal(item),
+    },
+    item._qtyOnHand > 0 && {
+      label: lang('Dispose or return', 'Tupa au rudisha'),
+      icon: PackageMinus,
+      run: () => invOpenDisposeModal(item),
+    },
     { label: lang('Delete', 'Futa'), icon: Trash2, danger: true, run: () => deleteItem(item) },
   ];
 }
@@ -54,7 +62,12 @@ function Filters({ filters }: { filters: Field<ProductFilters> }) {
 
   return (
     <>
-      <SearchBox id="invSearchFilter" placeholder={placeholder} value={search} onInput={(text) => change({ search: text })} />
+      <SearchBox
+        id="invSearchFilter"
+        placeholder={placeholder}
+        value={search}
+        onInput={(text) => change({ search: text })}
+      />
       <SearchBox
         placeholder={lang('Scan a barcode…', 'Changanua msimbopau…')}
         value={barcode}
@@ -65,14 +78,20 @@ function Filters({ filters }: { filters: Field<ProductFilters> }) {
         label={lang('Category', 'Kundi')}
         value={category}
         onChange={(value) => change({ category: value })}
-        options={[{ value: '', label: lang('All Categories', 'Makundi Yote') }, ...categoryNames.value.map((name) => ({ value: name, label: name }))]}
+        options={[
+          { value: '', label: lang('All Categories', 'Makundi Yote') },
+          ...categoryNames.value.map((name) => ({ value: name, label: name })),
+        ]}
       />
       <FilterSelect
         id="invStatusFilter"
         label={lang('Status', 'Hali')}
         value={status}
         onChange={(value) => change({ status: value })}
-        options={[{ value: '', label: lang('All Status', 'Hali Zote') }, ...STATUS_FILTERS.map((value) => ({ value, label: statusLook(value).label }))]}
+        options={[
+          { value: '', label: lang('All Status', 'Hali Zote') },
+          ...STATUS_FILTERS.map((value) => ({ value, label: statusLook(value).label })),
+        ]}
       />
     </>
   );
@@ -104,7 +123,10 @@ export function View() {
   const matching = useComputed(() => new Set(filterProducts(catalog.data?.products ?? [], filters.value)));
   const salesDays = useSignal(30);
   const sales = useResource(
-    () => api.get<{ sold: Record<string, number> }>('/inventory/sold-quantities', { query: { ...branchQuery(), from: addDays(today(), 1 - salesDays.value) } }),
+    () =>
+      api.get<{ sold: Record<string, number> }>('/inventory/sold-quantities', {
+        query: { ...branchQuery(), from: addDays(today(), 1 - salesDays.value) },
+      }),
     [salesDays.value, branchFilter.value],
   );
 
@@ -113,7 +135,10 @@ export function View() {
       label={lang('Sales period', 'Kipindi cha mauzo')}
       value={salesDays.value}
       onChange={(days) => (salesDays.value = days)}
-      options={SALES_PERIOD_DAYS.map((days) => ({ value: days, label: lang(`Sold in ${days} days`, `Mauzo ya siku ${days}`) }))}
+      options={SALES_PERIOD_DAYS.map((days) => ({
+        value: days,
+        label: lang(`Sold in ${days} days`, `Mauzo ya siku ${days}`),
+      }))}
     />
   );
   const shown = matching.value;
@@ -126,10 +151,18 @@ export function View() {
         rowKey={(item) => item.itemId}
         columns={productColumns(sales.data?.sold)}
         search={false}
-        filters={<><Filters filters={filters} />{salesPeriod}</>}
+        filters={
+          <>
+            <Filters filters={filters} />
+            {salesPeriod}
+          </>
+        }
         filter={(item) => shown.has(item)}
         filterKey={JSON.stringify(filters.value)}
-        empty={lang('No products yet. Add one, or import a spreadsheet.', 'Bado hakuna bidhaa. Ongeza moja, au ingiza lahajedwali.')}
+        empty={lang(
+          'No products yet. Add one, or import a spreadsheet.',
+          'Bado hakuna bidhaa. Ongeza moja, au ingiza lahajedwali.',
+        )}
         noMatch={lang('No items match your filter.', 'Hakuna bidhaa zinazolingana na kichujio chako.')}
         onRowClick={openItemDetail}
         rowActions={rowActions}
@@ -137,8 +170,15 @@ export function View() {
         selectAllLabel={lang('Select all filtered items', 'Chagua bidhaa zote zilizochujwa')}
         bulkLabel={({ length }) => lang(`${itemCount(length)} selected`, `Bidhaa ${length} zimechaguliwa`)}
         bulkActions={(items, untick) => [
-          { label: lang('Change Category', 'Badilisha Kundi'), run: async () => (await invBulkChangeCategory(items)) && untick() },
-          { label: lang('Delete', 'Futa'), danger: true, run: async () => (await invBulkDeleteSelected(items)) && untick() },
+          {
+            label: lang('Change Category', 'Badilisha Kundi'),
+            run: async () => (await invBulkChangeCategory(items)) && untick(),
+          },
+          {
+            label: lang('Delete', 'Futa'),
+            danger: true,
+            run: async () => (await invBulkDeleteSelected(items)) && untick(),
+          },
         ]}
       />
     </Screen>

@@ -7,7 +7,8 @@ import { invTzs, totalStockValue } from '../catalog/item-money.ts';
 import { stockStatus, type StockItem } from '../catalog/stock-item.ts';
 
 const costPrice = (item: StockItem) => item.standardCost || item._avgCost;
-const restated = (amountOf: (item: StockItem) => number) => (item: StockItem) => roundMoney(invTzs(amountOf(item), item));
+const restated = (amountOf: (item: StockItem) => number) => (item: StockItem) =>
+  roundMoney(invTzs(amountOf(item), item));
 
 function marginPercent(item: StockItem): number | '' {
   const [price, cost] = [item.sellingPrice, costPrice(item)];

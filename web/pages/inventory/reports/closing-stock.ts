@@ -6,7 +6,12 @@ import { endOfDay, signedQuantity } from '../stock/movement-rules.ts';
  * What each item held at the end of a day: today's quantity less what has moved since, in one pass
  * over the ledger. The items' quantities are of one branch or of all, so the movements must be too.
  */
-export function closingStock(items: readonly StockItem[], ledger: readonly StockMovement[], day: string, branchId: string) {
+export function closingStock(
+  items: readonly StockItem[],
+  ledger: readonly StockMovement[],
+  day: string,
+  branchId: string,
+) {
   const closedAt = endOfDay(day);
   const movedSince = new Map<string, number>();
   for (const movement of ledger) {

@@ -27,7 +27,11 @@ const placeOf = (movement: StockMovement) => locationName(movement) || lang('Mai
 
 export function dailyClosingReport({ items, ledger, branchId, range }: LedgerView): Report {
   const day = range ? addDays(range.to, -1) : today();
-  const rows = closingStock(items, ledger, day, branchId).map(({ item, quantity }) => ({ name: item.name, quantity, cost: invTzs(item._avgCost, item) }));
+  const rows = closingStock(items, ledger, day, branchId).map(({ item, quantity }) => ({
+    name: item.name,
+    quantity,
+    cost: invTzs(item._avgCost, item),
+  }));
   const closingValue = lang('Closing value', 'Thamani ya kufunga');
   return {
     title: lang('Daily Closing Stock — ', 'Stoki ya Kufunga Siku — ') + day,
@@ -59,19 +63,38 @@ export function purchasingReport({ items, ledger, range }: LedgerView): Report {
   return {
     kpis: [
       { label: lang('Purchase receipts', 'Mapokezi ya manunuzi'), value: receipts.length },
-      { label: lang('Units received', 'Idadi iliyopokelewa'), value: roundQuantity(sumBy(receipts, (row) => row.quantity)) },
+      {
+        label: lang('Units received', 'Idadi iliyopokelewa'),
+        value: roundQuantity(sumBy(receipts, (row) => row.quantity)),
+      },
       { label: estimatedValue, value: moneyCell(sumBy(receipts, (row) => row.value)) },
     ],
     headers: [dateHeader(), productHeader(), lang('Qty in', 'Idadi'), placeHeader(), estimatedValue, referenceHeader()],
-    rows: receipts.map((row) => [calendarDay(row.occurredAt), row.itemName, row.quantity, placeOf(row), moneyCell(row.value), row.narration || '—']),
+    rows: receipts.map((row) => [
+      calendarDay(row.occurredAt),
+      row.itemName,
+      row.quantity,
+      placeOf(row),
+      moneyCell(row.value),
+      row.narration || '—',
+    ]),
   };
 }
 
 export function transferReport({ ledger, range }: LedgerView): Report {
-  const transfers = ledger.filter(({ movementType, occurredAt }) => movementType?.startsWith('transfer_') && inRange(occurredAt, range));
+  const transfers = ledger.filter(
+    ({ movementType, occurredAt }) => movementType?.startsWith('transfer_') && inRange(occurredAt, range),
+  );
   return {
     kpis: [{ label: lang('Transfers', 'Uhamisho'), value: transfers.length }],
-    headers: [dateHeader(), productHeader(), lang('Direction', 'Mwelekeo'), lang('Qty', 'Idadi'), placeHeader(), referenceHeader()],
+    headers: [
+      dateHeader(),
+      productHeader(),
+      lang('Direction', 'Mwelekeo'),
+      lang('Qty', 'Idadi'),
+      placeHeader(),
+      referenceHeader(),
+    ],
     rows: transfers.map((row) => [
       calendarDay(row.occurredAt),
       row.itemName || row.itemId,

@@ -36,8 +36,21 @@ export function stockStatusReport(items: readonly StockItem[]): Report {
   const { count, low, out, value } = positionKpis(items);
   return {
     kpis: [count, low, out, value],
-    headers: [productHeader(), lang('Category', 'Kundi'), ...quantityHeaders(), lang('Status', 'Hali'), lang('Value', 'Thamani')],
-    rows: items.map((item) => [item.name || '—', item.category || '—', item._qtyOnHand, item.reorderLevel ?? 0, statusCell(item), moneyCell(stockValue(item))]),
+    headers: [
+      productHeader(),
+      lang('Category', 'Kundi'),
+      ...quantityHeaders(),
+      lang('Status', 'Hali'),
+      lang('Value', 'Thamani'),
+    ],
+    rows: items.map((item) => [
+      item.name || '—',
+      item.category || '—',
+      item._qtyOnHand,
+      item.reorderLevel ?? 0,
+      statusCell(item),
+      moneyCell(stockValue(item)),
+    ]),
   };
 }
 
@@ -48,7 +61,13 @@ export function stockCapitalReport(items: readonly StockItem[]): Report {
       { label: lang('Total stock capital', 'Jumla ya mtaji wa stoki'), value: moneyCell(total) },
       { label: lang('Products', 'Bidhaa'), value: items.length },
     ],
-    headers: [productHeader(), lang('Qty', 'Idadi'), costHeader(), lang('Value', 'Thamani'), lang('% of capital', '% ya mtaji')],
+    headers: [
+      productHeader(),
+      lang('Qty', 'Idadi'),
+      costHeader(),
+      lang('Value', 'Thamani'),
+      lang('% of capital', '% ya mtaji'),
+    ],
     rows: items
       .map((item) => ({ item, value: stockValue(item) }))
       .toSorted((first, second) => second.value - first.value)
@@ -64,7 +83,11 @@ export function stockCapitalReport(items: readonly StockItem[]): Report {
 
 /** One row for each low location; an item that is low only as a whole has one row for all of them. */
 function shortfallsOf(item: StockItem) {
-  const places = item._lowRows.map((row) => ({ place: locationName(row), held: row.quantityOnHand, level: row.reorderLevel ?? item.reorderLevel }));
+  const places = item._lowRows.map((row) => ({
+    place: locationName(row),
+    held: row.quantityOnHand,
+    level: row.reorderLevel ?? item.reorderLevel,
+  }));
   const whole = { place: lang('All locations', 'Maeneo yote'), held: item._qtyOnHand, level: item.reorderLevel };
   return (places.length > 0 ? places : [whole]).map((row) => {
     const shortfall = Math.max(roundQuantity(row.level - row.held), 0);
@@ -78,10 +101,20 @@ export function reorderReport(items: readonly StockItem[]): Report {
   const restockCost = lang('Est. restock cost', 'Makadirio ya kujaza');
   return {
     kpis: [
-      { label: lang('Products to reorder', 'Bidhaa za kuagiza'), value: due.length, tone: due.length > 0 ? 'warning' : undefined },
+      {
+        label: lang('Products to reorder', 'Bidhaa za kuagiza'),
+        value: due.length,
+        tone: due.length > 0 ? 'warning' : undefined,
+      },
       { label: restockCost, value: moneyCell(sumBy(rows, (row) => row.cost)) },
     ],
-    headers: [productHeader(), lang('Location', 'Eneo'), ...quantityHeaders(), lang('Shortfall', 'Upungufu'), restockCost],
+    headers: [
+      productHeader(),
+      lang('Location', 'Eneo'),
+      ...quantityHeaders(),
+      lang('Shortfall', 'Upungufu'),
+      restockCost,
+    ],
     rows: rows.map((row) => [row.name, row.place, row.held, row.level, row.shortfall, moneyCell(row.cost)]),
   };
 }

@@ -1,4 +1,12 @@
-import { ArrowLeftRight, CalendarCheck, CircleDollarSign, CreditCard, Layers, TriangleAlert, Truck } from 'lucide-preact';
+import {
+  ArrowLeftRight,
+  CalendarCheck,
+  CircleDollarSign,
+  CreditCard,
+  Layers,
+  TriangleAlert,
+  Truck,
+} from 'lucide-preact';
 import { lang } from '#core/language.ts';
 
 export const INV_REPORTS = [
@@ -6,7 +14,8 @@ export const INV_REPORTS = [
     key: 'stock-status',
     icon: Layers,
     name: () => lang('Stock Status Report', 'Ripoti ya Hali ya Stoki'),
-    desc: () => lang('On-hand, reorder levels and value per product', 'Idadi, kiwango cha kuagiza na thamani ya kila bidhaa'),
+    desc: () =>
+      lang('On-hand, reorder levels and value per product', 'Idadi, kiwango cha kuagiza na thamani ya kila bidhaa'),
   },
   {
     key: 'daily-closing',
@@ -30,13 +39,18 @@ export const INV_REPORTS = [
     key: 'stock-capital',
     icon: CircleDollarSign,
     name: () => lang('Stock Capital Report', 'Ripoti ya Mtaji wa Stoki'),
-    desc: () => lang('Capital tied up in stock and each product’s share', 'Mtaji uliopo kwenye stoki na sehemu ya kila bidhaa'),
+    desc: () =>
+      lang('Capital tied up in stock and each product’s share', 'Mtaji uliopo kwenye stoki na sehemu ya kila bidhaa'),
   },
   {
     key: 'reorder',
     icon: TriangleAlert,
     name: () => lang('Product Re-ordering Report', 'Ripoti ya Kuagiza Bidhaa'),
-    desc: () => lang('Products at/below reorder level and restock cost', 'Bidhaa zilizofikia kiwango cha kuagiza na gharama ya kujaza'),
+    desc: () =>
+      lang(
+        'Products at/below reorder level and restock cost',
+        'Bidhaa zilizofikia kiwango cha kuagiza na gharama ya kujaza',
+      ),
   },
   {
     key: 'transfers',

@@ -27,7 +27,9 @@ function fromLedger(build: (view: LedgerView) => Report): ReportDefinition['buil
   return async (range) => {
     const [items, ledger] = await Promise.all([readItems(), movements.load()]);
     if (!items.ok) return items;
-    return mapResult(ledger, (rows) => build({ items: items.data, ledger: rows, branchId: branchFilter.peek(), range }));
+    return mapResult(ledger, (rows) =>
+      build({ items: items.data, ledger: rows, branchId: branchFilter.peek(), range }),
+    );
   };
 }
 
@@ -57,7 +59,13 @@ export function View() {
       moduleLabel={title}
       filePrefix="StockReports"
       managementTitle={lang('Inventory — Stock Management Report', 'Stoki — Ripoti ya Usimamizi wa Stoki')}
-      defs={INV_REPORTS.map(({ key, name, desc, icon }) => ({ key, label: name(), desc: desc(), icon, build: BUILDERS[key] }))}
+      defs={INV_REPORTS.map(({ key, name, desc, icon }) => ({
+        key,
+        label: name(),
+        desc: desc(),
+        icon,
+        build: BUILDERS[key],
+      }))}
       hub={{ title, kpis: hubKpis }}
       reportKey={INV_REPORTS.find(({ key }) => reportSectionId(key) === activeSection.value)?.key}
       revision={revision}

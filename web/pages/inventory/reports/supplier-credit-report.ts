@@ -7,12 +7,17 @@ export type Bill = Pick<AccountingDocument, 'customerName' | 'status' | 'totalAm
   Partial<Pick<AccountingDocument, 'exchangeRate' | 'creditedAmount'>>;
 
 function restated(bills: Bill[], amountOf: (bill: Bill) => number | undefined): number {
-  return sumBy(bills, (bill) => (amountOf(bill) ?? 0) * (bill.exchangeRate && bill.exchangeRate > 0 ? bill.exchangeRate : 1));
+  return sumBy(
+    bills,
+    (bill) => (amountOf(bill) ?? 0) * (bill.exchangeRate && bill.exchangeRate > 0 ? bill.exchangeRate : 1),
+  );
 }
 
 export function supplierCreditReport(bills: readonly Bill[]): Report {
   const standing = bills.filter(({ status }) => status.toLowerCase() !== 'voided');
-  const owed = [...Map.groupBy(standing, (bill) => bill.customerName || lang('Unknown vendor', 'Muuzaji asiyejulikana'))]
+  const owed = [
+    ...Map.groupBy(standing, (bill) => bill.customerName || lang('Unknown vendor', 'Muuzaji asiyejulikana')),
+  ]
     .map(([vendor, own]) => {
       const billed = restated(own, (bill) => bill.totalAmount);
       // A supplier's credit settles a bill as a payment does.
@@ -28,7 +33,19 @@ export function supplierCreditReport(bills: readonly Bill[]): Report {
       { label: lang('Vendors owed', 'Wauzaji wanaodai'), value: owed.length },
       { label: outstanding, value: moneyCell(sumBy(owed, (row) => row.outstanding)), tone: 'danger' },
     ],
-    headers: [lang('Vendor', 'Muuzaji'), lang('Bills', 'Bili'), lang('Billed', 'Jumla ya bili'), lang('Paid', 'Imelipwa'), outstanding],
-    rows: owed.map((row) => [row.vendor, row.count, moneyCell(row.billed), moneyCell(row.paid), moneyCell(row.outstanding)]),
+    headers: [
+      lang('Vendor', 'Muuzaji'),
+      lang('Bills', 'Bili'),
+      lang('Billed', 'Jumla ya bili'),
+      lang('Paid', 'Imelipwa'),
+      outstanding,
+    ],
+    rows: owed.map((row) => [
+      row.vendor,
+      row.count,
+      moneyCell(row.billed),
+      moneyCell(row.paid),
+      moneyCell(row.outstanding),
+    ]),
   };
 }

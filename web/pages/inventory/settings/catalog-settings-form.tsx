@@ -13,8 +13,12 @@ import { Screen } from '#ui/screen.tsx';
 import { api, normaliseSettings, storedSettings } from '../catalog/inventory-data.ts';
 
 function savedText({ allowDuplicateNames, wholesalePricing }: CatalogSettings): string {
-  const names = allowDuplicateNames ? lang('allowed when the code differs', 'yameruhusiwa') : lang('still blocked', 'bado yamezuiwa');
-  const wholesale = wholesalePricing ? lang('on for invoices and quotations.', 'imewashwa kwa ankara na nukuu.') : lang('off.', 'imezimwa.');
+  const names = allowDuplicateNames
+    ? lang('allowed when the code differs', 'yameruhusiwa')
+    : lang('still blocked', 'bado yamezuiwa');
+  const wholesale = wholesalePricing
+    ? lang('on for invoices and quotations.', 'imewashwa kwa ankara na nukuu.')
+    : lang('off.', 'imezimwa.');
   return lang(
     `Saved. Duplicate names are ${names}. Wholesale pricing is ${wholesale}`,
     `Imehifadhiwa. Majina yanayojirudia ${names}. Bei ya jumla ${wholesale}`,
@@ -25,7 +29,10 @@ function SettingsForm({ initial }: { initial: CatalogSettings }) {
   const form = useForm({
     initial,
     async submit(settings) {
-      const result = mapResult(await api.put<CatalogSettings>('/inventory/catalog-settings', settings), normaliseSettings);
+      const result = mapResult(
+        await api.put<CatalogSettings>('/inventory/catalog-settings', settings),
+        normaliseSettings,
+      );
       return result.ok ? result : lang('Could not save settings.', 'Mipangilio haikuhifadhiwa.');
     },
     onSaved: (saved) => storedSettings.update(() => saved),
@@ -40,20 +47,34 @@ function SettingsForm({ initial }: { initial: CatalogSettings }) {
         layout="cards"
         field={fields.codeMode}
         options={[
-          { value: 'sku', label: lang('SKU', 'Nambari ya Bidhaa'), sub: lang('Your own stock code', 'Nambari yako ya stoki') },
-          { value: 'part_number', label: lang('Part Number', 'Nambari ya Sehemu'), sub: lang("The maker's number, as for spares", 'Nambari ya mtengenezaji, kama kwa vipuri') },
+          {
+            value: 'sku',
+            label: lang('SKU', 'Nambari ya Bidhaa'),
+            sub: lang('Your own stock code', 'Nambari yako ya stoki'),
+          },
+          {
+            value: 'part_number',
+            label: lang('Part Number', 'Nambari ya Sehemu'),
+            sub: lang("The maker's number, as for spares", 'Nambari ya mtengenezaji, kama kwa vipuri'),
+          },
         ]}
       />
       <SwitchField
         id="invAllowDupNames"
         label={lang('Allow duplicate names', 'Ruhusu majina yanayojirudia')}
-        hint={lang('Two items may share a name when their codes differ.', 'Bidhaa mbili zinaweza kuwa na jina moja ikiwa nambari ni tofauti.')}
+        hint={lang(
+          'Two items may share a name when their codes differ.',
+          'Bidhaa mbili zinaweza kuwa na jina moja ikiwa nambari ni tofauti.',
+        )}
         field={fields.allowDuplicateNames}
       />
       <SwitchField
         id="invWholesalePricing"
         label={lang('Wholesale pricing', 'Bei ya jumla')}
-        hint={lang('Invoices and quotations use wholesale prices for wholesale customers.', 'Ankara na nukuu hutumia bei ya jumla kwa wateja wa jumla.')}
+        hint={lang(
+          'Invoices and quotations use wholesale prices for wholesale customers.',
+          'Ankara na nukuu hutumia bei ya jumla kwa wateja wa jumla.',
+        )}
         field={fields.wholesalePricing}
       />
       {form.saved.value && (

@@ -77,18 +77,30 @@ function CountSheet({ locations, close }: { locations: StockLocation[]; close: (
     const isComplete = await count.submit(listed);
     const made = count.recorded.value;
     if (made.length > 0) refreshStock();
-    if (!isComplete) return toast(lang('Failed to submit some adjustments', 'Baadhi ya marekebisho hayakutumwa'), 'error');
+    if (!isComplete)
+      return toast(lang('Failed to submit some adjustments', 'Baadhi ya marekebisho hayakutumwa'), 'error');
 
     close();
     if (made.length === 0) return toast(lang('No variances to reconcile', 'Hakuna tofauti za kusawazisha'), 'info');
     recordStockTake(listed.length, [...made]);
-    toast(lang(`Stock take completed: ${made.length} adjustments made`, `Hesabu imekamilika: marekebisho ${made.length} yamefanywa`));
+    toast(
+      lang(
+        `Stock take completed: ${made.length} adjustments made`,
+        `Hesabu imekamilika: marekebisho ${made.length} yamefanywa`,
+      ),
+    );
   }
 
   const footer = (
     <>
       <CancelButton />
-      <Button id="stSubmitBtn" variant="primary" disabled={!items.data} busyLabel={lang('Submitting...', 'Inatuma...')} onClick={submitStockTake}>
+      <Button
+        id="stSubmitBtn"
+        variant="primary"
+        disabled={!items.data}
+        busyLabel={lang('Submitting...', 'Inatuma...')}
+        onClick={submitStockTake}
+      >
         {lang('Submit & Reconcile', 'Tuma na Sawazisha')}
       </Button>
     </>
@@ -96,12 +108,21 @@ function CountSheet({ locations, close }: { locations: StockLocation[]; close: (
   const progress = (
     <>
       <strong id="stCountedItems">{counted}</strong>
-      {lang(` of ${listed.length} counted. A row left empty is not changed.`, ` kati ya ${listed.length} zimehesabiwa. Mstari ulioachwa wazi haubadilishwi.`)}
+      {lang(
+        ` of ${listed.length} counted. A row left empty is not changed.`,
+        ` kati ya ${listed.length} zimehesabiwa. Mstari ulioachwa wazi haubadilishwi.`,
+      )}
     </>
   );
 
   return (
-    <Dialog id="stockTakeModal" title={lang('New Stock Take', 'Hesabu Mpya ya Stoki')} description={progress} size="large" footer={footer}>
+    <Dialog
+      id="stockTakeModal"
+      title={lang('New Stock Take', 'Hesabu Mpya ya Stoki')}
+      description={progress}
+      size="large"
+      footer={footer}
+    >
       <RecordList
         source={items}
         rowKey={(item) => `${branchId.value}:${item.itemId}`}
@@ -109,7 +130,14 @@ function CountSheet({ locations, close }: { locations: StockLocation[]; close: (
         searchText={(item) => item._searchText}
         empty={lang('No products hold stock yet.', 'Bado hakuna bidhaa za stoki.')}
         // The counts belong to one branch, so it is fixed once counting has begun.
-        filters={<SelectField aria-label={lang('Branch', 'Tawi')} options={branchOptions(locations)} disabled={counted > 0 || count.recorded.value.length > 0} field={branchId} />}
+        filters={
+          <SelectField
+            aria-label={lang('Branch', 'Tawi')}
+            options={branchOptions(locations)}
+            disabled={counted > 0 || count.recorded.value.length > 0}
+            field={branchId}
+          />
+        }
       />
     </Dialog>
   );

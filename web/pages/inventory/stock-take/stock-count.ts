@@ -10,7 +10,11 @@ export function signedText(quantity: number): string {
   return (quantity > 0 ? '+' : '') + formatQuantity(quantity);
 }
 
-function postAdjustment(sheetId: string, branchId: string, { itemId, systemQty, physicalQty, variance }: CountAdjustment) {
+function postAdjustment(
+  sheetId: string,
+  branchId: string,
+  { itemId, systemQty, physicalQty, variance }: CountAdjustment,
+) {
   const body = {
     branchId,
     itemId,

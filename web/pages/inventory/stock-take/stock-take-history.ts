@@ -43,7 +43,13 @@ export const stockTakes = createResource(async () => {
 
 export function recordStockTake(itemsCounted: number, details: CountAdjustment[]): void {
   const now = new Date();
-  const take = { id: `ST-${now.getTime()}`, date: now.toISOString(), itemsCounted, adjustments: details.length, details };
+  const take = {
+    id: `ST-${now.getTime()}`,
+    date: now.toISOString(),
+    itemsCounted,
+    adjustments: details.length,
+    details,
+  };
   onThisDevice.write(latestOf([take], onThisDevice.read()));
   void stockTakes.reload();
 }

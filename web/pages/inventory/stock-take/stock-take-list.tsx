@@ -31,10 +31,13 @@ export function View() {
   return (
     <Screen
       title={lang('Stock Takes', 'Hesabu za Stoki')}
-      description={lang('Count what is on the shelves; the differences are adjusted for you.', 'Hesabu kilichopo rafuni; tofauti zitarekebishwa.')}
+      description={lang(
+        'Count what is on the shelves; the differences are adjusted for you.',
+        'Hesabu kilichopo rafuni; tofauti zitarekebishwa.',
+      )}
       actions={start}
     >
-      <RecordList
+      <RecordList<StockTake>
         id="stockTakeHistory"
         source={stockTakes}
         rowKey={(take) => take.id}
@@ -47,7 +50,10 @@ export function View() {
           textColumn(lang('Ref', 'Kumb.'), (take) => take.id, { strong: true }),
           dateColumn(lang('Date', 'Tarehe'), (take) => take.date),
           numberColumn(lang('Items Counted', 'Bidhaa Zilizohesabiwa'), (take) => take.itemsCounted),
-          badgeColumn(lang('Adjustments', 'Marekebisho'), ({ adjustments }) => ({ label: String(adjustments), tone: adjustments > 0 ? 'warning' : 'success' })),
+          badgeColumn(lang('Adjustments', 'Marekebisho'), ({ adjustments }) => ({
+            label: String(adjustments),
+            tone: adjustments > 0 ? 'warning' : 'success',
+          })),
           textColumn(lang('Details', 'Maelezo'), netText, { tone: (take) => signTone(netVariance(take)) }),
         ]}
       />

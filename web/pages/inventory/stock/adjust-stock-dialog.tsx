@@ -9,7 +9,13 @@ import { Notice } from '#ui/notice.tsx';
 import { toast } from '#ui/toast.tsx';
 import { api, branchFilter, catalog, refreshStock } from '../catalog/inventory-data.ts';
 import { loadStockLocations, workingLocation } from '../locations/stock-locations.ts';
-import { AdjustmentFields, readBranchStock, suggestedCost, transferEnds, type AdjustmentForm } from './adjust-stock-fields.tsx';
+import {
+  AdjustmentFields,
+  readBranchStock,
+  suggestedCost,
+  transferEnds,
+  type AdjustmentForm,
+} from './adjust-stock-fields.tsx';
 import { momentOf, planAdjustment } from './adjustment.ts';
 
 function transfer({ itemId, fromId, toId, quantity, narration, day }: AdjustmentForm) {
@@ -22,14 +28,20 @@ async function adjust(values: AdjustmentForm, onUnchanged: () => void) {
   const { itemId, branchId, mode, day } = values;
   const live = await readBranchStock(itemId, branchId);
   if (!live.ok && mode === 'set') {
-    return lang('Could not load current branch stock. Nothing was recorded.', 'Imeshindwa kupakia stoki ya tawi. Hakuna kilichorekodiwa.');
+    return lang(
+      'Could not load current branch stock. Nothing was recorded.',
+      'Imeshindwa kupakia stoki ya tawi. Hakuna kilichorekodiwa.',
+    );
   }
 
   const held = live.ok ? live.data : { quantity: 0, cost: 0, value: 0 };
   const item = catalog.data?.stocked.find((candidate) => candidate.itemId === itemId);
   const unitCost = values.typedCost ?? suggestedCost(held, item);
   const plan = planAdjustment({ ...values, quantity: values.quantity ?? 0, unitCost }, held);
-  if (plan === 'unchanged') return void onUnchanged();
+  if (plan === 'unchanged') {
+    onUnchanged();
+    return undefined;
+  }
   if (plan === 'cost_needed') {
     return lang(
       'Enter the unit cost of the stock being added — it has no cost yet, so it would be valued at TSh 0.',
@@ -64,7 +76,8 @@ export async function openAdjustStockModal(item?: Item): Promise<void> {
       narration: '',
       projectId: '',
     },
-    submit: (values) => (values.mode === 'transfer' ? transfer(values) : adjust(values, () => (unchanged.value = values))),
+    submit: (values) =>
+      values.mode === 'transfer' ? transfer(values) : adjust(values, () => (unchanged.value = values)),
     failure: lang('Failed to record movement.', 'Imeshindwa kurekodi mwenendo.'),
     success: (_saved, values) => successText(values),
     onSaved: refreshStock,
@@ -75,7 +88,10 @@ export async function openAdjustStockModal(item?: Item): Promise<void> {
           <AdjustmentFields form={form} locations={locations} />
           {unchanged.value === form.values && (
             <Notice tone="success">
-              {lang(`No adjustment needed. Current stock is already ${count}.`, `Hakuna marekebisho. Stoki iliyopo tayari ni ${count}.`)}
+              {lang(
+                `No adjustment needed. Current stock is already ${count}.`,
+                `Hakuna marekebisho. Stoki iliyopo tayari ni ${count}.`,
+              )}
             </Notice>
           )}
         </>

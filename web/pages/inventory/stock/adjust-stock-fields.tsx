@@ -50,7 +50,10 @@ function modeTexts(): Record<AdjustmentMode, { choice: string; label: string; ex
       choice: lang('Set to a count', 'Weka idadi iliyohesabiwa'),
       label: lang('Actual counted quantity', 'Idadi halisi iliyohesabiwa'),
       example: 34,
-      hint: lang('The system will calculate how much to add or remove.', 'Mfumo utakokotoa kiasi cha kuongeza au kupunguza.'),
+      hint: lang(
+        'The system will calculate how much to add or remove.',
+        'Mfumo utakokotoa kiasi cha kuongeza au kupunguza.',
+      ),
     },
     add: {
       choice: lang('Add stock', 'Ongeza stoki'),
@@ -62,21 +65,33 @@ function modeTexts(): Record<AdjustmentMode, { choice: string; label: string; ex
       choice: lang('Remove stock', 'Punguza stoki'),
       label: lang('Quantity to remove', 'Idadi ya kupunguza'),
       example: 5,
-      hint: lang('This quantity will be subtracted from the current stock.', 'Idadi hii itapunguzwa kwenye stoki iliyopo.'),
+      hint: lang(
+        'This quantity will be subtracted from the current stock.',
+        'Idadi hii itapunguzwa kwenye stoki iliyopo.',
+      ),
     },
     transfer: {
       choice: lang('Transfer', 'Hamisha'),
       label: lang('Quantity to transfer', 'Idadi ya kuhamisha'),
       example: 10,
-      hint: lang('This quantity leaves the location above and arrives at the one you picked.', 'Idadi hii inatoka eneo la juu na kufika eneo ulilochagua.'),
+      hint: lang(
+        'This quantity leaves the location above and arrives at the one you picked.',
+        'Idadi hii inatoka eneo la juu na kufika eneo ulilochagua.',
+      ),
     },
   };
 }
 
 function stockLine(state: ResourceState<BranchStock | undefined>, item: StockItem | undefined): ComponentChildren {
-  if (state.status === 'failed') return lang('Could not load current branch stock.', 'Imeshindwa kupakia stoki ya tawi.');
-  if (!item) return lang('Select a product to load its current stock for this branch.', 'Chagua bidhaa uone stoki yake katika tawi hili.');
-  if (state.status === 'loading' || !state.data) return lang('Loading current branch stock…', 'Inapakia stoki ya tawi…');
+  if (state.status === 'failed')
+    return lang('Could not load current branch stock.', 'Imeshindwa kupakia stoki ya tawi.');
+  if (!item)
+    return lang(
+      'Select a product to load its current stock for this branch.',
+      'Chagua bidhaa uone stoki yake katika tawi hili.',
+    );
+  if (state.status === 'loading' || !state.data)
+    return lang('Loading current branch stock…', 'Inapakia stoki ya tawi…');
   const { quantity, cost } = state.data;
   return (
     <>
@@ -102,7 +117,12 @@ function productOption({ itemId, name, sku, category, _qtyOnHand }: StockItem) {
   };
 }
 
-const placeOption = ({ id, name, kind, branchName }: StockLocation) => ({ value: id, label: name, aside: kindLabel(kind), group: branchName });
+const placeOption = ({ id, name, kind, branchName }: StockLocation) => ({
+  value: id,
+  label: name,
+  aside: kindLabel(kind),
+  group: branchName,
+});
 
 /** The source, and a destination that differs from it. */
 export function transferEnds(locations: readonly StockLocation[], fromId = '', toId = '') {
@@ -116,9 +136,13 @@ export function AdjustmentFields({ form, locations }: { form: FormState<Adjustme
   const goods = catalog.data?.stocked;
   const products = useMemo(() => goods?.map(productOption) ?? [], [goods]);
   const item = goods?.find((candidate) => candidate.itemId === itemId);
-  const held = useResource<BranchStock | undefined>(async () => (itemId ? readBranchStock(itemId, branchId) : succeed(undefined)), [itemId, branchId]);
+  const held = useResource<BranchStock | undefined>(
+    async () => (itemId ? readBranchStock(itemId, branchId) : succeed(undefined)),
+    [itemId, branchId],
+  );
   const texts = modeTexts();
-  const modes: AdjustmentMode[] = locations.length > 1 ? ['set', 'add', 'remove', 'transfer'] : ['set', 'add', 'remove'];
+  const modes: AdjustmentMode[] =
+    locations.length > 1 ? ['set', 'add', 'remove', 'transfer'] : ['set', 'add', 'remove'];
   const ProjectField = projectFieldSlot.value;
 
   return (
@@ -140,7 +164,12 @@ export function AdjustmentFields({ form, locations }: { form: FormState<Adjustme
         field={fields.branchId}
         onChange={(chosen) => form.set(transferEnds(locations, defaultIn(locations, chosen)?.id, toId))}
       />
-      <SelectField id="adj_mode" label={lang('Adjustment', 'Marekebisho')} options={modes.map((value) => ({ value, label: texts[value].choice }))} field={fields.mode} />
+      <SelectField
+        id="adj_mode"
+        label={lang('Adjustment', 'Marekebisho')}
+        options={modes.map((value) => ({ value, label: texts[value].choice }))}
+        field={fields.mode}
+      />
       <Notice id="adj_stock_context" tone={held.state.value.status === 'failed' ? 'warning' : 'neutral'}>
         {stockLine(held.state.value, item)}
       </Notice>
@@ -183,7 +212,9 @@ export function AdjustmentFields({ form, locations }: { form: FormState<Adjustme
       )}
       <DateField label={lang('Date', 'Tarehe')} required max={today()} field={fields.day} />
       <TextField label={lang('Reason or reference', 'Sababu au kumbukumbu')} field={fields.narration} />
-      {ProjectField && mode !== 'transfer' && <ProjectField id="vxProjectPicker-adj_projectId" field={fields.projectId} />}
+      {ProjectField && mode !== 'transfer' && (
+        <ProjectField id="vxProjectPicker-adj_projectId" field={fields.projectId} />
+      )}
     </>
   );
 }

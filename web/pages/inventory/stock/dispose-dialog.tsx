@@ -31,9 +31,20 @@ function LossSummary({ disposal, value, currency }: { disposal: Disposal; value:
       layout="rows"
       facts={[
         { label: lang('Value of stock', 'Thamani ya stoki'), value: formatMoney(value, currency) },
-        isReturn && { label: lang('Supplier credits back', 'Muuzaji anarudisha'), value: `− ${formatMoney(credit, currency)}` },
-        returnCost > 0 && { label: lang('Cost of returning', 'Gharama ya kurudisha'), value: `+ ${formatMoney(returnCost, currency)}` },
-        { label: lang('Actual loss', 'Hasara halisi'), value: formatMoney(loss, currency), strong: true, tone: loss > 0 ? 'danger' : 'success' },
+        isReturn && {
+          label: lang('Supplier credits back', 'Muuzaji anarudisha'),
+          value: `− ${formatMoney(credit, currency)}`,
+        },
+        returnCost > 0 && {
+          label: lang('Cost of returning', 'Gharama ya kurudisha'),
+          value: `+ ${formatMoney(returnCost, currency)}`,
+        },
+        {
+          label: lang('Actual loss', 'Hasara halisi'),
+          value: formatMoney(loss, currency),
+          strong: true,
+          tone: loss > 0 ? 'danger' : 'success',
+        },
       ]}
     />
   );
@@ -49,7 +60,14 @@ export function invOpenDisposeModal(item: StockItem) {
     description: itemLabel(item),
     submitLabel: lang('Confirm', 'Thibitisha'),
     danger: true,
-    initial: { outcome: 'disposed', place: 0, quantity: places[0]?.quantityOnHand ?? 0, supplierCredit: null, returnCost: 0, narration: '' },
+    initial: {
+      outcome: 'disposed',
+      place: 0,
+      quantity: places[0]?.quantityOnHand ?? 0,
+      supplierCredit: null,
+      returnCost: 0,
+      narration: '',
+    },
     submit: ({ place, supplierCredit, ...disposal }) =>
       api.post('/inventory/stock-disposals', {
         ...disposal,
@@ -69,20 +87,44 @@ export function invOpenDisposeModal(item: StockItem) {
             layout="cards"
             field={fields.outcome}
             options={[
-              { value: 'disposed', label: lang('Dispose of it', 'Tupa'), sub: lang('Written off as a loss', 'Inahesabiwa kama hasara') },
-              { value: 'returned', label: lang('Return to supplier', 'Rudisha kwa muuzaji'), sub: lang('The supplier credits you', 'Muuzaji anakurudishia') },
+              {
+                value: 'disposed',
+                label: lang('Dispose of it', 'Tupa'),
+                sub: lang('Written off as a loss', 'Inahesabiwa kama hasara'),
+              },
+              {
+                value: 'returned',
+                label: lang('Return to supplier', 'Rudisha kwa muuzaji'),
+                sub: lang('The supplier credits you', 'Muuzaji anakurudishia'),
+              },
             ]}
           />
           <SelectField
             label={lang('Location', 'Eneo')}
-            options={places.map((row, index) => ({ value: index, label: locationName(row), aside: formatQuantity(row.quantityOnHand) }))}
+            options={places.map((row, index) => ({
+              value: index,
+              label: locationName(row),
+              aside: formatQuantity(row.quantityOnHand),
+            }))}
             field={fields.place}
             onChange={(index) => set({ quantity: places[index]?.quantityOnHand ?? 0 })}
           />
-          <NumberField label={lang('Quantity', 'Idadi')} suffix={item.unitOfMeasure} min={0.001} max={held?.quantityOnHand} field={fields.quantity} />
+          <NumberField
+            label={lang('Quantity', 'Idadi')}
+            suffix={item.unitOfMeasure}
+            min={0.001}
+            max={held?.quantityOnHand}
+            field={fields.quantity}
+          />
           {values.outcome === 'returned' && (
             <>
-              <MoneyField label={lang('Supplier credit', 'Kiasi cha muuzaji')} currency={currencyCode} nullable placeholder={formatNumber(value, 2)} field={fields.supplierCredit} />
+              <MoneyField
+                label={lang('Supplier credit', 'Kiasi cha muuzaji')}
+                currency={currencyCode}
+                nullable
+                placeholder={formatNumber(value, 2)}
+                field={fields.supplierCredit}
+              />
               <MoneyField
                 label={lang('Cost of returning', 'Gharama ya kurudisha')}
                 hint={lang('Paid from cash on hand.', 'Hulipwa kwa fedha taslimu.')}

@@ -18,8 +18,15 @@ import { movementFilter, quantityText, signedQuantity, type MovementFilters } fr
 
 function TypeBadge({ movement: { movementType, direction } }: { movement: StockMovement }) {
   if (movementType === 'cost_adjustment') {
-    const hint = lang('Landed cost: stock value changed, quantity unchanged', 'Gharama za kufikisha: thamani imebadilika, idadi haijabadilika');
-    return <Badge tone="info" title={hint}>{lang('COST', 'GHARAMA')}</Badge>;
+    const hint = lang(
+      'Landed cost: stock value changed, quantity unchanged',
+      'Gharama za kufikisha: thamani imebadilika, idadi haijabadilika',
+    );
+    return (
+      <Badge tone="info" title={hint}>
+        {lang('COST', 'GHARAMA')}
+      </Badge>
+    );
   }
   if (direction === 'in') return <Badge tone="success">{lang('IN', 'NDANI')}</Badge>;
   if (direction === 'out') return <Badge tone="danger">{lang('OUT', 'NJE')}</Badge>;
@@ -33,9 +40,18 @@ function backDatedNote({ createdAt, occurredAt }: StockMovement): string {
 
 function columns(): Column<StockMovement>[] {
   return [
-    dateColumn(lang('Date', 'Tarehe'), (movement) => movement.createdAt || movement.occurredAt, { detail: backDatedNote }),
-    textColumn(lang('Ref', 'Kumb.'), (movement) => movement.id.slice(0, 12), { nowrap: true, phone: 'hidden', tone: () => 'neutral' }),
-    textColumn(lang('Product', 'Bidhaa'), (movement) => movement.itemName || movement.itemId, { strong: true, phone: 'title' }),
+    dateColumn(lang('Date', 'Tarehe'), (movement) => movement.createdAt || movement.occurredAt, {
+      detail: backDatedNote,
+    }),
+    textColumn(lang('Ref', 'Kumb.'), (movement) => movement.id.slice(0, 12), {
+      nowrap: true,
+      phone: 'hidden',
+      tone: () => 'neutral',
+    }),
+    textColumn(lang('Product', 'Bidhaa'), (movement) => movement.itemName || movement.itemId, {
+      strong: true,
+      phone: 'title',
+    }),
     { header: lang('Type', 'Aina'), cell: (movement) => <TypeBadge movement={movement} /> },
     { header: lang('Quantity', 'Idadi'), align: 'end', nowrap: true, value: signedQuantity, cell: quantityText },
     textColumn(lang('Location', 'Eneo'), locationName),
@@ -71,9 +87,27 @@ export function View() {
 
   const controls = (
     <>
-      <DateField id="mvDateFrom" aria-label={fromLabel} placeholder={fromLabel} value={from} onChange={(day) => change({ from: day })} />
-      <DateField id="mvDateTo" aria-label={toLabel} placeholder={toLabel} value={to} onChange={(day) => change({ to: day })} />
-      <FilterSelect id="mvTypeFilter" label={lang('Type', 'Aina')} options={typeOptions()} value={type} onChange={(value) => change({ type: value })} />
+      <DateField
+        id="mvDateFrom"
+        aria-label={fromLabel}
+        placeholder={fromLabel}
+        value={from}
+        onChange={(day) => change({ from: day })}
+      />
+      <DateField
+        id="mvDateTo"
+        aria-label={toLabel}
+        placeholder={toLabel}
+        value={to}
+        onChange={(day) => change({ to: day })}
+      />
+      <FilterSelect
+        id="mvTypeFilter"
+        label={lang('Type', 'Aina')}
+        options={typeOptions()}
+        value={type}
+        onChange={(value) => change({ type: value })}
+      />
       <FilterSelect
         id="mvWarehouseFilter"
         label={lang('Location', 'Eneo')}
@@ -88,7 +122,10 @@ export function View() {
       {lang('Adjust Stock', 'Rekebisha Stoki')}
     </Button>
   );
-  const nothing = lang('No stock movements match your filters.', 'Hakuna mienendo ya stoki inayolingana na vichujio vyako.');
+  const nothing = lang(
+    'No stock movements match your filters.',
+    'Hakuna mienendo ya stoki inayolingana na vichujio vyako.',
+  );
 
   return (
     <Screen id="tab-movements" title={lang('Stock Movements', 'Mienendo ya Stoki')} actions={adjust}>

@@ -16,7 +16,13 @@ export const balanceValue = (row: StockBalance) => invTzs(row.inventoryValue, ro
 const shillings = (amount: number) => `TSh ${formatQuantity(amount)}`;
 
 function ValuationPage({ balances }: { balances: readonly StockBalance[] }) {
-  const headers = [lang('Item', 'Bidhaa'), 'SKU', lang('Qty on Hand', 'Idadi Iliyopo'), lang('Avg Cost', 'Gharama ya Wastani'), lang('Total Value', 'Thamani')];
+  const headers = [
+    lang('Item', 'Bidhaa'),
+    'SKU',
+    lang('Qty on Hand', 'Idadi Iliyopo'),
+    lang('Avg Cost', 'Gharama ya Wastani'),
+    lang('Total Value', 'Thamani'),
+  ];
   const cellsOf = (row: StockBalance) => [
     row.itemName || '—',
     row.sku || '—',
@@ -26,14 +32,27 @@ function ValuationPage({ balances }: { balances: readonly StockBalance[] }) {
   ];
   return (
     <body>
-      <h1>{(companyName() || lang('My Company', 'Kampuni Yangu')) + lang(' - Inventory Valuation', ' - Uthamini wa Stoki')}</h1>
+      <h1>
+        {(companyName() || lang('My Company', 'Kampuni Yangu')) +
+          lang(' - Inventory Valuation', ' - Uthamini wa Stoki')}
+      </h1>
       <p>{`${Number(today().slice(8))} ${formatMonth(today())}`}</p>
       <table>
         <thead>
-          <tr>{headers.map((header) => <th>{header}</th>)}</tr>
+          <tr>
+            {headers.map((header) => (
+              <th>{header}</th>
+            ))}
+          </tr>
         </thead>
         <tbody>
-          {balances.map((row) => <tr>{cellsOf(row).map((cell) => <td>{cell}</td>)}</tr>)}
+          {balances.map((row) => (
+            <tr>
+              {cellsOf(row).map((cell) => (
+                <td>{cell}</td>
+              ))}
+            </tr>
+          ))}
           <tr class="total">
             <td colSpan={4}>{lang('TOTAL INVENTORY VALUE', 'JUMLA YA THAMANI YA STOKI')}</td>
             <td>{shillings(sumBy(balances, balanceValue))}</td>
@@ -47,7 +66,10 @@ function ValuationPage({ balances }: { balances: readonly StockBalance[] }) {
 export function printValuationReport(balances: readonly StockBalance[]): void {
   const target = openPrintableWindow();
   const head = `<meta charset="utf-8"><title>${lang('Valuation Report', 'Ripoti ya Uthamini')}</title><style>${styles}</style>`;
-  writePage(target, `<!doctype html><html><head>${head}</head>${renderToString(<ValuationPage balances={balances} />)}</html>`);
+  writePage(
+    target,
+    `<!doctype html><html><head>${head}</head>${renderToString(<ValuationPage balances={balances} />)}</html>`,
+  );
   target.focus();
   target.print();
 }

@@ -19,14 +19,22 @@ import { balanceCost, balanceValue, printValuationReport } from './valuation-pag
 const CSV_HEADER = 'Item,SKU,Qty on Hand,Unit,Currency,Avg Cost (TZS),Total Value (TZS)';
 
 function exportValuationCSV(balances: readonly StockBalance[]) {
-  const rows = balances.map((row) => [row.itemName, row.sku, row.quantityOnHand, row.unitOfMeasure, currencyCode(row.currencyCode), balanceCost(row), balanceValue(row)]);
+  const rows = balances.map((row) => [
+    row.itemName,
+    row.sku,
+    row.quantityOnHand,
+    row.unitOfMeasure,
+    currencyCode(row.currencyCode),
+    balanceCost(row),
+    balanceValue(row),
+  ]);
   const text = [CSV_HEADER, writeCsv(rows, 'quoted')].filter(Boolean).join('\n');
   return saveFile(new Blob([text], { type: CSV_MEDIA_TYPE }), `valuation-${today()}.csv`);
 }
 
 function columns(): Column<StockBalance>[] {
   return [
-    textColumn(lang('Item', 'Bidhaa'), (row) => row.itemName, { strong: true, detail: locationName }),
+    textColumn<StockBalance>(lang('Item', 'Bidhaa'), (row) => row.itemName, { strong: true, detail: locationName }),
     textColumn(codeLabel(), (row) => row.sku, { nowrap: true }),
     {
       ...numberColumn(lang('Qty on Hand', 'Idadi Iliyopo'), (row: StockBalance) => row.quantityOnHand, { total: true }),
@@ -53,7 +61,10 @@ export function View() {
   return (
     <Screen
       title={lang('Valuation', 'Uthamini')}
-      description={lang('Stock on hand at its moving-average cost, in shillings.', 'Stoki iliyopo kwa gharama ya wastani, kwa shilingi.')}
+      description={lang(
+        'Stock on hand at its moving-average cost, in shillings.',
+        'Stoki iliyopo kwa gharama ya wastani, kwa shilingi.',
+      )}
       actions={actions}
     >
       <RecordList
@@ -62,7 +73,10 @@ export function View() {
         rowKey={(row) => `${row.itemId}:${row.warehouseId ?? row.branchId}`}
         columns={columns()}
         totalLabel={lang('TOTAL', 'JUMLA')}
-        empty={lang('No valuation data. Add products and record stock movements first.', 'Hakuna data ya uthamini. Ongeza bidhaa na urekodi stoki kwanza.')}
+        empty={lang(
+          'No valuation data. Add products and record stock movements first.',
+          'Hakuna data ya uthamini. Ongeza bidhaa na urekodi stoki kwanza.',
+        )}
       />
     </Screen>
   );

@@ -30,7 +30,9 @@ async function saveVendor(values: VendorValues, stored: Vendor | undefined) {
   const result = stored
     ? await api.put<Vendor>(vendorPath(stored), Object.fromEntries(trimmed))
     : await api.post<Vendor>('/accounting/vendors', Object.fromEntries(trimmed.filter(([, text]) => text)));
-  return result.ok ? result : lang('Failed: ', 'Imeshindwa: ') + failureText(result, lang('Unknown error', 'Hitilafu isiyojulikana'));
+  return result.ok
+    ? result
+    : lang('Failed: ', 'Imeshindwa: ') + failureText(result, lang('Unknown error', 'Hitilafu isiyojulikana'));
 }
 
 export function openVendorEditor(stored?: Vendor): Promise<Vendor | undefined> {

@@ -15,10 +15,14 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { api } from '../catalog/inventory-data.ts';
 import { DETAIL_FIELDS, openVendorEditor, vendorPath, viewInvVendor } from './vendor-dialogs.tsx';
 
-const vendors = createResource(async () => mapResult(await api.get<{ vendors?: Vendor[] }>('/accounting/vendors'), (reply) => reply.vendors ?? []));
+const vendors = createResource(async () =>
+  mapResult(await api.get<{ vendors?: Vendor[] }>('/accounting/vendors'), (reply) => reply.vendors ?? []),
+);
 
 function statusLook(status = 'active'): BadgeLook {
-  return status === 'active' ? { label: lang('active', 'hai'), tone: 'success' } : { label: lang(status, 'si hai'), tone: 'warning' };
+  return status === 'active'
+    ? { label: lang('active', 'hai'), tone: 'success' }
+    : { label: lang(status, 'si hai'), tone: 'warning' };
 }
 
 function exportInvVendorsCSV(all: readonly Vendor[]) {
@@ -33,7 +37,10 @@ async function editVendor(vendor?: Vendor): Promise<void> {
 
 function deleteInvVendor(vendor: Vendor) {
   return runRequest({
-    confirm: lang(`Delete vendor "${vendor.displayName}"? This cannot be undone.`, `Futa muuzaji "${vendor.displayName}"? Hatua hii haiwezi kutenduliwa.`),
+    confirm: lang(
+      `Delete vendor "${vendor.displayName}"? This cannot be undone.`,
+      `Futa muuzaji "${vendor.displayName}"? Hatua hii haiwezi kutenduliwa.`,
+    ),
     request: () => api.delete(vendorPath(vendor)),
     reload: vendors,
   });
@@ -68,7 +75,7 @@ export function View() {
 
   return (
     <Screen title={lang('Vendors', 'Wauzaji') + (all ? ` (${all.length})` : '')} actions={actions}>
-      <RecordList
+      <RecordList<Vendor>
         source={vendors}
         rowKey={(vendor) => vendor.vendorId}
         searchText={(vendor) => [vendor.displayName, vendor.companyName, vendor.email, vendor.phone]}
@@ -76,7 +83,10 @@ export function View() {
         filter={(vendor) => !status.value || (vendor.status ?? 'active') === status.value}
         filterKey={status.value}
         failed={lang('Failed to load vendors.', 'Imeshindwa kupakia wauzaji.')}
-        empty={lang('No vendors yet. Click "+ Add Vendor" to create one.', 'Bado hakuna wauzaji. Bofya "+ Ongeza Muuzaji" kuongeza.')}
+        empty={lang(
+          'No vendors yet. Click "+ Add Vendor" to create one.',
+          'Bado hakuna wauzaji. Bofya "+ Ongeza Muuzaji" kuongeza.',
+        )}
         columns={[
           textColumn(lang('Name', 'Jina'), (vendor) => vendor.displayName, { strong: true }),
           textColumn(lang('Contact', 'Mhusika'), (vendor) => vendor.contactPerson),

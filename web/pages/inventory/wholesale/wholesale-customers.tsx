@@ -60,17 +60,23 @@ export function WholesaleCustomers({ customers }: { customers: WholesaleCustomer
         />
       ) : (
         <Notice id="invWholesaleAdminOnly">
-          {lang('Only an administrator can add or remove wholesale customers.', 'Msimamizi pekee anaweza kuongeza au kuondoa wateja wa jumla.')}
+          {lang(
+            'Only an administrator can add or remove wholesale customers.',
+            'Msimamizi pekee anaweza kuongeza au kuondoa wateja wa jumla.',
+          )}
         </Notice>
       )}
-      <RecordList
+      <RecordList<WholesaleCustomer>
         id="invWholesaleCustomers"
         source={customers}
         rowKey={(customer) => customer.customerId}
         search={false}
         empty={
           mayChange
-            ? lang('No wholesale customers yet. Search above to add one.', 'Bado hamna wateja wa jumla. Tafuta mteja hapo juu ili kumwongeza.')
+            ? lang(
+                'No wholesale customers yet. Search above to add one.',
+                'Bado hamna wateja wa jumla. Tafuta mteja hapo juu ili kumwongeza.',
+              )
             : lang('No wholesale customers yet.', 'Bado hamna wateja wa jumla.')
         }
         columns={[
@@ -78,7 +84,13 @@ export function WholesaleCustomers({ customers }: { customers: WholesaleCustomer
           textColumn(lang('Email', 'Barua pepe'), (customer) => customer.email),
           textColumn(lang('Phone', 'Simu'), (customer) => customer.phone),
         ]}
-        rowActions={mayChange ? (customer) => [{ label: lang('Remove', 'Ondoa'), danger: true, run: () => removeWholesaleCustomer(customer) }] : undefined}
+        rowActions={
+          mayChange
+            ? (customer) => [
+                { label: lang('Remove', 'Ondoa'), danger: true, run: () => removeWholesaleCustomer(customer) },
+              ]
+            : undefined
+        }
       />
     </>
   );

@@ -4,8 +4,8 @@ import { roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/button.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
-import { partOf } from '#ui/loaded.tsx';
 import { Row } from '#ui/layout.tsx';
+import { partOf } from '#ui/loaded.tsx';
 import { amountColumn, textColumn, type Column } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { Text } from '#ui/text.tsx';
@@ -21,11 +21,15 @@ function typePrices(prices: [itemId: string, price: number | null][]): void {
 }
 
 function applyWholesaleFromRetail(items: readonly StockItem[], percent: number): void {
-  if (percent < 0 || percent > 100) return toast(lang('Enter a percent from 0 to 100.', 'Weka asilimia kati ya 0 na 100.'), 'warning');
+  if (percent < 0 || percent > 100)
+    return toast(lang('Enter a percent from 0 to 100.', 'Weka asilimia kati ya 0 na 100.'), 'warning');
   if (items.length === 0) return toast(lang('Select products first.', 'Chagua bidhaa kwanza.'), 'warning');
   typePrices(items.map(({ itemId, sellingPrice }) => [itemId, roundMoney(sellingPrice * (1 - percent / 100))]));
   const count = items.length;
-  toast(lang(`Filled ${count} from retail. Save prices to keep them.`, `Bei imeandikwa kwa ${count}. Bonyeza Hifadhi bei.`), 'info');
+  toast(
+    lang(`Filled ${count} from retail. Save prices to keep them.`, `Bei imeandikwa kwa ${count}. Bonyeza Hifadhi bei.`),
+    'info',
+  );
 }
 
 /** Sends only what was typed, so that a colleague's newer prices are not overwritten. */
@@ -62,7 +66,11 @@ function priceColumns(prices: ReadonlyMap<string, number | null>): Column<StockI
         />
       ),
     },
-    amountColumn(lang('Profit', 'Faida'), profit, { ...inOwnCurrency, width: '130px', tone: (item) => signTone(profit(item) ?? 0) }),
+    amountColumn(lang('Profit', 'Faida'), profit, {
+      ...inOwnCurrency,
+      width: '130px',
+      tone: (item) => signTone(profit(item) ?? 0),
+    }),
   ];
 }
 
@@ -70,7 +78,11 @@ export function WholesalePrices() {
   const selection = useSignal<ReadonlySet<string>>(new Set());
   const percent = useSignal(0);
   const prices = useComputed(
-    () => new Map([...(wholesaleBook.data?.prices ?? []).map(({ itemId, wholesalePrice }) => [itemId, wholesalePrice] as const), ...typedPrices.value]),
+    () =>
+      new Map([
+        ...(wholesaleBook.data?.prices ?? []).map(({ itemId, wholesalePrice }) => [itemId, wholesalePrice] as const),
+        ...typedPrices.value,
+      ]),
   );
 
   function actions(listed: readonly StockItem[]) {
@@ -81,11 +93,23 @@ export function WholesalePrices() {
         {count > 0 && (
           <Row id="invWsBulkBar">
             <Text strong>{`${count} ${lang('selected', count === 1 ? 'imechaguliwa' : 'zimechaguliwa')}`}</Text>
-            <NumberField id="invWsBulkPct" aria-label={lang('Percent off retail', 'Punguzo kwa asilimia')} suffix={lang('% off', '% punguzo')} field={percent} />
-            <Button onClick={() => applyWholesaleFromRetail(selected, percent.value)}>{lang('Fill from retail', 'Jaza kutoka rejareja')}</Button>
+            <NumberField
+              id="invWsBulkPct"
+              aria-label={lang('Percent off retail', 'Punguzo kwa asilimia')}
+              suffix={lang('% off', '% punguzo')}
+              field={percent}
+            />
+            <Button onClick={() => applyWholesaleFromRetail(selected, percent.value)}>
+              {lang('Fill from retail', 'Jaza kutoka rejareja')}
+            </Button>
           </Row>
         )}
-        <Button variant="primary" disabled={typedPrices.value.size === 0} busyLabel={lang('Saving…', 'Inahifadhi…')} onClick={saveWholesalePrices}>
+        <Button
+          variant="primary"
+          disabled={typedPrices.value.size === 0}
+          busyLabel={lang('Saving…', 'Inahifadhi…')}
+          onClick={saveWholesalePrices}
+        >
           {lang('Save prices', 'Hifadhi bei')}
         </Button>
       </>

@@ -19,7 +19,10 @@ function SwitchedOffNote() {
   );
   return (
     <Notice actions={open}>
-      {lang('Wholesale pricing is off, so invoices and quotations still use retail prices.', 'Bei ya jumla imezimwa, hivyo ankara na nukuu bado hutumia bei ya rejareja.')}
+      {lang(
+        'Wholesale pricing is off, so invoices and quotations still use retail prices.',
+        'Bei ya jumla imezimwa, hivyo ankara na nukuu bado hutumia bei ya rejareja.',
+      )}
     </Notice>
   );
 }
@@ -32,7 +35,13 @@ export function View() {
   return (
     <Screen
       title={lang('Wholesale', 'Jumla')}
-      description={isOn && lang('Invoices and quotations use these prices for wholesale customers.', 'Ankara na nukuu hutumia bei hizi kwa wateja wa jumla.')}
+      description={
+        isOn &&
+        lang(
+          'Invoices and quotations use these prices for wholesale customers.',
+          'Ankara na nukuu hutumia bei hizi kwa wateja wa jumla.',
+        )
+      }
     >
       {isOn === false && <SwitchedOffNote />}
       <Tabs
@@ -45,7 +54,9 @@ export function View() {
         ]}
       />
       <Loaded resource={wholesaleBook} failed={lang('Could not load wholesale.', 'Imeshindwa kupakia.')}>
-        {({ customers }) => (mode.value === 'prices' ? <WholesalePrices /> : <WholesaleCustomers customers={customers} />)}
+        {({ customers }) =>
+          mode.value === 'prices' ? <WholesalePrices /> : <WholesaleCustomers customers={customers} />
+        }
       </Loaded>
     </Screen>
   );

@@ -20,25 +20,47 @@ export function editDebtPayment(payment: DebtPayment) {
     title: lang('Correct payment', 'Rekebisha malipo'),
     description: [payment.invoiceNumber, payment.customerName].filter(Boolean).join(' · '),
     size: 'small',
-    initial: { amount: pending?.proposedAmount ?? payment.amount, paymentMethod: payment.paymentMethod, reason: pending?.reason ?? '' },
+    initial: {
+      amount: pending?.proposedAmount ?? payment.amount,
+      paymentMethod: payment.paymentMethod,
+      reason: pending?.reason ?? '',
+    },
     validate: ({ amount }) => ({ amount: amount <= 0 && lang('Enter a valid amount.', 'Weka kiasi sahihi.') }),
     async submit({ reason, ...correction }) {
       const path = `/pos/debts/payments/${encodeURIComponent(payment.collectionId)}/amendments`;
-      const result = await api.post<{ amendment: Amendment }>(path, { ...correction, amendmentId, reason: reason.trim() || undefined });
-      return result.ok ? result : lang('Could not save this edit: ', 'Imeshindikana kuhifadhi marekebisho: ') + failureText(result);
+      const result = await api.post<{ amendment: Amendment }>(path, {
+        ...correction,
+        amendmentId,
+        reason: reason.trim() || undefined,
+      });
+      return result.ok
+        ? result
+        : lang('Could not save this edit: ', 'Imeshindikana kuhifadhi marekebisho: ') + failureText(result);
     },
     success: ({ amendment }) =>
-      amendment.status === 'approved' ? approvedText() : lang('Edit saved — waiting for approval', 'Marekebisho yamehifadhiwa — yanasubiri idhini'),
+      amendment.status === 'approved'
+        ? approvedText()
+        : lang('Edit saved — waiting for approval', 'Marekebisho yamehifadhiwa — yanasubiri idhini'),
     onSaved: () => void reloadDashboard(),
     body: ({ fields }) => (
       <>
-        <MoneyField label={lang('New amount (books stay unchanged until approved):', 'Kiasi kipya (vitabu havibadiliki hadi idhini):')} field={fields.amount} />
+        <MoneyField
+          label={lang(
+            'New amount (books stay unchanged until approved):',
+            'Kiasi kipya (vitabu havibadiliki hadi idhini):',
+          )}
+          field={fields.amount}
+        />
         <SelectField
           label={lang('Payment method', 'Njia ya malipo')}
           options={POS_PAYMENT_METHODS.map((value) => ({ value, label: methodLabel(value) }))}
           field={fields.paymentMethod}
         />
-        <TextAreaField label={lang('Why is this being corrected?', 'Kwa nini unarekebisha?')} rows={2} field={fields.reason} />
+        <TextAreaField
+          label={lang('Why is this being corrected?', 'Kwa nini unarekebisha?')}
+          rows={2}
+          field={fields.reason}
+        />
       </>
     ),
   });

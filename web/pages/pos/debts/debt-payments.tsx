@@ -9,15 +9,20 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { methodLabel } from '../sales/sale-labels.ts';
 import { editDebtPayment } from './correct-payment.tsx';
 
-const paymentActions = (payment: DebtPayment) => [{ label: lang('Correct', 'Rekebisha'), run: () => editDebtPayment(payment) }];
+const paymentActions = (payment: DebtPayment) => [
+  { label: lang('Correct', 'Rekebisha'), run: () => editDebtPayment(payment) },
+];
 
 function pendingNote({ pendingAmendment }: DebtPayment): string | undefined {
-  return pendingAmendment && `${formatMoney(pendingAmendment.proposedAmount)} ${lang('awaiting approval', 'yanasubiri idhini')}`;
+  return (
+    pendingAmendment &&
+    `${formatMoney(pendingAmendment.proposedAmount)} ${lang('awaiting approval', 'yanasubiri idhini')}`
+  );
 }
 
 export function DebtPayments({ payments }: { payments: DebtPayment[] }) {
   return (
-    <RecordList
+    <RecordList<DebtPayment>
       source={payments}
       rowKey={(payment) => payment.collectionId}
       pageSize={10}

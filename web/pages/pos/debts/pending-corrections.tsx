@@ -42,7 +42,7 @@ export function PendingCorrections({ amendments }: { amendments: Amendment[] }) 
       description={`${pending.length} ${lang('awaiting approval', 'yanasubiri idhini')}`}
       flush
     >
-      <Table
+      <Table<Amendment>
         id="debtAmendRows"
         cards
         rows={pending}
@@ -51,11 +51,17 @@ export function PendingCorrections({ amendments }: { amendments: Amendment[] }) 
         columns={[
           textColumn(lang('Customer', 'Mteja'), (row) => row.customerName),
           textColumn(lang('Receipt', 'Risiti'), (row) => row.invoiceNumber, { nowrap: true }),
-          textColumn(lang('Recorded', 'Ilivyorekodiwa'), (row) => paymentText(row.originalAmount, row.originalPaymentMethod)),
-          textColumn(lang('Proposed', 'Inayopendekezwa'), (row) => paymentText(row.proposedAmount, row.proposedPaymentMethod), {
-            strong: true,
-            detail: (row) => row.reason,
-          }),
+          textColumn(lang('Recorded', 'Ilivyorekodiwa'), (row) =>
+            paymentText(row.originalAmount, row.originalPaymentMethod),
+          ),
+          textColumn(
+            lang('Proposed', 'Inayopendekezwa'),
+            (row) => paymentText(row.proposedAmount, row.proposedPaymentMethod),
+            {
+              strong: true,
+              detail: (row) => row.reason,
+            },
+          ),
           textColumn(lang('Submitted by', 'Aliyewasilisha'), (row) => memberName(row.submittedByUserId)),
         ]}
       />

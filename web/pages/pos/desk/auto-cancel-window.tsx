@@ -25,7 +25,11 @@ async function saveAutoCancelWindow(minutes: number): Promise<void> {
   if (minutes > 0 && !(await confirmWindow(minutes))) return;
   const result = await api.put('/pos/desk-settings', { tenantId: tenantId(), autoCancelMinutes: minutes || null });
   if (result.ok) await reloadDashboard();
-  else await vxAlert(lang('Could not save the auto-cancel window: ', 'Imeshindikana kuhifadhi muda wa kughairi kiotomatiki: ') + failureText(result));
+  else
+    await vxAlert(
+      lang('Could not save the auto-cancel window: ', 'Imeshindikana kuhifadhi muda wa kughairi kiotomatiki: ') +
+        failureText(result),
+    );
 }
 
 export function AutoCancelWindow({ minutes }: { minutes: number }) {
@@ -33,7 +37,9 @@ export function AutoCancelWindow({ minutes }: { minutes: number }) {
   // A window that was set elsewhere is shown as it is, not as the nearest of ours.
   const windows = [...new Set([...AUTO_CANCEL_WINDOWS, minutes])].toSorted((first, second) => first - second);
   const choiceLabel = (window: number) =>
-    window === 0 ? lang('Off: never cancel', 'Imezimwa: usighairi') : lang('After ', 'Baada ya ') + autoCancelWindowLabel(window);
+    window === 0
+      ? lang('Off: never cancel', 'Imezimwa: usighairi')
+      : lang('After ', 'Baada ya ') + autoCancelWindowLabel(window);
 
   return (
     <Card>

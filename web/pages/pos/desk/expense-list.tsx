@@ -8,12 +8,14 @@ import { methodLabel } from '../sales/sale-labels.ts';
 
 function statusLook({ status }: PosExpense): BadgeLook {
   if (status === 'approved') return { label: lang('Approved', 'Imeidhinishwa'), tone: 'success' };
-  return status === 'pending' ? { label: lang('Pending', 'Inasubiri'), tone: 'warning' } : { label: lang('Rejected', 'Imekataliwa'), tone: 'danger' };
+  return status === 'pending'
+    ? { label: lang('Pending', 'Inasubiri'), tone: 'warning' }
+    : { label: lang('Rejected', 'Imekataliwa'), tone: 'danger' };
 }
 
 export function ExpenseList({ expenses }: { expenses: PosExpense[] }) {
   return (
-    <RecordList
+    <RecordList<PosExpense>
       source={expenses}
       rowKey={(expense) => expense.expenseId}
       pageSize={10}
@@ -25,7 +27,9 @@ export function ExpenseList({ expenses }: { expenses: PosExpense[] }) {
         textColumn(lang('Recorded by', 'Aliyerekodi'), (expense) => memberName(expense.recordedByUserId)),
         textColumn(lang('Payment', 'Malipo'), (expense) => methodLabel(expense.paymentMethod)),
         badgeColumn(lang('Status', 'Hali'), statusLook),
-        amountColumn(lang('Amount', 'Kiasi'), (expense) => expense.amount, { total: ({ status, amount }) => (status === 'approved' ? amount : 0) }),
+        amountColumn(lang('Amount', 'Kiasi'), (expense) => expense.amount, {
+          total: ({ status, amount }) => (status === 'approved' ? amount : 0),
+        }),
       ]}
     />
   );

@@ -31,12 +31,36 @@ function Figures({ data }: { data: Dashboard }) {
 }
 
 function SalesTable({ sales }: { sales: PosSale[] }) {
-  const headers = [lang('Receipt', 'Risiti'), lang('Time', 'Muda'), lang('Customer', 'Mteja'), lang('Seller', 'Muuzaji'), lang('Status', 'Hali'), lang('Total', 'Jumla')];
-  const cellsOf = (sale: PosSale) => [receiptOf(sale), timeOf(sale), customerOf(sale), memberName(sale.sellerUserId), saleStatusLook(sale).label, formatMoney(sale.totalAmount)];
+  const headers = [
+    lang('Receipt', 'Risiti'),
+    lang('Time', 'Muda'),
+    lang('Customer', 'Mteja'),
+    lang('Seller', 'Muuzaji'),
+    lang('Status', 'Hali'),
+    lang('Total', 'Jumla'),
+  ];
+  const cellsOf = (sale: PosSale) => [
+    receiptOf(sale),
+    timeOf(sale),
+    customerOf(sale),
+    memberName(sale.sellerUserId),
+    saleStatusLook(sale).label,
+    formatMoney(sale.totalAmount),
+  ];
   return (
     <table>
-      <tr>{headers.map((header) => <th>{header}</th>)}</tr>
-      {sales.map((sale) => <tr>{cellsOf(sale).map((cell) => <td>{cell}</td>)}</tr>)}
+      <tr>
+        {headers.map((header) => (
+          <th>{header}</th>
+        ))}
+      </tr>
+      {sales.map((sale) => (
+        <tr>
+          {cellsOf(sale).map((cell) => (
+            <td>{cell}</td>
+          ))}
+        </tr>
+      ))}
     </table>
   );
 }

@@ -19,7 +19,8 @@ function profitFigure({ sales, balances }: Dashboard, revenue: number): Figure {
 
 function cashFigure({ total, fromEarlier, nonCash }: ReturnType<typeof drawerFlow>): Figure {
   const [earlier, otherMeans] = [formatMoney(fromEarlier), formatMoney(nonCash)];
-  if (fromEarlier > 0) return [total, lang(`${earlier} was paid from earlier cash`, `${earlier} zililipwa kwa fedha za awali`)];
+  if (fromEarlier > 0)
+    return [total, lang(`${earlier} was paid from earlier cash`, `${earlier} zililipwa kwa fedha za awali`)];
   return [total, lang(`${otherMeans} came by other means`, `${otherMeans} zilikuja kwa njia nyingine`)];
 }
 
@@ -35,7 +36,10 @@ function figuresOf(data: Dashboard): Record<string, Figure> {
     kpiProfit: profitFigure(data, revenue),
     kpiNetCash: cashFigure(drawer),
     kpiCash: [drawer.paidAtSale + drawer.debtCollected, lang(`${fromDebts} from debts`, `${fromDebts} kutoka madeni`)],
-    kpiDebt: [sumBy(unpaid, (sale) => sale.outstandingAmount), lang(`Unpaid sales: ${unpaid.length}`, `Mauzo yasiyolipwa: ${unpaid.length}`)],
+    kpiDebt: [
+      sumBy(unpaid, (sale) => sale.outstandingAmount),
+      lang(`Unpaid sales: ${unpaid.length}`, `Mauzo yasiyolipwa: ${unpaid.length}`),
+    ],
     kpiExpenses: [sumBy(approved, ({ amount }) => amount), lang(`${inCash} in cash`, `${inCash} taslimu`)],
   };
 }

@@ -10,7 +10,9 @@ function installWay(): string {
   const kind = installKind();
   if (kind === 'ios-share') return lang('Safari → Add to Home Screen', 'Safari → Ongeza kwenye Skrini ya Mwanzo');
   if (kind === 'mac-safari') return lang('Safari → Add to Dock', 'Safari → Ongeza kwenye Dock');
-  return kind === 'prompt' ? lang('Install from browser', 'Sakinisha kutoka kivinjari') : lang('Install from browser menu', 'Sakinisha kutoka menyu ya kivinjari');
+  return kind === 'prompt'
+    ? lang('Install from browser', 'Sakinisha kutoka kivinjari')
+    : lang('Install from browser menu', 'Sakinisha kutoka menyu ya kivinjari');
 }
 
 const install = () => (installKind() === 'unsupported' ? showInstallHelp('ios-share', 'pos') : offerInstall('pos'));
@@ -18,7 +20,9 @@ const install = () => (installKind() === 'unsupported' ? showInstallHelp('ios-sh
 async function exportPdf(data: Dashboard): Promise<void> {
   const engine = await import('../export/report-pdf.tsx').catch(() => undefined);
   if (!engine) return toast(lang('Could not load the PDF engine', 'Imeshindwa kupakia kitengeneza PDF'), 'error');
-  await engine.saveReportPdf(data).catch(() => toast(lang('Could not make the PDF.', 'Imeshindwa kutengeneza PDF.'), 'error'));
+  await engine
+    .saveReportPdf(data)
+    .catch(() => toast(lang('Could not make the PDF.', 'Imeshindwa kutengeneza PDF.'), 'error'));
 }
 
 export function PageMenu({ data }: { data: Dashboard | undefined }) {

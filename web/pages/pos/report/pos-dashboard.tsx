@@ -37,12 +37,17 @@ function Reports({ data }: { data: Dashboard }) {
           { value: 'pending', label: lang('Pending payment', 'Yanasubiri malipo'), count: waiting.length },
         ]}
       />
-      {shown === 'sales' && <SaleList sales={sales} empty={lang('No sales in this period.', 'Hakuna mauzo katika kipindi hiki.')} />}
+      {shown === 'sales' && (
+        <SaleList sales={sales} empty={lang('No sales in this period.', 'Hakuna mauzo katika kipindi hiki.')} />
+      )}
       {shown === 'debts' && <DebtPayments payments={data.debtPayments} />}
       {shown === 'expenses' && <ExpenseList expenses={data.expenses} />}
       {shown === 'pending' && (
         <>
-          <SaleList sales={waiting} empty={lang('No sale is waiting at the cash desk.', 'Hakuna mauzo yanayosubiri dawatini.')} />
+          <SaleList
+            sales={waiting}
+            empty={lang('No sale is waiting at the cash desk.', 'Hakuna mauzo yanayosubiri dawatini.')}
+          />
           <AutoCancelWindow minutes={data.autoCancelMinutes ?? 0} />
         </>
       )}
@@ -69,7 +74,10 @@ export function View() {
           ))}
         </KpiStrip>
       </div>
-      <Loaded resource={dashboard.value} failed={lang('Could not load POS reports. ', 'Imeshindwa kupakia ripoti za POS. ')}>
+      <Loaded
+        resource={dashboard.value}
+        failed={lang('Could not load POS reports. ', 'Imeshindwa kupakia ripoti za POS. ')}
+      >
         {(loaded) => <Reports data={loaded} />}
       </Loaded>
     </Screen>

@@ -10,7 +10,7 @@ import { rankSales, type Ranked } from './takings.ts';
 function Ranking({ id, title, header, rows }: { id: string; title: string; header: string; rows: Ranked[] }) {
   return (
     <Card id={id} title={title} flush>
-      <Table
+      <Table<Ranked>
         rows={rows}
         empty={lang('No sales in this period.', 'Hakuna mauzo katika kipindi hiki.')}
         columns={[
@@ -27,8 +27,18 @@ export function Rankings({ sales }: { sales: readonly PosSale[] }) {
   const deviceOf = (sale: PosSale) => sale.deviceName || lang('Unknown device', 'Kifaa kisichojulikana');
   return (
     <Grid>
-      <Ranking id="sellerRanking" title={lang('Top sellers', 'Wauzaji bora')} header={lang('Seller', 'Muuzaji')} rows={rankSales(sales, (sale) => memberName(sale.sellerUserId))} />
-      <Ranking id="deviceRanking" title={lang('Sales by device', 'Mauzo kwa kifaa')} header={lang('Device', 'Kifaa')} rows={rankSales(sales, deviceOf)} />
+      <Ranking
+        id="sellerRanking"
+        title={lang('Top sellers', 'Wauzaji bora')}
+        header={lang('Seller', 'Muuzaji')}
+        rows={rankSales(sales, (sale) => memberName(sale.sellerUserId))}
+      />
+      <Ranking
+        id="deviceRanking"
+        title={lang('Sales by device', 'Mauzo kwa kifaa')}
+        header={lang('Device', 'Kifaa')}
+        rows={rankSales(sales, deviceOf)}
+      />
     </Grid>
   );
 }

@@ -20,11 +20,29 @@ export function ScopeFilter() {
   ];
   return (
     <>
-      <FilterSelect id="preset" label={lang('Period', 'Kipindi')} options={presets} value={preset} onChange={(chosen) => change({ preset: chosen, ...presetDays(chosen) })} />
+      <FilterSelect
+        id="preset"
+        label={lang('Period', 'Kipindi')}
+        options={presets}
+        value={preset}
+        onChange={(chosen) => change({ preset: chosen, ...presetDays(chosen) })}
+      />
       {preset === 'custom' && (
         <>
-          <DateField id="dateFrom" aria-label={lang('From date', 'Kuanzia tarehe')} max={to} value={from} onChange={(day) => day && change({ from: day })} />
-          <DateField id="dateTo" aria-label={lang('To date', 'Hadi tarehe')} min={from} value={to} onChange={(day) => day && change({ to: day })} />
+          <DateField
+            id="dateFrom"
+            aria-label={lang('From date', 'Kuanzia tarehe')}
+            max={to}
+            value={from}
+            onChange={(day) => day && change({ from: day })}
+          />
+          <DateField
+            id="dateTo"
+            aria-label={lang('To date', 'Hadi tarehe')}
+            min={from}
+            value={to}
+            onChange={(day) => day && change({ to: day })}
+          />
         </>
       )}
       <BranchSelect id="branchFilter" value={scopeBranchId()} onChange={(branchId) => change({ branchId })} />

@@ -22,15 +22,22 @@ export function drawerFlow(report: Pick<PosReport, 'sales' | 'debtPayments' | 'd
   const amountOf = (rows: { amount: number }[]) => sumBy(rows, ({ amount }) => amount);
   const paidAtSale = amountOf(atCounter);
   const debtCollected = amountOf(report.debtPayments);
-  const nonCash = amountOf([...atCounter, ...report.debtPayments].filter(({ paymentMethod }) => !isCash(paymentMethod)));
-  const cashExpenses = amountOf(report.expenses.filter(({ status, paymentMethod }) => status === 'approved' && isCash(paymentMethod)));
+  const nonCash = amountOf(
+    [...atCounter, ...report.debtPayments].filter(({ paymentMethod }) => !isCash(paymentMethod)),
+  );
+  const cashExpenses = amountOf(
+    report.expenses.filter(({ status, paymentMethod }) => status === 'approved' && isCash(paymentMethod)),
+  );
   const net = paidAtSale + debtCollected - nonCash - cashExpenses;
   return { paidAtSale, debtCollected, nonCash, cashExpenses, total: Math.max(net, 0), fromEarlier: Math.max(-net, 0) };
 }
 
 /** An item's unit cost in shillings: in the branch of the sale, else averaged over the branches that hold it. */
 export function inventoryCostLookup(balances: readonly StockBalance[], rateOf: (balance: StockBalance) => number) {
-  const costed = Map.groupBy(balances.filter(({ averageUnitCost }) => averageUnitCost > 0), ({ itemId }) => itemId);
+  const costed = Map.groupBy(
+    balances.filter(({ averageUnitCost }) => averageUnitCost > 0),
+    ({ itemId }) => itemId,
+  );
 
   function averageOf(rows: StockBalance[]): number | undefined {
     const weight = (row: StockBalance) => Math.max(row.quantityOnHand, 0);

@@ -18,19 +18,31 @@ function Line({ line: { description, quantity, unitPrice, lineTotal } }: { line:
 }
 
 function linesText(lines: SaleEdit['beforeLines'] = []): string {
-  return lines.map(({ quantity, name, productId }) => `${quantity}× ${name || productId || lang('item', 'bidhaa')}`).join(', ');
+  return lines
+    .map(({ quantity, name, productId }) => `${quantity}× ${name || productId || lang('item', 'bidhaa')}`)
+    .join(', ');
 }
 
 function Edit({ edit }: { edit: SaleEdit }) {
   const { beforeLines, afterLines, beforeTotalAmount: before, afterTotalAmount: after } = edit;
-  const action = edit.action === 'pos_sale_correction' ? lang('Sale corrected', 'Mauzo yamerekebishwa') : lang('Edited', 'Imehaririwa');
+  const action =
+    edit.action === 'pos_sale_correction'
+      ? lang('Sale corrected', 'Mauzo yamerekebishwa')
+      : lang('Edited', 'Imehaririwa');
   const details = [
-    formatDateTime(edit.editedAt) + (edit.editedByUserId ? lang(' · By ', ' · Na ') + memberName(edit.editedByUserId) : ''),
-    (beforeLines || afterLines) && lang('Was: ', 'Ilikuwa: ') + linesText(beforeLines) + lang(' → Now: ', ' → Sasa: ') + linesText(afterLines),
+    formatDateTime(edit.editedAt) +
+      (edit.editedByUserId ? lang(' · By ', ' · Na ') + memberName(edit.editedByUserId) : ''),
+    (beforeLines || afterLines) &&
+      lang('Was: ', 'Ilikuwa: ') + linesText(beforeLines) + lang(' → Now: ', ' → Sasa: ') + linesText(afterLines),
     before != null && after != null && `${lang('Total: ', 'Jumla: ')}${formatMoney(before)} → ${formatMoney(after)}`,
     edit.notes,
   ];
-  return <Item title={[action, edit.reason].filter(Boolean).join(' · ')} detail={details.map((text) => text && <div>{text}</div>)} />;
+  return (
+    <Item
+      title={[action, edit.reason].filter(Boolean).join(' · ')}
+      detail={details.map((text) => text && <div>{text}</div>)}
+    />
+  );
 }
 
 function SaleDrawer({ sale }: { sale: PosSale }) {
@@ -44,7 +56,9 @@ function SaleDrawer({ sale }: { sale: PosSale }) {
       {reason && <Notice>{reason}</Notice>}
       <Card flush>
         <ItemList>
-          {sale.lines.map((line) => <Line line={line} />)}
+          {sale.lines.map((line) => (
+            <Line line={line} />
+          ))}
           {sale.lines.length === 0 && <Item title={lang('No line items.', 'Hakuna bidhaa.')} />}
         </ItemList>
       </Card>
@@ -52,7 +66,10 @@ function SaleDrawer({ sale }: { sale: PosSale }) {
         layout="rows"
         facts={[
           { label: lang('Payment', 'Malipo'), value: methodLabel(sale.paymentMethod) },
-          { label: lang('Paid', 'Imelipwa'), value: formatMoney(sale.paidAmount ?? sale.totalAmount - sale.outstandingAmount) },
+          {
+            label: lang('Paid', 'Imelipwa'),
+            value: formatMoney(sale.paidAmount ?? sale.totalAmount - sale.outstandingAmount),
+          },
           { label: lang('Total', 'Jumla'), value: formatMoney(sale.totalAmount), strong: true },
         ]}
       />
@@ -63,7 +80,11 @@ function SaleDrawer({ sale }: { sale: PosSale }) {
       )}
       {edits.length > 0 && (
         <Card title={lang(`Edit history (${edits.length})`, `Historia ya marekebisho (${edits.length})`)} flush>
-          <ItemList>{edits.map((edit) => <Edit edit={edit} />)}</ItemList>
+          <ItemList>
+            {edits.map((edit) => (
+              <Edit edit={edit} />
+            ))}
+          </ItemList>
         </Card>
       )}
     </Drawer>
@@ -72,5 +93,7 @@ function SaleDrawer({ sale }: { sale: PosSale }) {
 
 /** It follows the dashboard, so that a correction made from it shows at once. */
 export function openSaleDrawer(opened: PosSale) {
-  return openDialog(() => <SaleDrawer sale={dashboard.value.data?.sales.find(({ invoiceId }) => invoiceId === opened.invoiceId) ?? opened} />);
+  return openDialog(() => (
+    <SaleDrawer sale={dashboard.value.data?.sales.find(({ invoiceId }) => invoiceId === opened.invoiceId) ?? opened} />
+  ));
 }

@@ -23,7 +23,9 @@ export function saleStatusLook({ status, outstandingAmount }: PosSale): BadgeLoo
   if (status === 'voided') return { label: lang('Voided', 'Imebatilishwa'), tone: 'danger' };
   if (status === 'cancelled') return { label: lang('Cancelled', 'Imeghairiwa'), tone: 'neutral' };
   if (status === 'pending') return { label: lang('Pending payment', 'Yanasubiri malipo'), tone: 'info' };
-  return outstandingAmount > 0 ? { label: lang('Owing', 'Anadaiwa'), tone: 'warning' } : { label: lang('Completed', 'Imekamilika'), tone: 'success' };
+  return outstandingAmount > 0
+    ? { label: lang('Owing', 'Anadaiwa'), tone: 'warning' }
+    : { label: lang('Completed', 'Imekamilika'), tone: 'success' };
 }
 
 export function autoCancelWindowLabel(minutes: number): string {

@@ -16,18 +16,26 @@ export function SaleList({ sales, empty }: { sales: PosSale[]; empty: string }) 
       label={lang('Seller', 'Muuzaji')}
       value={sellerId.value}
       onChange={(id) => (sellerId.value = id)}
-      options={[{ value: '', label: lang('All sellers', 'Wauzaji wote') }, ...sellers.map((id) => ({ value: id, label: memberName(id) }))]}
+      options={[
+        { value: '', label: lang('All sellers', 'Wauzaji wote') },
+        ...sellers.map((id) => ({ value: id, label: memberName(id) })),
+      ]}
     />
   );
 
   return (
-    <RecordList
+    <RecordList<PosSale>
       id="salesRows"
       source={sales}
       rowKey={(sale) => sale.invoiceId}
       pageSize={10}
       search={lang('Search receipt, customer or product…', 'Tafuta risiti, mteja au bidhaa…')}
-      searchText={(sale) => [receiptOf(sale), customerOf(sale), methodLabel(sale.paymentMethod), ...sale.lines.map((line) => line.description)]}
+      searchText={(sale) => [
+        receiptOf(sale),
+        customerOf(sale),
+        methodLabel(sale.paymentMethod),
+        ...sale.lines.map((line) => line.description),
+      ]}
       filters={sellerFilter}
       filter={(sale) => !sellerId.value || sale.sellerUserId === sellerId.value}
       filterKey={sellerId.value}

@@ -16,7 +16,10 @@ const MOST_PRIORITIES = 20;
 
 function priorityLook(balance: StockBalance): BadgeLook {
   if (healthOf(balance) === 'out') return { label: lang('Out of stock', 'Imeisha'), tone: 'danger' };
-  return { label: balance.reorderLevel ? lang('Low stock', 'Imepungua') : lang('Review stock', 'Kagua stoki'), tone: 'warning' };
+  return {
+    label: balance.reorderLevel ? lang('Low stock', 'Imepungua') : lang('Review stock', 'Kagua stoki'),
+    tone: 'warning',
+  };
 }
 
 function quantitySold(sales: readonly PosSale[], { itemId, branchId }: StockBalance): number {
@@ -26,10 +29,15 @@ function quantitySold(sales: readonly PosSale[], { itemId, branchId }: StockBala
 
 export function InventoryHealth({ balances, sales }: { balances: StockBalance[]; sales: readonly PosSale[] }) {
   const { out = [], low = [], good = [] } = Object.groupBy(balances, healthOf);
-  const priorities = [...out, ...low].toSorted((first, second) => first.quantityOnHand - second.quantityOnHand).slice(0, MOST_PRIORITIES);
+  const priorities = [...out, ...low]
+    .toSorted((first, second) => first.quantityOnHand - second.quantityOnHand)
+    .slice(0, MOST_PRIORITIES);
   const empty =
     balances.length > 0
-      ? lang('All tracked inventory is above its reorder level.', 'Stoki yote inayofuatiliwa iko juu ya kiwango cha kuagiza.')
+      ? lang(
+          'All tracked inventory is above its reorder level.',
+          'Stoki yote inayofuatiliwa iko juu ya kiwango cha kuagiza.',
+        )
       : lang('No inventory balances are available for this branch scope.', 'Hakuna salio la stoki kwa matawi haya.');
 
   return (
@@ -38,9 +46,13 @@ export function InventoryHealth({ balances, sales }: { balances: StockBalance[];
         <KpiCard id="healthOut" label={lang('Out of stock', 'Zilizoisha')} tone="danger" value={out.length} />
         <KpiCard id="healthLow" label={lang('Low stock', 'Zilizopungua')} tone="warning" value={low.length} />
         <KpiCard id="healthGood" label={lang('Healthy', 'Zinatosha')} tone="success" value={good.length} />
-        <KpiCard id="healthValue" label={lang('Stock value', 'Thamani ya stoki')} value={formatMoney(sumBy(balances, (row) => row.inventoryValue * itemRate(row)))} />
+        <KpiCard
+          id="healthValue"
+          label={lang('Stock value', 'Thamani ya stoki')}
+          value={formatMoney(sumBy(balances, (row) => row.inventoryValue * itemRate(row)))}
+        />
       </KpiStrip>
-      <Table
+      <Table<StockBalance>
         id="healthRows"
         cards
         rows={priorities}
@@ -53,9 +65,17 @@ export function InventoryHealth({ balances, sales }: { balances: StockBalance[];
             detail: (row) => row.sku || lang('No SKU', 'Bila nambari'),
           }),
           textColumn(lang('Branch', 'Tawi'), (row) => branchName(row.branchId)),
-          textColumn(lang('On hand', 'Iliyopo'), (row) => `${formatQuantity(row.quantityOnHand)} ${row.unitOfMeasure ?? ''}`, { align: 'end', nowrap: true }),
+          textColumn(
+            lang('On hand', 'Iliyopo'),
+            (row) => `${formatQuantity(row.quantityOnHand)} ${row.unitOfMeasure ?? ''}`,
+            { align: 'end', nowrap: true },
+          ),
           numberColumn(lang('Qty sold', 'Zilizouzwa'), (row) => quantitySold(sales, row)),
-          textColumn(lang('Reorder level', 'Kiwango cha kuagiza'), (row) => row.reorderLevel || lang('Not set', 'Hakijawekwa'), { align: 'end' }),
+          textColumn(
+            lang('Reorder level', 'Kiwango cha kuagiza'),
+            (row) => row.reorderLevel || lang('Not set', 'Hakijawekwa'),
+            { align: 'end' },
+          ),
           textColumn(lang('Recommended action', 'Hatua inayoshauriwa'), recommendedAction),
         ]}
       />
