@@ -1,0 +1,56 @@
+import { UserRound } from 'lucide-preact';
+import { useEffect } from 'preact/hooks';
+import { lang } from '#core/language.ts';
+import { api, mapResult } from '#core/request.ts';
+import { useResource } from '#core/resource.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { Button } from '#ui/button.tsx';
+import { Notice } from '#ui/notice.tsx';
+import type { Lead, LeadView } from './lead-view-slot.ts';
+
+/** The part of a Tanzanian number that every way of writing it shares. */
+const SHARED_DIGITS = 9;
+
+async function findLead(phone: string, view: LeadView) {
+  const q = phone.replaceAll(/\D/g, '').slice(-SHARED_DIGITS);
+  const reply = await api.get<{ leads?: Lead[] }>('/crm/leads', { query: { tenantId: tenantId(), q } });
+  return mapResult(reply, ({ leads }) => leads?.find((lead) => view.samePhone(lead.phone ?? '', phone)));
+}
+
+export function LeadBar({ phone, view }: { phone: string; view: LeadView }) {
+  const found = useResource(() => findLead(phone, view), [phone]);
+  const lead = found.data;
+
+  // For other scripts, which refresh the bar after they change the lead.
+  useEffect(() => {
+    Object.assign(globalThis, { __vxSmsLead: lead ?? null, __vxSmsRefreshLead: found.reload });
+    return () => void Object.assign(globalThis, { __vxSmsLead: null, __vxSmsRefreshLead: undefined });
+  }, [found, lead]);
+
+  if (!lead) return null;
+  const { leadId, fullName, company, email, status } = lead;
+  const nextStage = view.nextStatus(status);
+
+  async function promote() {
+    await view.noteSend({ leadId, phone: lead?.phone, channel: 'sms', summary: 'Follow-up from SMS history', autopromote: true });
+    await found.reload();
+  }
+
+  const actions = (
+    <>
+      {nextStage && (
+        <Button id="vxSmsPromote" size="small" onClick={promote}>
+          {view.stageLabel(nextStage)}
+        </Button>
+      )}
+      <Button id="vxSmsOpen360" size="small" onClick={() => void view.open({ kind: 'lead', id: leadId, name: fullName, company, email, phone: lead.phone, status })}>
+        {lang('Open', 'Fungua')}
+      </Button>
+    </>
+  );
+  return (
+    <Notice id="vxSmsLeadBar" icon={UserRound} title={fullName || lang('Lead', 'Mteja mtarajiwa')} actions={actions}>
+      {view.stageLabel(status)}
+    </Notice>
+  );
+}

@@ -1,0 +1,70 @@
+import { type DeliveryEvent, type DeliveryState, deliveryState, providerWord, type SmsMessage } from '#contract/documents/sms-history.ts';
+import { formatDateTime } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { Badge, type BadgeLook } from '#ui/badge.tsx';
+import { Row } from '#ui/layout.tsx';
+import { Text } from '#ui/text.tsx';
+
+export function stateLooks(): Record<DeliveryState, BadgeLook> {
+  return {
+    delivered: { label: lang('Delivered', 'Imefika'), tone: 'success' },
+    failed: { label: lang('Failed', 'Imeshindwa'), tone: 'danger' },
+    sent: { label: lang('Sent', 'Imetumwa'), tone: 'info' },
+    pending: { label: lang('Pending', 'Inasubiri'), tone: 'warning' },
+    simulated: { label: lang('Simulated', 'Ya majaribio'), tone: 'neutral' },
+  };
+}
+
+function TimelineLine({ occurredAt, status, providerState, source, detail }: DeliveryEvent) {
+  return (
+    <p>
+      {formatDateTime(occurredAt)} · <b>{status}</b>
+      {providerState && ` (${providerState})`}
+      {source && ` [${source}]`}
+      {detail && ` — ${detail}`}
+    </p>
+  );
+}
+
+export function MessageCard({ message }: { message: SmsMessage }) {
+  const { createdAt, deliveredAt, senderId, segmentCount, timeline = [] } = message;
+  const state = deliveryState(message);
+  const { label, tone } = stateLooks()[state];
+  const word = providerWord(message);
+  const facts = [
+    formatDateTime(createdAt),
+    word.toLowerCase() !== state && word,
+    deliveredAt && lang('delivered ', 'imefika ') + formatDateTime(deliveredAt),
+  ];
+
+  return (
+    <article class="sms-card">
+      <Row justify="between">
+        <Row>
+          <Badge tone={tone}>{label}</Badge>
+          <Text size="small" tone="neutral">
+            {facts.filter(Boolean).join(' · ')}
+          </Text>
+        </Row>
+        <Text size="small" tone="neutral">
+          {[senderId, `${segmentCount ?? 1} seg`].filter(Boolean).join(' · ')}
+        </Text>
+      </Row>
+      <Text block>{message.body}</Text>
+      {message.messageGroup && (
+        <Text size="small" tone="neutral">
+          {message.messageGroup}
+        </Text>
+      )}
+      <details>
+        <summary>{lang('Delivery timeline', 'Historia ya uwasilishaji')}</summary>
+        {timeline.map((event) => (
+          <TimelineLine {...event} />
+        ))}
+        {timeline.length === 0 && (
+          <p>{lang('No delivery events recorded for this message.', 'Hakuna matukio ya uwasilishaji kwa ujumbe huu.')}</p>
+        )}
+      </details>
+    </article>
+  );
+}

@@ -1,0 +1,55 @@
+import { useState } from 'preact/hooks';
+import { filterMessages, type SmsFilters, type SmsHistory, type SmsSummary, summariseMessages } from '#contract/documents/sms-history.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
+import { pageWindow, type PageSize } from '#ui/table/list-rules.ts';
+import { Pager } from '#ui/table/pager.tsx';
+import { Text } from '#ui/text.tsx';
+import { MessageCard, stateLooks } from './message-card.tsx';
+
+function Counters({ totalMessages, totalSegments, simulated, noDeliveryReports, ...summary }: SmsSummary) {
+  const looks = stateLooks();
+  const remarks = [
+    totalMessages > 0 && [summary.firstMessageAt, summary.lastMessageAt].map((moment) => formatCalendarDate(moment)).join(' – '),
+    `${totalSegments} seg`,
+    simulated > 0 && lang(`${simulated} simulated`, `${simulated} za majaribio`),
+    noDeliveryReports > 0 && lang(`${noDeliveryReports} without delivery reports`, `${noDeliveryReports} bila ripoti za uwasilishaji`),
+  ];
+  return (
+    <>
+      <KpiStrip compact>
+        <KpiCard label={lang('Messages', 'Jumbe')} value={totalMessages} />
+        {(['delivered', 'pending', 'failed'] as const).map((state) => (
+          <KpiCard key={state} {...looks[state]} value={summary[state]} />
+        ))}
+      </KpiStrip>
+      <Text size="small" tone="neutral">
+        {remarks.filter(Boolean).join(' · ')}
+      </Text>
+    </>
+  );
+}
+
+export function MessageList({ history, filters }: { history: SmsHistory; filters: SmsFilters }) {
+  const [page, setPage] = useState(1);
+  const [size, setSize] = useState<PageSize>(10);
+  const messages = filterMessages(history.messages, filters);
+  const { start, end } = pageWindow(messages.length, page, size);
+  // The server's summary also counts what lies beyond the messages held, so it stands while nothing is filtered.
+  const summary = filters.state || filters.query ? summariseMessages(messages) : history.summary;
+
+  return (
+    <>
+      <Counters {...summary} />
+      {messages.length === 0 && <EmptyState compact>{lang('No messages', 'Hakuna jumbe')}</EmptyState>}
+      {messages.slice(start, end).map((message) => (
+        <MessageCard key={message.messageId} message={message} />
+      ))}
+      <div id="vxSmsPager">
+        <Pager total={messages.length} page={page} pageSize={size} onPage={setPage} onPageSize={setSize} />
+      </div>
+    </>
+  );
+}

@@ -1,0 +1,52 @@
+import { useEffect, useState } from 'preact/hooks';
+import type { SmsRecipient } from '#contract/documents/sms-history.ts';
+import { lang } from '#core/language.ts';
+import { api } from '#core/request.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { Item, ItemList } from '#ui/item-list.tsx';
+import { SearchBox } from '#ui/search-box.tsx';
+import { Text } from '#ui/text.tsx';
+
+const FEWEST_CHARACTERS = 3;
+const QUIET_MS = 250;
+
+/** Points the drawer at another number that has been sent an SMS. */
+export function NumberSearch({ phone, onChoose }: { phone: string; onChoose: (phone: string) => void }) {
+  const [typed, setTyped] = useState(phone);
+  const [matches, setMatches] = useState<SmsRecipient[]>();
+  const q = typed.trim();
+
+  useEffect(() => {
+    setMatches(undefined);
+    if (q.length < FEWEST_CHARACTERS || q === phone) return undefined;
+    const search = new AbortController();
+    const timer = setTimeout(async () => {
+      const options = { query: { tenantId: tenantId(), q, limit: 25 }, signal: search.signal };
+      const reply = await api.get<{ recipients: SmsRecipient[] }>('/bulk-sms/recipients', options);
+      if (reply.ok && !search.signal.aborted) setMatches(reply.data.recipients);
+    }, QUIET_MS);
+    return () => {
+      clearTimeout(timer);
+      search.abort();
+    };
+  }, [q, phone]);
+
+  function choose(number: string) {
+    setTyped(number);
+    onChoose(number);
+  }
+
+  return (
+    <>
+      <SearchBox value={typed} onInput={setTyped} placeholder={lang('Find another number', 'Tafuta namba nyingine')} />
+      {matches?.length === 0 && <Text tone="neutral">{lang('No SMS found for that number.', 'Hakuna SMS kwa namba hiyo.')}</Text>}
+      {Boolean(matches?.length) && (
+        <ItemList>
+          {matches?.map(({ recipientPhoneNumber: number, totalMessages }) => (
+            <Item key={number} title={number} trailing={lang(`${totalMessages} msg`, `jumbe ${totalMessages}`)} onClick={() => choose(number)} />
+          ))}
+        </ItemList>
+      )}
+    </>
+  );
+}
