@@ -30,11 +30,19 @@ function splitPlanes({ data }: Pixels): { colour: Bytes; alpha: Bytes } {
   return { colour, alpha };
 }
 
-async function imageObject({ width, height }: Pixels, plane: Bytes, colourSpace: string, mask = ''): Promise<PdfObject> {
+async function imageObject(
+  { width, height }: Pixels,
+  plane: Bytes,
+  colourSpace: string,
+  mask = '',
+): Promise<PdfObject> {
   const compressed = await deflate(plane);
   const stream = compressed ?? plane;
   const image = `/Type/XObject/Subtype/Image/Width ${width}/Height ${height}/ColorSpace/${colourSpace}/BitsPerComponent 8`;
-  return { dictionary: `<<${image}${mask}${compressed ? '/Filter/FlateDecode' : ''}/Length ${stream.length}>>`, stream };
+  return {
+    dictionary: `<<${image}${mask}${compressed ? '/Filter/FlateDecode' : ''}/Length ${stream.length}>>`,
+    stream,
+  };
 }
 
 function writeFile(objects: PdfObject[]): Blob {
@@ -57,16 +65,23 @@ function writeFile(objects: PdfObject[]): Blob {
   });
 
   const size = objects.length + 1;
-  write(`xref\n0 ${size}\n0000000000 65535 f \n${entries.join('')}trailer\n<</Size ${size}/Root 1 0 R>>\nstartxref\n${length}\n%%EOF\n`);
+  write(
+    `xref\n0 ${size}\n0000000000 65535 f \n${entries.join('')}trailer\n<</Size ${size}/Root 1 0 R>>\nstartxref\n${length}\n%%EOF\n`,
+  );
   return new Blob(chunks, { type: 'application/pdf' });
 }
 
 /** One page at the artwork's true printed size, holding the bitmap with its transparency as a soft mask. */
 export async function renderPdf(pixels: Pixels, cssWidth: number, cssHeight: number): Promise<Blob> {
-  const [width, height] = [cssWidth || pixels.width, cssHeight || pixels.height].map((units) => Number(((units / DESIGN_DPI) * 72).toFixed(2)));
+  const [width, height] = [cssWidth || pixels.width, cssHeight || pixels.height].map((units) =>
+    Number(((units / DESIGN_DPI) * 72).toFixed(2)),
+  );
   const content = encode(`q ${width} 0 0 ${height} 0 0 cm /Im0 Do Q`);
   const { colour, alpha } = splitPlanes(pixels);
-  const images = await Promise.all([imageObject(pixels, colour, 'DeviceRGB', '/SMask 6 0 R'), imageObject(pixels, alpha, 'DeviceGray')]);
+  const images = await Promise.all([
+    imageObject(pixels, colour, 'DeviceRGB', '/SMask 6 0 R'),
+    imageObject(pixels, alpha, 'DeviceGray'),
+  ]);
 
   return writeFile([
     { dictionary: '<</Type/Catalog/Pages 2 0 R>>' },

@@ -3,7 +3,17 @@ import { normalizeSpec, type RawSealRow, type RawSealSpec, type SealSpec } from 
 
 export const NAME_PLACEHOLDER = 'YOUR COMPANY NAME';
 
-type ProfileField = 'companyName' | 'legalName' | 'tin' | 'address' | 'poBox' | 'city' | 'email' | 'phone' | 'website' | 'logoUrl';
+type ProfileField =
+  | 'companyName'
+  | 'legalName'
+  | 'tin'
+  | 'address'
+  | 'poBox'
+  | 'city'
+  | 'email'
+  | 'phone'
+  | 'website'
+  | 'logoUrl';
 export type SealProfile = Partial<Record<ProfileField, string>>;
 
 export function profileBits({ companyName, legalName, tin, address, poBox, city, email, logoUrl }: SealProfile) {
@@ -36,9 +46,20 @@ export const PRESETS: SealPreset[] = [
     name: 'Office stamp',
     nameSw: 'Muhuri wa ofisi',
     build: ({ name, tin, place, email, logo }) => ({
-      shape: 'rect', w: 350, h: 205, ink: '#1F3A93', font: 'condensed',
+      shape: 'rect',
+      w: 350,
+      h: 205,
+      ink: '#1F3A93',
+      font: 'condensed',
       border: { style: 'double', width: 3, gap: 4, radius: 6 },
-      lines: [bold(capitals(name, 17, 0)), typed(tin, 14, 0.5), { kind: 'logo-date' }, { kind: 'rule', ruleWidth: 0.94 }, typed(place, 13.5), typed(email, 13)],
+      lines: [
+        bold(capitals(name, 17, 0)),
+        typed(tin, 14, 0.5),
+        { kind: 'logo-date' },
+        { kind: 'rule', ruleWidth: 0.94 },
+        typed(place, 13.5),
+        typed(email, 13),
+      ],
       logo: { url: logo, size: 34, slot: 'inline' },
       date: { show: true, size: 16 },
       fx: { rotate: -1.5, distress: 0.28, opacity: 0.94, seed: 4821 },
@@ -49,7 +70,11 @@ export const PRESETS: SealPreset[] = [
     name: 'Plain box',
     nameSw: 'Kisanduku sahili',
     build: ({ name, tin, place }) => ({
-      shape: 'rect', w: 330, h: 150, ink: '#14204A', font: 'sans',
+      shape: 'rect',
+      w: 330,
+      h: 150,
+      ink: '#14204A',
+      font: 'sans',
       border: { style: 'single', width: 2.5, gap: 4, radius: 0 },
       lines: [bold(capitals(name, 16, 0.8)), typed(tin, 13), typed(place, 12.5)],
       logo: { size: 34 },
@@ -62,7 +87,11 @@ export const PRESETS: SealPreset[] = [
     nameSw: 'Imepokelewa',
     role: 'mark',
     build: ({ name }) => ({
-      shape: 'rounded', w: 320, h: 175, ink: '#B3222A', font: 'condensed',
+      shape: 'rounded',
+      w: 320,
+      h: 175,
+      ink: '#B3222A',
+      font: 'condensed',
       border: { style: 'thickThin', width: 4, gap: 5, radius: 14 },
       lines: [bold(capitals('RECEIVED', 26, 3)), capitals(name, 12, 0.4), { kind: 'date' }],
       logo: { size: 30 },
@@ -75,7 +104,10 @@ export const PRESETS: SealPreset[] = [
     name: 'Round seal',
     nameSw: 'Muhuri wa duara',
     build: ({ name, tin, place, logo }) => ({
-      shape: 'circle', w: 260, ink: '#1F3A93', font: 'sans',
+      shape: 'circle',
+      w: 260,
+      ink: '#1F3A93',
+      font: 'sans',
       border: { style: 'double', width: 3, gap: 5, inner: true, innerGap: 8 },
       arcTop: bold(capitals(name, 17, 1.4)),
       arcBottom: capitals(place, 12, 1),
@@ -91,7 +123,10 @@ export const PRESETS: SealPreset[] = [
     name: 'Round dater',
     nameSw: 'Duara la tarehe',
     build: ({ name, tin }) => ({
-      shape: 'circle', w: 210, ink: '#1A1A1A', font: 'condensed',
+      shape: 'circle',
+      w: 210,
+      ink: '#1A1A1A',
+      font: 'condensed',
       border: { style: 'single', width: 3, gap: 4 },
       arcTop: bold(capitals(name, 15, 1.1)),
       arcBottom: capitals(tin, 11, 0.9),
@@ -106,7 +141,11 @@ export const PRESETS: SealPreset[] = [
     name: 'Oval seal',
     nameSw: 'Muhuri wa yai',
     build: ({ name, tin, place, email }) => ({
-      shape: 'oval', w: 330, h: 200, ink: '#0F6B4F', font: 'serif',
+      shape: 'oval',
+      w: 330,
+      h: 200,
+      ink: '#0F6B4F',
+      font: 'serif',
       border: { style: 'double', width: 3, gap: 5 },
       arcTop: bold(capitals(name, 16, 1.2)),
       arcBottom: typed(email || place, 11.5, 0.8),
@@ -123,7 +162,11 @@ export const PRESETS: SealPreset[] = [
     nameSw: 'Imelipwa',
     role: 'mark',
     build: ({ name }) => ({
-      shape: 'rect', w: 300, h: 130, ink: '#B3222A', font: 'sans',
+      shape: 'rect',
+      w: 300,
+      h: 130,
+      ink: '#B3222A',
+      font: 'sans',
       border: { style: 'thinThick', width: 5, gap: 4 },
       lines: [bold(capitals('PAID', 42, 6)), capitals(name, 11, 0.6), { kind: 'date' }],
       logo: { size: 28 },

@@ -84,7 +84,16 @@ export function normalizeSpec(given?: RawSealSpec | null): SealSpec {
     arcBottom: { text: '', size: 13, bold: false, spacing: 1.2, caps: 'upper', ...raw.arcBottom },
     stars: Boolean(raw.stars),
     logo: { url: '', size: 40, slot: 'none', mono: true, ...raw.logo },
-    date: { show: false, value: '', format: 'DD MMM YYYY', size: 14, bold: true, spacing: 1.5, box: false, ...raw.date },
+    date: {
+      show: false,
+      value: '',
+      format: 'DD MMM YYYY',
+      size: 14,
+      bold: true,
+      spacing: 1.5,
+      box: false,
+      ...raw.date,
+    },
     fx: {
       ...fx,
       rotate: clamp(Number(fx.rotate) || 0, -25, 25),

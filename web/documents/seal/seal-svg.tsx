@@ -10,9 +10,16 @@ const LOGO_SHARPNESS = 4;
 const num = (value: number) => Number(value.toFixed(2));
 
 function OutlineElement({ x, y, width, height, elliptic, radius, lineWidth, dashes, ink }: Outline & { ink: string }) {
-  const stroke = { fill: 'none', stroke: ink, 'stroke-width': num(lineWidth), 'stroke-dasharray': dashes?.map(num).join(' ') };
+  const stroke = {
+    fill: 'none',
+    stroke: ink,
+    'stroke-width': num(lineWidth),
+    'stroke-dasharray': dashes?.map(num).join(' '),
+  };
   if (elliptic) {
-    return <ellipse cx={num(x + width / 2)} cy={num(y + height / 2)} rx={num(width / 2)} ry={num(height / 2)} {...stroke} />;
+    return (
+      <ellipse cx={num(x + width / 2)} cy={num(y + height / 2)} rx={num(width / 2)} ry={num(height / 2)} {...stroke} />
+    );
   }
   return <rect x={num(x)} y={num(y)} width={num(width)} height={num(height)} rx={num(radius ?? 0)} {...stroke} />;
 }
@@ -35,7 +42,12 @@ function Lettering({ mark }: { mark: TextLine | ArcGlyph }) {
   }
   // Readers differ on whether the last letter gap counts; a place for each glyph keeps the line centred in all.
   return (
-    <text x={mark.edges?.map(num).join(' ') ?? num(mark.x)} y={num(mark.y)} text-anchor={mark.edges ? 'start' : 'middle'} {...look}>
+    <text
+      x={mark.edges?.map(num).join(' ') ?? num(mark.x)}
+      y={num(mark.y)}
+      text-anchor={mark.edges ? 'start' : 'middle'}
+      {...look}
+    >
       {mark.text}
     </text>
   );
@@ -46,11 +58,22 @@ function MarkElement({ mark, ink, logoHref }: { mark: Mark; ink: string; logoHre
     case 'outline':
       return <OutlineElement {...mark} ink={ink} />;
     case 'rule':
-      return <line x1={num(mark.x)} y1={num(mark.y)} x2={num(mark.x + mark.length)} y2={num(mark.y)} stroke={ink} stroke-width={num(mark.lineWidth)} />;
+      return (
+        <line
+          x1={num(mark.x)}
+          y1={num(mark.y)}
+          x2={num(mark.x + mark.length)}
+          y2={num(mark.y)}
+          stroke={ink}
+          stroke-width={num(mark.lineWidth)}
+        />
+      );
     case 'star':
       return <polygon points={mark.points.map(({ x, y }) => `${num(x)},${num(y)}`).join(' ')} />;
     case 'logo':
-      return <image x={num(mark.x)} y={num(mark.y)} width={num(mark.width)} height={num(mark.height)} href={logoHref} />;
+      return (
+        <image x={num(mark.x)} y={num(mark.y)} width={num(mark.width)} height={num(mark.height)} href={logoHref} />
+      );
     default:
       return <Lettering mark={mark} />;
   }
@@ -74,8 +97,19 @@ export async function toSvg(raw: RawSealSpec): Promise<{ svg: string }> {
   const placement = `translate(${width / 2} ${height / 2}) rotate(${spec.fx.rotate}) translate(${-spec.w / 2} ${-spec.h / 2})`;
 
   const svg = renderToString(
-    <svg xmlns="http://www.w3.org/2000/svg" width={`${num(width / DESIGN_DPI)}in`} height={`${num(height / DESIGN_DPI)}in`} viewBox={`0 0 ${width} ${height}`}>
-      <g transform={placement} opacity={spec.fx.opacity} fill={spec.ink} font-family={FONTS[spec.font]} {...{ 'xml:space': 'preserve' }}>
+    <svg
+      xmlns="http://www.w3.org/2000/svg"
+      width={`${num(width / DESIGN_DPI)}in`}
+      height={`${num(height / DESIGN_DPI)}in`}
+      viewBox={`0 0 ${width} ${height}`}
+    >
+      <g
+        transform={placement}
+        opacity={spec.fx.opacity}
+        fill={spec.ink}
+        font-family={FONTS[spec.font]}
+        {...{ 'xml:space': 'preserve' }}
+      >
         {marks.map((mark) => (
           <MarkElement mark={mark} ink={spec.ink} logoHref={logoHref} />
         ))}

@@ -69,11 +69,19 @@ function HistoryDrawer({ firstPhone, contactName }: { firstPhone: string; contac
       <div class="sms-filters">
         <DateField id="vxSmsFrom" field={from} label={lang('From', 'Kuanzia')} />
         <DateField id="vxSmsTo" field={to} label={lang('To', 'Hadi')} />
-        <SelectField id="vxSmsState" field={state} label={lang('Status', 'Hali')} options={[{ value: '', label: lang('All', 'Zote') }, ...stateOptions]} />
+        <SelectField
+          id="vxSmsState"
+          field={state}
+          label={lang('Status', 'Hali')}
+          options={[{ value: '', label: lang('All', 'Zote') }, ...stateOptions]}
+        />
         <TextField id="vxSmsQuery" field={query} label={lang('Containing', 'Zenye maneno')} />
       </div>
       <Stack id="vxSmsHistoryBody" gap="small">
-        <Loaded resource={history} failed={lang('Could not load SMS history.', 'Imeshindikana kupakia historia ya SMS.')}>
+        <Loaded
+          resource={history}
+          failed={lang('Could not load SMS history.', 'Imeshindikana kupakia historia ya SMS.')}
+        >
           {(loaded) => <MessageList history={loaded} filters={filters} />}
         </Loaded>
       </Stack>

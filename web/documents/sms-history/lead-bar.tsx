@@ -32,7 +32,13 @@ export function LeadBar({ phone, view }: { phone: string; view: LeadView }) {
   const nextStage = view.nextStatus(status);
 
   async function promote() {
-    await view.noteSend({ leadId, phone: lead?.phone, channel: 'sms', summary: 'Follow-up from SMS history', autopromote: true });
+    await view.noteSend({
+      leadId,
+      phone: lead?.phone,
+      channel: 'sms',
+      summary: 'Follow-up from SMS history',
+      autopromote: true,
+    });
     await found.reload();
   }
 
@@ -43,7 +49,13 @@ export function LeadBar({ phone, view }: { phone: string; view: LeadView }) {
           {view.stageLabel(nextStage)}
         </Button>
       )}
-      <Button id="vxSmsOpen360" size="small" onClick={() => void view.open({ kind: 'lead', id: leadId, name: fullName, company, email, phone: lead.phone, status })}>
+      <Button
+        id="vxSmsOpen360"
+        size="small"
+        onClick={() =>
+          void view.open({ kind: 'lead', id: leadId, name: fullName, company, email, phone: lead.phone, status })
+        }
+      >
         {lang('Open', 'Fungua')}
       </Button>
     </>

@@ -15,7 +15,13 @@ export interface LeadView {
   /** Nothing at the last stage. */
   nextStatus(status: string | undefined): string | null | undefined;
   stageLabel(status: string | undefined): string;
-  noteSend(send: { leadId: string; phone?: string; channel: 'sms'; summary: string; autopromote: boolean }): Promise<unknown>;
+  noteSend(send: {
+    leadId: string;
+    phone?: string;
+    channel: 'sms';
+    summary: string;
+    autopromote: boolean;
+  }): Promise<unknown>;
   open(person: { kind: 'lead'; id: string; name?: string } & Omit<Lead, 'leadId' | 'fullName'>): unknown;
 }
 

@@ -1,4 +1,10 @@
-import { type DeliveryEvent, type DeliveryState, deliveryState, providerWord, type SmsMessage } from '#contract/documents/sms-history.ts';
+import {
+  type DeliveryEvent,
+  type DeliveryState,
+  deliveryState,
+  providerWord,
+  type SmsMessage,
+} from '#contract/documents/sms-history.ts';
 import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { Badge, type BadgeLook } from '#ui/badge.tsx';
@@ -62,7 +68,9 @@ export function MessageCard({ message }: { message: SmsMessage }) {
           <TimelineLine {...event} />
         ))}
         {timeline.length === 0 && (
-          <p>{lang('No delivery events recorded for this message.', 'Hakuna matukio ya uwasilishaji kwa ujumbe huu.')}</p>
+          <p>
+            {lang('No delivery events recorded for this message.', 'Hakuna matukio ya uwasilishaji kwa ujumbe huu.')}
+          </p>
         )}
       </details>
     </article>

@@ -1,5 +1,11 @@
 import { useState } from 'preact/hooks';
-import { filterMessages, type SmsFilters, type SmsHistory, type SmsSummary, summariseMessages } from '#contract/documents/sms-history.ts';
+import {
+  filterMessages,
+  type SmsFilters,
+  type SmsHistory,
+  type SmsSummary,
+  summariseMessages,
+} from '#contract/documents/sms-history.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { EmptyState } from '#ui/empty-state.tsx';
@@ -12,10 +18,12 @@ import { MessageCard, stateLooks } from './message-card.tsx';
 function Counters({ totalMessages, totalSegments, simulated, noDeliveryReports, ...summary }: SmsSummary) {
   const looks = stateLooks();
   const remarks = [
-    totalMessages > 0 && [summary.firstMessageAt, summary.lastMessageAt].map((moment) => formatCalendarDate(moment)).join(' – '),
+    totalMessages > 0 &&
+      [summary.firstMessageAt, summary.lastMessageAt].map((moment) => formatCalendarDate(moment)).join(' – '),
     `${totalSegments} seg`,
     simulated > 0 && lang(`${simulated} simulated`, `${simulated} za majaribio`),
-    noDeliveryReports > 0 && lang(`${noDeliveryReports} without delivery reports`, `${noDeliveryReports} bila ripoti za uwasilishaji`),
+    noDeliveryReports > 0 &&
+      lang(`${noDeliveryReports} without delivery reports`, `${noDeliveryReports} bila ripoti za uwasilishaji`),
   ];
   return (
     <>

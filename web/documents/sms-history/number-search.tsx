@@ -39,11 +39,18 @@ export function NumberSearch({ phone, onChoose }: { phone: string; onChoose: (ph
   return (
     <>
       <SearchBox value={typed} onInput={setTyped} placeholder={lang('Find another number', 'Tafuta namba nyingine')} />
-      {matches?.length === 0 && <Text tone="neutral">{lang('No SMS found for that number.', 'Hakuna SMS kwa namba hiyo.')}</Text>}
+      {matches?.length === 0 && (
+        <Text tone="neutral">{lang('No SMS found for that number.', 'Hakuna SMS kwa namba hiyo.')}</Text>
+      )}
       {Boolean(matches?.length) && (
         <ItemList>
           {matches?.map(({ recipientPhoneNumber: number, totalMessages }) => (
-            <Item key={number} title={number} trailing={lang(`${totalMessages} msg`, `jumbe ${totalMessages}`)} onClick={() => choose(number)} />
+            <Item
+              key={number}
+              title={number}
+              trailing={lang(`${totalMessages} msg`, `jumbe ${totalMessages}`)}
+              onClick={() => choose(number)}
+            />
           ))}
         </ItemList>
       )}

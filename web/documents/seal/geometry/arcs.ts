@@ -46,7 +46,7 @@ function arcGlyphs(spec: SealSpec, place: Place, measure: Measure): ArcGlyph[] {
   let t = (-forward * Math.PI) / 2;
   function walk(distance: number, direction = forward) {
     // The last step is a part of one, or a long name would lean by all its overshoots.
-    for (let left = distance; left > 0; ) {
+    for (let left = distance; left > 0;) {
       const stepLength = Math.hypot(a * Math.sin(t), b * Math.cos(t)) * STEP_RADIANS;
       t += direction * STEP_RADIANS * Math.min(1, left / stepLength);
       left -= stepLength;

@@ -20,7 +20,10 @@ function strokesOf(spec: SealSpec): Stroke[] {
     single: [outer],
     dashed: [outer],
     thickThin: [outer, [width + gap + 1, thin]],
-    thinThick: [[thin / 2, thin], [0.4 * width + gap + width / 2, width]],
+    thinThick: [
+      [thin / 2, thin],
+      [0.4 * width + gap + width / 2, width],
+    ],
   };
   const strokes = styles[style] ?? [outer, [width + gap + width / 2, width]];
   return inner ? [...strokes, [2 * width + gap + innerGap, Math.max(1, 0.55 * width)]] : strokes;

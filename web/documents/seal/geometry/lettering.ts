@@ -15,7 +15,9 @@ export function glyphsOf(text: string): string[] {
 
 /** The text as it is drawn: in capitals when asked, and within bounds. */
 export function setText({ text, caps, size, bold, italic, spacing }: SealLettering): SetText {
-  const shown = glyphsOf(String(text ?? '').trim()).slice(0, LIMITS.glyphs).join('');
+  const shown = glyphsOf(String(text ?? '').trim())
+    .slice(0, LIMITS.glyphs)
+    .join('');
   return {
     text: caps === 'upper' ? shown.toUpperCase() : shown,
     size: clamp(Number(size) || 14, 1, LIMITS.size),

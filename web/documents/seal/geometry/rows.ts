@@ -59,7 +59,9 @@ function ruleBlock(row: SealRow, { spec }: RowSetting): Block {
 }
 
 function logoBlock({ spec, logo }: RowSetting): Block | undefined {
-  return logo && { height: logo.height, marksAt: (top) => [{ kind: 'logo', x: (spec.w - logo.width) / 2, y: top, ...logo }] };
+  return (
+    logo && { height: logo.height, marksAt: (top) => [{ kind: 'logo', x: (spec.w - logo.width) / 2, y: top, ...logo }] }
+  );
 }
 
 /** The date, after the logo when the setting has one. */

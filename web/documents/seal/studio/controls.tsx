@@ -8,7 +8,7 @@ type SliderProps = Binding<number> & {
   label: string;
   range: readonly [min: number, max: number, step: number];
   format?: (value: number) => string;
-}
+};
 
 export const asPercent = (share: number) => `${Math.round(share * 100)}%`;
 
@@ -23,7 +23,14 @@ export function Slider({ label, range: [min, max, step], format = String, ...bin
   return (
     <label class="vxss-row">
       <span class="vxss-label">{label}</span>
-      <input type="range" min={min} max={max} step={step} value={value} onInput={(event) => slide(event.currentTarget.valueAsNumber)} />
+      <input
+        type="range"
+        min={min}
+        max={max}
+        step={step}
+        value={value}
+        onInput={(event) => slide(event.currentTarget.valueAsNumber)}
+      />
       <span class="vxss-num" aria-hidden="true">
         {format(value)}
       </span>
@@ -49,11 +56,33 @@ export function LetteringControls({ lettering, onChange, isArc }: LetteringProps
     <div class="vxss-lettering">
       <span>
         <Toggle icon={Bold} label={lang('Bold', 'Nzito')} on={bold} onToggle={() => onChange({ bold: !bold })} />
-        {!isArc && <Toggle icon={Italic} label={lang('Italic', 'Mlazo')} on={italic} onToggle={() => onChange({ italic: !italic })} />}
-        <Toggle icon={CaseUpper} label={lang('Capitals', 'Herufi kubwa')} on={isUpper} onToggle={() => onChange({ caps: isUpper ? 'none' : 'upper' })} />
+        {!isArc && (
+          <Toggle
+            icon={Italic}
+            label={lang('Italic', 'Mlazo')}
+            on={italic}
+            onToggle={() => onChange({ italic: !italic })}
+          />
+        )}
+        <Toggle
+          icon={CaseUpper}
+          label={lang('Capitals', 'Herufi kubwa')}
+          on={isUpper}
+          onToggle={() => onChange({ caps: isUpper ? 'none' : 'upper' })}
+        />
       </span>
-      <Slider label={lang('Size', 'Ukubwa')} value={lettering.size} onChange={(size) => onChange({ size })} range={[8, isArc ? 30 : 48, 0.5]} />
-      <Slider label={lang('Letter spacing', 'Nafasi ya herufi')} value={lettering.spacing} onChange={(spacing) => onChange({ spacing })} range={[0, 6, 0.1]} />
+      <Slider
+        label={lang('Size', 'Ukubwa')}
+        value={lettering.size}
+        onChange={(size) => onChange({ size })}
+        range={[8, isArc ? 30 : 48, 0.5]}
+      />
+      <Slider
+        label={lang('Letter spacing', 'Nafasi ya herufi')}
+        value={lettering.spacing}
+        onChange={(spacing) => onChange({ spacing })}
+        range={[0, 6, 0.1]}
+      />
     </div>
   );
 }

@@ -83,7 +83,13 @@ export function LogoPanel({ studio }: PanelProps) {
         <Button icon={Upload} onClick={() => chooser.current?.click()}>
           {lang('Upload an icon', 'Pakia nembo')}
         </Button>
-        <input ref={chooser} type="file" accept="image/png,image/webp,image/svg+xml" hidden onChange={(event) => void pickLogoFile(event.currentTarget)} />
+        <input
+          ref={chooser}
+          type="file"
+          accept="image/png,image/webp,image/svg+xml"
+          hidden
+          onChange={(event) => void pickLogoFile(event.currentTarget)}
+        />
       </Row>
       <Segmented
         label={lang('Place of the logo', 'Mahali pa nembo')}
@@ -107,7 +113,11 @@ export function DatePanel({ studio }: PanelProps) {
     <Stack>
       <SwitchField label={lang('Show a date', 'Onyesha tarehe')} field={show} />
       <FormGrid>
-        <DateField label={lang('Date', 'Tarehe')} field={value} hint={lang('Empty: the day you save the seal', 'Tupu: siku utakayohifadhi muhuri')} />
+        <DateField
+          label={lang('Date', 'Tarehe')}
+          field={value}
+          hint={lang('Empty: the day you save the seal', 'Tupu: siku utakayohifadhi muhuri')}
+        />
         <SelectField
           label={lang('Format', 'Mpangilio')}
           field={format}
@@ -140,8 +150,18 @@ export function InkPanel({ studio }: PanelProps) {
           { value: 'mono', label: lang('Typewriter', 'Taipureta') },
         ]}
       />
-      <Slider label={lang('Tilt', 'Mwinamo')} field={rotate} range={[-25, 25, 0.5]} format={(degrees) => `${degrees}°`} />
-      <Slider label={lang('Ink strength', 'Ukolezi wa wino')} field={opacity} range={[0.3, 1, 0.01]} format={asPercent} />
+      <Slider
+        label={lang('Tilt', 'Mwinamo')}
+        field={rotate}
+        range={[-25, 25, 0.5]}
+        format={(degrees) => `${degrees}°`}
+      />
+      <Slider
+        label={lang('Ink strength', 'Ukolezi wa wino')}
+        field={opacity}
+        range={[0.3, 1, 0.01]}
+        format={asPercent}
+      />
       <Slider label={lang('Texture', 'Mchakao')} field={distress} range={[0, 1, 0.01]} format={asPercent} />
       <Row>
         <Button size="small" icon={Shuffle} onClick={() => (seed.value = Math.ceil(Math.random() * 1e6))}>

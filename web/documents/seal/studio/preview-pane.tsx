@@ -38,7 +38,10 @@ async function download(spec: SealSpec, kind: FileKind, companyName = 'company')
   } catch (error) {
     console.warn('[seal-studio] download failed', error);
     await vxAlert(
-      lang('Could not build that file. Try again, or use the PNG.', 'Imeshindikana kutengeneza faili hilo. Jaribu tena, au tumia PNG.'),
+      lang(
+        'Could not build that file. Try again, or use the PNG.',
+        'Imeshindikana kutengeneza faili hilo. Jaribu tena, au tumia PNG.',
+      ),
     );
   }
 }
@@ -59,7 +62,11 @@ export function PreviewPane({ studio, companyName }: { studio: Studio; companyNa
     <div class="vxss-side">
       <div class="vxss-preview">
         {rendered && (
-          <img src={rendered.dataUrl} width={Math.min(WIDEST_PREVIEW, rendered.cssWidth)} alt={lang('Seal preview', 'Onyesho la muhuri')} />
+          <img
+            src={rendered.dataUrl}
+            width={Math.min(WIDEST_PREVIEW, rendered.cssWidth)}
+            alt={lang('Seal preview', 'Onyesho la muhuri')}
+          />
         )}
       </div>
       <Text block size="small" tone="neutral">
@@ -86,7 +93,13 @@ export function PreviewPane({ studio, companyName }: { studio: Studio; companyNa
           {lang('Download', 'Pakua')}
         </Text>
         {FILE_KINDS.map((kind) => (
-          <Button key={kind} size="small" icon={Download} busyLabel="…" onClick={() => download(studio.spec.peek(), kind, companyName)}>
+          <Button
+            key={kind}
+            size="small"
+            icon={Download}
+            busyLabel="…"
+            onClick={() => download(studio.spec.peek(), kind, companyName)}
+          >
             {kind.toUpperCase()}
           </Button>
         ))}

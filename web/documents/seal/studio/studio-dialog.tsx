@@ -23,7 +23,12 @@ const PANELS = { text: TextPanel, shape: ShapePanel, logo: LogoPanel, date: Date
 function PresetButton({ preset, profile, studio }: { preset: SealPreset; profile: SealProfile; studio: Studio }) {
   const thumbnail = useResource(async () => succeed(await renderSeal(specFromPreset(preset, profile), { scale: 1 })));
   return (
-    <button type="button" class="vxss-preset" aria-pressed={studio.preset.value === preset} onClick={() => studio.choosePreset(preset)}>
+    <button
+      type="button"
+      class="vxss-preset"
+      aria-pressed={studio.preset.value === preset}
+      onClick={() => studio.choosePreset(preset)}
+    >
       <img src={thumbnail.data?.dataUrl} alt="" />
       {lang(preset.name, preset.nameSw)}
     </button>

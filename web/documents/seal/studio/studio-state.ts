@@ -26,7 +26,10 @@ export function kilobytesOf({ dataUrl }: SealRender): number {
 }
 
 export function showsPlaceholder(spec: SealSpec): boolean {
-  const shown = [...spec.lines.filter((row) => row.kind === 'text'), ...(isRound(spec) ? [spec.arcTop, spec.arcBottom] : [])];
+  const shown = [
+    ...spec.lines.filter((row) => row.kind === 'text'),
+    ...(isRound(spec) ? [spec.arcTop, spec.arcBottom] : []),
+  ];
   return shown.some(({ text }) => text.toUpperCase().includes(NAME_PLACEHOLDER));
 }
 

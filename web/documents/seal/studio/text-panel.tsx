@@ -30,15 +30,44 @@ function RowEditor({ rows, row, index }: { rows: Field<SealRow[]>; row: SealRow;
   return (
     <div class="vxss-group">
       <div class="vxss-heading">
-        {row.kind === 'text' && <TextField aria-label={lang(`Row ${index + 1}`, `Safu ${index + 1}`)} value={row.text} onChange={(text) => change({ text })} />}
+        {row.kind === 'text' && (
+          <TextField
+            aria-label={lang(`Row ${index + 1}`, `Safu ${index + 1}`)}
+            value={row.text}
+            onChange={(text) => change({ text })}
+          />
+        )}
         {row.kind === 'rule' && (
-          <Slider label={kindName('rule')} value={row.ruleWidth || 0.9} onChange={(ruleWidth) => change({ ruleWidth })} range={[0.2, 1, 0.02]} format={asPercent} />
+          <Slider
+            label={kindName('rule')}
+            value={row.ruleWidth || 0.9}
+            onChange={(ruleWidth) => change({ ruleWidth })}
+            range={[0.2, 1, 0.02]}
+            format={asPercent}
+          />
         )}
         {row.kind !== 'text' && row.kind !== 'rule' && <span class="vxss-label">{kindName(row.kind)}</span>}
         <Row gap="none" wrap={false}>
-          <IconButton size="small" icon={ArrowUp} label={lang('Move up', 'Sogeza juu')} disabled={index === 0} onClick={() => moveTo(index - 1)} />
-          <IconButton size="small" icon={ArrowDown} label={lang('Move down', 'Sogeza chini')} disabled={index === others.length} onClick={() => moveTo(index + 1)} />
-          <IconButton size="small" icon={Trash2} label={lang('Remove', 'Ondoa')} onClick={() => (rows.value = others)} />
+          <IconButton
+            size="small"
+            icon={ArrowUp}
+            label={lang('Move up', 'Sogeza juu')}
+            disabled={index === 0}
+            onClick={() => moveTo(index - 1)}
+          />
+          <IconButton
+            size="small"
+            icon={ArrowDown}
+            label={lang('Move down', 'Sogeza chini')}
+            disabled={index === others.length}
+            onClick={() => moveTo(index + 1)}
+          />
+          <IconButton
+            size="small"
+            icon={Trash2}
+            label={lang('Remove', 'Ondoa')}
+            onClick={() => (rows.value = others)}
+          />
         </Row>
       </div>
       {row.kind === 'text' && <LetteringControls lettering={row} onChange={change} />}
@@ -64,8 +93,16 @@ export function TextPanel({ studio }: { studio: Studio }) {
         <>
           {arcs.map(({ label, field }) => (
             <div key={label} class="vxss-group">
-              <TextField label={label} field={fieldsOf(field).text} onChange={() => (studio.preset.value = undefined)} />
-              <LetteringControls lettering={field.value} onChange={(changes) => (field.value = { ...field.value, ...changes })} isArc />
+              <TextField
+                label={label}
+                field={fieldsOf(field).text}
+                onChange={() => (studio.preset.value = undefined)}
+              />
+              <LetteringControls
+                lettering={field.value}
+                onChange={(changes) => (field.value = { ...field.value, ...changes })}
+                isArc
+              />
             </div>
           ))}
           <CheckboxField field={stars} label={lang('Stars between the arcs', 'Nyota kati ya matao')} />
@@ -75,7 +112,12 @@ export function TextPanel({ studio }: { studio: Studio }) {
         <RowEditor key={index} rows={lines} row={row} index={index} />
       ))}
       <Row>
-        <Menu label={lang('Add a row', 'Ongeza safu')} icon={Plus} size="small" actions={ADDABLE_KINDS.map((kind) => ({ label: kindName(kind), run: () => addRow(kind) }))} />
+        <Menu
+          label={lang('Add a row', 'Ongeza safu')}
+          icon={Plus}
+          size="small"
+          actions={ADDABLE_KINDS.map((kind) => ({ label: kindName(kind), run: () => addRow(kind) }))}
+        />
       </Row>
     </Stack>
   );
