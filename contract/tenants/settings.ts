@@ -18,6 +18,8 @@ export interface TenantSettings {
   sealImageUrl?: string;
   sealUrl?: string;
   mfCompanySeal?: string;
+  /** The seal's design, when it was made in the seal studio. */
+  sealSpec?: object | null;
   signatureName?: string;
 
   invoiceNumberPrefix?: string;

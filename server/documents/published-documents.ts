@@ -7,7 +7,7 @@ import { defineCollection } from '#server/platform/store/collection.ts';
 const LIFETIME_MS = 60 * 60 * 1000;
 
 /** A member's markup is served from our origin, so it gets an origin of its own and no scripts. */
-const POLICY = "sandbox allow-modals; default-src 'none'; img-src * data:; style-src 'unsafe-inline'";
+const POLICY = "sandbox allow-modals; default-src 'none'; img-src * data:; font-src *; style-src 'unsafe-inline'";
 
 interface PublishedDocument {
   documentId: string;

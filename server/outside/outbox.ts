@@ -4,6 +4,9 @@ import type { Database } from '#server/platform/store/database.ts';
 export interface OutboxMessage {
   channel: 'email' | 'sms' | 'whatsapp';
   to: string;
+  from?: string;
+  cc?: string[] | undefined;
+  bcc?: string[] | undefined;
   subject?: string;
   text: string;
   /** File names only. */

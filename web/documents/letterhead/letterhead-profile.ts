@@ -1,3 +1,4 @@
+import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { hexColour } from './colours.ts';
 import { safeImageUrl } from './safe-image-url.ts';
 
@@ -22,7 +23,7 @@ export interface LetterheadProfile {
 export interface TenantContext {
   tenantId: string;
   /** Empty when they could not be read. */
-  settings: Stored;
+  settings: TenantSettings;
   profile: LetterheadProfile;
 }
 

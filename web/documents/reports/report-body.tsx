@@ -4,7 +4,7 @@ import { Badge } from '#ui/badge.tsx';
 import { Card } from '#ui/card.tsx';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
-import { Grid, Stack } from '#ui/layout.tsx';
+import { Stack } from '#ui/layout.tsx';
 import type { Column } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { Text } from '#ui/text.tsx';
@@ -104,11 +104,11 @@ export function ReportBody({ report, idPrefix }: { report: Report; idPrefix: str
     <Stack>
       <ReportKpis id={`${idPrefix}Kpis`} kpis={report.kpis} />
       {charts.length > 0 && (
-        <Grid id={`${idPrefix}Charts`}>
+        <div id={`${idPrefix}Charts`} class="vrc-charts">
           {charts.map((chart) => (
             <BarChart key={chart.title} {...chart} />
           ))}
-        </Grid>
+        </div>
       )}
       {sections.map((section, index) => (
         <SectionTable

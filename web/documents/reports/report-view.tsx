@@ -31,12 +31,12 @@ interface ReportViewProps {
 }
 
 function ExportMenu({ shown }: { shown: ShownReport | undefined }) {
-  const actions = shown && [
-    { label: 'Excel (.xlsx)', icon: FileSpreadsheet, run: () => saveAsExcel(shown) },
-    { label: 'Word (.doc)', icon: FileText, run: () => saveAsWord(shown) },
-    { label: lang('Print / PDF', 'Chapisha / PDF'), icon: Printer, run: () => printReport(shown) },
+  const actions = [
+    { label: 'Excel (.xlsx)', icon: FileSpreadsheet, run: () => shown && saveAsExcel(shown) },
+    { label: 'Word (.doc)', icon: FileText, run: () => shown && saveAsWord(shown) },
+    { label: lang('Print / PDF', 'Chapisha / PDF'), icon: Printer, run: () => shown && printReport(shown) },
   ];
-  return <Menu label={lang('Export', 'Hamisha')} icon={Download} disabled={!shown} actions={actions ?? []} />;
+  return <Menu label={lang('Export', 'Hamisha')} icon={Download} disabled={!shown} actions={actions} />;
 }
 
 export function ReportView({ config, definition, period, revision, onOpen }: ReportViewProps) {

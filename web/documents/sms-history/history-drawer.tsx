@@ -33,9 +33,10 @@ function loadHistory(phone: string, { from, to }: SmsFilters) {
 
 async function downloadHistory(phone: string, filters: SmsFilters): Promise<void> {
   const path = `/api/bulk-sms/reports/recipients/${encodeURIComponent(phone)}`;
-  await downloadAuthenticatedFile(withQuery(path, { tenantId: tenantId(), format: 'csv', ...filters })).catch(() =>
-    toast(lang('Could not download the history.', 'Imeshindikana kupakua historia.'), 'error'),
-  );
+  await downloadAuthenticatedFile(
+    withQuery(path, { tenantId: tenantId(), format: 'csv', ...filters }),
+    `sms-history-${phone}.csv`,
+  ).catch(() => toast(lang('Could not download the history.', 'Imeshindikana kupakua historia.'), 'error'));
 }
 
 function HistoryDrawer({ firstPhone, contactName }: { firstPhone: string; contactName: string | undefined }) {

@@ -1,12 +1,13 @@
 import { UserRound } from 'lucide-preact';
 import { useEffect } from 'preact/hooks';
+import type { Lead } from '#contract/crm/lead.ts';
 import { lang } from '#core/language.ts';
 import { api, mapResult } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { Button } from '#ui/button.tsx';
 import { Notice } from '#ui/notice.tsx';
-import type { Lead, LeadView } from './lead-view-slot.ts';
+import type { LeadView } from './lead-view-slot.ts';
 
 /** The part of a Tanzanian number that every way of writing it shares. */
 const SHARED_DIGITS = 9;
@@ -14,7 +15,7 @@ const SHARED_DIGITS = 9;
 async function findLead(phone: string, view: LeadView) {
   const q = phone.replaceAll(/\D/g, '').slice(-SHARED_DIGITS);
   const reply = await api.get<{ leads?: Lead[] }>('/crm/leads', { query: { tenantId: tenantId(), q } });
-  return mapResult(reply, ({ leads }) => leads?.find((lead) => view.samePhone(lead.phone ?? '', phone)));
+  return mapResult(reply, ({ leads }) => leads?.find((lead) => view.samePhone(lead.phoneNumber ?? '', phone)));
 }
 
 export function LeadBar({ phone, view }: { phone: string; view: LeadView }) {
@@ -28,13 +29,13 @@ export function LeadBar({ phone, view }: { phone: string; view: LeadView }) {
   }, [found, lead]);
 
   if (!lead) return null;
-  const { leadId, fullName, company, email, status } = lead;
+  const { leadId, fullName, companyName: company, emailAddress: email, phoneNumber, status } = lead;
   const nextStage = view.nextStatus(status);
 
   async function promote() {
     await view.noteSend({
       leadId,
-      phone: lead?.phone,
+      phone: phoneNumber,
       channel: 'sms',
       summary: 'Follow-up from SMS history',
       autopromote: true,
@@ -53,7 +54,7 @@ export function LeadBar({ phone, view }: { phone: string; view: LeadView }) {
         id="vxSmsOpen360"
         size="small"
         onClick={() =>
-          void view.open({ kind: 'lead', id: leadId, name: fullName, company, email, phone: lead.phone, status })
+          void view.open({ kind: 'lead', id: leadId, name: fullName, company, email, phone: phoneNumber, status })
         }
       >
         {lang('Open', 'Fungua')}

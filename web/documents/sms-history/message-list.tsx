@@ -17,9 +17,9 @@ import { MessageCard, stateLooks } from './message-card.tsx';
 
 function Counters({ totalMessages, totalSegments, simulated, noDeliveryReports, ...summary }: SmsSummary) {
   const looks = stateLooks();
+  const days = new Set([summary.firstMessageAt, summary.lastMessageAt].map((moment) => formatCalendarDate(moment)));
   const remarks = [
-    totalMessages > 0 &&
-      [summary.firstMessageAt, summary.lastMessageAt].map((moment) => formatCalendarDate(moment)).join(' – '),
+    totalMessages > 0 && [...days].join(' – '),
     `${totalSegments} seg`,
     simulated > 0 && lang(`${simulated} simulated`, `${simulated} za majaribio`),
     noDeliveryReports > 0 &&

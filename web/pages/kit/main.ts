@@ -1,5 +1,4 @@
-import '#ui/theme/base.css';
-import { createElement, render } from 'preact';
+import { startPublicPage } from '#shell/start-public-page.tsx';
 import { KitPage } from './kit-page.tsx';
 
-render(createElement(KitPage, null), document.body);
+startPublicPage(KitPage);

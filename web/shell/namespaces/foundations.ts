@@ -11,6 +11,7 @@ import { markLanguage } from '#core/language-storage.ts';
 import { applyLang, language, toggleLang } from '#core/language.ts';
 import { api, isNetworkFailure, type Method } from '#core/request.ts';
 import { token } from '#core/session/session-store.ts';
+import { installDocumentViewer } from '#documents/document-viewer.ts';
 
 async function _vexlaFetch(path: string, method: Method = 'GET', body?: object) {
   const result = await api.request(method, path, { body: body ?? undefined });
@@ -37,5 +38,6 @@ export function publish(): void {
     VexlaSafe,
     VexlaBlobSync,
   });
+  installDocumentViewer();
   language.subscribe((current) => renderI18n(current));
 }

@@ -87,7 +87,7 @@ function StudioDialog({ studio, options, close }: { studio: Studio; options: Sea
   );
 
   return (
-    <Dialog title={lang('Seal Studio', 'Studio ya Muhuri')} size="wide" footer={footer}>
+    <Dialog title={lang('Seal Studio', 'Studio ya Muhuri')} size="wide" class="vxss-dialog" footer={footer}>
       <div class="vxss-presets" role="group" aria-label={lang('Designs', 'Miundo')}>
         {PRESETS.map((preset) => (
           <PresetButton key={preset.key} preset={preset} profile={profile} studio={studio} />

@@ -1,0 +1,37 @@
+import { type BrandingReply, sendDocumentRequest, sendMessageRequest } from '#contract/documents/sending.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { companyOf } from '#server/platform/company/members.ts';
+import { route } from '#server/platform/route.ts';
+import { mailboxRoutes } from './mailboxes.ts';
+import { sendDocument } from './send-document.ts';
+import { letterText, sendEmail } from './send-email.ts';
+
+export const emailArea = defineArea({
+  prefix: '/api/email',
+  routes: [
+    route('GET /branding', (context): BrandingReply => {
+      const { displayName, email = '', logoUrl = '' } = companyOf(context);
+      return {
+        branding: { companyName: displayName, companyEmail: email, companyLogo: logoUrl },
+        tenantSmtpConfigured: false,
+        platformFallbackAvailable: true,
+      };
+    }),
+
+    route(
+      'POST /send-document',
+      { body: sendDocumentRequest, modules: ['accounting', 'procurement', 'attorneys'] },
+      (context) => sendDocument(context, context.body),
+    ),
+
+    route('POST /send-message', { body: sendMessageRequest }, (context) => {
+      const { branded, recipientName, bodyHtml, toEmails } = context.body;
+      const text = letterText(bodyHtml);
+      const wrapped = `Dear ${recipientName || 'Customer'},\n\n${text}\n\nKind regards,\n${companyOf(context).displayName}`;
+      sendEmail(context, context.body, branded ? wrapped : text);
+      return { sent: toEmails.length };
+    }),
+
+    mailboxRoutes,
+  ],
+});

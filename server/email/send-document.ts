@@ -1,0 +1,92 @@
+import { documentLabel } from '#contract/documents/document-type.ts';
+import {
+  type Channel,
+  type ChannelResult,
+  type SendDocumentReply,
+  type SendDocumentRequest,
+} from '#contract/documents/sending.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { customers, vendors } from '#server/accounting/parties/party-books.ts';
+import { sendSms, sendWhatsApp } from '#server/messaging/text-messages.ts';
+import { getInScope } from '#server/platform/company/branch-scope.ts';
+import { companyOf } from '#server/platform/company/members.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import { Refusal } from '#server/platform/refuse.ts';
+import { defineCollection } from '#server/platform/store/collection.ts';
+import { letterText, sendEmail } from './send-email.ts';
+
+/** What sending needs to know of a stored document. */
+export interface SendableDocument {
+  referenceNumber: string;
+  /** In the customer book or the supplier book. */
+  partyId: string | undefined;
+  email?: string | undefined;
+  phone?: string | undefined;
+}
+
+type FindDocument = (context: MemberContext, documentId: string) => SendableDocument;
+
+const sources = new Map<string, FindDocument>();
+
+/**
+ * For an area that keeps documents of a type outside the accounting book, such as purchase orders.
+ * @public
+ */
+export function defineSendableDocuments(documentType: string, find: FindDocument): void {
+  sources.set(documentType, find);
+}
+
+const accountingDocument: FindDocument = (context, documentId) => {
+  const { referenceNumber, customerId, customerEmail, customerPhone } = getInScope(context, documents, documentId);
+  return { referenceNumber, partyId: customerId, email: customerEmail, phone: customerPhone };
+};
+
+const whatsAppSends = defineCollection<{ sendKey: string }, 'sendKey'>({
+  name: 'whatsapp-send-keys',
+  noun: 'send key',
+  idField: 'sendKey',
+});
+
+function once(context: MemberContext, sendKey: string | undefined, send: () => void): void {
+  if (whatsAppSends.find(context, sendKey)) return;
+  send();
+  if (sendKey) whatsAppSends.insert(context, { sendKey });
+}
+
+/** One channel's refusal is its own result, and does not stop the others. */
+function attempt(send: () => unknown): ChannelResult {
+  try {
+    send();
+    return { status: 'sent' };
+  } catch (error) {
+    if (error instanceof Refusal) return { status: 'failed', error: error.error };
+    throw error;
+  }
+}
+
+export function sendDocument(context: MemberContext, request: SendDocumentRequest): SendDocumentReply {
+  const document = (sources.get(request.documentType) ?? accountingDocument)(context, request.documentId);
+  const party = customers.find(context, document.partyId) ?? vendors.find(context, document.partyId);
+  const recipientEmail = request.toEmails?.[0] || request.recipientEmail || party?.email || document.email || '';
+  const recipientPhone = request.recipientPhone || party?.phone || document.phone || '';
+
+  const name = `${documentLabel(request.documentType) ?? 'Document'} ${document.referenceNumber}`;
+  const subject = request.subject || `${name} from ${companyOf(context).displayName}`;
+  const body = `Dear ${request.recipientName || party?.displayName || 'Customer'}, here is ${name} from ${companyOf(context).displayName}.`;
+  const pdf = [`${document.referenceNumber}.pdf`];
+  const letter = { ...request, subject, toEmails: request.toEmails?.length ? request.toEmails : [recipientEmail] };
+  const text = { to: recipientPhone, body, messageGroup: 'document-send' };
+
+  const on = (channel: Channel, contact: string, send: () => unknown): ChannelResult =>
+    contact && request.notifyChannels?.[channel] !== false ? attempt(send) : { status: 'skipped' };
+  const channelResults = {
+    email: on('email', recipientEmail, () => sendEmail(context, letter, letterText(request.bodyHtml) || body, pdf)),
+    sms: on('sms', recipientPhone, () => sendSms(context, text)),
+    whatsapp: on('whatsapp', recipientPhone, () =>
+      once(context, request.sendKey, () => sendWhatsApp(context, text, pdf)),
+    ),
+  };
+
+  const sentChannelCount = Object.values(channelResults).filter(({ status }) => status === 'sent').length;
+  return { channelResults, sentChannelCount, recipientEmail, recipientPhone };
+}

@@ -1,0 +1,35 @@
+import type { Letter } from '#contract/documents/sending.ts';
+import { companyOf } from '#server/platform/company/members.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { ownMailbox } from './mailboxes.ts';
+
+const REFERENCES: Record<string, string> = { '&lt;': '<', '&gt;': '>', '&quot;': '"', '&nbsp;': ' ', '&amp;': '&' };
+
+/** The outbox holds a letter's words only. */
+export function letterText(html = ''): string {
+  return html
+    .replaceAll(/(?:<br>)?<\/(?:div|p|li)>|<br>/gi, '\n')
+    .replaceAll(/<[^>]*>/g, '')
+    .replaceAll(/&\w+;/g, (reference) => REFERENCES[reference] ?? reference)
+    .trim();
+}
+
+function senderAddress(context: MemberContext, { fromMode }: Letter): string {
+  if (fromMode !== 'me') return companyOf(context).email ?? '';
+  return ownMailbox(context)?.email ?? refuse(409, 'personal_sender_not_connected', 'Connect your email first.');
+}
+
+export function sendEmail(context: MemberContext, letter: Letter, text: string, ownAttachments: string[] = []): void {
+  const { toEmails = [], ccEmails, bccEmails, subject = '', attachments = [] } = letter;
+  context.outbox.send({
+    channel: 'email',
+    from: senderAddress(context, letter),
+    to: toEmails.join(', '),
+    cc: ccEmails,
+    bcc: bccEmails,
+    subject,
+    text,
+    attachments: [...ownAttachments, ...attachments.map(({ filename }) => filename)],
+  });
+}

@@ -1,0 +1,42 @@
+import * as v from 'valibot';
+import { defineArea } from '#server/platform/area.ts';
+import { reply, route } from '#server/platform/route.ts';
+import { smsHistoryRoutes } from './sms-history.ts';
+import { sendSms, sendWhatsApp } from './text-messages.ts';
+
+const optionalText = v.optional(v.string());
+const messageText = v.pipe(v.string(), v.trim(), v.nonEmpty('The message is empty.'));
+
+const smsRequest = v.object({
+  recipientPhoneNumber: optionalText,
+  /** What some callers name the number. */
+  to: optionalText,
+  body: messageText,
+  senderId: optionalText,
+  messageGroup: optionalText,
+});
+
+const whatsAppRequest = v.object({ to: v.string(), type: v.literal('text'), text: messageText });
+
+export const bulkSmsArea = defineArea({
+  prefix: '/api/bulk-sms',
+  modules: ['messaging', 'crm'],
+  routes: [
+    // Every module may text the people it deals with; only these two read what was sent.
+    route('POST /messages', { body: smsRequest, modules: [] }, (context) => {
+      const { recipientPhoneNumber, to = '', ...message } = context.body;
+      return reply(201, sendSms(context, { ...message, to: recipientPhoneNumber || to }));
+    }),
+    smsHistoryRoutes,
+  ],
+});
+
+export const whatsAppArea = defineArea({
+  prefix: '/api/social-media/whatsapp',
+  routes: [
+    route('POST /send', { body: whatsAppRequest }, (context) => {
+      sendWhatsApp(context, { to: context.body.to, body: context.body.text });
+      return { success: true };
+    }),
+  ],
+});
