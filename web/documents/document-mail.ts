@@ -21,18 +21,25 @@ export async function openMarketing(person: Person): Promise<void> {
   await (await loadPersonMessages()).composeMessage(person, { branded: true });
 }
 
-/** The SMS and WhatsApp copies of a marketing e-mail that a module composed in a sheet of its own. */
+/**
+ * The SMS and WhatsApp copies of a marketing e-mail that a module composed in a sheet of its own.
+ * @public
+ */
 export async function deliverTextChannels(request: TextChannelRequest) {
   return (await loadPersonMessages()).sendTextCopies(request);
 }
 
-/** Lets the member connect their own mailbox and edit their signature. `onDone` runs after a change. */
+/**
+ * Lets the member connect their own mailbox and edit their signature. `onDone` runs after a change.
+ * @public
+ */
 export async function manageSender(adapter: SenderApi = senderApi, onDone?: () => unknown): Promise<void> {
   const [{ openSenderDialog }, loaded] = await Promise.all([import('./mail/sender-dialog.tsx'), adapter.load()]);
   const state: SenderState = loaded.ok ? loaded.data : NO_SENDER;
   if (await openSenderDialog(adapter, state)) await onDone?.();
 }
 
+/** @public */
 export const VexlaDocMail = { open: openDocMail, openPerson, openMarketing, deliverTextChannels, manageSender };
 
 Object.assign(globalThis, { VexlaDocMail });

@@ -26,7 +26,10 @@ export async function openHtmlDocument(model: DocumentData, opened?: DocumentWin
   return target;
 }
 
-/** Saves the server's PDF. Rejects on any failure, so that the caller can open the preview instead. */
+/**
+ * Saves the server's PDF. Rejects on any failure, so that the caller can open the preview instead.
+ * @public
+ */
 export async function downloadHtmlDocument(model: DocumentData): Promise<void> {
   const { saveDocument } = await import('./output/document-output.ts');
   await saveDocument(model);
@@ -45,6 +48,7 @@ export async function openPayslip(model: PayslipModel): Promise<true> {
   }
 }
 
+/** @public */
 export const VexlaDocumentPrint = {
   openHtmlDocument,
   downloadHtmlDocument,

@@ -81,6 +81,7 @@ function mount({ el, ...config }: ReportCenterConfig & { el: HTMLElement }) {
   return { render: () => show(reportKey), open };
 }
 
+/** @public */
 export const VexlaReportCenter = { mount, periodRange, inRange, exportExcel, openManagementReport };
 
 Object.assign(globalThis, { VexlaReportCenter });

@@ -34,6 +34,7 @@ export async function saveToTenant({ tenantId = sessionTenantId(), token, dataUr
   return result;
 }
 
+/** @public */
 export const VexlaSealStudio = { open: openSealStudio, saveToTenant };
 
 Object.assign(globalThis, { VexlaSealStudio });

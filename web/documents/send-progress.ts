@@ -4,13 +4,19 @@ import { tenantId } from '#core/session/session-store.ts';
 import { ALL_CHANNELS, documentSendOutcome } from './send-progress/channel-outcome.ts';
 import type { SendProgressOptions } from './send-progress/progress-sheet.tsx';
 
-/** Runs a send on several channels with a row for each. `any` tells whether at least one went out. */
+/**
+ * Runs a send on several channels with a row for each. `any` tells whether at least one went out.
+ * @public
+ */
 export async function openSendProgress(options: SendProgressOptions): Promise<{ any: boolean }> {
   const { showSendProgress } = await import('./send-progress/progress-sheet.tsx');
   return showSendProgress(options);
 }
 
-/** Posts the document send request under a new `sendKey`. The Send Mail sheet's fields can be spread into it. */
+/**
+ * Posts the document send request under a new `sendKey`. The Send Mail sheet's fields can be spread into it.
+ * @public
+ */
 export function postDocumentSend({ recipientEmail, recipientPhone, ...request }: SendDocumentRequest) {
   return api.post<SendDocumentReply>('/email/send-document', {
     tenantId: tenantId(),
@@ -33,6 +39,7 @@ export function sendDocument(
   });
 }
 
+/** @public */
 export const VexlaSendProgress = { open: openSendProgress };
 
 Object.assign(globalThis, { VexlaSendProgress });

@@ -9,12 +9,8 @@ export function publicOrigin(): string {
   return URL.parse(deployment.publicWebUrl)?.origin ?? location.origin;
 }
 
-export function hasPdfEnding(address: string): boolean {
-  return /\.pdf(?:$|[?#])/i.test(address);
-}
-
 export function looksLikePdf(address: string): boolean {
-  return hasPdfEnding(address) || address.includes(DOCUMENT_MEDIA_PATH);
+  return /\.pdf(?:$|[?#])/i.test(address) || address.includes(DOCUMENT_MEDIA_PATH);
 }
 
 /** A site path is given the public origin inside a shell, whose own origin means nothing elsewhere. */

@@ -8,7 +8,7 @@ import { normalizeModelCurrencyCode } from './model-currency.ts';
 import { generateServerPdfDocument } from './server-pdf.ts';
 
 /** The document as a printable page, on its tenant's letterhead and in the template of its type. */
-export async function renderDocumentHtml(model: DocumentData): Promise<string> {
+async function renderDocumentHtml(model: DocumentData): Promise<string> {
   const context = await loadTenantContext(model.tenantId);
   return buildPrintHtml({
     model: { ...model, currencyCode: normalizeModelCurrencyCode(model) },

@@ -8,21 +8,13 @@ import {
   today,
 } from '#contract/calendar-day.ts';
 import { formatCalendarDate } from '#core/dates.ts';
+import { currentFiscalYear } from '#core/fiscal-year.ts';
 import { lang } from '#core/language.ts';
 
 /** Calendar days: `from` belongs to the range, `to` does not. */
 export interface ReportRange {
   from: string;
   to: string;
-}
-
-type FiscalYear = { start?: string; end?: string } | null | undefined;
-
-let currentFiscalYear: () => FiscalYear = () => null;
-
-/** Lets a page that knows the fiscal year (`end` is its last day) supply the "fy" period. */
-export function provideFiscalYear(current: () => FiscalYear): void {
-  currentFiscalYear = current;
 }
 
 function monthsFrom(from: string, months: number): ReportRange {
@@ -32,7 +24,6 @@ function monthsFrom(from: string, months: number): ReportRange {
 /** Null for all time. A week begins on Monday, and an unknown type is the anchor's month. */
 export function periodRange(type: string, anchor?: string): ReportRange | null {
   const day = anchor || today();
-  const calendarYear = monthsFrom(`${day.slice(0, 4)}-01-01`, 12);
   switch (type) {
     case 'all':
       return null;
@@ -41,11 +32,9 @@ export function periodRange(type: string, anchor?: string): ReportRange | null {
     case 'week':
       return { from: startOfWeek(day), to: addDays(startOfWeek(day), 7) };
     case 'year':
-      return calendarYear;
-    case 'fy': {
-      const { start, end } = currentFiscalYear() ?? {};
-      return start && end ? { from: start, to: addDays(end, 1) } : calendarYear;
-    }
+      return monthsFrom(`${day.slice(0, 4)}-01-01`, 12);
+    case 'fy':
+      return monthsFrom(currentFiscalYear().start, 12);
     default:
       return monthsFrom(startOfMonth(day), 1);
   }

@@ -1,5 +1,4 @@
 import { signal } from '@preact/signals';
-import type { Lead } from '#contract/crm/lead.ts';
 
 /** What the SMS history needs of the CRM's view of a lead. */
 export interface LeadView {

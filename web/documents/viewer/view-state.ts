@@ -22,6 +22,7 @@ export interface View {
   /** The frame window's own print function, from before the overlay replaced it. */
   nativePrint?: () => void;
   destroyed: boolean;
+  titleAdopted: boolean;
   navigate(address: string): Promise<void>;
   showPdf(bytes: Blob, fileName?: string, publicUrl?: string): Promise<void>;
   print(): Promise<void>;

@@ -8,19 +8,20 @@ import { ViewerOverlay } from './viewer-overlay.tsx';
 /** Writing into a frame raises no event when the title is set, so it is sampled. */
 const TITLE_SAMPLES_MS = [300, 1200, 3000];
 
-const loadOutput = () => import('./view-output.ts');
 const loadContent = () => import('./view-content.ts');
 
-function sampleTitle(view: View): void {
-  const samples = TITLE_SAMPLES_MS.map((delay) => setTimeout(adoptFrameTitle, delay));
+function adoptFrameTitle(view: View): void {
+  const title = view.frame.contentDocument?.title.trim();
+  if (view.destroyed || view.titleAdopted || !title || /^Preparing document/i.test(title)) return;
+  view.titleAdopted = true;
+  view.title.value = title;
+  view.fileName ||= cleanFileName(title);
+}
 
-  function adoptFrameTitle() {
-    const title = view.frame.contentDocument?.title.trim();
-    if (view.destroyed || !title || /^Preparing document/i.test(title)) return;
-    for (const sample of samples) clearTimeout(sample);
-    view.title.value = title;
-    view.fileName ||= cleanFileName(title);
-  }
+function loadOutput(view: View) {
+  // A document that is saved between two samples still gets its own name.
+  adoptFrameTitle(view);
+  return import('./view-output.ts');
 }
 
 /** Opens an empty overlay whose frame can be written into at once. */
@@ -38,13 +39,14 @@ export function openView({ title, fileName = '', publicUrl = '' }: ViewOptions =
     publicUrl,
     currentUrl: 'about:blank',
     destroyed: false,
+    titleAdopted: false,
     title: signal(title || lang('Document', 'Hati')),
     message: signal(''),
     navigate: async (address) => (await loadContent()).navigate(view, address),
     showPdf: async (...pdf) => (await loadContent()).showPdf(view, ...pdf),
-    print: async () => (await loadOutput()).print(view),
-    save: async () => (await loadOutput()).save(view),
-    openInBrowser: async () => (await loadOutput()).openInBrowser(view),
+    print: async () => (await loadOutput(view)).print(view),
+    save: async () => (await loadOutput(view)).save(view),
+    openInBrowser: async () => (await loadOutput(view)).openInBrowser(view),
     close() {
       view.destroyed = true;
       dialog.close();
@@ -71,7 +73,7 @@ export function openView({ title, fileName = '', publicUrl = '' }: ViewOptions =
   const dialog = mountDialog(() => <ViewerOverlay view={view} />);
   bindFrameWindow();
   frame.addEventListener('load', bindFrameWindow);
-  sampleTitle(view);
+  for (const delay of TITLE_SAMPLES_MS) setTimeout(adoptFrameTitle, delay, view);
 
   document.addEventListener('keydown', closeOnEscape, true);
   void dialog.outcome.then(() => {
