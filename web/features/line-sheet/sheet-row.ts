@@ -1,4 +1,5 @@
 import type { LineInput, PackageComponent } from '#contract/accounting/document.ts';
+import type { ChosenTax } from '#features/taxes/tax-types.ts';
 
 /** What the books and the printed document need to know of a line's item, beside what the sheet shows. */
 export type LineFacts = Omit<LineInput, 'description' | 'quantity' | 'unitPrice' | 'taxRate' | 'lineDiscountRate'>;
@@ -9,9 +10,11 @@ export interface CatalogueSource {
   price: number | null;
   cost: number;
   components: PackageComponent[];
+  /** The price last filled in. When the row's price differs, it was typed over. */
+  filledPrice?: number | null;
 }
 
-export interface ItemRow {
+export interface ItemRow extends ChosenTax {
   kind: 'item';
   key: number;
   name: string;
@@ -21,10 +24,6 @@ export interface ItemRow {
   /** As typed, before any discount. */
   price: number | null;
   discountPercent: number | null;
-  /** A fraction: 0.18. */
-  taxRate: number;
-  /** The tax type chosen, which tells apart types of the same rate. Empty on a line that was stored. */
-  taxId: string;
   facts: LineFacts;
   /** Only on a line picked in this editor: a stored line keeps its price. */
   source?: CatalogueSource | undefined;

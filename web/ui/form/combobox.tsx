@@ -114,7 +114,8 @@ export function Combobox<Item extends Option>({ of: props, source, ...box }: Com
 
   function note() {
     if (source.loading) return hits.length === 0 && lang('Loading…', 'Inapakia…');
-    return source.failure ?? (rows.length === 0 && (props.noMatch ?? lang('No matches', 'Hakuna kinacholingana')));
+    if (props.noMatch && hits.length === 0) return source.failure ?? props.noMatch;
+    return source.failure ?? (rows.length === 0 && lang('No matches', 'Hakuna kinacholingana'));
   }
 
   const hasRows = isOpen.value && rows.length > 0;

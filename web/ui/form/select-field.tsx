@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { ChevronDown, Pin } from 'lucide-preact';
+import type { ComponentChildren } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { classNames } from '../class-names.ts';
@@ -28,6 +29,8 @@ interface SelectProps<Value extends OptionValue> extends FieldProps {
   /** With `onPin`, each option has a pin button that makes it the default. */
   pinned?: NoInfer<Value>;
   onPin?: (value: NoInfer<Value>) => void;
+  /** A small mark to press at the end of an option's row, in place of the pin. */
+  rowAction?: (option: Option<NoInfer<Value>>) => ComponentChildren;
 }
 
 /** Not a button, which an option may not contain: by keyboard, Shift+Enter pins the highlighted row. */
@@ -184,7 +187,7 @@ export function SelectField<Value extends OptionValue>(props: SelectProps<Value>
             active={active.value}
             chosen={control.value}
             rowAction={
-              onPin && ((row) => <PinMark pinned={row.value === props.pinned} onPin={() => onPin(row.value)} />)
+              props.rowAction ?? (onPin && ((row) => <PinMark pinned={row.value === props.pinned} onPin={() => onPin(row.value)} />))
             }
             onChoose={choose}
           />

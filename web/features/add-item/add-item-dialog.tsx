@@ -1,0 +1,121 @@
+import { useRef } from 'preact/hooks';
+import type { Item } from '#contract/inventory/item.ts';
+import { BASE_CURRENCY } from '#contract/money.ts';
+import { lang } from '#core/language.ts';
+import { CURRENCY_OPTIONS } from '#features/document-currency/currency-fields.tsx';
+import { mergeInventoryItems } from '#features/item-catalogue/catalogue.ts';
+import { ItemPicturesField } from '#features/item-pictures/item-pictures-field.tsx';
+import { Button } from '#ui/button.tsx';
+import { RadioField } from '#ui/form/choice-field.tsx';
+import type { Fields } from '#ui/form/field.ts';
+import { FormDialog } from '#ui/form/form-dialog.tsx';
+import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { toast } from '#ui/toast.tsx';
+import { CategoryField, rememberCategory, UnitField, VendorField, WarehouseField } from './choice-fields.tsx';
+import { BarcodeField, SkuField } from './code-fields.tsx';
+import { blankItem, itemTaxes, type ItemValues, saveItem } from './item-values.ts';
+
+interface AddItemOptions {
+  prefillName?: string;
+  defaultCurrency?: string;
+  /** Hears the first item saved; "Save & New" may add more. */
+  onSaved?: (item: Item) => void;
+}
+
+function ItemFields({ fields }: { fields: Fields<ItemValues> }) {
+  const currency = fields.currencyCode.value;
+  const kinds = [
+    { value: 'goods', label: lang('Goods', 'Bidhaa') },
+    { value: 'service', label: lang('Service', 'Huduma') },
+  ] as const;
+
+  return (
+    <>
+      <TextField field={fields.name} label={lang('Item name', 'Jina la bidhaa')} required />
+      <RadioField field={fields.itemType} label={lang('Type', 'Aina')} options={kinds} layout="row" />
+      <SkuField fields={fields} />
+      <BarcodeField fields={fields} />
+      <CategoryField fields={fields} />
+      <UnitField fields={fields} />
+      <SelectField field={fields.currencyCode} label={lang('Currency', 'Sarafu')} options={CURRENCY_OPTIONS} />
+      <SelectField
+        id="vxai-tax-display"
+        field={fields.taxCode}
+        label={lang('Tax', 'Kodi')}
+        placeholder={lang('Select tax', 'Chagua kodi')}
+        options={itemTaxes()}
+      />
+      <MoneyField
+        field={fields.sellingPrice}
+        label={lang(`Selling Price (${currency})`, `Bei ya Kuuza (${currency})`)}
+        currency={currency}
+        nullable
+        required
+      />
+      <MoneyField
+        field={fields.standardCost}
+        label={lang(`Cost Price (${currency}) (optional)`, `Bei ya Kununua (${currency}) (si lazima)`)}
+        currency={currency}
+      />
+      {fields.itemType.value === 'goods' && (
+        <>
+          <NumberField field={fields.quantity} label={lang('Opening stock', 'Stoo ya kuanzia')} min={0} />
+          <WarehouseField fields={fields} />
+        </>
+      )}
+      <VendorField fields={fields} />
+      <TextAreaField field={fields.description} label={lang('Description', 'Maelezo')} rows={2} />
+      <ItemPicturesField field={fields.images} />
+    </>
+  );
+}
+
+/** Adds an inventory item without leaving the page. */
+export function openUnifiedAddItemModal({
+  prefillName = '',
+  defaultCurrency = BASE_CURRENCY,
+  onSaved,
+}: AddItemOptions = {}): Promise<void> {
+  return openDialog((close) => {
+    const listener = useRef(onSaved);
+    const staysOpen = useRef(false);
+    const form = useForm({
+      initial: blankItem(prefillName, defaultCurrency),
+      submit: saveItem,
+      failure: lang('Failed to save the item.', 'Imeshindwa kuhifadhi bidhaa.'),
+      onSaved(item, values) {
+        mergeInventoryItems([item]);
+        rememberCategory(values.category.trim());
+        listener.current?.(item);
+        listener.current = undefined;
+        toast(lang(`${item.name} added to inventory.`, `${item.name} imeongezwa stoo.`));
+        if (staysOpen.current) form.reset(blankItem('', values.currencyCode));
+        else close();
+      },
+    });
+
+    async function saveAndStartAnother() {
+      staysOpen.current = true;
+      await form.submit();
+      staysOpen.current = false;
+    }
+
+    return (
+      <FormDialog
+        id="vxItemModal"
+        messageId="vxai-error"
+        form={form}
+        size="large"
+        title={lang('New Item', 'Bidhaa Mpya')}
+        submitLabel={lang('Save Item', 'Hifadhi Bidhaa')}
+        footer={<Button onClick={saveAndStartAnother}>{lang('Save & New', 'Hifadhi na Ongeza')}</Button>}
+      >
+        <ItemFields fields={form.fields} />
+      </FormDialog>
+    );
+  });
+}

@@ -1,0 +1,140 @@
+import type { Vendor } from '#contract/accounting/party.ts';
+import type { Warehouse } from '#contract/company/location.ts';
+import { lang } from '#core/language.ts';
+import { api, failureText, type Result } from '#core/request.ts';
+import { getActiveBranchId } from '#core/session/active-location.ts';
+import { branches, warehouses } from '#core/session/locations.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { tenantJson } from '#core/tenant-storage.ts';
+import { addCustomUnit, getUnits } from '#features/accounting-lookups/units.ts';
+import { catalogue } from '#features/item-catalogue/catalogue.ts';
+import { Button } from '#ui/button.tsx';
+import type { Fields } from '#ui/form/field.ts';
+import type { Option } from '#ui/form/options.ts';
+import { PickerField } from '#ui/form/picker-field.tsx';
+import { SearchSelectField } from '#ui/form/search-select-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { loadOptions } from '#ui/form/use-option-source.ts';
+import { vxPrompt } from '#ui/overlay/questions.tsx';
+import { toast } from '#ui/toast.tsx';
+import type { ItemValues } from './item-values.ts';
+
+interface Props {
+  fields: Fields<ItemValues>;
+}
+
+const MOST_ROWS = 15;
+const rememberedCategories = tenantJson<string[]>('vexla-item-categories:');
+
+function createdOption<Saved>(result: Result<Saved>, optionOf: (saved: Saved) => Option): Option | undefined {
+  if (result.ok) return optionOf(result.data);
+  toast(failureText(result), 'error');
+  return undefined;
+}
+
+export function rememberCategory(name: string): void {
+  if (name) rememberedCategories.write([...new Set([...(rememberedCategories.read() ?? []), name])]);
+}
+
+export function CategoryField({ fields }: Props) {
+  const inUse = (catalogue.data ?? []).map(({ category }) => category ?? '');
+  const known = [...new Set([...inUse, ...(rememberedCategories.read() ?? [])])].filter(Boolean).toSorted();
+  const placeholder =
+    known.length > 0
+      ? lang('Type a category name', 'Andika jina la kundi')
+      : lang('Type to create your first category', 'Andika kuunda kundi lako la kwanza');
+  return (
+    <TextField
+      id="vxai-category"
+      field={fields.category}
+      label={lang('Category', 'Kundi')}
+      suggestions={known}
+      placeholder={placeholder}
+    />
+  );
+}
+
+export function UnitField({ fields }: Props) {
+  async function create(typed: string) {
+    const code = typed.toLowerCase();
+    return createdOption(await addCustomUnit(code), () => ({ value: code, label: code }));
+  }
+  return (
+    <SearchSelectField
+      id="vxai-unit"
+      field={fields.unitOfMeasure}
+      label={lang('Unit', 'Kipimo')}
+      options={getUnits()}
+      create={create}
+    />
+  );
+}
+
+function vendorOption({ vendorId, displayName, companyName }: Vendor): Option {
+  return { value: vendorId, label: displayName, sub: companyName === displayName ? undefined : companyName };
+}
+
+async function createVendor(displayName: string) {
+  return createdOption(
+    await api.post<Vendor>('/accounting/vendors', { tenantId: tenantId(), displayName }),
+    vendorOption,
+  );
+}
+
+export function VendorField({ fields }: Props) {
+  async function addVendor() {
+    const name = (await vxPrompt(lang('Enter vendor name:', 'Andika jina la msambazaji:')))?.trim();
+    const vendor = name && (await createVendor(name));
+    if (!vendor) return;
+    fields.vendorId.value = vendor.value;
+    fields.vendorName.value = vendor.label;
+  }
+
+  return (
+    <PickerField
+      id="vxai-vendor"
+      field={fields.vendorId}
+      nameField={fields.vendorName}
+      label={lang('Vendor', 'Msambazaji')}
+      load={loadOptions('/accounting/vendors', vendorOption)}
+      limit={MOST_ROWS}
+      allowFreeText
+      create={createVendor}
+      labelAction={
+        <Button variant="link" onClick={addVendor}>
+          {lang('+ Add New Vendor', '+ Ongeza Msambazaji')}
+        </Button>
+      }
+    />
+  );
+}
+
+const warehouseOption = ({ warehouseId, name }: Warehouse): Option => ({ value: warehouseId, label: name });
+
+async function createWarehouse(name: string) {
+  const known = await branches.load();
+  const branchId = getActiveBranchId() || (known.ok ? known.data.find(({ isHq }) => isHq)?.branchId : undefined);
+  const result = await api.post<Warehouse & { warehouse?: Warehouse }>('/tenants/warehouses', {
+    tenantId: tenantId(),
+    name,
+    kind: 'warehouse',
+    branchId,
+  });
+  if (result.ok) warehouses.invalidate();
+  return createdOption(result, (reply) => warehouseOption(reply.warehouse ?? reply));
+}
+
+export function WarehouseField({ fields }: Props) {
+  return (
+    <SearchSelectField
+      id="vxai-warehouse"
+      field={fields.warehouseId}
+      label={lang('Warehouse', 'Ghala')}
+      placeholder={lang('Type warehouse name to create', 'Andika jina la ghala kuliunda')}
+      options={(warehouses.data ?? []).filter(({ status }) => status === 'active').map(warehouseOption)}
+      limit={MOST_ROWS}
+      clearable
+      create={createWarehouse}
+    />
+  );
+}

@@ -1,0 +1,81 @@
+import type { Item, NewItem } from '#contract/inventory/item.ts';
+import { lang } from '#core/language.ts';
+import { api, mapResult, type Result } from '#core/request.ts';
+import { actor, tenantId } from '#core/session/session-store.ts';
+import { vexlaGenSku } from './item-codes.ts';
+
+/** The values are the tax codes that inventory stores with an item. */
+export function itemTaxes() {
+  return [
+    { value: 'none', label: lang('No Tax (0%)', 'Bila Kodi (0%)'), rate: 0 },
+    { value: 'vat-18', label: 'VAT 18%', rate: 0.18 },
+    { value: 'wht-5', label: lang('Withholding Tax 5%', 'Kodi ya Zuio 5%'), rate: 0.05 },
+    { value: 'wht-10', label: lang('Withholding Tax 10%', 'Kodi ya Zuio 10%'), rate: 0.1 },
+    { value: 'excise', label: lang('Excise Duty', 'Ushuru wa Bidhaa'), rate: 0 },
+    { value: 'stamp', label: lang('Stamp Duty', 'Ushuru wa Stempu'), rate: 0 },
+  ];
+}
+
+export interface ItemValues {
+  name: string;
+  itemType: 'goods' | 'service';
+  sku: string;
+  /** The code is locked to a generated one until the user asks to edit it. */
+  isSkuTyped: boolean;
+  barcode: string;
+  category: string;
+  unitOfMeasure: string;
+  taxCode: string;
+  vendorId: string;
+  vendorName: string;
+  warehouseId: string;
+  currencyCode: string;
+  sellingPrice: number | null;
+  standardCost: number;
+  quantity: number;
+  description: string;
+  images: string[];
+}
+
+export function blankItem(name: string, currencyCode: string): ItemValues {
+  return {
+    name,
+    itemType: 'goods',
+    sku: vexlaGenSku(),
+    isSkuTyped: false,
+    barcode: '',
+    category: '',
+    unitOfMeasure: 'pcs',
+    taxCode: '',
+    vendorId: '',
+    vendorName: '',
+    warehouseId: '',
+    currencyCode,
+    sellingPrice: null,
+    standardCost: 0,
+    quantity: 0,
+    description: '',
+    images: [],
+  };
+}
+
+async function postItem(item: NewItem): Promise<Result<Item>> {
+  const body = { ...item, tenantId: tenantId(), createdByUserId: actor.value?.userId };
+  return mapResult(await api.post<Item & { item?: Item }>('/inventory/items', body), (reply) => reply.item ?? reply);
+}
+
+export async function saveItem({ isSkuTyped, ...values }: ItemValues): Promise<Result<Item>> {
+  const isGoods = values.itemType === 'goods';
+  const item = {
+    ...values,
+    sku: values.sku.trim() || vexlaGenSku(),
+    sellingPrice: values.sellingPrice ?? 0,
+    taxRate: itemTaxes().find(({ value }) => value === values.taxCode)?.rate,
+    trackingMode: isGoods ? 'stocked' : 'service',
+    quantity: isGoods ? values.quantity : 0,
+    imageUrl: values.images[0],
+  };
+  const result = await postItem(item);
+  // A code that the user never chose is not worth an error: another is made.
+  return result.status === 409 && !isSkuTyped ? postItem({ ...item, sku: vexlaGenSku() }) : result;
+}

@@ -1,0 +1,87 @@
+import { batch } from '@preact/signals';
+import { useEffect } from 'preact/hooks';
+import { CURRENCIES } from '#contract/currencies.ts';
+import { BASE_CURRENCY, currencyCode } from '#contract/money.ts';
+import { currentRates, rateFor } from '#core/exchange-rates.ts';
+import { lang } from '#core/language.ts';
+import type { Fields } from '#ui/form/field.ts';
+import { NumberField } from '#ui/form/number-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import type { DocumentCurrency } from './convert-amount.ts';
+
+export const CURRENCY_OPTIONS = CURRENCIES.map(({ code, label }) => ({ value: code, label }));
+
+export interface CurrencyValues extends DocumentCurrency {
+  /** The rate was typed or came with a stored document, so no default rate may replace it. */
+  hasOwnRate: boolean;
+}
+
+/** A form's first currency values, from a stored document or for a new one. */
+export function currencyValues(stored?: Partial<DocumentCurrency>): CurrencyValues {
+  const code = currencyCode(stored?.currencyCode);
+  const ownRate = code === BASE_CURRENCY ? 0 : (stored?.exchangeRate ?? 0);
+  return { currencyCode: code, exchangeRate: ownRate || rateFor(code), hasOwnRate: ownRate > 0 };
+}
+
+/** What is saved with the document. */
+export function savedCurrency({ currencyCode: code, exchangeRate }: DocumentCurrency): DocumentCurrency {
+  return { currencyCode: code, exchangeRate: code === BASE_CURRENCY ? 1 : exchangeRate };
+}
+
+interface CurrencyFieldsProps {
+  /** The start of the element ids, as `inv` in `inv_currency`. */
+  prefix: string;
+  fields: Fields<CurrencyValues>;
+  disabled?: boolean;
+}
+
+/** A document's currency and, for a foreign one, its rate. */
+export function CurrencyFields({ prefix, fields, disabled }: CurrencyFieldsProps) {
+  const code = fields.currencyCode.value;
+  const defaultRate = rateFor(code);
+  const options = CURRENCY_OPTIONS.some(({ value }) => value === code) ? CURRENCY_OPTIONS : [...CURRENCY_OPTIONS, code];
+
+  useEffect(() => void currentRates.load(), []);
+  useEffect(() => {
+    if (!fields.hasOwnRate.value) fields.exchangeRate.value = defaultRate;
+  }, [defaultRate]);
+
+  function choose(next: string) {
+    batch(() => {
+      fields.currencyCode.value = next;
+      if (fields.hasOwnRate.value && fields.exchangeRate.value > 0) return;
+      fields.hasOwnRate.value = false;
+      fields.exchangeRate.value = rateFor(next);
+    });
+  }
+
+  return (
+    <>
+      <SelectField<string>
+        id={`${prefix}_currency`}
+        label={lang('Currency', 'Sarafu')}
+        options={options}
+        value={code}
+        onChange={choose}
+        disabled={disabled}
+      />
+      {code !== BASE_CURRENCY && (
+        <NumberField
+          id={`${prefix}_exchangeRate`}
+          field={fields.exchangeRate}
+          label={lang('Exchange rate', 'Kiwango cha ubadilishaji')}
+          prefix={`1 ${code} =`}
+          suffix="TZS"
+          min={0}
+          onChange={() => (fields.hasOwnRate.value = true)}
+        />
+      )}
+    </>
+  );
+}
+
+/** For a form's `validate`, under `exchangeRate`. */
+export function rateProblem({ currencyCode: code, exchangeRate }: DocumentCurrency): string | undefined {
+  if (code === BASE_CURRENCY || exchangeRate > 0) return undefined;
+  return lang(`Enter a valid exchange rate for ${code}.`, `Weka kiwango sahihi cha ubadilishaji wa ${code}.`);
+}

@@ -1,0 +1,95 @@
+import type { Item } from '#contract/inventory/item.ts';
+import { api, mapResult, type Query, type Result, succeed } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { searchItems } from './item-search.ts';
+
+const FRESH_FOR_MS = 60_000;
+const MOST_FURTHER_PAGES = 40;
+const MOST_MATCHES = 50;
+
+interface Page {
+  items: Item[];
+  total: number;
+}
+
+async function readPage(query: Query = {}): Promise<Result<Page>> {
+  const result = await api.get<Partial<Page> | Item[]>('/inventory/items', {
+    query: { tenantId: tenantId(), ...query },
+  });
+  return mapResult(result, (reply) => {
+    const { items = [], total = items.length }: Partial<Page> = Array.isArray(reply) ? { items: reply } : reply;
+    return { items, total };
+  });
+}
+
+let readAt = 0;
+
+/** Asked for without a limit, which the server would cap. A server that pages anyway is asked for the rest. */
+async function readCatalogue(): Promise<Result<Item[]>> {
+  const first = await readPage();
+  if (!first.ok) return first;
+  const { items, total } = first.data;
+  const limit = items.length;
+  const pagesLeft = limit === 0 ? 0 : Math.min(Math.ceil(total / limit) - 1, MOST_FURTHER_PAGES);
+  const rest = await Promise.all(
+    Array.from({ length: pagesLeft }, (_, page) => readPage({ offset: (page + 1) * limit, limit })),
+  );
+  readAt = Date.now();
+  return succeed(items.concat(...rest.map((page) => (page.ok ? page.data.items : []))));
+}
+
+export const catalogue = createResource(readCatalogue);
+
+/** Answers at once from a catalogue in hand, and renews one older than a minute behind the scenes. */
+export function fetchInventoryItems(): Promise<Result<Item[]>> {
+  const state = catalogue.state.peek();
+  if (state.status !== 'loaded') return catalogue.load();
+  if (Date.now() - readAt > FRESH_FOR_MS) {
+    readAt = Date.now();
+    void catalogue.reload();
+  }
+  return Promise.resolve(succeed(state.data));
+}
+
+/** Adds items that were just created, or that only the server knew. */
+export function mergeInventoryItems(found: readonly Item[]): void {
+  const ids = new Set(found.map(({ itemId }) => itemId));
+  if (ids.size > 0) catalogue.update((items) => [...items.filter(({ itemId }) => !ids.has(itemId)), ...found]);
+}
+
+export function knownItem(itemId: string | undefined): Item | undefined {
+  return itemId ? catalogue.data?.find((item) => item.itemId === itemId) : undefined;
+}
+
+export const isOnSale = ({ status }: Item) => status !== 'inactive' && status !== 'archived';
+
+/** Searches the catalogue in hand, and asks the server only when nothing there matches. */
+export async function findItems(typed: string): Promise<Result<Item[]>> {
+  const loaded = await fetchInventoryItems();
+  const search = typed.trim().toLowerCase();
+  if (search === '') return mapResult(loaded, (items) => items.slice(0, MOST_MATCHES).filter(isOnSale));
+  const matches = loaded.ok ? searchItems(loaded.data, search, MOST_MATCHES).filter(isOnSale) : [];
+  if (matches.length > 0) return succeed(matches);
+
+  const asked = await readPage({ search, limit: MOST_MATCHES });
+  if (asked.ok) mergeInventoryItems(asked.data.items);
+  return mapResult(asked, ({ items }) => searchItems(items, search).filter(isOnSale));
+}
+
+/** The server keeps item pictures under its API, and gives their paths without that prefix. */
+export function pictureAddress(stored: string | undefined): string {
+  const address = stored?.trim() ?? '';
+  return address.startsWith('/') && !address.startsWith('/api/') ? `/api${address}` : address;
+}
+
+export function itemPicture(item: Pick<Item, 'imageUrl' | 'images'> | undefined): string {
+  return pictureAddress(item?.imageUrl || item?.images?.[0]);
+}
+
+/** A stored "pcs" is the old default of a line, and gives way to the unit in which its item is really sold. */
+export function resolveDocumentLineUnit(line: { productId?: string; unitOfMeasure?: string; unit?: string }): string {
+  const stored = (line.unitOfMeasure || line.unit || '').trim();
+  const isDefault = stored === '' || stored.toLowerCase() === 'pcs';
+  return (isDefault && knownItem(line.productId)?.unitOfMeasure) || stored;
+}

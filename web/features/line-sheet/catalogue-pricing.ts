@@ -1,0 +1,104 @@
+import type { PackageComponent } from '#contract/accounting/document.ts';
+import type { Item } from '#contract/inventory/item.ts';
+import { splitLineDescription } from '#documents/text/line-description.ts';
+import { convertCurrencyAmount, type DocumentCurrency } from '#features/document-currency/convert-amount.ts';
+import { itemPicture } from '#features/item-catalogue/catalogue.ts';
+import { wholesalePrice } from '#features/wholesale/wholesale-book.ts';
+import type { ItemRow, SheetRow } from './sheet-row.ts';
+
+/** What decides the price of a line picked from the catalogue. */
+export interface Pricing extends DocumentCurrency {
+  /** A purchase document takes an item at its cost. */
+  prices?: 'selling' | 'cost' | undefined;
+  /** Given by the documents that follow a wholesale customer's price level. */
+  customerId?: string | undefined;
+}
+
+function pricedComponent(component: PackageComponent, itemCurrency: string, pricing: Pricing): PackageComponent {
+  const convert = (amount = 0) => convertCurrencyAmount(amount, component.currencyCode ?? itemCurrency, pricing);
+  const { itemId, itemName, quantity = 0, taxRate } = component;
+  const unitPrice = convert(component.sellingPrice);
+  return {
+    itemId,
+    itemName,
+    quantity,
+    taxRate,
+    unitPrice,
+    costPrice: convert(component.standardCost),
+    lineSubtotal: quantity * unitPrice,
+  };
+}
+
+function priced(row: ItemRow, pricing: Pricing): ItemRow {
+  const { source, facts } = row;
+  if (!source) return row;
+  const convert = (amount: number) => convertCurrencyAmount(amount, source.currencyCode, pricing);
+  const wholesale = wholesalePrice(pricing.customerId, facts.productId);
+  const listed = wholesale ?? source.price;
+  const price = listed === null ? null : convert(listed);
+  const packageFacts = facts.packageId && {
+    packageBasePrice: price ?? 0,
+    packageComponents: source.components.map((component) => pricedComponent(component, source.currencyCode, pricing)),
+  };
+  return {
+    ...row,
+    price: price ?? row.price,
+    isWholesale: wholesale !== undefined,
+    source: { ...source, filledPrice: price },
+    facts: { ...facts, listPrice: price ?? undefined, costPrice: convert(source.cost) || undefined, ...packageFacts },
+  };
+}
+
+/** Puts an item on a row. Nothing of an earlier item stays but the quantity, the discount and the account. */
+export function withItem(row: ItemRow, item: Item, pricing: Pricing): ItemRow {
+  const cost = item.standardCost || item.averageUnitCost || 0;
+  const { title, body } = splitLineDescription(item.description);
+  const picked: ItemRow = {
+    ...row,
+    name: item.name,
+    detail: [title === item.name ? '' : title, ...body].join('\n').trim(),
+    price: null,
+    ...(item.taxRate !== undefined && { taxRate: item.taxRate, taxId: '' }),
+    saveDetailToItem: false,
+    source: {
+      currencyCode: item.currencyCode,
+      price: pricing.prices === 'cost' ? cost || item.sellingPrice || null : item.sellingPrice || null,
+      cost,
+      components: item.packageComponents ?? [],
+    },
+    facts: {
+      accountCode: row.facts.accountCode,
+      productId: item.itemId,
+      sku: item.sku,
+      itemType: item.itemType,
+      trackingMode: item.trackingMode,
+      unitOfMeasure: item.unitOfMeasure,
+      imageUrl: itemPicture(item) || undefined,
+      ...(item.itemType === 'package' && { packageId: item.itemId, packageName: item.name }),
+    },
+  };
+  return priced(picked, pricing);
+}
+
+/** A name typed over an item's makes the line free text, so that no stock moves for something else. */
+export function withTypedName(row: ItemRow, name: string): ItemRow {
+  if (!row.facts.productId) return { ...row, name };
+  return {
+    ...row,
+    name,
+    facts: { accountCode: row.facts.accountCode },
+    source: undefined,
+    isWholesale: false,
+    saveDetailToItem: false,
+  };
+}
+
+/** After a change of currency or rate every picked line is converted again: a typed price was in the old money. */
+export function repriceForCurrency(rows: readonly SheetRow[], pricing: Pricing): SheetRow[] {
+  return rows.map((row) => (row.kind === 'item' ? priced(row, pricing) : row));
+}
+
+/** After a change of customer or price book, only the prices that the catalogue filled in follow. */
+export function repriceForCustomer(rows: readonly SheetRow[], pricing: Pricing): SheetRow[] {
+  return rows.map((row) => (row.kind === 'item' && row.price === row.source?.filledPrice ? priced(row, pricing) : row));
+}

@@ -1,0 +1,155 @@
+import { useSignal } from '@preact/signals';
+import { Package } from 'lucide-preact';
+import type { ComponentChildren, ComponentType } from 'preact';
+import { useContext } from 'preact/hooks';
+import { lang } from '#core/language.ts';
+import { formatDecimal } from '#core/money.ts';
+import { pictureAddress } from '#features/item-catalogue/catalogue.ts';
+import { TaxPicker } from '#features/taxes/tax-picker.tsx';
+import type { Field } from '#ui/form/field.ts';
+import { MoneyField, NumberField, PercentField } from '#ui/form/number-field.tsx';
+import { FormContext } from '#ui/form/use-form.ts';
+import { withItem, withTypedName } from './catalogue-pricing.ts';
+import { ItemNameField } from './item-name-field.tsx';
+import { LineDetail } from './line-detail.tsx';
+import { RowFrame, type RowPlace } from './row-frame.tsx';
+import { rowAmount, rowProblems } from './sheet-lines.ts';
+import type { ItemRow } from './sheet-row.ts';
+
+/** Chooses the ledger account that a line posts to. */
+export type AccountCell = ComponentType<{ value: string; onChange: (accountCode: string) => void }>;
+
+export interface ItemLineProps extends RowPlace<ItemRow> {
+  showsDiscount: boolean;
+  AccountCell?: AccountCell | undefined;
+  /** Says on a free-text line that it is not in inventory. */
+  marksOneOff?: boolean | undefined;
+}
+
+/** On a phone, where the sheet has no header strip, each cell shows its caption. */
+function Cell({
+  name,
+  caption,
+  note,
+  children,
+}: {
+  name: string;
+  caption: string;
+  note?: string | false;
+  children: ComponentChildren;
+}) {
+  return (
+    <div class={`line-cell line-${name}`} data-caption={caption}>
+      {children}
+      {note && <small class="line-note">{note}</small>}
+    </div>
+  );
+}
+
+function Thumbnail({ imageUrl }: { imageUrl: string | undefined }) {
+  return (
+    <span class="line-thumbnail" aria-hidden="true">
+      {imageUrl ? <img src={pictureAddress(imageUrl)} alt="" loading="lazy" /> : <Package size={16} />}
+    </span>
+  );
+}
+
+export function ItemLine({ showsDiscount, AccountCell, marksOneOff, ...place }: ItemLineProps) {
+  const { row, sheet } = place;
+  const { productId, unitOfMeasure, imageUrl, accountCode = '' } = row.facts;
+  const form = useContext(FormContext);
+  const wantsDetail = useSignal<boolean | undefined>(undefined);
+  const showsDetail = wantsDetail.value ?? Boolean(productId || row.detail);
+  const problems = rowProblems(row);
+
+  const update = (change: (current: ItemRow) => ItemRow) => sheet.change(row.key, change);
+  const set = (changes: Partial<ItemRow>) => update((current) => ({ ...current, ...changes }));
+
+  function cell<Value>(value: Value, problem: string | undefined, write: (next: Value) => void): Field<Value> {
+    return {
+      get value() {
+        return value;
+      },
+      set value(next) {
+        write(next);
+      },
+      // The form asks in the very moment of a try to save, before this row is drawn again.
+      get error() {
+        return form?.attempted.value ? problem : undefined;
+      },
+    };
+  }
+
+  const toggleDetail = {
+    label: showsDetail
+      ? lang('Hide Additional Information', 'Ficha Maelezo Zaidi')
+      : lang('Show Additional Information', 'Onyesha Maelezo Zaidi'),
+    run: () => (wantsDetail.value = !showsDetail),
+  };
+  const isOneOff = marksOneOff && !productId && row.name.trim() !== '';
+  const isAtWholesale = row.isWholesale && row.price === row.source?.filledPrice;
+
+  return (
+    <RowFrame {...place} firstAction={toggleDetail}>
+      <div class="line-cell line-item">
+        <div class="line-name">
+          {productId && <Thumbnail imageUrl={imageUrl} />}
+          <ItemNameField
+            field={cell(row.name, problems.name, (name) => update((current) => withTypedName(current, name)))}
+            currencyCode={() => sheet.pricing().currencyCode}
+            onPick={(item) => update((current) => withItem(current, item, sheet.pricing()))}
+          />
+        </div>
+        {isOneOff && <small class="line-note">{lang('One-off · not in inventory', 'Ya mara moja · haipo stoo')}</small>}
+        {showsDetail && (
+          <LineDetail
+            row={row}
+            onChange={(changes) => {
+              wantsDetail.value = true;
+              set(changes);
+            }}
+          />
+        )}
+      </div>
+      {AccountCell && (
+        <Cell name="account" caption={lang('Account', 'Akaunti')}>
+          <AccountCell
+            value={accountCode}
+            onChange={(code) => update((current) => ({ ...current, facts: { ...current.facts, accountCode: code } }))}
+          />
+        </Cell>
+      )}
+      <Cell name="quantity" caption={lang('Qty', 'Idadi')} note={unitOfMeasure}>
+        <NumberField
+          aria-label={lang('Qty', 'Idadi')}
+          nullable
+          min={0}
+          field={cell(row.quantity, problems.quantity, (quantity) => set({ quantity }))}
+        />
+      </Cell>
+      <Cell name="price" caption={lang('Rate', 'Bei')} note={isAtWholesale && lang('Wholesale price', 'Bei ya jumla')}>
+        <MoneyField
+          aria-label={lang('Rate', 'Bei')}
+          nullable
+          placeholder="0"
+          field={cell(row.price, problems.price, (price) => set({ price }))}
+        />
+      </Cell>
+      {showsDiscount && (
+        <Cell name="discount" caption={lang('Discount', 'Punguzo')}>
+          <PercentField
+            aria-label={lang('Discount percent', 'Asilimia ya punguzo')}
+            nullable
+            placeholder="0"
+            value={row.discountPercent}
+            onChange={(discountPercent) => set({ discountPercent })}
+          />
+        </Cell>
+      )}
+      <Cell name="tax" caption={lang('Tax', 'Kodi')}>
+        <TaxPicker taxRate={row.taxRate} taxId={row.taxId} onChange={set} onRateEdited={sheet.followTaxRate} />
+      </Cell>
+      <div class="line-amount">{formatDecimal(rowAmount(row))}</div>
+    </RowFrame>
+  );
+}

@@ -1,0 +1,69 @@
+import { holdsStock } from '#contract/inventory/item-kind.ts';
+import type { Item } from '#contract/inventory/item.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney, formatQuantity } from '#core/money.ts';
+import { mapResult } from '#core/request.ts';
+import { findItems } from '#features/item-catalogue/catalogue.ts';
+import { Combobox } from '#ui/form/combobox.tsx';
+import { FieldFrame } from '#ui/form/field-frame.tsx';
+import type { Field } from '#ui/form/field.ts';
+import { useControl } from '#ui/form/use-control.ts';
+import { useOptionSource } from '#ui/form/use-option-source.ts';
+
+export function itemSummary(item: Item): string {
+  const onHand = `${formatQuantity(item.quantityOnHand)} ${item.unitOfMeasure ?? ''}`.trim();
+  const stock = holdsStock(item) && item.quantityOnHand !== undefined && lang(`${onHand} in stock`, `${onHand} stoo`);
+  return [item.sku, stock].filter(Boolean).join(' · ');
+}
+
+function itemOption(item: Item) {
+  return {
+    value: item.itemId,
+    label: item.name,
+    sub: itemSummary(item),
+    aside: formatMoney(item.sellingPrice, item.currencyCode),
+    item,
+  };
+}
+
+async function search(text: string) {
+  return mapResult(await findItems(text), (items) => items.map(itemOption));
+}
+
+interface ItemNameFieldProps {
+  field: Field<string>;
+  /** The currency in which a new item starts. */
+  currencyCode: () => string;
+  onPick: (item: Item) => void;
+}
+
+/** A line's name: an item found in the catalogue or added to it, or free text. */
+export function ItemNameField({ field, currencyCode, onPick }: ItemNameFieldProps) {
+  const look = {
+    'aria-label': lang('Item', 'Bidhaa'),
+    placeholder: lang('Type or click to select an item.', 'Andika au bofya kuchagua bidhaa.'),
+    noMatch: lang('No matching items', 'Hakuna bidhaa inayolingana'),
+  };
+  const control = useControl({ ...look, field });
+  const source = useOptionSource({ search });
+
+  async function create(prefillName: string) {
+    const { openUnifiedAddItemModal } = await import('#features/add-item/add-item-dialog.tsx');
+    await openUnifiedAddItemModal({ prefillName, defaultCurrency: currencyCode(), onSaved: onPick });
+    return undefined;
+  }
+
+  return (
+    <FieldFrame of={look} control={control}>
+      <Combobox
+        of={{ ...look, create }}
+        attributes={control.attributes}
+        source={source}
+        text={control.value}
+        freeText
+        onType={control.set}
+        onChoose={(_option, found) => found && onPick(found.item)}
+      />
+    </FieldFrame>
+  );
+}

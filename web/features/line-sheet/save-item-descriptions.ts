@@ -1,0 +1,37 @@
+import { lang } from '#core/language.ts';
+import { api } from '#core/request.ts';
+import { catalogue } from '#features/item-catalogue/catalogue.ts';
+import { toast } from '#ui/toast.tsx';
+import { isItemRow, type SheetRow } from './sheet-row.ts';
+
+const descriptions = (count: number) => `${count} item description${count === 1 ? '' : 's'}`;
+
+/** Writes the ticked details back to their items. Call it after the document is saved: a failure here never fails that. */
+export async function saveItemDescriptions(rows: readonly SheetRow[]): Promise<void> {
+  const ticked = rows.filter(isItemRow).filter((row) => row.saveDetailToItem && row.detail.trim());
+  if (ticked.length === 0) return;
+
+  let failed = 0;
+  for (const { facts, detail } of ticked) {
+    const result = await api.put(`/inventory/items/${encodeURIComponent(facts.productId ?? '')}`, {
+      description: detail.trim(),
+    });
+    if (!result.ok) failed += 1;
+  }
+  catalogue.invalidate();
+
+  if (failed === 0) {
+    toast(
+      lang(
+        `${descriptions(ticked.length)} saved for future use`,
+        `Maelezo ya bidhaa ${ticked.length} yamehifadhiwa kwa matumizi yajayo`,
+      ),
+    );
+    return;
+  }
+  const message = lang(
+    `Saved the document, but ${descriptions(failed)} could not be updated in the catalogue`,
+    `Hati imehifadhiwa, lakini maelezo ya bidhaa ${failed} hayakusasishwa kwenye katalogi`,
+  );
+  toast(message, 'error');
+}

@@ -1,0 +1,32 @@
+import type { DocumentTotals } from '#contract/accounting/document-totals.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { type DocumentCurrency, formatWithShillings } from '#features/document-currency/convert-amount.ts';
+import { Facts } from '#ui/facts.tsx';
+
+interface SheetTotalsProps extends DocumentCurrency {
+  /** The start of the element ids, as `inv` in `inv_grandTotal`. */
+  prefix: string;
+  totals: DocumentTotals;
+}
+
+export function SheetTotals({ prefix, totals, ...currency }: SheetTotalsProps) {
+  const figure = (name: string, text: string) => <span id={`${prefix}_${name}`}>{text}</span>;
+  return (
+    <Facts
+      layout="rows"
+      facts={[
+        {
+          label: lang('Subtotal', 'Jumla ndogo'),
+          value: figure('subtotal', formatMoney(totals.subtotalAmount, currency.currencyCode)),
+        },
+        { label: lang('Tax', 'Kodi'), value: figure('taxTotal', formatMoney(totals.taxAmount, currency.currencyCode)) },
+        {
+          label: lang('Total', 'Jumla'),
+          value: figure('grandTotal', formatWithShillings(totals.totalAmount, currency)),
+          strong: true,
+        },
+      ]}
+    />
+  );
+}

@@ -1,0 +1,65 @@
+import { toFraction } from '#contract/accounting/document-totals.ts';
+import { lang } from '#core/language.ts';
+import { api, mapResult, type Result } from '#core/request.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { changeLookups, type CustomTax, localLookups, type Lookups } from '#features/accounting-lookups/lookups.ts';
+
+export interface TaxType extends CustomTax {
+  /** Whether the company may change the rate. */
+  configurable: boolean;
+  custom?: boolean;
+}
+
+/** The tax of one line. */
+export interface ChosenTax {
+  /** A fraction: 0.18. */
+  taxRate: number;
+  /** Tells apart types of the same rate. Empty on a stored line, which keeps only its rate. */
+  taxId: string;
+}
+
+function builtInTaxes(): TaxType[] {
+  return [
+    { id: 'none', name: lang('No Tax', 'Bila Kodi'), rate: 0, configurable: false },
+    { id: 'vat', name: 'VAT', rate: 18, configurable: true },
+    { id: 'vat-zanzibar', name: lang('Zanzibar VAT', 'VAT ya Zanzibar'), rate: 15, configurable: true },
+    { id: 'zero-rated', name: lang('Zero-rated', 'Kiwango sifuri'), rate: 0, configurable: false },
+    { id: 'exempt', name: lang('Exempt', 'Imesamehewa'), rate: 0, configurable: false },
+  ];
+}
+
+export function getTaxTypes(): TaxType[] {
+  const { taxTypes, customTaxes } = localLookups();
+  return [
+    ...builtInTaxes().map((tax) => ({ ...tax, rate: taxTypes.find(({ id }) => id === tax.id)?.rate ?? tax.rate })),
+    ...customTaxes.map((tax) => ({ description: '', ...tax, configurable: true, custom: true })),
+  ];
+}
+
+/** The type that a line shows. A rate that no type has belongs to none, and so stays exactly as it is. */
+export function taxTypeOf({ taxRate, taxId }: ChosenTax, types: readonly TaxType[]): TaxType | undefined {
+  const ofThisRate = types.filter(({ rate }) => toFraction(rate) === taxRate);
+  return ofThisRate.find(({ id }) => id === taxId) ?? (taxRate > 0 ? ofThisRate[0] : undefined);
+}
+
+async function saveTaxes(tax: TaxType, change: (current: Lookups) => Lookups): Promise<Result<TaxType>> {
+  const result = await changeLookups(change);
+  if (result.ok) void api.patch('/settings', { taxTypes: getTaxTypes() }, { query: { tenantId: tenantId() } });
+  return mapResult(result, () => tax);
+}
+
+export function saveTaxRate(tax: TaxType, rate: number): Promise<Result<TaxType>> {
+  const { id } = tax;
+  return saveTaxes({ ...tax, rate }, ({ taxTypes = [], customTaxes = [] }) =>
+    tax.custom
+      ? { customTaxes: customTaxes.map((custom) => (custom.id === id ? { ...custom, rate } : custom)) }
+      : { taxTypes: [...taxTypes.filter((override) => override.id !== id), { id, rate }] },
+  );
+}
+
+export function addCustomTax(name: string, rate: number): Promise<Result<TaxType>> {
+  const tax = { id: `custom_${name.toLowerCase().replaceAll(/[^a-z0-9]/g, '_')}_${Date.now()}`, name, rate };
+  return saveTaxes({ ...tax, configurable: true, custom: true }, ({ customTaxes = [] }) => ({
+    customTaxes: [...customTaxes, tax],
+  }));
+}
