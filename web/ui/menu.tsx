@@ -22,6 +22,8 @@ export interface Action {
   checked?: boolean;
   /** Draws a line above it in a menu. */
   startsGroup?: boolean;
+  /** Stands above it in a menu, and names the entries up to the next one. */
+  heading?: string;
 }
 
 interface MenuListProps {
@@ -44,6 +46,11 @@ function MenuList({ actions, onChoose, onLeave }: MenuListProps) {
       {actions.map((action) => (
         <>
           {action.startsGroup && <hr />}
+          {action.heading && (
+            <div class="menu-heading" role="presentation">
+              {action.heading}
+            </div>
+          )}
           <button
             type="button"
             role={action.checked === undefined ? 'menuitem' : 'menuitemradio'}

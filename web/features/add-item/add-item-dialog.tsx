@@ -2,7 +2,7 @@ import { useRef } from 'preact/hooks';
 import type { Item } from '#contract/inventory/item.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
-import { CURRENCY_OPTIONS } from '#features/document-currency/currency-fields.tsx';
+import { CurrencyField } from '#features/currency/currency-field.tsx';
 import { mergeInventoryItems } from '#features/item-catalogue/catalogue.ts';
 import { ItemPicturesField } from '#features/item-pictures/item-pictures-field.tsx';
 import { Button } from '#ui/button.tsx';
@@ -41,7 +41,7 @@ function ItemFields({ fields }: { fields: Fields<ItemValues> }) {
       <BarcodeField fields={fields} />
       <CategoryField fields={fields} />
       <UnitField fields={fields} />
-      <SelectField field={fields.currencyCode} label={lang('Currency', 'Sarafu')} options={CURRENCY_OPTIONS} />
+      <CurrencyField field={fields.currencyCode} label={lang('Currency', 'Sarafu')} />
       <SelectField
         id="vxai-tax-display"
         field={fields.taxCode}

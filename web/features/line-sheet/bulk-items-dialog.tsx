@@ -27,7 +27,7 @@ export function chooseItems(): Promise<Item[] | undefined> {
 
     return (
       <Dialog title={lang('Insert Items in Bulk', 'Weka Bidhaa Nyingi')} size="large" footer={footer}>
-        <RecordList
+        <RecordList<Item>
           source={catalogue}
           filter={isOnSale}
           rowKey={(item) => item.itemId}

@@ -1,7 +1,7 @@
 import type { PackageComponent } from '#contract/accounting/document.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import { splitLineDescription } from '#documents/text/line-description.ts';
-import { convertCurrencyAmount, type DocumentCurrency } from '#features/document-currency/convert-amount.ts';
+import { convertCurrencyAmount, type DocumentCurrency } from '#features/currency/convert-amount.ts';
 import { itemPicture } from '#features/item-catalogue/catalogue.ts';
 import { wholesalePrice } from '#features/wholesale/wholesale-book.ts';
 import type { ItemRow, SheetRow } from './sheet-row.ts';

@@ -1,7 +1,7 @@
 import type { DocumentTotals } from '#contract/accounting/document-totals.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { type DocumentCurrency, formatWithShillings } from '#features/document-currency/convert-amount.ts';
+import { type DocumentCurrency, formatWithShillings } from '#features/currency/convert-amount.ts';
 import { Facts } from '#ui/facts.tsx';
 
 interface SheetTotalsProps extends DocumentCurrency {

@@ -187,7 +187,8 @@ export function SelectField<Value extends OptionValue>(props: SelectProps<Value>
             active={active.value}
             chosen={control.value}
             rowAction={
-              props.rowAction ?? (onPin && ((row) => <PinMark pinned={row.value === props.pinned} onPin={() => onPin(row.value)} />))
+              props.rowAction ??
+              (onPin && ((row) => <PinMark pinned={row.value === props.pinned} onPin={() => onPin(row.value)} />))
             }
             onChoose={choose}
           />

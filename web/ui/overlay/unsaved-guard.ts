@@ -1,15 +1,19 @@
+import { signal } from '@preact/signals';
 import { useLayoutEffect } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { useCloseGuard } from './open-dialog.tsx';
 import { vxConfirm } from './questions.tsx';
 
+/** How the question is put. A page with words of its own replaces it. */
+export const discardWording = signal(() => ({
+  title: lang('Discard changes?', 'Tupa mabadiliko?'),
+  message: lang('What you entered has not been saved.', 'Ulichoandika hakijahifadhiwa.'),
+  cancelText: lang('Keep editing', 'Endelea kuhariri'),
+}));
+
 export function confirmDiscard(): Promise<boolean> {
-  return vxConfirm(lang('What you entered has not been saved.', 'Ulichoandika hakijahifadhiwa.'), {
-    title: lang('Discard changes?', 'Tupa mabadiliko?'),
-    okText: lang('Discard', 'Tupa'),
-    cancelText: lang('Keep editing', 'Endelea kuhariri'),
-    danger: true,
-  });
+  const { message, ...wording } = discardWording.peek()();
+  return vxConfirm(message, { ...wording, okText: lang('Discard', 'Tupa'), danger: true });
 }
 
 const formsOnScreen = new Set<() => boolean>();

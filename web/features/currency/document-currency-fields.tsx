@@ -1,15 +1,12 @@
 import { batch } from '@preact/signals';
 import { useEffect } from 'preact/hooks';
-import { CURRENCIES } from '#contract/currencies.ts';
 import { BASE_CURRENCY, currencyCode } from '#contract/money.ts';
 import { currentRates, rateFor } from '#core/exchange-rates.ts';
 import { lang } from '#core/language.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { NumberField } from '#ui/form/number-field.tsx';
-import { SelectField } from '#ui/form/select-field.tsx';
 import type { DocumentCurrency } from './convert-amount.ts';
-
-export const CURRENCY_OPTIONS = CURRENCIES.map(({ code, label }) => ({ value: code, label }));
+import { CurrencyField } from './currency-field.tsx';
 
 export interface CurrencyValues extends DocumentCurrency {
   /** The rate was typed or came with a stored document, so no default rate may replace it. */
@@ -28,7 +25,7 @@ export function savedCurrency({ currencyCode: code, exchangeRate }: DocumentCurr
   return { currencyCode: code, exchangeRate: code === BASE_CURRENCY ? 1 : exchangeRate };
 }
 
-interface CurrencyFieldsProps {
+interface DocumentCurrencyFieldsProps {
   /** The start of the element ids, as `inv` in `inv_currency`. */
   prefix: string;
   fields: Fields<CurrencyValues>;
@@ -36,10 +33,9 @@ interface CurrencyFieldsProps {
 }
 
 /** A document's currency and, for a foreign one, its rate. */
-export function CurrencyFields({ prefix, fields, disabled }: CurrencyFieldsProps) {
+export function DocumentCurrencyFields({ prefix, fields, disabled }: DocumentCurrencyFieldsProps) {
   const code = fields.currencyCode.value;
   const defaultRate = rateFor(code);
-  const options = CURRENCY_OPTIONS.some(({ value }) => value === code) ? CURRENCY_OPTIONS : [...CURRENCY_OPTIONS, code];
 
   useEffect(() => void currentRates.load(), []);
   useEffect(() => {
@@ -57,10 +53,10 @@ export function CurrencyFields({ prefix, fields, disabled }: CurrencyFieldsProps
 
   return (
     <>
-      <SelectField<string>
+      <CurrencyField
         id={`${prefix}_currency`}
         label={lang('Currency', 'Sarafu')}
-        options={options}
+
         value={code}
         onChange={choose}
         disabled={disabled}

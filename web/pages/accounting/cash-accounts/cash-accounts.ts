@@ -1,0 +1,39 @@
+import { isLedgerSource, normalisePaymentSource, sourceAccountCode } from '#contract/accounting/payment-source.ts';
+import type { Account } from '#contract/ledger/account.ts';
+import { lang } from '#core/language.ts';
+import { tenantText } from '#core/tenant-storage.ts';
+import { fetchAccounts } from '#features/financial-data/statement-requests.ts';
+import { booksResource } from '../accounting-api.ts';
+import { isCashAccount } from './cash-account-rules.ts';
+
+/** Money received, or money paid. */
+export type Direction = 'in' | 'out';
+
+/** The chart of accounts, for every account picker of the page. */
+export const chartAccounts = booksResource(() => fetchAccounts());
+
+export function getCashLedgerAccounts(): Account[] {
+  return (chartAccounts.data ?? [])
+    .filter(isCashAccount)
+    .toSorted((first, second) => (first.accountCode < second.accountCode ? -1 : 1));
+}
+
+/** The account last used in each direction, which the next payment starts with. */
+export const lastPayAccount = { in: tenantText('vexla-pay-account-in:'), out: tenantText('vexla-pay-account-out:') };
+
+export function paymentMethods() {
+  return [
+    { value: 'cash', label: lang('Cash on Hand', 'Fedha Taslimu') },
+    { value: 'mobile_money', label: lang('Mobile Money', 'Pesa kwa Simu') },
+    { value: 'bank_transfer', label: lang('Bank Account', 'Akaunti ya Benki') },
+    { value: 'card', label: lang('Card', 'Kadi') },
+  ];
+}
+
+export function paymentMethodLabel(stored: string | undefined): string {
+  const source = normalisePaymentSource(stored ?? '');
+  if (!isLedgerSource(source)) return paymentMethods().find(({ value }) => value === source)?.label ?? stored ?? '';
+  const code = sourceAccountCode(source);
+  const account = chartAccounts.data?.find(({ accountCode }) => accountCode === code);
+  return account ? `${code} — ${account.name}` : lang(`Account ${code}`, `Akaunti ${code}`);
+}

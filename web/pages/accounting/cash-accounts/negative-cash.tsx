@@ -1,0 +1,70 @@
+import { useEffect } from 'preact/hooks';
+import { sourceAccountCode } from '#contract/accounting/payment-source.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { showSection } from '#core/page-navigation.ts';
+import { fetchTrialBalance } from '#features/financial-data/statement-requests.ts';
+import { Button } from '#ui/button.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { booksResource } from '../accounting-api.ts';
+import { isInCashBand } from './cash-account-rules.ts';
+
+const FRESH_FOR_MS = 15_000;
+
+let readAt = 0;
+const balances = booksResource(() => {
+  readAt = Date.now();
+  return fetchTrialBalance();
+});
+
+function useBalances(maxAgeMs: number) {
+  useEffect(() => {
+    if (Date.now() - readAt > maxAgeMs) balances.invalidate();
+  }, []);
+  return balances.data?.rows ?? [];
+}
+
+/** Under a Paid From field. It only informs: the payment is never blocked. */
+export function NegativeCashWarning({ source, shillings }: { source: string; shillings: number }) {
+  const account = useBalances(FRESH_FOR_MS).find(({ accountCode }) => accountCode === sourceAccountCode(source));
+  if (!account || !(shillings > 0) || account.signedBalance >= shillings) return null;
+  const [now, after] = [formatMoney(account.signedBalance), formatMoney(account.signedBalance - shillings)];
+  return (
+    <Notice tone="warning">
+      {lang(
+        `${account.accountName} holds ${now}. This payment takes it to ${after} — check the account, or first record the transfer that brought the money in.`,
+        `${account.accountName} ina ${now}. Malipo haya yataifanya iwe ${after} — hakikisha akaunti ni sahihi, au rekodi kwanza uhamisho ulioleta fedha hizo.`,
+      )}
+    </Notice>
+  );
+}
+
+/** For the overview, while any cash account is below zero. */
+export function NegativeCashNotice() {
+  const overdrawn = useBalances(0).filter(
+    (row) => row.category === 'asset' && isInCashBand(row.accountCode) && row.signedBalance < -0.5,
+  );
+  if (overdrawn.length === 0) return null;
+  return (
+    <Notice
+      id="accNegativeCash"
+      tone="warning"
+      title={lang(
+        overdrawn.length === 1 ? 'A cash account is below zero' : 'Cash accounts are below zero',
+        'Akaunti ya fedha iko chini ya sifuri',
+      )}
+      actions={
+        <Button size="small" onClick={() => showSection('journals')}>
+          {lang('Open journals', 'Fungua leja')}
+        </Button>
+      }
+    >
+      {overdrawn.map((row) => `${row.accountCode} ${row.accountName} ${formatMoney(row.signedBalance)}`).join(', ')}
+      {'. '}
+      {lang(
+        'Usually a payment was recorded from the wrong account, or a transfer in (e.g. bank → cash) has not been recorded yet.',
+        'Kwa kawaida malipo yalirekodiwa kutoka akaunti isiyo sahihi, au uhamisho (benki → taslimu) haujarekodiwa.',
+      )}
+    </Notice>
+  );
+}

@@ -1,0 +1,57 @@
+import { isLedgerSource, ledgerSource } from '#contract/accounting/payment-source.ts';
+import { lang } from '#core/language.ts';
+import { failureText } from '#core/request.ts';
+import type { PickerProps } from '#ui/form/combobox.tsx';
+import type { Field } from '#ui/form/field.ts';
+import type { Option } from '#ui/form/options.ts';
+import { SearchSelectField } from '#ui/form/search-select-field.tsx';
+import { chartAccounts, getCashLedgerAccounts, paymentMethodLabel, paymentMethods } from './cash-accounts.ts';
+
+interface SourceFieldProps extends Omit<PickerProps<Option>, 'options'> {
+  /** A method such as `cash`, or `account:` and a ledger code. Fill it through `normalisePaymentSource`. */
+  field: Field<string>;
+}
+
+/** A stored account stays on offer while the chart is loading, and when it is no longer listed. */
+function ledgerOptions(chosen: string): Option[] {
+  const listed = getCashLedgerAccounts().map(({ accountCode }) => ledgerSource(accountCode));
+  const sources = isLedgerSource(chosen) && !listed.includes(chosen) ? [...listed, chosen] : listed;
+  return sources.map((value) => ({
+    value,
+    label: paymentMethodLabel(value),
+    group: lang('Ledger accounts', 'Akaunti za leja'),
+  }));
+}
+
+function chartFailure(): string | false {
+  const state = chartAccounts.state.value;
+  return (
+    state.status === 'failed' &&
+    failureText(state.failure, lang('Could not load the accounts.', 'Imeshindwa kupakia akaunti.'))
+  );
+}
+
+/** The cash or bank account that money went into or came from. */
+export function DepositAccountField(props: SourceFieldProps) {
+  return (
+    <SearchSelectField
+      required
+      placeholder={lang('Choose account…', 'Chagua akaunti…')}
+      error={chartFailure()}
+      {...props}
+      options={ledgerOptions(props.field.value)}
+    />
+  );
+}
+
+/** A payment method, or a named ledger account. */
+export function PaidFromField(props: SourceFieldProps) {
+  const methods = paymentMethods().map((method) => ({ ...method, group: lang('Payment method', 'Njia ya malipo') }));
+  return (
+    <SearchSelectField
+      label={lang('Paid From', 'Imelipwa Kutoka')}
+      {...props}
+      options={[...methods, ...ledgerOptions(props.field.value)]}
+    />
+  );
+}

@@ -1,0 +1,35 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { lang } from '#core/language.ts';
+import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { statusBadge } from './document-labels.ts';
+
+type Amount = 'totalAmount' | 'paidAmount' | 'outstandingAmount';
+
+export function referenceColumn(header: string) {
+  return textColumn<AccountingDocument>(header, (document) => document.referenceNumber, { strong: true, nowrap: true });
+}
+
+export function partyColumn(header = lang('Customer', 'Mteja')) {
+  return textColumn<AccountingDocument>(header, (document) => document.customerName);
+}
+
+export function issueDateColumn(header = lang('Date', 'Tarehe')) {
+  return dateColumn<AccountingDocument>(header, (document) => document.issueDate);
+}
+
+export function dueDateColumn(header = lang('Due Date', 'Tarehe ya Mwisho')) {
+  return dateColumn<AccountingDocument>(header, (document) => document.dueDate, {
+    tone: ({ status }) => status === 'overdue' && 'danger',
+  });
+}
+
+/** In each document's own currency. */
+export function moneyColumn(header = lang('Amount', 'Kiasi'), amount: Amount = 'totalAmount') {
+  return amountColumn<AccountingDocument>(header, (document) => document[amount], {
+    currency: (document) => document.currencyCode,
+  });
+}
+
+export function statusColumn() {
+  return badgeColumn<AccountingDocument>(lang('Status', 'Hali'), (document) => statusBadge(document.status));
+}

@@ -1,0 +1,163 @@
+import { useSignal } from '@preact/signals';
+import type { ComponentChildren } from 'preact';
+import { useEffect, useRef } from 'preact/hooks';
+import { isPayable } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument, DocumentPayment } from '#contract/accounting/document.ts';
+import { fxSettlement } from '#contract/currencies.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { customerFacingNotes } from '#documents/text/closing-texts.ts';
+import { formatWithShillings } from '#features/currency/convert-amount.ts';
+import { SettlementRow } from '#features/currency/settlement-row.tsx';
+import { ActionButtons } from '#ui/action-buttons.tsx';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { type Fact, Facts } from '#ui/facts.tsx';
+import { Stack } from '#ui/layout.tsx';
+import type { Action } from '#ui/menu.tsx';
+import { Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import type { OptionalItems } from '#ui/present.ts';
+import { amountColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { Table } from '#ui/table/table.tsx';
+import { booksVersion } from '../accounting-api.ts';
+import { paymentMethodLabel } from '../cash-accounts/cash-accounts.ts';
+import { documentTypeLabel, statusBadge } from './document-labels.ts';
+import { DocumentLines } from './document-lines.tsx';
+import { fetchDocument } from './document-requests.ts';
+import './document-foot.css';
+
+/** A kind of document, as far as its detail view differs from the others. */
+export interface DetailDescription {
+  id: string;
+  /** The kind's name and the document's number unless said. */
+  title?: string;
+  /** Parties, dates and references, above the lines. */
+  facts: OptionalItems<Fact>;
+  /** False for delivery notes, packing slips and goods received notes. */
+  withAmounts?: boolean;
+  /** The first three are buttons, and the rest go into a menu. */
+  actions?: OptionalItems<Action>;
+  primary?: Action | false;
+  /** At the end, as attachments are. */
+  more?: ComponentChildren;
+}
+
+function Totals({ document }: { document: AccountingDocument }) {
+  const money = (amount: number) => formatMoney(amount, document.currencyCode);
+  const isOwed = isPayable(document.documentType) && document.status !== 'voided';
+  return (
+    <div class="document-totals">
+      <Facts
+        layout="rows"
+        facts={[
+          { label: lang('Subtotal', 'Jumla ndogo'), value: money(document.subtotalAmount) },
+          { label: lang('Tax', 'Kodi'), value: money(document.taxAmount) },
+          { label: lang('Total', 'Jumla'), value: formatWithShillings(document.totalAmount, document), strong: true },
+          isOwed && { label: lang('Paid', 'Imelipwa'), value: money(document.paidAmount) },
+          isOwed &&
+            document.creditedAmount > 0 && {
+              label: lang('Credited', 'Imepunguzwa'),
+              value: money(document.creditedAmount),
+            },
+          isOwed && { label: lang('Balance Due', 'Salio'), value: money(document.outstandingAmount), strong: true },
+        ]}
+      />
+      <SettlementRow settlement={fxSettlement(document, document.documentType === 'invoice' ? 'in' : 'out')} />
+    </div>
+  );
+}
+
+function Payments({ document }: { document: AccountingDocument }) {
+  const currency = () => document.currencyCode;
+  const withheld = (payment: DocumentPayment) => payment.withholdingTaxAmount + payment.vatWithheldAmount;
+  return (
+    <Card title={lang('Payments', 'Malipo')} flush>
+      <Table<DocumentPayment>
+        cards
+        rows={document.payments}
+        columns={[
+          dateColumn(lang('Date', 'Tarehe'), (payment) => payment.paymentDate),
+          textColumn(lang('Method', 'Njia'), (payment) => paymentMethodLabel(payment.paymentMethod)),
+          textColumn(lang('Reference', 'Kumbukumbu'), (payment) => payment.paymentReference),
+          document.payments.some(withheld) &&
+            amountColumn(lang('Tax withheld', 'Kodi iliyozuiwa'), withheld, { currency }),
+          amountColumn(lang('Amount', 'Kiasi'), (payment) => payment.amount, { currency }),
+        ]}
+      />
+    </Card>
+  );
+}
+
+/** Follows what is done to the document while its detail view is open. */
+function useCurrent(opened: AccountingDocument): AccountingDocument {
+  const current = useSignal(opened);
+  const version = booksVersion.value;
+  const openedAt = useRef(version);
+  useEffect(() => {
+    if (version === openedAt.current) return;
+    void fetchDocument(opened.invoiceId).then((result) => {
+      if (result.ok && version === booksVersion.peek()) current.value = result.data;
+    });
+  }, [version]);
+  return current.value;
+}
+
+/** The detail view of every kind of document. `describe` is called while drawing. */
+export function openDocumentDetail(
+  opened: AccountingDocument,
+  describe: (document: AccountingDocument, close: () => void) => DetailDescription,
+): Promise<void> {
+  return openDialog((close) => {
+    const document = useCurrent(opened);
+    const { id, title, facts, withAmounts = true, actions = [], primary, more } = describe(document, () => close());
+    const { label, tone } = statusBadge(document.status);
+    const notes = customerFacingNotes(document.notes);
+    const footer = (
+      <>
+        <ActionButtons actions={actions} inline={3} size="medium" />
+        {primary && (
+          <Button variant="primary" icon={primary.icon} onClick={primary.run}>
+            {primary.label}
+          </Button>
+        )}
+      </>
+    );
+
+    return (
+      <Dialog
+        id={id}
+        size="large"
+        title={title ?? `${documentTypeLabel(document.documentType)} ${document.referenceNumber}`}
+        description={document.subject}
+        actions={<Badge tone={tone}>{label}</Badge>}
+        footer={footer}
+      >
+        <Stack>
+          <Facts facts={facts} />
+          <Card flush>
+            <DocumentLines document={document} withAmounts={withAmounts} />
+          </Card>
+          <div class="document-foot">
+            <div class="document-foot-fields">
+              <Facts
+                facts={[
+                  notes && { label: lang('Notes', 'Maelezo'), value: notes, wide: true },
+                  document.termsAndConditions && {
+                    label: lang('Terms & Conditions', 'Vigezo na Masharti'),
+                    value: document.termsAndConditions,
+                    wide: true,
+                  },
+                ]}
+              />
+            </div>
+            {withAmounts && <Totals document={document} />}
+          </div>
+          {document.payments.length > 0 && <Payments document={document} />}
+          {more}
+        </Stack>
+      </Dialog>
+    );
+  });
+}

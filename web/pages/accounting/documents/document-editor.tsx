@@ -1,0 +1,191 @@
+import type { ComponentChildren, ComponentType } from 'preact';
+import { useEffect, useRef } from 'preact/hooks';
+import type { AccountingDocument, DocumentInput, DocumentStatus, DocumentType } from '#contract/accounting/document.ts';
+import type { TenantSettings } from '#contract/tenants/settings.ts';
+import { lang } from '#core/language.ts';
+import type { Result } from '#core/request.ts';
+import { tenantSettings } from '#core/tenant-settings.ts';
+import { rateProblem } from '#features/currency/document-currency-fields.tsx';
+import { LineSheet, type SheetOptions } from '#features/line-sheet/line-sheet.tsx';
+import { saveItemDescriptions } from '#features/line-sheet/save-item-descriptions.ts';
+import { sheetProblem, sheetTotals } from '#features/line-sheet/sheet-lines.ts';
+import { SheetTotals } from '#features/line-sheet/sheet-totals.tsx';
+import { Button } from '#ui/button.tsx';
+import { FormDialog } from '#ui/form/form-dialog.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { toast } from '#ui/toast.tsx';
+import { saveDocument } from './document-requests.ts';
+import { type DocumentForm, documentInputOf, type DocumentValues } from './document-values.ts';
+import './document-editor.css';
+import './document-foot.css';
+
+type FormPart = ComponentType<{ form: DocumentForm }>;
+
+/** One of an editor's save buttons. */
+export interface SaveChoice {
+  label: string;
+  /** Left out, a stored document keeps its status. */
+  status?: DocumentStatus;
+  /** The toast. */
+  success: (saved: AccountingDocument) => string;
+  /** Runs once the editor has closed, as sending does. */
+  afterwards?: (saved: AccountingDocument) => unknown;
+}
+
+/** A kind of document, as far as its editor differs from the others. */
+export interface EditorDescription {
+  documentType: DocumentType;
+  /** The dialog's id, and the start of its fields' ids: `newInvoiceModal` and `inv`. */
+  id: string;
+  prefix: string;
+  title: string;
+  /** The document being edited; none for a new one. */
+  stored?: AccountingDocument | undefined;
+  initial: DocumentValues;
+  /** What the company's settings fill in on a new document. They never replace what was typed or copied in. */
+  defaults?: (settings: TenantSettings, values: DocumentValues) => Partial<DocumentValues>;
+  sheet: SheetOptions;
+  /** Catalogue lines take a wholesale customer's prices. */
+  followsCustomer?: boolean;
+  /** The fields above the lines, in a grid of four columns. */
+  Head: FormPart;
+  /** The fields beside the totals. */
+  Foot?: FormPart;
+  /** What follows the totals, at full width. */
+  More?: FormPart;
+  /** At the start of the footer. */
+  footerNote?: ComponentChildren;
+  /** The primary one last. Called while drawing. */
+  saveChoices: () => [...SaveChoice[], SaveChoice];
+  /** What this kind adds to the record, or words differently. */
+  record?: (values: DocumentValues) => DocumentInput;
+  /** Hears of a new document as soon as it is stored. */
+  onCreated?: (saved: AccountingDocument, sent: DocumentInput) => unknown;
+  /** A second write that belongs to the save. If it fails the editor stays open, now on the stored document. */
+  alsoSave?: (saved: AccountingDocument, values: DocumentValues) => Promise<Result>;
+  failure?: string;
+}
+
+function withDefaults({ stored, initial, defaults }: EditorDescription, settings: TenantSettings | undefined) {
+  return stored || !settings ? initial : { ...initial, ...defaults?.(settings, initial) };
+}
+
+/** On a slow network the settings arrive after the editor has opened. */
+function useLateDefaults(form: DocumentForm, kind: EditorDescription) {
+  useEffect(() => {
+    if (kind.stored || !kind.defaults || tenantSettings.state.peek().status === 'loaded') return;
+    void tenantSettings.load().then((settings) => {
+      if (!settings.ok) return;
+      if (!form.dirty.value) return form.reset(withDefaults(kind, settings.data));
+      const [opened, current] = [new Map(Object.entries(kind.initial)), new Map(Object.entries(form.values))];
+      const defaults = Object.entries(kind.defaults?.(settings.data, form.values) ?? {});
+      form.set(Object.fromEntries(defaults.filter(([name]) => opened.get(name) === current.get(name))));
+    });
+  }, []);
+}
+
+function Lines({ form: { fields }, kind }: { form: DocumentForm; kind: EditorDescription }) {
+  const currency = { currencyCode: fields.currencyCode.value, exchangeRate: fields.exchangeRate.value };
+  return (
+    <LineSheet
+      {...kind.sheet}
+      {...currency}
+      field={fields.rows}
+      customerId={kind.followsCustomer ? fields.customerId.value : undefined}
+    />
+  );
+}
+
+function Totals({ form: { fields }, prefix }: { form: DocumentForm; prefix: string }) {
+  return (
+    <SheetTotals
+      prefix={prefix}
+      totals={sheetTotals(fields.rows.value)}
+      currencyCode={fields.currencyCode.value}
+      exchangeRate={fields.exchangeRate.value}
+    />
+  );
+}
+
+function DocumentEditor({ kind, close }: { kind: EditorDescription; close: (saved: AccountingDocument) => void }) {
+  const { Head, Foot, More } = kind;
+  const choices = kind.saveChoices();
+  const primary = choices.at(-1);
+  const stored = useRef(kind.stored);
+  const pressed = useRef<SaveChoice | undefined>(undefined);
+
+  async function submit(values: DocumentValues) {
+    const { status } = pressed.current ?? primary ?? {};
+    const record = { ...documentInputOf(values), documentType: kind.documentType, status, ...kind.record?.(values) };
+    const isRetry = stored.current !== kind.stored;
+    const saved = await saveDocument(stored.current, isRetry ? { ...record, referenceNumber: undefined } : record);
+    if (!saved.ok) return saved;
+    if (!stored.current) kind.onCreated?.(saved.data, record);
+    stored.current = saved.data;
+    const also = await kind.alsoSave?.(saved.data, values);
+    return also?.ok === false ? also : saved;
+  }
+
+  const form: DocumentForm = useForm({
+    initial: withDefaults(kind, tenantSettings.data),
+    validate: (values) => ({ exchangeRate: rateProblem(values), rows: sheetProblem(values.rows) }),
+    submit,
+    failure: kind.failure,
+    onSaved(saved, { rows }) {
+      const choice = pressed.current ?? primary;
+      close(saved);
+      if (choice) toast(choice.success(saved));
+      void saveItemDescriptions(rows);
+      choice?.afterwards?.(saved);
+    },
+  });
+  useLateDefaults(form, kind);
+
+  async function saveAs(choice: SaveChoice) {
+    if (form.busy.value) return;
+    pressed.current = choice;
+    await form.submit();
+    pressed.current = undefined;
+  }
+
+  const footer = (
+    <>
+      {kind.footerNote && <div class="document-editor-note">{kind.footerNote}</div>}
+      {choices.slice(0, -1).map((choice) => (
+        <Button key={choice.label} onClick={() => saveAs(choice)}>
+          {choice.label}
+        </Button>
+      ))}
+    </>
+  );
+
+  return (
+    <FormDialog
+      id={kind.id}
+      class="document-editor"
+      form={form}
+      title={kind.title}
+      size="wide"
+      columns={4}
+      footer={footer}
+      submitLabel={primary?.label}
+      busyLabel={lang('Saving...', 'Inahifadhi...')}
+    >
+      <Head form={form} />
+      <Lines form={form} kind={kind} />
+      <div class="document-foot">
+        <div class="document-foot-fields">{Foot && <Foot form={form} />}</div>
+        <div class="document-totals">
+          <Totals form={form} prefix={kind.prefix} />
+        </div>
+      </div>
+      {More && <More form={form} />}
+    </FormDialog>
+  );
+}
+
+/** The editor of every document that has priced lines. Resolves with the saved document, or with nothing when closed. */
+export function openDocumentEditor(kind: EditorDescription): Promise<AccountingDocument | undefined> {
+  return openDialog<AccountingDocument>((close) => <DocumentEditor kind={kind} close={close} />);
+}

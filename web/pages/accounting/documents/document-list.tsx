@@ -1,0 +1,92 @@
+import { useSignal } from '@preact/signals';
+import { matchesStatusFilter } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { lang } from '#core/language.ts';
+import { formatNumber } from '#core/money.ts';
+import { sectionQuery } from '#core/page-navigation.ts';
+import { FilterSelect } from '#ui/filter-select.tsx';
+import { RecordList, type RecordListProps } from '#ui/table/record-list.tsx';
+import { Segmented } from '#ui/tabs.tsx';
+import { activeRange, isInTimeframe } from '../timeframe/timeframe.ts';
+import { bulkActions, type BulkRules, counted } from './bulk-actions.ts';
+import { statusBadge } from './document-labels.ts';
+
+type ListLook = Omit<RecordListProps<AccountingDocument>, 'rowKey' | 'filterKey' | 'bulkActions' | 'bulkLabel'>;
+
+interface DocumentListProps extends ListLook, BulkRules {
+  /** The statuses that the list can be narrowed to, as codes or with words of their own. */
+  statuses?: readonly (string | { value: string; label: string })[];
+  /** Shows them side by side, in place of a select. */
+  statusTabs?: boolean;
+}
+
+/** What a search looks through. The total is found with or without its commas. */
+export function documentSearchText(document: AccountingDocument): string {
+  const { referenceNumber, customerName, customerId, subject, notes, orderNumber, issueDate, totalAmount, lines } =
+    document;
+  const descriptions = lines.map((line) => line.description);
+  return [
+    referenceNumber,
+    customerName,
+    customerId,
+    subject,
+    notes,
+    orderNumber,
+    issueDate,
+    totalAmount,
+    formatNumber(totalAmount),
+    ...descriptions,
+  ].join(' ');
+}
+
+/** The list of every kind of document: status filter, timeframe, search, and bulk void and trash. */
+export function DocumentList({ statuses = [], statusTabs, filters, filter, ...list }: DocumentListProps) {
+  const status = useSignal(sectionQuery.value.get('status') ?? '');
+  const chosen = status.value;
+  const StatusFilter = statusTabs ? Segmented : FilterSelect;
+  const options = [
+    { value: '', label: statusTabs ? lang('All', 'Zote') : lang('All Status', 'Hali Zote') },
+    ...statuses.map((choice) =>
+      typeof choice === 'string' ? { value: choice, label: statusBadge(choice).label } : choice,
+    ),
+  ];
+
+  function isShown(document: AccountingDocument) {
+    const isHidden = chosen === '' && list.isVoided?.(document);
+    return (
+      !isHidden &&
+      matchesStatusFilter(document.status, chosen) &&
+      isInTimeframe(document.issueDate) &&
+      (filter?.(document) ?? true)
+    );
+  }
+
+  return (
+    <RecordList<AccountingDocument>
+      failed={lang('Could not load data — check your connection.', 'Imeshindwa kupakia data — angalia mtandao wako.')}
+      searchText={documentSearchText}
+      rowKind={(document) => document.status === 'voided' && 'muted'}
+      {...list}
+      rowKey={(document) => document.invoiceId}
+      filter={isShown}
+      filterKey={[chosen, activeRange.value?.start, activeRange.value?.end].join()}
+      filters={
+        <>
+          {statuses.length > 0 && (
+            <StatusFilter<string>
+              label={lang('Status', 'Hali')}
+              options={options}
+              value={chosen}
+              onChange={(next) => (status.value = next)}
+            />
+          )}
+          {filters}
+        </>
+      }
+      bulkLabel={(ticked) =>
+        lang(`${counted(ticked.length, list.nouns)} selected`, `Zimechaguliwa: ${counted(ticked.length, list.nouns)}`)
+      }
+      bulkActions={(ticked, untick) => bulkActions(ticked, untick, list)}
+    />
+  );
+}

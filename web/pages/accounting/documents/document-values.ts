@@ -1,0 +1,71 @@
+import { documentTotals } from '#contract/accounting/document-totals.ts';
+import type { AccountingDocument, DocumentInput } from '#contract/accounting/document.ts';
+import { today } from '#contract/calendar-day.ts';
+import { currencyValues, type CurrencyValues, savedCurrency } from '#features/currency/document-currency-fields.tsx';
+import { linesFromRows, rowsFromLines } from '#features/line-sheet/sheet-lines.ts';
+import type { SheetRow } from '#features/line-sheet/sheet-row.ts';
+import type { FormState } from '#ui/form/use-form.ts';
+import { type ScheduleValues, scheduleValues } from '../recurring/schedule-values.ts';
+
+/** What any document's editor may show. Each kind draws the fields that it has; the others pass through unchanged. */
+export interface DocumentValues extends CurrencyValues {
+  /** Null until one is typed: the document is then numbered for the user. */
+  referenceNumber: string | null;
+  /** On a purchase document, the supplier. */
+  customerId: string;
+  customerName: string;
+  issueDate: string;
+  dueDate: string;
+  paymentTerms: string;
+  subject: string;
+  orderNumber: string;
+  convertedFromQuoteId: string;
+  linkedDocumentId: string;
+  notes: string;
+  termsAndConditions: string;
+  paymentDetails: string;
+  hasSalesPerson: boolean;
+  salesPersonName: string;
+  rows: SheetRow[];
+  /** Saved apart from the document, by the editors of recurring ones. */
+  schedule: ScheduleValues;
+}
+
+export type DocumentForm = FormState<DocumentValues, AccountingDocument>;
+
+/** An editor's first values: of a stored document, of one to start from, or blank. */
+export function documentValues(from: Partial<AccountingDocument> = {}): DocumentValues {
+  return {
+    ...currencyValues(from),
+    referenceNumber: from.referenceNumber ?? null,
+    customerId: from.customerId ?? '',
+    customerName: from.customerName || (from.customerId ?? ''),
+    issueDate: from.issueDate?.slice(0, 10) ?? today(),
+    dueDate: from.dueDate?.slice(0, 10) ?? '',
+    paymentTerms: from.paymentTerms ?? '',
+    subject: from.subject ?? '',
+    orderNumber: from.orderNumber ?? '',
+    convertedFromQuoteId: from.convertedFromQuoteId ?? '',
+    linkedDocumentId: from.linkedDocumentId ?? '',
+    notes: from.notes ?? '',
+    termsAndConditions: from.termsAndConditions ?? '',
+    paymentDetails: from.paymentDetails ?? '',
+    hasSalesPerson: Boolean(from.salesPersonName),
+    salesPersonName: from.salesPersonName ?? '',
+    rows: rowsFromLines(from.lines),
+    schedule: scheduleValues(),
+  };
+}
+
+export function documentInputOf(values: DocumentValues): DocumentInput {
+  const { rows, schedule: _schedule, hasOwnRate: _ownRate, hasSalesPerson, referenceNumber, ...fields } = values;
+  const lines = linesFromRows(rows);
+  return {
+    ...fields,
+    ...savedCurrency(values),
+    ...documentTotals(lines),
+    referenceNumber: referenceNumber?.trim() || undefined,
+    salesPersonName: hasSalesPerson ? values.salesPersonName.trim() : '',
+    lines,
+  };
+}

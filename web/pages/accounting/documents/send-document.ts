@@ -1,0 +1,109 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { PartyInput } from '#contract/accounting/party.ts';
+import type { Channel } from '#contract/documents/sending.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { isNetworkFailure } from '#core/request.ts';
+import { companyName, tenant } from '#core/session/session-store.ts';
+import { settingText, tenantSettings } from '#core/tenant-settings.ts';
+import { openDocMail } from '#documents/document-mail.ts';
+import type { DocMailFields } from '#documents/mail/mail-options.ts';
+import { senderApi } from '#documents/mail/sender-api.ts';
+import { sendDocument } from '#documents/send-progress.ts';
+import { toast } from '#ui/toast.tsx';
+import { customerOf } from '../customers/customer-book.ts';
+import { documentTypeLabel } from './document-labels.ts';
+import { updateDocument } from './document-requests.ts';
+
+export type MailKind =
+  | 'invoice'
+  | 'quotation'
+  | 'sales_order'
+  | 'purchase_order'
+  | 'receipt'
+  | 'delivery_note'
+  | 'packing_slip';
+
+/** A purchase order's status lives in procurement, and the other three have no step that issues them. */
+const NEVER_ISSUED = new Set<MailKind>(['purchase_order', 'receipt', 'delivery_note', 'packing_slip']);
+const WITHOUT_AMOUNT = new Set<MailKind>(['delivery_note', 'packing_slip']);
+
+interface SendOptions {
+  /** Sends a draft as it is. */
+  keepStatus?: boolean;
+  /** Whom it goes to, when that is not a customer. */
+  contact?: Pick<PartyInput, 'email' | 'phone'> | undefined;
+  letter?: DocMailFields;
+  channels?: Channel[];
+}
+
+/** Only a hint: the server looks the recipient up itself. */
+async function contactOf(document: AccountingDocument, given: SendOptions['contact']) {
+  const party = given ?? (await customerOf(document));
+  return { email: party?.email || document.customerEmail, phone: party?.phone || document.customerPhone };
+}
+
+/** The customer's PDF is drawn from the stored document, so a draft would arrive marked as one. */
+async function issueDraft(kind: MailKind, { invoiceId }: AccountingDocument): Promise<boolean> {
+  const result = await updateDocument(invoiceId, { status: 'sent' });
+  if (result.ok) return true;
+  const name = documentTypeLabel(kind).toLowerCase();
+  const message = isNetworkFailure(result)
+    ? lang('Network error — nothing was sent.', 'Hitilafu ya mtandao — hakuna kilichotumwa.')
+    : lang(`Could not issue the ${name} — nothing was sent.`, `Imeshindwa kutoa ${name} — hakuna kilichotumwa.`);
+  toast(message, 'error');
+  return false;
+}
+
+/** Sends a stored document by e-mail, SMS and WhatsApp. `any` tells whether at least one went out. */
+export async function sendDocToCustomer(
+  kind: MailKind,
+  document: AccountingDocument,
+  options: SendOptions = {},
+): Promise<{ any: boolean }> {
+  const needsIssuing = document.status === 'draft' && !options.keepStatus && !NEVER_ISSUED.has(kind);
+  if (needsIssuing && !(await issueDraft(kind, document))) return { any: false };
+
+  const { invoiceId, referenceNumber, customerName } = document;
+  const { email, phone } = await contactOf(document, options.contact);
+  return sendDocument(
+    {
+      documentType: kind,
+      documentId: invoiceId,
+      recipientEmail: email,
+      recipientName: customerName,
+      recipientPhone: phone,
+      notifyChannels: { email: true, sms: true, whatsapp: true },
+      ...options.letter,
+    },
+    {
+      title: `${documentTypeLabel(kind)} ${referenceNumber}`.trim(),
+      subtitle: customerName && lang(`to ${customerName}`, `kwa ${customerName}`),
+      channels: options.channels,
+    },
+  );
+}
+
+/** Lets the user edit the recipients, the letter and the files before the document goes out. */
+export async function openDocSendMail(
+  kind: MailKind,
+  document: AccountingDocument,
+  contact?: SendOptions['contact'],
+): Promise<void> {
+  const [recipient] = await Promise.all([contactOf(document, contact), tenantSettings.load()]);
+  const isReceipt = kind === 'receipt';
+  const amount = (isReceipt && document.paidAmount) || document.totalAmount;
+  await openDocMail({
+    ...recipient,
+    docType: kind,
+    ref: (isReceipt && document.fiscalReceiptNumber) || document.referenceNumber,
+    customerName: document.customerName || document.vendorName,
+    amount: WITHOUT_AMOUNT.has(kind) ? '' : formatMoney(amount, document.currencyCode),
+    date: isReceipt || WITHOUT_AMOUNT.has(kind) ? '' : formatCalendarDate(document.dueDate),
+    companyName: settingText(tenantSettings.data, 'companyName') || companyName(),
+    companyEmail: settingText(tenantSettings.data, 'email', 'companyEmail') || tenant.value?.email,
+    senderApi,
+    send: (letter, channels) => sendDocToCustomer(kind, document, { contact, letter, channels }),
+  });
+}

@@ -1,0 +1,73 @@
+import { Plus } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import { activeSection, moduleLink, runPageAction } from '#core/page-navigation.ts';
+import { hasAppAccess } from '#core/session/access.ts';
+import { pageAddress } from '#core/session/page-address.ts';
+import { pageActions } from '#shell/current-page.ts';
+import { ActionButtons } from '#ui/action-buttons.tsx';
+import { type Action, Menu } from '#ui/menu.tsx';
+import { present } from '#ui/present.ts';
+import './action-row.css';
+
+function opens(action: string, label: string): Action | undefined {
+  const declared = pageActions.value.get(action);
+  return declared && { label, icon: declared.icon, run: () => runPageAction(action) };
+}
+
+function goesTo(module: string, label: string): Action | false {
+  return (
+    hasAppAccess(module.replace('-', '_')) && { label, run: () => location.assign(pageAddress(moduleLink(module))) }
+  );
+}
+
+function under(heading: string, actions: (Action | false | undefined)[]): Action[] {
+  return present(actions).map((action, index) => (index === 0 ? { ...action, heading } : action));
+}
+
+const quotation = () => opens('openNewQuoteModal', lang('Quotation', 'Nukuu'));
+const invoice = () => opens('openNewInvoiceModal', lang('Invoice', 'Ankara'));
+
+function newMenu(): Action[] {
+  return [
+    ...under(lang('Sales & Revenue', 'Mauzo na Mapato'), [
+      quotation(),
+      invoice(),
+      opens('openNewReceiptModal', lang('Payment', 'Malipo')),
+      goesTo('tra-vfd', 'TRA VFD'),
+      opens('openNewSalesReceiptModal', lang('Receipt', 'Risiti')),
+      opens('openNewRecurringInvoiceModal', lang('Recurring Invoice', 'Ankara ya kujirudia')),
+    ]),
+    ...under(lang('Purchases & Expenses', 'Manunuzi na Matumizi'), [
+      opens('openNewExpenseModal', lang('Expense', 'Matumizi')),
+      opens('openNewPurchaseOrderModal', lang('Purchase Order', 'Oda ya Manunuzi')),
+      opens('openNewBillModal', lang('Bill', 'Bili')),
+      opens('openNewRecurringBillModal', lang('Recurring Bill', 'Bili ya kujirudia')),
+      goesTo('inventory', lang('Inventory', 'Stoo')),
+      opens('openNewVendorModal', lang('Supplier', 'Msambazaji')),
+    ]),
+  ];
+}
+
+/** Above every section: the ways to start a document. The dashboard adds the page's title. */
+export function ActionRow() {
+  const isDashboard = activeSection.value === 'dashboard';
+  return (
+    <div class="accounting-actions">
+      {isDashboard && (
+        <hgroup class="accounting-hero vxmh-repeat">
+          <h1>
+            {lang('Accounting', 'Uhasibu')} <small>{lang('books in motion', 'vitabu vinavyosonga')}</small>
+          </h1>
+          <p>
+            {lang(
+              'Sales, purchases, and your full revenue cycle in one view.',
+              'Mauzo, manunuzi na mzunguko wote wa mapato yako mahali pamoja.',
+            )}
+          </p>
+        </hgroup>
+      )}
+      {isDashboard && <ActionButtons actions={[quotation(), invoice()]} />}
+      <Menu id="accTxnDd" icon={Plus} size="small" label={lang('New', 'Mpya')} actions={newMenu()} />
+    </div>
+  );
+}

@@ -1,0 +1,161 @@
+import { useEffect } from 'preact/hooks';
+import { today } from '#contract/calendar-day.ts';
+import { lang } from '#core/language.ts';
+import { failureText, isNetworkFailure, succeed } from '#core/request.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { DateField } from '#ui/form/date-field.tsx';
+import type { Field } from '#ui/form/field.ts';
+import { FileField } from '#ui/form/file-field.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { MoneyField } from '#ui/form/number-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { toast } from '#ui/toast.tsx';
+import { accountingApi, announceBooksChanged } from '../accounting-api.ts';
+import { MAX_ATTACHMENT_BYTES, uploadAttachment } from '../attachments/attachment-requests.ts';
+
+const PROOF_TYPES = ['image/jpeg', 'image/png', 'image/gif', 'image/webp', 'image/avif', 'application/pdf'];
+
+/** By then the billing system has usually reported the payment back. */
+const WEBHOOK_DELAY_MS = 3500;
+
+interface TriggerValues {
+  amount: number | null;
+  gateway: string;
+  transactionId: string;
+  date: string;
+  proofNote: string;
+  proof: File[];
+}
+
+function proofProblem([file]: File[]): string | undefined {
+  if (file?.type && !PROOF_TYPES.includes(file.type)) {
+    return lang(
+      `File type not allowed: ${file.type}. Use JPG, PNG, GIF, WebP, AVIF, or PDF.`,
+      `Aina ya faili hairuhusiwi: ${file.type}. Tumia JPG, PNG, GIF, WebP, AVIF au PDF.`,
+    );
+  }
+  return file && file.size > MAX_ATTACHMENT_BYTES
+    ? lang('File too large (max 10 MB).', 'Faili ni kubwa mno (isizidi MB 10).')
+    : undefined;
+}
+
+/** Every pasted screenshot is called image.png. */
+function namedOnPaste(file: File): File {
+  if (file.name && file.name !== 'image.png') return file;
+  return new File([file], `pasted-${Date.now()}.${file.type.split('/')[1] ?? 'png'}`, { type: file.type });
+}
+
+function ProofField({ field }: { field: Field<File[]> }) {
+  useEffect(() => {
+    function takePasted(event: ClipboardEvent) {
+      const file = event.clipboardData?.files[0];
+      if (!file) return;
+      event.preventDefault();
+      field.value = [namedOnPaste(file)];
+    }
+    document.addEventListener('paste', takePasted);
+    return () => document.removeEventListener('paste', takePasted);
+  }, []);
+
+  return (
+    <FileField
+      field={field}
+      label={lang('Proof of payment', 'Uthibitisho wa malipo')}
+      note={lang(
+        'A picture or a PDF of up to 10 MB. You can also paste one.',
+        'Picha au PDF ya hadi MB 10. Unaweza pia kubandika.',
+      )}
+      error={proofProblem(field.value)}
+    />
+  );
+}
+
+async function reportSent(invoiceId: string, proof: File | undefined) {
+  const upload = proof && (await uploadAttachment(invoiceId, proof));
+  if (upload && !upload.ok) {
+    const reason = failureText(upload, lang('Upload failed.', 'Imeshindwa kupakia.'));
+    return toast(
+      lang(
+        `Paid trigger sent, but proof upload failed: ${reason}`,
+        `Taarifa ya malipo imetumwa, lakini uthibitisho haukupakiwa: ${reason}`,
+      ),
+      'error',
+    );
+  }
+  const sentences = [
+    lang('Paid trigger sent to WHMCS.', 'Taarifa ya malipo imetumwa WHMCS.'),
+    upload && lang('Proof attached to invoice.', 'Uthibitisho umeambatishwa kwenye ankara.'),
+    lang(
+      'The invoice will be marked paid automatically when the WHMCS webhook returns.',
+      'Ankara itawekwa kuwa imelipwa WHMCS itakapojibu.',
+    ),
+  ];
+  toast(sentences.filter(Boolean).join(' '), 'success', { duration: 6000 });
+}
+
+/** Tells the hosting billing system that one of its invoices was paid outside it. The mirror here is paid when it answers. */
+export async function openWhmcsTriggerPaidModal(whmcsInvoiceId: string, invoiceId: string): Promise<void> {
+  async function submit({ amount, gateway, transactionId, date, proofNote, proof }: TriggerValues) {
+    const result = await accountingApi.post('/whmcs-connector/invoices/mark-paid', {
+      tenantId: tenantId(),
+      whmcsInvoiceId,
+      gateway,
+      amount: amount ?? undefined,
+      transactionId: transactionId.trim() || undefined,
+      date: date ? `${date} 12:00:00` : undefined,
+      proofNote: proofNote.trim() || undefined,
+    });
+    if (!result.ok)
+      return isNetworkFailure(result) ? lang('Network error. Try again.', 'Hitilafu ya mtandao. Jaribu tena.') : result;
+    await reportSent(invoiceId, proof[0]);
+    setTimeout(announceBooksChanged, WEBHOOK_DELAY_MS);
+    return succeed(true);
+  }
+
+  const gateways = [
+    { value: 'banktransfer', label: lang('Bank transfer', 'Uhamisho wa benki') },
+    { value: 'mobilemoney', label: lang('Mobile money', 'Pesa kwa simu') },
+    { value: 'mailin', label: lang('Cash or cheque', 'Taslimu au hundi') },
+  ];
+
+  await openFormDialog<TriggerValues, boolean>({
+    id: 'whmcsTriggerPaidOverlay',
+    messageId: 'wtpError',
+    title: lang(`Mark WHMCS invoice ${whmcsInvoiceId} as paid`, `Weka ankara ya WHMCS ${whmcsInvoiceId} kuwa imelipwa`),
+    submitLabel: lang('Send paid trigger to WHMCS', 'Tuma taarifa ya malipo WHMCS'),
+    busyLabel: lang('Sending to WHMCS…', 'Inatuma WHMCS…'),
+    failure: lang('WHMCS rejected the request.', 'WHMCS imekataa ombi.'),
+    initial: { amount: null, gateway: 'banktransfer', transactionId: '', date: today(), proofNote: '', proof: [] },
+    validate: ({ amount, proof }) => ({
+      amount:
+        amount !== null &&
+        amount <= 0 &&
+        lang('Enter a valid amount or leave blank.', 'Weka kiasi sahihi au acha wazi.'),
+      proof: proofProblem(proof),
+    }),
+    submit,
+    body: ({ fields }) => (
+      <>
+        <MoneyField
+          id="wtpAmount"
+          field={fields.amount}
+          label={lang('Amount', 'Kiasi')}
+          currency=""
+          nullable
+          placeholder={lang('The whole balance', 'Salio lote')}
+        />
+        <SelectField
+          id="wtpGateway"
+          field={fields.gateway}
+          label={lang('Payment gateway', 'Njia ya malipo')}
+          options={gateways}
+        />
+        <TextField id="wtpTransId" field={fields.transactionId} label={lang('Transaction ID', 'Namba ya muamala')} />
+        <DateField id="wtpDate" field={fields.date} label={lang('Payment Date', 'Tarehe ya Malipo')} />
+        <TextAreaField id="wtpProofNote" field={fields.proofNote} label={lang('Note', 'Maelezo')} rows={2} />
+        <ProofField field={fields.proof} />
+      </>
+    ),
+  });
+}

@@ -1,0 +1,155 @@
+import {
+  Ban,
+  Banknote,
+  CircleCheck,
+  Download,
+  FileMinus,
+  Link,
+  Mail,
+  Pencil,
+  Printer,
+  Receipt,
+  Repeat,
+  Send,
+  Trash2,
+  Undo2,
+} from 'lucide-preact';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { lang } from '#core/language.ts';
+import type { Action } from '#ui/menu.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { toast } from '#ui/toast.tsx';
+import { trashDocument, updateDocument } from '../documents/document-requests.ts';
+import { deletePaymentOf } from '../payments/delete-payments.ts';
+import { printCreditNoteOf, printDocument, printReceipt } from '../printing/print-document.ts';
+
+/** The hosting-billing connector tags the notes of the invoices that it mirrors with their id over there. */
+const MIRROR_TAG = /\[WHMCS-([^\]]+)\]/i;
+
+const sending = () => import('../documents/send-document.ts');
+
+function voidInvoiceAction({ invoiceId }: AccountingDocument): Promise<boolean> {
+  return runRequest({
+    confirm: {
+      message: lang('Are you sure you want to void this invoice?', 'Una uhakika unataka kubatilisha ankara hii?'),
+      danger: true,
+    },
+    request: () => updateDocument(invoiceId, { status: 'voided' }),
+    success: ({ pendingApproval }) =>
+      pendingApproval
+        ? lang(
+            'Void sent to an admin for approval. A POS sale is voided only when an admin approves.',
+            'Ombi la kufuta limetumwa kwa msimamizi. Mauzo ya POS yanafutwa msimamizi akiidhinisha.',
+          )
+        : lang('Invoice voided.', 'Ankara imebatilishwa.'),
+    failure: lang('Failed to void invoice.', 'Imeshindwa kubatilisha ankara.'),
+  });
+}
+
+export function deleteInvoice({ invoiceId }: AccountingDocument): Promise<boolean> {
+  return runRequest({
+    confirm: {
+      message: lang(
+        'Move this invoice to the Trash? You can restore it from there.',
+        'Hamishia ankara hii kwenye Trash? Unaweza kuirejesha kutoka hapo.',
+      ),
+      danger: true,
+    },
+    request: () => trashDocument(invoiceId),
+    success: lang('Moved to Trash.', 'Imehamishiwa kwenye Trash.'),
+    failure: lang('Failed to delete invoice.', 'Imeshindwa kufuta ankara.'),
+  });
+}
+
+async function shareInvoiceLink({ invoiceId }: AccountingDocument): Promise<void> {
+  const link = `${location.origin}/accounting?invoice=${encodeURIComponent(invoiceId)}`;
+  try {
+    await navigator.clipboard.writeText(link);
+    toast(lang('Invoice link copied to clipboard', 'Kiungo cha ankara kimenakiliwa'));
+  } catch {
+    toast(lang(`Copy this link: ${link}`, `Nakili kiungo hiki: ${link}`), 'info', { duration: 15_000 });
+  }
+}
+
+function onlyWhen(condition: unknown, action: Action): Action | false {
+  return Boolean(condition) && action;
+}
+
+/** What can be done with an invoice in its present state. `leave` closes the detail view, for actions that end it. */
+export function invoiceActions(invoice: AccountingDocument, leave: () => void = () => undefined) {
+  const isLive = invoice.status !== 'voided';
+  const isOwed = isLive && invoice.outstandingAmount > 0;
+  const hostingInvoiceId = MIRROR_TAG.exec(invoice.notes ?? '')?.[1] ?? '';
+
+  async function edit() {
+    const { editInvoice } = await import('./invoice-editor.tsx');
+    leave();
+    void editInvoice(invoice);
+  }
+
+  return {
+    pay: onlyWhen(isOwed, {
+      label: lang('Pay', 'Lipa'),
+      icon: Banknote,
+      run: async () => (await import('../payments/payment-dialog.tsx')).openRecordPaymentModal(invoice),
+    }),
+    edit: onlyWhen(isLive, { label: lang('Edit', 'Hariri'), icon: Pencil, run: edit }),
+    print: { label: lang('Print', 'Chapisha'), icon: Printer, run: () => printDocument(invoice) },
+    send: onlyWhen(isLive, {
+      label: lang('Send', 'Tuma'),
+      icon: Send,
+      run: async () => (await sending()).sendDocToCustomer('invoice', invoice),
+    }),
+    others: [
+      onlyWhen(isLive, {
+        label: lang('Send Mail', 'Tuma Barua'),
+        icon: Mail,
+        run: async () => (await sending()).openDocSendMail('invoice', invoice),
+      }),
+      { label: lang('Download PDF', 'Pakua PDF'), icon: Download, run: () => printDocument(invoice, 'download') },
+      onlyWhen(invoice.status === 'paid', {
+        label: lang('Receipt', 'Risiti'),
+        icon: Receipt,
+        run: () => printReceipt(invoice),
+      }),
+      onlyWhen(isLive && invoice.status !== 'draft', {
+        label: lang('Credit Note', 'Hati ya Krediti'),
+        icon: FileMinus,
+        run: () => printCreditNoteOf(invoice).then(leave),
+      }),
+      { label: lang('Copy link', 'Nakili kiungo'), icon: Link, run: () => shareInvoiceLink(invoice) },
+      onlyWhen(isLive, {
+        label: lang('Make Recurring', 'Ifanye Ijirudie'),
+        icon: Repeat,
+        run: async () => void (await import('../recurring/schedule-dialogs.tsx')).openRecurringModal(invoice),
+      }),
+      onlyWhen(isOwed && hostingInvoiceId, {
+        label: lang('Mark paid in WHMCS', 'Weka imelipwa kwenye WHMCS'),
+        icon: CircleCheck,
+        run: async () =>
+          void (await import('../hosting-billing/trigger-paid-dialog.tsx')).openWhmcsTriggerPaidModal(
+            hostingInvoiceId,
+            invoice.invoiceId,
+          ),
+      }),
+      onlyWhen(isLive && invoice.payments.length > 0, {
+        label: lang('Delete payments', 'Futa malipo'),
+        icon: Undo2,
+        run: () => deletePaymentOf(invoice.invoiceId),
+      }),
+      onlyWhen(isLive, {
+        label: lang('Void', 'Batilisha'),
+        icon: Ban,
+        danger: true,
+        startsGroup: true,
+        run: () => voidInvoiceAction(invoice),
+      }),
+      {
+        label: lang('Delete', 'Futa'),
+        icon: Trash2,
+        danger: true,
+        run: async () => (await deleteInvoice(invoice)) && leave(),
+      },
+    ],
+  };
+}

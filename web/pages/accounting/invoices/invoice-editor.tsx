@@ -1,0 +1,106 @@
+import type { AccountingDocument, DocumentInput } from '#contract/accounting/document.ts';
+import type { TenantSettings } from '#contract/tenants/settings.ts';
+import { lang } from '#core/language.ts';
+import { sanitizeRichTextHtml } from '#core/sanitise.ts';
+import { settingText } from '#core/tenant-settings.ts';
+import { Attachments } from '../attachments/attachments.tsx';
+import { type EditorDescription, openDocumentEditor, type SaveChoice } from '../documents/document-editor.tsx';
+import { type DocumentValues, documentValues } from '../documents/document-values.ts';
+import { MoreOptions, PaymentDetailsField, SalesPersonField, TermsField } from '../documents/editor-fields.tsx';
+import { SendOnSaveSwitch, sendsOnSave } from '../documents/send-on-save.tsx';
+import { InvoiceHead, InvoiceNotes } from './invoice-fields.tsx';
+import { buildTenantInvoiceReference, followStoredReference } from './invoice-number.ts';
+import { LegalFeeNotice } from './legal-fee-notice.tsx';
+import { dueDateFor, termsDays, termsText } from './payment-terms.ts';
+
+function tenantDefaults(settings: TenantSettings, values: DocumentValues): Partial<DocumentValues> {
+  const days = termsDays(
+    settingText(settings, 'invoicePaymentTerms', 'invoiceDefaultPaymentTerms', 'inv-payment-terms'),
+  );
+  const paymentTerms = termsText(days ?? 0);
+  const hasOwnTerms = values.paymentTerms !== termsText(0);
+  return {
+    ...(!hasOwnTerms && { paymentTerms, dueDate: dueDateFor(values.issueDate, paymentTerms) ?? '' }),
+    notes: values.notes || settingText(settings, 'invoiceDefaultNotes', 'inv-default-notes'),
+    paymentDetails:
+      values.paymentDetails || sanitizeRichTextHtml(settingText(settings, 'paymentDetails', 'invoicePaymentDetails')),
+  };
+}
+
+function blankInvoice(start: Partial<DocumentValues>): DocumentValues {
+  const values = documentValues();
+  return { ...values, paymentTerms: termsText(0), dueDate: values.issueDate, ...start };
+}
+
+async function sendInvoice(invoice: AccountingDocument) {
+  const { sendDocToCustomer } = await import('../documents/send-document.ts');
+  await sendDocToCustomer('invoice', invoice);
+}
+
+function saveChoices(stored: AccountingDocument | undefined): [...SaveChoice[], SaveChoice] {
+  const isDraft = !stored || stored.status === 'draft';
+  const issue: SaveChoice = {
+    label: isDraft ? lang('Save Invoice', 'Hifadhi Ankara') : lang('Update Invoice', 'Sasisha Ankara'),
+    status: isDraft ? 'sent' : undefined,
+    success: ({ referenceNumber }) =>
+      lang(`Invoice ${referenceNumber} saved.`, `Ankara ${referenceNumber} imehifadhiwa.`),
+    ...(sendsOnSave.value && { label: lang('Save & Send', 'Hifadhi na Tuma'), afterwards: sendInvoice }),
+  };
+  const draft: SaveChoice = {
+    label: lang('Save as Draft', 'Hifadhi kama Rasimu'),
+    status: 'draft',
+    success: ({ referenceNumber }) =>
+      lang(`Invoice ${referenceNumber} saved as a draft.`, `Ankara ${referenceNumber} imehifadhiwa kama rasimu.`),
+  };
+  return isDraft ? [draft, issue] : [issue];
+}
+
+function generatedReference({ referenceNumber, issueDate }: DocumentValues): DocumentInput {
+  const preview = buildTenantInvoiceReference(issueDate);
+  const isTyped = Boolean(referenceNumber?.trim()) && referenceNumber !== preview;
+  return isTyped ? {} : { referenceNumber: preview || undefined, referenceGenerated: true };
+}
+
+/** The invoice as a kind of document. The editor of a recurring invoice builds on it. */
+export function invoiceEditor(stored?: AccountingDocument, start: Partial<DocumentValues> = {}): EditorDescription {
+  return {
+    documentType: 'invoice',
+    id: 'newInvoiceModal',
+    prefix: 'inv',
+    title: stored ? lang('Edit Invoice', 'Hariri Ankara') : lang('New Invoice', 'Ankara Mpya'),
+    stored,
+    initial: stored ? { ...documentValues(stored), ...start } : blankInvoice(start),
+    defaults: tenantDefaults,
+    sheet: { id: 'invoiceLines', sections: true, discounts: true },
+    followsCustomer: true,
+    Head: ({ form }) => (
+      <>
+        <InvoiceHead form={form} />
+        {!stored && <LegalFeeNotice form={form} />}
+      </>
+    ),
+    Foot: InvoiceNotes,
+    More: ({ form }) => (
+      <MoreOptions>
+        <TermsField form={form} prefix="inv" />
+        <PaymentDetailsField form={form} prefix="inv" />
+        <SalesPersonField form={form} prefix="inv" />
+        <Attachments invoiceId={stored?.invoiceId} />
+      </MoreOptions>
+    ),
+    footerNote: <SendOnSaveSwitch prefix="inv" />,
+    saveChoices: () => saveChoices(stored),
+    record: (values) => (stored ? {} : generatedReference(values)),
+    onCreated: (saved, { referenceGenerated }) => referenceGenerated && followStoredReference(saved),
+    failure: lang('Failed to save invoice.', 'Imeshindwa kuhifadhi ankara.'),
+  };
+}
+
+/** `start` fills the new invoice, as converting a quotation does; the company's defaults never replace it. */
+export function openNewInvoiceModal(start?: Partial<DocumentValues>): Promise<AccountingDocument | undefined> {
+  return openDocumentEditor(invoiceEditor(undefined, start));
+}
+
+export function editInvoice(invoice: AccountingDocument): Promise<AccountingDocument | undefined> {
+  return openDocumentEditor(invoiceEditor(invoice));
+}

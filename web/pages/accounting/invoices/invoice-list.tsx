@@ -1,0 +1,77 @@
+import { Plus } from 'lucide-preact';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { lang } from '#core/language.ts';
+import { runPageAction } from '#core/page-navigation.ts';
+import { Button } from '#ui/button.tsx';
+import { Screen } from '#ui/screen.tsx';
+import {
+  dueDateColumn,
+  issueDateColumn,
+  moneyColumn,
+  partyColumn,
+  referenceColumn,
+  statusColumn,
+} from '../documents/document-columns.ts';
+import { DocumentList } from '../documents/document-list.tsx';
+import { documentsOfType } from '../documents/document-requests.ts';
+import { invoiceActions } from './invoice-actions.ts';
+
+const invoices = documentsOfType('invoice');
+
+async function view(invoice: AccountingDocument) {
+  (await import('./invoice-detail.tsx')).showInvoice(invoice);
+}
+
+function rowActions(invoice: AccountingDocument) {
+  const { pay, edit, print, send, others } = invoiceActions(invoice);
+  return [pay, { label: lang('View', 'Angalia'), run: () => view(invoice) }, edit, print, send, ...others];
+}
+
+export function View() {
+  return (
+    <Screen
+      id="tab-invoices"
+      title={lang('Invoices', 'Ankara')}
+      actions={
+        <Button variant="primary" icon={Plus} onClick={() => runPageAction('openNewInvoiceModal')}>
+          {lang('New Invoice', 'Ankara Mpya')}
+        </Button>
+      }
+    >
+      <DocumentList
+        id="invoiceTable"
+        label={lang('Invoices', 'Ankara')}
+        source={invoices}
+        nouns={[lang('invoice', 'ankara'), lang('invoices', 'ankara')]}
+        search={lang('Search invoices…', 'Tafuta ankara…')}
+        searchId="invSearchFilter"
+        statusTabs
+        statuses={[
+          'draft',
+          'sent',
+          'paid',
+          { value: 'partially_paid', label: lang('Partially Paid', 'Imelipwa Sehemu') },
+          'overdue',
+          'voided',
+        ]}
+        columns={[
+          referenceColumn(lang('Invoice #', 'Namba')),
+          partyColumn(),
+          issueDateColumn(lang('Issue Date', 'Tarehe')),
+          dueDateColumn(),
+          moneyColumn(),
+          moneyColumn(lang('Paid', 'Imelipwa'), 'paidAmount'),
+          moneyColumn(lang('Outstanding', 'Deni'), 'outstandingAmount'),
+          statusColumn(),
+        ]}
+        onRowClick={view}
+        rowActions={rowActions}
+        inlineActions={1}
+        empty={lang(
+          'No records yet — create your first one above.',
+          'Bado hakuna rekodi — tengeneza ya kwanza hapo juu.',
+        )}
+      />
+    </Screen>
+  );
+}

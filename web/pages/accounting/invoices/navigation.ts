@@ -1,0 +1,38 @@
+import { Banknote, FileText, HandCoins } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import type { AccountingNavigation } from '../frame/join-navigation.ts';
+
+const payments = () => import('../payments/payment-dialog.tsx');
+
+export const navigation: AccountingNavigation = {
+  sections: [
+    {
+      id: 'invoices',
+      label: () => lang('Invoices', 'Ankara'),
+      icon: FileText,
+      view: () => import('./invoice-list.tsx'),
+      createAction: 'openNewInvoiceModal',
+    },
+  ],
+  actions: {
+    openNewInvoiceModal: {
+      label: () => lang('New Invoice', 'Ankara Mpya'),
+      icon: FileText,
+      run: async () => (await import('./invoice-editor.tsx')).openNewInvoiceModal(),
+      linkable: true,
+    },
+    openNewReceiptModal: {
+      label: () => lang('Payment Received', 'Malipo Yaliyopokelewa'),
+      icon: HandCoins,
+      run: async () => (await payments()).openNewReceiptModal(),
+      linkable: true,
+    },
+    openRecordPaymentModal: {
+      label: () => lang('Record Payment', 'Rekodi Malipo'),
+      icon: Banknote,
+      run: async () => (await payments()).openRecordPaymentModal(),
+      linkable: true,
+    },
+  },
+  recordOpeners: { invoice: async (id) => (await import('./invoice-detail.tsx')).viewInvoice(id) },
+};

@@ -1,0 +1,96 @@
+import { isQuotation } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { mapResult, succeed } from '#core/request.ts';
+import { useResource } from '#core/resource.ts';
+import { currencyValues } from '#features/currency/document-currency-fields.tsx';
+import { rowsFromLines } from '#features/line-sheet/sheet-lines.ts';
+import { Combobox } from '#ui/form/combobox.tsx';
+import { FieldFrame } from '#ui/form/field-frame.tsx';
+import type { Option } from '#ui/form/options.ts';
+import { useControl } from '#ui/form/use-control.ts';
+import { useOptionSource } from '#ui/form/use-option-source.ts';
+import { Text } from '#ui/text.tsx';
+import { toast } from '#ui/toast.tsx';
+import { statusBadge } from '../documents/document-labels.ts';
+import { fetchDocument, fetchDocuments } from '../documents/document-requests.ts';
+import type { DocumentForm, DocumentValues } from '../documents/document-values.ts';
+
+const QUOTATION_MARK = 'QT:';
+
+/** What an invoice takes from the quotation that it fulfils. The prices mean nothing without their currency and rate. */
+export function valuesFromQuotation(quotation: AccountingDocument): Partial<DocumentValues> {
+  const { invoiceId, referenceNumber, subject, notes, termsAndConditions, lines } = quotation;
+  return {
+    convertedFromQuoteId: invoiceId,
+    orderNumber: QUOTATION_MARK + (referenceNumber || invoiceId),
+    subject: subject || notes || '',
+    ...(termsAndConditions && { termsAndConditions }),
+    ...(lines.length > 0 && { rows: rowsFromLines(lines), ...currencyValues(quotation) }),
+  };
+}
+
+async function openQuotations(customerId: string) {
+  if (!customerId) return succeed<Option[]>([]);
+  const isOpen = (document: AccountingDocument) =>
+    isQuotation(document.documentType) &&
+    document.customerId === customerId &&
+    !['invoiced', 'voided'].includes(document.status);
+  return mapResult(await fetchDocuments({ customerId }), (documents) =>
+    documents.filter(isOpen).map((quotation) => ({
+      value: quotation.invoiceId,
+      label: quotation.referenceNumber || quotation.invoiceId,
+      sub: [statusBadge(quotation.status).label, quotation.subject].filter(Boolean).join(' · '),
+      aside: formatMoney(quotation.totalAmount, quotation.currencyCode),
+      group: lang('Linked Quotations', 'Nukuu za Mteja'),
+    })),
+  );
+}
+
+async function linkQuoteToInvoice(form: DocumentForm, quotationId: string) {
+  const quotation = await fetchDocument(quotationId);
+  if (!quotation.ok) return toast(lang('Could not load quotation.', 'Imeshindwa kupakia nukuu.'), 'error');
+  form.set(valuesFromQuotation(quotation.data));
+  toast(lang('Quotation items loaded into invoice.', 'Bidhaa za nukuu zimewekwa kwenye ankara.'));
+}
+
+/** The customer's own order number, or one of their open quotations. */
+export function OrderReferenceField({ form }: { form: DocumentForm }) {
+  const { orderNumber, convertedFromQuoteId, customerId } = form.fields;
+  const source = useOptionSource({ options: useResource(() => openQuotations(customerId.value), [customerId.value]) });
+  const count = source.all.length;
+  const reference = orderNumber.value.slice(QUOTATION_MARK.length);
+  const look = {
+    label: lang('Order Reference', 'Kumbukumbu ya Oda'),
+    placeholder: lang('Order number or quotation', 'Namba ya oda au nukuu'),
+    noMatch: customerId.value
+      ? lang('No open quotations for this customer', 'Mteja huyu hana nukuu iliyo wazi')
+      : lang('Select a customer first to see linked quotations', 'Chagua mteja kwanza kuona nukuu zake'),
+    hint: count > 0 && !orderNumber.value && (
+      <Text tone="accent">
+        {lang(
+          `📋 ${count} ${count === 1 ? 'quotation' : 'quotations'} available — click to link`,
+          `📋 Nukuu ${count} ipo — bofya kuiunganisha`,
+        )}
+      </Text>
+    ),
+  };
+  const control = useControl({ ...look, id: 'inv_orderNumber', field: orderNumber });
+
+  return (
+    <FieldFrame of={look} control={control}>
+      <Combobox
+        of={look}
+        attributes={control.attributes}
+        source={source}
+        text={
+          convertedFromQuoteId.value ? lang(`📋 Linked: ${reference}`, `📋 Imeunganishwa: ${reference}`) : control.value
+        }
+        freeText
+        onType={(text) => form.set({ orderNumber: text, convertedFromQuoteId: '' })}
+        onChoose={({ value }) => void linkQuoteToInvoice(form, value)}
+      />
+    </FieldFrame>
+  );
+}

@@ -1,0 +1,43 @@
+import type { Reconciliation } from '#contract/accounting/reconciliation.ts';
+import { lang } from '#core/language.ts';
+import { Card } from '#ui/card.tsx';
+import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { Table } from '#ui/table/table.tsx';
+import { accountingApi, booksResource } from '../accounting-api.ts';
+
+const recorded = booksResource(() =>
+  accountingApi.get<{ reconciliations?: Reconciliation[] }>('/accounting/reconciliations'),
+);
+
+const difference = ({ statementBalance = 0, bookBalance = 0 }: Reconciliation) => statementBalance - bookBalance;
+
+/** Within a cent. Rounded first, since 100.01 less 100 is not exactly 0.01. */
+const isReconciled = (row: Reconciliation) => Math.abs(Number(difference(row).toFixed(6))) < 0.01;
+
+/** Shown only to a company that has some: they tell which periods are ready to be locked. */
+export function Reconciliations() {
+  const rows = recorded.data?.reconciliations ?? [];
+  if (rows.length === 0) return null;
+  return (
+    <Card id="acctReconGrid" title={lang('Bank reconciliations', 'Ulinganisho wa benki')} flush>
+      <Table<Reconciliation>
+        cards
+        rows={rows}
+        columns={[
+          textColumn(lang('Account', 'Akaunti'), (row) => row.accountName || row.accountCode),
+          dateColumn(lang('Statement Date', 'Tarehe ya Taarifa'), (row) => row.statementDate),
+          amountColumn(lang('Statement Balance', 'Salio la Taarifa'), (row) => row.statementBalance),
+          amountColumn(lang('Book Balance', 'Salio la Vitabu'), (row) => row.bookBalance),
+          amountColumn(lang('Difference', 'Tofauti'), difference, {
+            tone: (row) => (isReconciled(row) ? 'success' : 'danger'),
+          }),
+          badgeColumn(lang('Status', 'Hali'), (row) =>
+            isReconciled(row)
+              ? { label: lang('Reconciled', 'Imelingana'), tone: 'success' }
+              : { label: lang('Pending', 'Inasubiri'), tone: 'warning' },
+          ),
+        ]}
+      />
+    </Card>
+  );
+}

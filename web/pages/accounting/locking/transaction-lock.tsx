@@ -1,0 +1,111 @@
+import { Lock, LockOpen } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import { createResource } from '#core/resource.ts';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { DateField } from '#ui/form/date-field.tsx';
+import { Form } from '#ui/form/form.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { Loaded } from '#ui/loaded.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { Screen } from '#ui/screen.tsx';
+import { toast } from '#ui/toast.tsx';
+import { accountingApi } from '../accounting-api.ts';
+import { Reconciliations } from './reconciliations.tsx';
+
+const LOCK = '/accounting/transaction-lock';
+
+interface TransactionLock {
+  /** The first day that stays open; empty means no lock. */
+  date: string;
+  reason: string;
+}
+
+// The server keeps the lock, so that it holds for every member and every device.
+const lock = createResource(() => accountingApi.get<TransactionLock>(LOCK));
+
+async function setTransactionLock({ date, reason }: TransactionLock) {
+  const question = lang(
+    `Lock all transactions before ${date}? This will prevent edits to those records.`,
+    `Funga miamala yote ya kabla ya ${date}? Rekodi hizo hazitaweza kuhaririwa.`,
+  );
+  return (await vxConfirm(question)) ? accountingApi.put(LOCK, { date, reason: reason.trim() }) : undefined;
+}
+
+function clearTransactionLock() {
+  return runRequest({
+    confirm: lang(
+      'Clear the transaction lock? Transactions will be editable again.',
+      'Ondoa kufungwa kwa miamala? Itaweza kuhaririwa tena.',
+    ),
+    request: () => accountingApi.put(LOCK, { date: '', reason: '' }),
+    success: lang('Transaction lock cleared.', 'Kufungwa kwa miamala kumeondolewa.'),
+    reload: lock,
+  });
+}
+
+function CurrentLock({ date, reason }: TransactionLock) {
+  const lockedBefore = [lang(`Locked before ${date}`, `Imefungwa kabla ya ${date}`), reason]
+    .filter(Boolean)
+    .join(' — ');
+  const clear = (
+    <Button size="small" onClick={clearTransactionLock}>
+      {lang('Clear Lock', 'Ondoa Kufungwa')}
+    </Button>
+  );
+  return (
+    <Notice
+      tone={date ? 'warning' : 'neutral'}
+      icon={date ? Lock : LockOpen}
+      title={lang('Current Lock Date', 'Tarehe ya Kufunga Iliyopo')}
+      actions={date && clear}
+    >
+      <span id="currentLockDate">{date ? lockedBefore : lang('No lock date set', 'Hakuna tarehe ya kufunga')}</span>
+    </Notice>
+  );
+}
+
+export function View() {
+  const form = useForm({
+    initial: { date: '', reason: '' },
+    submit: setTransactionLock,
+    onSaved() {
+      lock.invalidate();
+      toast(lang('Transaction lock date set.', 'Tarehe ya kufunga miamala imewekwa.'));
+    },
+  });
+
+  return (
+    <Screen
+      id="tab-transaction-locking"
+      narrow
+      title={lang('Transaction Locking', 'Kufunga Miamala')}
+      description={lang(
+        'Lock transactions before a specific date to prevent edits to closed periods. Once locked, transactions cannot be modified.',
+        'Funga miamala ya kabla ya tarehe fulani ili vipindi vilivyofungwa visihaririwe. Ikishafungwa, miamala haiwezi kubadilishwa.',
+      )}
+    >
+      <Loaded resource={lock}>{(current) => <CurrentLock {...current} />}</Loaded>
+      <Card>
+        <Form form={form} submitLabel={lang('Set Lock Date', 'Weka Tarehe ya Kufunga')}>
+          <DateField
+            id="lock_date"
+            field={form.fields.date}
+            label={lang('Lock All Transactions Before', 'Funga Miamala Yote Kabla ya')}
+            required={lang('Please select a lock date.', 'Tafadhali chagua tarehe ya kufunga.')}
+          />
+          <TextField
+            id="lock_reason"
+            field={form.fields.reason}
+            label={lang('Reason for Locking', 'Sababu ya Kufunga')}
+            placeholder={lang('e.g. End of fiscal year 2025', 'mf. Mwisho wa mwaka wa fedha 2025')}
+          />
+        </Form>
+      </Card>
+      <Reconciliations />
+    </Screen>
+  );
+}

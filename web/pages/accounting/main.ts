@@ -1,0 +1,28 @@
+import { currentRates } from '#core/exchange-rates.ts';
+import { lang } from '#core/language.ts';
+import { tenantSettings } from '#core/tenant-settings.ts';
+import { startModulePage } from '#shell/start-module-page.tsx';
+import { discardWording } from '#ui/overlay/unsaved-guard.ts';
+import { ActionRow } from './frame/action-row.tsx';
+import { type AccountingNavigation, joinNavigation } from './frame/join-navigation.ts';
+
+// Each folder declares its own sections and actions in a `navigation.ts`.
+const folders = import.meta.glob<AccountingNavigation>('./**/navigation.ts', { eager: true, import: 'navigation' });
+
+discardWording.value = () => ({
+  title: lang('Unsaved Changes', 'Mabadiliko Hayajahifadhiwa'),
+  message: lang(
+    'You have unsaved changes. What would you like to do?',
+    'Una mabadiliko ambayo hayajahifadhiwa. Ungependa kufanya nini?',
+  ),
+  cancelText: lang('Cancel', 'Ghairi'),
+});
+
+startModulePage({
+  module: 'accounting',
+  ...joinNavigation(Object.values(folders)),
+  Banner: ActionRow,
+  onReady: () => Promise.all([tenantSettings.load(), currentRates.load()]),
+  // Every list of the page is a resource, and those follow a switch of branch by themselves.
+  reloadData: () => undefined,
+});

@@ -1,0 +1,128 @@
+import { useEffect } from 'preact/hooks';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { today } from '#contract/calendar-day.ts';
+import type { RatesReply } from '#contract/currencies.ts';
+import { BASE_CURRENCY } from '#contract/money.ts';
+import { lang } from '#core/language.ts';
+import { api } from '#core/request.ts';
+import { Button } from '#ui/button.tsx';
+import { DateField } from '#ui/form/date-field.tsx';
+import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { SwitchField } from '#ui/form/tick-field.tsx';
+import type { FormState } from '#ui/form/use-form.ts';
+import type { Direction } from '../cash-accounts/cash-accounts.ts';
+import { NegativeCashWarning } from '../cash-accounts/negative-cash.tsx';
+import { DepositAccountField } from '../cash-accounts/payment-source-fields.tsx';
+import { PaymentPreview } from './payment-preview.tsx';
+import { cashAfterWithholding, type PaymentValues } from './payment-values.ts';
+
+interface Props {
+  form: FormState<PaymentValues>;
+  document: AccountingDocument;
+}
+
+/** Starts at the central bank's rate for the day of the payment. */
+function RateField({ form: { fields }, document: { currencyCode, invoiceId } }: Props) {
+  const on = fields.paymentDate.value;
+  useEffect(() => {
+    const asking = new AbortController();
+    void api
+      .get<RatesReply>('/accounting/exchange-rates/current', { query: { on }, signal: asking.signal })
+      .then((result) => {
+        const mean = result.ok && result.data.rates?.[currencyCode]?.mean;
+        if (mean && !fields.hasOwnRate.value) fields.exchangeRate.value = mean;
+      });
+    return () => asking.abort();
+  }, [on, invoiceId]);
+
+  return (
+    <NumberField
+      id="pay_rate"
+      field={fields.exchangeRate}
+      label={lang('Exchange rate on the day', 'Kiwango cha siku ya malipo')}
+      prefix={`1 ${currencyCode} =`}
+      suffix="TZS"
+      onChange={() => (fields.hasOwnRate.value = true)}
+    />
+  );
+}
+
+function WithholdingFields({ form, document }: Props) {
+  const { fields } = form;
+  const followWithholding = () => form.set({ amount: cashAfterWithholding(document.outstandingAmount, form.values) });
+  const look = { currency: document.currencyCode, onChange: followWithholding };
+
+  function toggle(isOn: boolean) {
+    if (isOn || form.values.withholdingTaxAmount + form.values.vatWithheldAmount === 0) return;
+    form.set({ withholdingTaxAmount: 0, vatWithheldAmount: 0 });
+    followWithholding();
+  }
+
+  return (
+    <>
+      <SwitchField
+        field={fields.hasWithholding}
+        label={lang('The customer withheld tax', 'Mteja amezuia kodi')}
+        onChange={toggle}
+        wide
+      />
+      {fields.hasWithholding.value && (
+        <>
+          <MoneyField {...look} field={fields.withholdingTaxAmount} label={lang('Withholding tax', 'Kodi ya zuio')} />
+          <MoneyField {...look} field={fields.vatWithheldAmount} label={lang('VAT withheld', 'VAT iliyozuiwa')} />
+        </>
+      )}
+    </>
+  );
+}
+
+export function PaymentFields({
+  form,
+  document,
+  direction,
+}: Partial<Props> & Pick<Props, 'form'> & { direction: Direction }) {
+  const { fields, values } = form;
+  const fill = (label: string, changes: Partial<PaymentValues>) => (
+    <Button variant="link" tabIndex={-1} onClick={() => form.set(changes)}>
+      {label}
+    </Button>
+  );
+
+  return (
+    <>
+      <MoneyField
+        id="pay_amount"
+        field={fields.amount}
+        label={lang('Amount', 'Kiasi')}
+        currency={document?.currencyCode}
+        labelAction={
+          document &&
+          fill(lang('Pay in full', 'Lipa yote'), { amount: cashAfterWithholding(document.outstandingAmount, values) })
+        }
+      />
+      <DepositAccountField
+        field={fields.source}
+        label={direction === 'in' ? lang('Deposit To', 'Weka Kwenye') : lang('Paid From', 'Imelipwa Kutoka')}
+      />
+      <DateField
+        id="pay_date"
+        field={fields.paymentDate}
+        label={lang('Payment Date', 'Tarehe ya Malipo')}
+        required
+        labelAction={fill(lang('Today', 'Leo'), { paymentDate: today() })}
+      />
+      <TextField
+        field={fields.paymentReference}
+        label={lang('Reference', 'Kumbukumbu')}
+        placeholder={lang('Transaction or cheque number', 'Namba ya muamala au hundi')}
+      />
+      {document && document.currencyCode !== BASE_CURRENCY && <RateField form={form} document={document} />}
+      {document && direction === 'in' && <WithholdingFields form={form} document={document} />}
+      {direction === 'out' && (
+        <NegativeCashWarning source={values.source} shillings={values.amount * values.exchangeRate} />
+      )}
+      {document && <PaymentPreview document={document} values={values} />}
+    </>
+  );
+}

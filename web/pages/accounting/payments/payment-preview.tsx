@@ -1,0 +1,44 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { fxSettlement } from '#contract/currencies.ts';
+import { roundMoney } from '#contract/money.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { SettlementRow } from '#features/currency/settlement-row.tsx';
+import { Facts } from '#ui/facts.tsx';
+import { Text } from '#ui/text.tsx';
+import { payClearingTotal, type PaymentValues } from './payment-values.ts';
+import '../documents/document-foot.css';
+
+export function PaymentPreview({ document, values }: { document: AccountingDocument; values: PaymentValues }) {
+  const clearing = payClearingTotal(values);
+  if (clearing <= 0) return null;
+  const money = (amount: number) => formatMoney(amount, document.currencyCode);
+  const remaining = Math.max(roundMoney(document.outstandingAmount - clearing), 0);
+  const status = lang('Status', 'Hali');
+
+  return (
+    <div id="payPreview" class="document-totals">
+      <Text strong>{lang('After this payment:', 'Baada ya malipo haya:')}</Text>
+      <Facts
+        layout="rows"
+        facts={[
+          remaining === 0
+            ? { label: status, value: lang('Fully Paid', 'Imelipwa Yote'), tone: 'success' }
+            : { label: status, value: lang('Partially Paid', 'Imelipwa Sehemu'), tone: 'warning' },
+          { label: lang('Cash', 'Fedha'), value: money(values.amount) },
+          values.withholdingTaxAmount > 0 && {
+            label: lang('WHT receivable', 'Kodi ya zuio inayodaiwa'),
+            value: money(values.withholdingTaxAmount),
+          },
+          values.vatWithheldAmount > 0 && {
+            label: lang('WVAT receivable', 'VAT ya zuio inayodaiwa'),
+            value: money(values.vatWithheldAmount),
+          },
+          { label: lang('Total cleared', 'Jumla iliyolipwa'), value: money(document.paidAmount + clearing) },
+          remaining > 0 && { label: lang('Remaining', 'Iliyobaki'), value: money(remaining), tone: 'danger' },
+        ]}
+      />
+      <SettlementRow settlement={fxSettlement(document, document.documentType === 'invoice' ? 'in' : 'out', values)} />
+    </div>
+  );
+}

@@ -1,0 +1,53 @@
+import type { AccountingDocument, PaymentInput } from '#contract/accounting/document.ts';
+import { today } from '#contract/calendar-day.ts';
+import { BASE_CURRENCY, roundMoney } from '#contract/money.ts';
+
+export interface PaymentValues {
+  invoiceId: string;
+  amount: number;
+  /** `account:` and the code of a cash or bank account. */
+  source: string;
+  paymentDate: string;
+  paymentReference: string;
+  exchangeRate: number;
+  /** The rate was typed, so that of the payment's day no longer replaces it. */
+  hasOwnRate: boolean;
+  hasWithholding: boolean;
+  withholdingTaxAmount: number;
+  vatWithheldAmount: number;
+}
+
+const NO_WITHHOLDING = { hasWithholding: false, withholdingTaxAmount: 0, vatWithheldAmount: 0 };
+
+/** What follows from the choice of a document: all that is left on it, at its own rate. */
+export function valuesForDocument(document: AccountingDocument | undefined) {
+  const { invoiceId = '', outstandingAmount: amount = 0, exchangeRate = 1 } = document ?? {};
+  return { invoiceId, amount, exchangeRate, hasOwnRate: false, ...NO_WITHHOLDING };
+}
+
+export function paymentValues(document: AccountingDocument | undefined, source: string): PaymentValues {
+  return { ...valuesForDocument(document), source, paymentDate: today(), paymentReference: '' };
+}
+
+/** Cash and withheld tax both come off the debt. */
+export function payClearingTotal({ amount, withholdingTaxAmount, vatWithheldAmount }: PaymentValues): number {
+  return roundMoney(amount + withholdingTaxAmount + vatWithheldAmount);
+}
+
+/** 1,000 owed, with 30 and 18 withheld, leaves 952 in cash. Withholding that covers it all leaves the amount alone. */
+export function cashAfterWithholding(outstanding: number, values: PaymentValues): number {
+  const cash = roundMoney(outstanding - values.withholdingTaxAmount - values.vatWithheldAmount);
+  return cash > 0 ? cash : values.amount;
+}
+
+export function paymentInputOf(values: PaymentValues, currencyCode: string): PaymentInput {
+  return {
+    paidAmount: values.amount,
+    paymentMethod: values.source,
+    paymentDate: values.paymentDate || undefined,
+    paymentReference: values.paymentReference.trim() || undefined,
+    withholdingTaxAmount: values.withholdingTaxAmount || undefined,
+    vatWithheldAmount: values.vatWithheldAmount || undefined,
+    exchangeRate: currencyCode === BASE_CURRENCY ? undefined : values.exchangeRate,
+  };
+}

@@ -1,0 +1,83 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { escapeHtml } from '#core/escape-html.ts';
+import { saveFile } from '#core/files/save-file.ts';
+import { lang } from '#core/language.ts';
+import { failureText, mapResult, withQuery } from '#core/request.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { writePage } from '#documents/output/document-window.ts';
+import { toast } from '#ui/toast.tsx';
+import { accountingApi } from '../accounting-api.ts';
+import { receiptModel } from './print-models.ts';
+import { outputModel, printSource, type PrintTarget } from './print-output.ts';
+
+const RECEIPTS = '/tra-vfd/receipts';
+const PDF_ADDRESS_LIFETIME_MS = 10 * 60_000;
+
+interface FiscalReceipt {
+  receiptRecordId: string;
+  /** The invoice's number, or its id when it had none. */
+  receiptNumber?: string;
+  verificationCode?: string;
+  status?: string;
+  submissionStatus?: string;
+}
+
+/** Pending and failed attempts count as none, wherever they stand in the list. */
+async function fiscalReceiptForInvoice({ referenceNumber, invoiceId }: AccountingDocument) {
+  const result = await accountingApi.get<{ receipts?: FiscalReceipt[] }>(RECEIPTS);
+  return mapResult(result, ({ receipts = [] }) => {
+    const own = receipts.filter(
+      ({ receiptNumber }) => receiptNumber && [referenceNumber, invoiceId].includes(receiptNumber),
+    );
+    return (
+      own.find((receipt) => receipt.verificationCode) ??
+      own.find((receipt) => (receipt.submissionStatus ?? receipt.status) === 'submitted')
+    );
+  });
+}
+
+async function fetchOfficialPdf({ receiptRecordId }: FiscalReceipt): Promise<Blob | undefined> {
+  const address = withQuery(`/api${RECEIPTS}/${encodeURIComponent(receiptRecordId)}/pdf`, { tenantId: tenantId() });
+  const response = await fetch(address).catch(() => undefined);
+  const bytes = response?.ok ? await response.arrayBuffer().catch(() => undefined) : undefined;
+  return bytes && new Blob([bytes], { type: 'application/pdf' });
+}
+
+function explainMissingReceipt(invoice: AccountingDocument, target: PrintTarget): void {
+  const sale = invoice.referenceNumber || lang('this sale', 'mauzo haya');
+  const message = lang(
+    `No TRA fiscal receipt exists for ${sale} yet — fiscalize it in the TRA VFD module first.`,
+    `Bado hakuna risiti ya TRA ya ${sale} — itoe kwanza kwenye moduli ya TRA VFD.`,
+  );
+  const look = 'display:grid;place-items:center;height:90vh;margin:0 2rem;font:16px system-ui;text-align:center';
+  if (target)
+    writePage(
+      target,
+      `<!doctype html><title>${escapeHtml(sale)}</title><body style="${look}">${escapeHtml(message)}</body>`,
+    );
+  toast(message, 'info');
+}
+
+/** A sale's receipt is the tax authority's: its own PDF, else a document that carries its identity, else nothing. */
+export async function outputReceipt(invoice: AccountingDocument, target: PrintTarget): Promise<void> {
+  const found = await fiscalReceiptForInvoice(invoice);
+  if (!found.ok) {
+    target?.close();
+    return toast(
+      failureText(found, lang('Could not load the fiscal receipts.', 'Imeshindwa kupakia risiti za TRA.')),
+      'error',
+    );
+  }
+  const receipt = found.data;
+  if (!receipt) return explainMissingReceipt(invoice, target);
+
+  const pdf = await fetchOfficialPdf(receipt);
+  if (!pdf) return outputModel(receiptModel(await printSource(invoice), receipt), target);
+  if (!target) {
+    await saveFile(pdf, `${receipt.receiptNumber || receipt.receiptRecordId || 'receipt'}.pdf`);
+    return;
+  }
+  const address = URL.createObjectURL(pdf);
+  setTimeout(() => URL.revokeObjectURL(address), PDF_ADDRESS_LIFETIME_MS);
+  target.location.replace(address);
+}

@@ -1,0 +1,247 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { Customer } from '#contract/accounting/party.ts';
+import type { DocumentData, PrintRow, SummaryRow } from '#contract/documents/document-data.ts';
+import { escapeHtml } from '#core/escape-html.ts';
+import { customerFacingNotes } from '#documents/text/closing-texts.ts';
+import { formatCurrency, formatDate } from '#documents/text/print-formats.ts';
+import { customerCard, lineWithAmounts, lineWithoutAmounts } from './print-parts.ts';
+
+// Printed documents are in English, whatever the language of the screen.
+
+/** A document and what its print model draws on. */
+export interface PrintSource {
+  document: AccountingDocument;
+  /** The invoice that a credit note, delivery note or packing slip follows. */
+  invoice?: AccountingDocument | undefined;
+  customer?: Customer | undefined;
+  /** Sanitised: the document's own instructions, or the company's. */
+  paymentDetails?: string;
+  memberName?: string;
+}
+
+/** Rows without a value are left out. */
+function rows(values: Record<string, string | undefined>): PrintRow[] {
+  return Object.entries(values).flatMap(([label, value]) => (value ? { label, value } : []));
+}
+
+function identity({ document, invoice, customer }: PrintSource) {
+  return {
+    documentId: document.invoiceId,
+    referenceNumber: document.referenceNumber,
+    customerId: document.customerId || invoice?.customerId || '',
+    counterparty: customerCard(document, customer),
+    issueDate: formatDate(document.issueDate || document.createdAt),
+    statusLabel: document.status,
+    salesPersonName: document.salesPersonName || invoice?.salesPersonName || '',
+    notes: document.notes,
+    footerText: '',
+  };
+}
+
+function summaryRow({ currencyCode }: AccountingDocument, label: string, amount: number, emphasis = false): SummaryRow {
+  return { label, value: formatCurrency(amount, currencyCode), emphasis };
+}
+
+function amounts(document: AccountingDocument, totalLabel: string) {
+  const { currencyCode, exchangeRate, subtotalAmount, taxAmount, totalAmount, termsAndConditions = '' } = document;
+  return {
+    currencyCode,
+    currency: currencyCode,
+    exchangeRate,
+    subtotalAmount,
+    taxAmount,
+    totalAmount,
+    totalText: formatCurrency(totalAmount, currencyCode),
+    termsAndConditions,
+    lines: document.lines.map((line) => lineWithAmounts(line, currencyCode)),
+    summaryRows: [
+      summaryRow(document, 'Subtotal', subtotalAmount),
+      summaryRow(document, 'Tax', taxAmount),
+      summaryRow(document, totalLabel, totalAmount, true),
+    ],
+  };
+}
+
+export function invoiceModel(source: PrintSource): DocumentData {
+  const { document } = source;
+  const { status, paidAmount, creditedAmount, outstandingAmount, paymentTerms = '' } = document;
+  const head = identity(source);
+  const priced = amounts(document, 'Total');
+  const referenceNumber = document.referenceNumber || document.invoiceId;
+  const dueDate = formatDate(document.dueDate);
+  return {
+    ...head,
+    ...priced,
+    documentType: 'invoice',
+    title: 'Invoice',
+    subtitle: document.subject ?? '',
+    referenceNumber,
+    dueDate,
+    paymentTerms,
+    paidAmount,
+    outstandingAmount,
+    watermark: status.toLowerCase() === 'paid' ? 'PAID' : '',
+    metaRows: rows({
+      'Invoice Date': head.issueDate,
+      'Due Date': dueDate || '—',
+      Terms: paymentTerms || 'Due on receipt',
+      Currency: document.currencyCode,
+      Salesperson: head.salesPersonName,
+      Status: status,
+    }),
+    linesHeading: 'Invoice Items',
+    summaryTitle: 'Amount Summary',
+    summaryRows: [
+      ...priced.summaryRows,
+      summaryRow(document, 'Paid', paidAmount),
+      ...(creditedAmount > 0 ? [summaryRow(document, 'Credited', creditedAmount)] : []),
+      summaryRow(document, 'Balance Due', outstandingAmount, true),
+    ],
+    notes: customerFacingNotes(document.notes),
+    paymentTitle: 'Payment Instructions',
+    paymentDetails: source.paymentDetails || escapeHtml(`Please quote invoice ${referenceNumber} when making payment.`),
+  };
+}
+
+export function quotationModel(source: PrintSource): DocumentData {
+  const { document } = source;
+  const head = identity(source);
+  const validUntil = formatDate(document.dueDate);
+  return {
+    ...head,
+    ...amounts(document, 'Total Estimate'),
+    documentType: 'quotation',
+    title: 'Quotation',
+    subtitle: document.subject ?? '',
+    referenceNumber: document.referenceNumber || document.invoiceId,
+    dueDate: validUntil,
+    metaRows: rows({
+      'Quote Date': head.issueDate,
+      'Valid Until': validUntil || '30 days from issue',
+      Currency: document.currencyCode,
+      Salesperson: head.salesPersonName,
+      Status: document.status,
+    }),
+    linesHeading: 'Quotation Items',
+    summaryTitle: 'Quote Summary',
+    notesTitle: 'Notes / Terms',
+    paymentTitle: 'Payment Details',
+    paymentDetails: source.paymentDetails ?? '',
+    noticeTitle: 'Validity',
+    notice: `This quotation is valid until ${validUntil || '30 days from the date of issue'}.`,
+  };
+}
+
+const referenceOf = (invoice: AccountingDocument | undefined) => invoice?.referenceNumber || invoice?.invoiceId || '';
+
+export function creditNoteModel(source: PrintSource): DocumentData {
+  const { document, invoice, customer } = source;
+  const head = identity(source);
+  const invoiceReference = referenceOf(invoice);
+  return {
+    ...head,
+    ...amounts(document, 'Total Credit'),
+    documentType: 'credit-note',
+    title: 'Credit Note',
+    counterparty: customerCard(document.customerId ? document : (invoice ?? document), customer),
+    invoiceReference,
+    originalInvoiceNumber: invoiceReference,
+    watermark: 'CREDIT',
+    metaRows: rows({
+      'Credit Date': head.issueDate,
+      'Original Invoice': invoiceReference || '—',
+      Status: document.status || 'Issued',
+    }),
+    linesHeading: 'Credited Items',
+    summaryTitle: 'Credit Summary',
+    notesTitle: 'Credit Reason',
+  };
+}
+
+function logistics(source: PrintSource, signedBy: string[]) {
+  const { document, invoice, customer, memberName = '' } = source;
+  const head = identity(source);
+  const { currencyCode } = invoice ?? document;
+  return {
+    ...head,
+    counterparty: customerCard(invoice ?? document, customer),
+    salesPersonName: head.salesPersonName || memberName,
+    currencyCode,
+    currency: currencyCode,
+    invoiceReference: referenceOf(invoice),
+    lines: (document.lines.length > 0 ? document.lines : (invoice?.lines ?? [])).map(lineWithoutAmounts),
+    signatureBlocks: signedBy.map((label) => ({ label, hint: 'Name and signature' })),
+  };
+}
+
+export function deliveryNoteModel(source: PrintSource): DocumentData {
+  const { status, shippingMethod = '', trackingNumber = '', deliveryAddress } = source.document;
+  const note = logistics(source, ['Delivered By', 'Received By']);
+  return {
+    ...note,
+    documentType: 'delivery-note',
+    title: 'Delivery Note',
+    status,
+    deliveryAddress: deliveryAddress || source.invoice?.deliveryAddress || '',
+    shippingMethod,
+    trackingNumber,
+    metaRows: rows({
+      'Delivery Date': note.issueDate,
+      'Invoice Ref': note.invoiceReference || '—',
+      Shipping: shippingMethod,
+      'Tracking #': trackingNumber,
+      Status: status || 'Prepared',
+    }),
+    linesHeading: 'Delivered Items',
+    notesTitle: 'Delivery Notes',
+  };
+}
+
+export function packingSlipModel(source: PrintSource): DocumentData {
+  const { packageCount = 1 } = source.document;
+  const slip = logistics(source, ['Packed By', 'Checked By']);
+  return {
+    ...slip,
+    documentType: 'packing-slip',
+    title: 'Packing Slip',
+    statusLabel: undefined,
+    packageCount,
+    metaRows: rows({
+      'Packing Date': slip.issueDate,
+      'Invoice Ref': slip.invoiceReference || '—',
+      Packages: String(packageCount),
+      Items: String(slip.lines.length),
+    }),
+    linesHeading: 'Packed Items',
+    notesTitle: 'Special Instructions',
+    noticeTitle: 'Packing Checklist',
+    notice: 'Verify quantities and package condition before dispatch.',
+  };
+}
+
+/** Stands in for the tax authority's own PDF, under the fiscal receipt's number and verification code. */
+export function receiptModel(
+  source: PrintSource,
+  fiscal: { receiptNumber?: string; verificationCode?: string },
+): DocumentData {
+  const { document } = source;
+  const head = identity(source);
+  const invoiceReference = referenceOf(document);
+  return {
+    ...head,
+    ...amounts(document, 'Total'),
+    documentType: 'receipt',
+    title: 'Receipt',
+    referenceNumber: fiscal.receiptNumber,
+    invoiceReference,
+    paidAmount: document.paidAmount,
+    notes: '',
+    metaRows: rows({
+      'Receipt Date': head.issueDate,
+      'Invoice Ref': invoiceReference,
+      'Verification Code': fiscal.verificationCode,
+    }),
+    linesHeading: 'Items',
+    summaryTitle: 'Amount Summary',
+  };
+}

@@ -1,0 +1,23 @@
+import { Repeat } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import type { AccountingNavigation } from '../frame/join-navigation.ts';
+
+export const navigation: AccountingNavigation = {
+  sections: [
+    {
+      id: 'recurring-invoices',
+      label: () => lang('Recurring Invoices', 'Ankara za Kujirudia'),
+      icon: Repeat,
+      view: () => import('./recurring-invoice-list.tsx'),
+      createAction: 'openNewRecurringInvoiceModal',
+    },
+  ],
+  actions: {
+    openNewRecurringInvoiceModal: {
+      label: () => lang('New Recurring Invoice', 'Ankara Mpya ya Kujirudia'),
+      icon: Repeat,
+      run: async () => (await import('./recurring-invoice-editor.tsx')).openNewRecurringInvoiceModal(),
+      linkable: true,
+    },
+  },
+};

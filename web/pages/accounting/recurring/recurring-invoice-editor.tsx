@@ -1,0 +1,71 @@
+import type { RecurringSchedule } from '#contract/accounting/recurring-schedule.ts';
+import { lang } from '#core/language.ts';
+import { failureText, isNetworkFailure } from '#core/request.ts';
+import { FieldSet } from '#ui/form/form-layout.tsx';
+import { toast } from '#ui/toast.tsx';
+import { type EditorDescription, openDocumentEditor } from '../documents/document-editor.tsx';
+import { fetchDocument } from '../documents/document-requests.ts';
+import { invoiceEditor } from '../invoices/invoice-editor.tsx';
+import { scheduleInvoice } from './schedule-dialogs.tsx';
+import { ScheduleFields } from './schedule-fields.tsx';
+import { saveScheduleSettings } from './schedule-requests.ts';
+import { scheduleValues } from './schedule-values.ts';
+
+function withSchedule({ More, ...editor }: EditorDescription): EditorDescription {
+  return {
+    ...editor,
+    footerNote: undefined,
+    More: ({ form }) => (
+      <>
+        <FieldSet legend={lang('Schedule', 'Ratiba')} columns={4}>
+          <ScheduleFields field={form.fields.schedule} isStored={Boolean(editor.stored)} />
+        </FieldSet>
+        {More && <More form={form} />}
+      </>
+    ),
+  };
+}
+
+/** The invoice is kept as a draft: it is only the pattern of those that the schedule issues. */
+export async function openNewRecurringInvoiceModal(): Promise<void> {
+  await openDocumentEditor({
+    ...withSchedule(invoiceEditor()),
+    title: lang('New Recurring Invoice', 'Ankara Mpya ya Kujirudia'),
+    saveChoices: () => [
+      {
+        label: lang('Save Recurring Invoice', 'Hifadhi Ankara ya Kujirudia'),
+        status: 'draft',
+        success: () => lang('Recurring invoice created!', 'Ankara ya kujirudia imeundwa!'),
+      },
+    ],
+    alsoSave: ({ invoiceId }, { schedule }) => scheduleInvoice(invoiceId, schedule),
+  });
+}
+
+/** Edits a schedule together with its source invoice, which keeps its status. */
+export async function editRecurringInvoice(stored: RecurringSchedule): Promise<void> {
+  if (stored.status === 'cancelled') {
+    return toast(
+      lang('A cancelled recurring invoice cannot be edited.', 'Ankara ya kujirudia iliyoghairiwa haiwezi kuhaririwa.'),
+      'error',
+    );
+  }
+  const source = await fetchDocument(stored.sourceInvoiceId);
+  if (!source.ok)
+    return toast(
+      isNetworkFailure(source) ? failureText(source) : lang('Invoice not found.', 'Ankara haikupatikana.'),
+      'error',
+    );
+
+  void openDocumentEditor({
+    ...withSchedule(invoiceEditor(source.data, { schedule: scheduleValues(stored) })),
+    title: lang('Edit Recurring Invoice', 'Hariri Ankara ya Kujirudia'),
+    saveChoices: () => [
+      {
+        label: lang('Update Recurring Invoice', 'Sasisha Ankara ya Kujirudia'),
+        success: () => lang('Recurring invoice updated.', 'Ankara ya kujirudia imesasishwa.'),
+      },
+    ],
+    alsoSave: (_invoice, { schedule }) => saveScheduleSettings(stored, schedule),
+  });
+}

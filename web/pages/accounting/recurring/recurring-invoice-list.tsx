@@ -1,0 +1,109 @@
+import { Plus } from 'lucide-preact';
+import type { RecurringSchedule, ScheduleStatus } from '#contract/accounting/recurring-schedule.ts';
+import { lang } from '#core/language.ts';
+import { runPageAction } from '#core/page-navigation.ts';
+import { Button } from '#ui/button.tsx';
+import { partOf } from '#ui/loaded.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { Screen } from '#ui/screen.tsx';
+import { textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { cycleColumns, recurringSourceText, scheduleStatus, scheduleStatusColumn } from './schedule-columns.ts';
+import { changeSchedule, deleteSchedule, schedules } from './schedule-requests.ts';
+import { scheduleValues } from './schedule-values.ts';
+
+const invoiceSchedules = partOf(schedules, (all) =>
+  all.filter(({ sourceDocumentType }) => (sourceDocumentType ?? 'invoice') === 'invoice'),
+);
+
+function copySummary(schedule: RecurringSchedule): string {
+  const { cc, bcc } = scheduleValues(schedule);
+  return [cc && `CC: ${cc}`, bcc && `BCC: ${bcc}`].filter(Boolean).join(' · ');
+}
+
+function toggleRecurring(schedule: RecurringSchedule, status: ScheduleStatus) {
+  const question = lang(
+    'Cancel this recurring invoice? It cannot be resumed.',
+    'Ghairi ankara hii ya kujirudia? Haitaweza kuendelezwa.',
+  );
+  return runRequest({
+    confirm: status === 'cancelled' ? { message: question, danger: true } : undefined,
+    request: () => changeSchedule(schedule, { status }),
+    success: lang(`Recurring invoice ${status}`, `Ankara ya kujirudia ${scheduleStatus(status).label.toLowerCase()}`),
+    failure: lang('Failed to update.', 'Imeshindwa kusasisha.'),
+  });
+}
+
+function deleteRecurring(schedule: RecurringSchedule) {
+  return runRequest({
+    confirm: { message: lang('Delete this recurring invoice?', 'Futa ankara hii ya kujirudia?'), danger: true },
+    request: () => deleteSchedule(schedule),
+    success: lang('Recurring invoice deleted', 'Ankara ya kujirudia imefutwa'),
+    failure: lang('Failed to delete.', 'Imeshindwa kufuta.'),
+  });
+}
+
+async function edit(schedule: RecurringSchedule) {
+  await (await import('./recurring-invoice-editor.tsx')).editRecurringInvoice(schedule);
+}
+
+function rowActions(schedule: RecurringSchedule) {
+  const isLive = schedule.status !== 'cancelled';
+  return [
+    isLive && { label: lang('Edit', 'Hariri'), run: () => edit(schedule) },
+    schedule.status === 'active' && { label: lang('Pause', 'Sitisha'), run: () => toggleRecurring(schedule, 'paused') },
+    schedule.status === 'paused' && {
+      label: lang('Resume', 'Endeleza'),
+      run: () => toggleRecurring(schedule, 'active'),
+    },
+    isLive && {
+      label: lang('Email copies', 'Nakala za barua pepe'),
+      run: async () => void (await import('./schedule-dialogs.tsx')).editRecurringCopies(schedule),
+    },
+    isLive && {
+      label: lang('Cancel schedule', 'Ghairi ratiba'),
+      danger: true,
+      run: () => toggleRecurring(schedule, 'cancelled'),
+    },
+    { label: lang('Delete', 'Futa'), danger: true, run: () => deleteRecurring(schedule) },
+  ];
+}
+
+export function View() {
+  return (
+    <Screen
+      id="tab-recurring-invoices"
+      title={lang('Recurring Invoices', 'Ankara za Kujirudia')}
+      actions={
+        <Button variant="primary" icon={Plus} onClick={() => runPageAction('openNewRecurringInvoiceModal')}>
+          {lang('New Recurring Invoice', 'Ankara Mpya ya Kujirudia')}
+        </Button>
+      }
+    >
+      <RecordList<RecurringSchedule>
+        source={invoiceSchedules}
+        rowKey={(schedule) => schedule.recurringId}
+        search={lang('Search by source invoice, customer, cycle…', 'Tafuta kwa ankara, mteja, mzunguko…')}
+        searchId="riSearchFilter"
+        columns={[
+          textColumn(lang('Source Invoice', 'Ankara Chanzo'), recurringSourceText, {
+            strong: true,
+            detail: copySummary,
+          }),
+          ...cycleColumns(),
+          textColumn(lang('Auto-Send', 'Hutumwa Yenyewe'), ({ autoSend }) =>
+            autoSend ? lang('Yes', 'Ndiyo') : lang('No', 'Hapana'),
+          ),
+          scheduleStatusColumn(),
+        ]}
+        onRowClick={edit}
+        rowActions={rowActions}
+        failed={lang('Could not load recurring invoices.', 'Imeshindwa kupakia ankara za kujirudia.')}
+        empty={lang(
+          'No recurring invoices yet. Click “+ New Recurring Invoice” or convert any invoice from the invoice detail view.',
+          'Bado hakuna ankara za kujirudia. Bofya “+ Ankara Mpya ya Kujirudia” au geuza ankara yoyote ukiwa umeifungua.',
+        )}
+      />
+    </Screen>
+  );
+}

@@ -1,0 +1,60 @@
+import type { RecurringSchedule, ScheduleStatus } from '#contract/accounting/recurring-schedule.ts';
+import { lang } from '#core/language.ts';
+import type { BadgeLook } from '#ui/badge.tsx';
+import { badgeColumn, type Column, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { billingCycles } from './schedule-values.ts';
+
+const RECORD_ID = /^[\da-f]{8}-/i;
+
+/** The number, the customer and the first item of what a schedule repeats. A record id is no number. */
+export function recurringSourceText({
+  sourceReferenceNumber = '',
+  sourceCustomerName,
+  sourceDescription,
+  sourceLabel,
+}: RecurringSchedule): string {
+  const parts = [
+    RECORD_ID.test(sourceReferenceNumber) ? '' : sourceReferenceNumber,
+    sourceCustomerName,
+    sourceDescription,
+  ];
+  return (
+    [...new Set(parts.map((part) => part?.trim()))].filter(Boolean).join(' · ') ||
+    sourceLabel ||
+    lang('Invoice', 'Ankara')
+  );
+}
+
+export function scheduleStatus(status: ScheduleStatus): BadgeLook {
+  const looks = {
+    active: { label: lang('Active', 'Inaendelea'), tone: 'success' },
+    paused: { label: lang('Paused', 'Imesitishwa'), tone: 'warning' },
+    cancelled: { label: lang('Cancelled', 'Imeghairiwa'), tone: 'neutral' },
+  } as const;
+  return looks[status] ?? { label: status };
+}
+
+function cycleText({ billingCycle, customDays }: RecurringSchedule): string {
+  if (billingCycle === 'custom') return lang(`Every ${customDays} days`, `Kila siku ${customDays}`);
+  return billingCycles().find(({ value }) => value === billingCycle)?.label ?? billingCycle;
+}
+
+/** Cycle, next and last billing day: what the lists of recurring invoices and recurring bills share. */
+export function cycleColumns(): Column<RecurringSchedule>[] {
+  return [
+    textColumn(lang('Cycle', 'Mzunguko'), cycleText, { nowrap: true }),
+    dateColumn(
+      lang('Next Billing', 'Inayofuata'),
+      ({ status, nextBillingAt }) => (status === 'cancelled' ? '' : nextBillingAt),
+      {
+        detail: ({ lastError }) => lastError,
+        tone: ({ lastError }) => Boolean(lastError) && 'danger',
+      },
+    ),
+    dateColumn(lang('Last Billed', 'Iliyopita'), (schedule) => schedule.lastBilledAt),
+  ];
+}
+
+export function scheduleStatusColumn(): Column<RecurringSchedule> {
+  return badgeColumn(lang('Status', 'Hali'), ({ status }) => scheduleStatus(status));
+}

@@ -1,0 +1,76 @@
+import type { CustomerTrashEntry } from '#contract/accounting/party.ts';
+import { lang } from '#core/language.ts';
+import { type Failure, failureText, mapResult } from '#core/request.ts';
+import { useResource } from '#core/resource.ts';
+import { dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { accountingApi } from '../accounting-api.ts';
+import { customers } from '../customers/customer-book.ts';
+import { trashActions } from './trash-actions.ts';
+import { TrashTable } from './trash-table.tsx';
+
+const CUSTOMER_TRASH = '/accounting/customer-trash';
+
+async function loadCustomerTrash() {
+  return mapResult(
+    await accountingApi.get<{ customers?: CustomerTrashEntry[] }>(CUSTOMER_TRASH),
+    (reply) => reply.customers ?? [],
+  );
+}
+
+function restoreFailure(failure: Failure): string {
+  if (failure.data.error !== 'customer_name_taken') {
+    return failureText(failure, lang('Could not restore this customer.', 'Imeshindikana kumrejesha mteja huyu.'));
+  }
+  return lang(
+    'Another customer or supplier already has this name. Rename that one first, then restore.',
+    'Tayari kuna mteja au msambazaji mwenye jina hili. Badilisha jina lake kwanza, kisha urejeshe.',
+  );
+}
+
+export function DeletedCustomers() {
+  const deleted = useResource(loadCustomerTrash);
+
+  function actions({ trashId }: CustomerTrashEntry) {
+    const path = `${CUSTOMER_TRASH}/${encodeURIComponent(trashId)}`;
+    return trashActions({
+      restore: {
+        request: () => accountingApi.post(`${path}/restore`, {}),
+        success: lang('Customer restored.', 'Mteja amerejeshwa.'),
+        failure: restoreFailure,
+      },
+      forget: {
+        request: () => accountingApi.delete(path),
+        question: lang(
+          'Delete this customer forever? They can no longer be restored. Their documents keep the name they were issued under.',
+          'Futa mteja huyu kabisa? Hataweza kurejeshwa. Hati zake zitabaki na jina lake.',
+        ),
+        failure: lang('Could not delete this customer.', 'Imeshindikana kumfuta mteja huyu.'),
+      },
+      reload: [deleted, customers],
+    });
+  }
+
+  return (
+    <TrashTable<CustomerTrashEntry>
+      title={lang('Deleted customers', 'Wateja waliofutwa')}
+      description={lang(
+        'Restoring brings the customer back under the same ID, with every document still linked.',
+        'Kurejesha kunamrudisha mteja kwa namba ileile, na hati zake zote.',
+      )}
+      source={deleted}
+      columns={[
+        textColumn(lang('Customer', 'Mteja'), (entry) => entry.displayName || entry.customer?.displayName, {
+          strong: true,
+        }),
+        textColumn(lang('ID', 'Namba'), (entry) => entry.customerId),
+        textColumn(lang('Contact', 'Mawasiliano'), ({ customer }) =>
+          [customer?.phone, customer?.email].filter(Boolean).join(' · '),
+        ),
+        dateColumn(lang('Deleted', 'Alifutwa'), (entry) => entry.deletedAt),
+      ]}
+      rowActions={actions}
+      failed={lang('Could not load deleted customers.', 'Imeshindwa kupakia wateja waliofutwa.')}
+      empty={lang('No deleted customers.', 'Hakuna wateja waliofutwa.')}
+    />
+  );
+}

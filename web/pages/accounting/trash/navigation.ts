@@ -1,0 +1,15 @@
+import { Trash2 } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import type { AccountingNavigation } from '../frame/join-navigation.ts';
+
+export const navigation: AccountingNavigation = {
+  sections: [
+    {
+      id: 'trash',
+      label: () => lang('Trash', 'Trash'),
+      icon: Trash2,
+      view: () => import('./trash.tsx'),
+      keywords: ['deleted', 'restore', 'zilizofutwa'],
+    },
+  ],
+};
