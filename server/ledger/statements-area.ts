@@ -1,7 +1,6 @@
 import { startOfMonth, today } from '#contract/calendar-day.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { route } from '#server/platform/route.ts';
-import { accounts } from './accounts.ts';
 import { reportScope } from './report-scope.ts';
 import { balanceSheet, cashFlow, profitAndLoss, trialBalance } from './statements.ts';
 
@@ -10,11 +9,6 @@ export const statementsArea = defineArea({
   modules: ['accounting'],
   readModules: ['dashboard', 'reporting', 'ai_cpa', 'filing_pro'],
   routes: [
-    // The chart holds no amounts, and every module that posts offers its accounts.
-    route('GET /accounts', { modules: [] }, (context) => ({
-      accounts: accounts.list(context).toSorted((first, second) => first.accountCode.localeCompare(second.accountCode)),
-    })),
-
     // A trial balance is a position: it holds everything up to the period's last day.
     route('GET /trial-balance', (context) =>
       trialBalance(context, { ...reportScope(context, context.query), from: undefined }),

@@ -1,0 +1,45 @@
+import * as v from 'valibot';
+import { documentDay } from './document.ts';
+
+const MOST_RECORDS = 20_000;
+const text = v.pipe(v.string(), v.trim());
+const amount = v.pipe(v.number(), v.minValue(0));
+
+/** Records are checked one by one, so that a bad row does not hold up the rest. */
+export const importRequest = v.object({ records: v.pipe(v.array(v.unknown()), v.maxLength(MOST_RECORDS)) });
+
+export const documentImportRequest = v.object({
+  ...importRequest.entries,
+  documentType: v.picklist(['invoice', 'estimate', 'expense', 'bill']),
+});
+
+export const importedDocument = v.object({
+  sourceReference: v.optional(text, ''),
+  partyName: v.optional(text, ''),
+  issueDate: v.optional(documentDay),
+  dueDate: v.optional(documentDay),
+  /** Off the whole document, before tax. */
+  discountAmount: v.optional(amount, 0),
+  projectId: v.optional(text),
+  lines: v.array(
+    v.object({
+      description: text,
+      quantity: v.optional(amount, 1),
+      unitPrice: amount,
+      /** 18 and 0.18 both mean 18%. */
+      taxRate: v.optional(amount, 0),
+    }),
+  ),
+});
+
+export type ImportedDocument = v.InferOutput<typeof importedDocument>;
+
+export interface ImportResult {
+  created?: string[] | number;
+  matched?: string[];
+  /** Records that existed, and whose empty fields were filled in. */
+  enriched?: string[];
+  partiesCreated?: string[];
+  errors?: { record: string; message: string }[];
+  failed?: number;
+}

@@ -1,0 +1,127 @@
+import * as v from 'valibot';
+import { documentDay } from './document.ts';
+
+const text = v.optional(v.pipe(v.string(), v.trim()), '');
+const amount = v.pipe(v.number(), v.minValue(0), v.maxValue(1e13));
+const fraction = v.pipe(v.number(), v.minValue(0), v.maxValue(1));
+const periods = v.optional(v.pipe(v.number(), v.integer(), v.minValue(0), v.maxValue(1200)), 0);
+
+const charge = v.object({
+  label: v.pipe(v.string(), v.trim(), v.nonEmpty()),
+  amount: v.optional(amount),
+  percentOfPrincipal: v.optional(fraction),
+  timing: v.optional(v.picklist(['upfront', 'capitalised', 'periodic']), 'upfront'),
+});
+
+export const loanInput = v.object({
+  providerName: v.pipe(v.string(), v.trim(), v.nonEmpty('Who lent the money?')),
+  reference: text,
+  providerContact: text,
+  purpose: text,
+  principal: v.pipe(amount, v.gtValue(0, 'How much was borrowed?')),
+  currencyCode: v.optional(v.pipe(v.string(), v.toUpperCase(), v.regex(/^[A-Z]{3}$/u)), 'TZS'),
+  /** 0.18 is 18% a year. */
+  annualRate: v.optional(fraction, 0),
+  interestMethod: v.optional(
+    v.picklist(['reducing_balance', 'equal_principal', 'flat', 'interest_only']),
+    'reducing_balance',
+  ),
+  repaymentFrequency: v.optional(
+    v.picklist(['weekly', 'fortnightly', 'monthly', 'quarterly', 'half_yearly', 'yearly']),
+    'monthly',
+  ),
+  termPeriods: periods,
+  /** The first periods of the term, in which no principal is repaid. */
+  gracePeriods: periods,
+  startDate: v.optional(documentDay, ''),
+  firstRepaymentDate: v.optional(documentDay, ''),
+  status: v.optional(v.picklist(['pending', 'active', 'settled', 'cancelled']), 'active'),
+  charges: v.optional(v.array(charge), []),
+  autoPost: v.optional(v.boolean(), false),
+  liabilityAccountCode: text,
+  bankAccountCode: text,
+  interestAccountCode: text,
+  notes: text,
+});
+
+export const repaymentInput = v.object({
+  amount: v.pipe(amount, v.minValue(0.01, 'How much was paid?')),
+  paidOn: v.optional(documentDay, ''),
+  paymentMethod: text,
+  reference: text,
+  /** Absent on a lump sum. */
+  periodNumber: v.optional(v.pipe(v.number(), v.integer(), v.minValue(1))),
+});
+
+export type LoanCharge = v.InferOutput<typeof charge>;
+export type LoanTerms = v.InferOutput<typeof loanInput>;
+export type LoanInput = v.InferInput<typeof loanInput>;
+
+export interface Repayment extends v.InferOutput<typeof repaymentInput> {
+  repaymentId: string;
+}
+
+export interface Loan extends LoanTerms {
+  loanId: string;
+  branchId: string;
+  /** Shillings for one unit of its currency, on the day that it was recorded. */
+  exchangeRate: number;
+  repayments: Repayment[];
+}
+
+export interface ScheduleRow {
+  periodNumber: number;
+  isGrace: boolean;
+  dueDate: string;
+  openingBalance: number;
+  principal: number;
+  interest: number;
+  charges: number;
+  total: number;
+  closingBalance: number;
+}
+
+export interface LoanSchedule {
+  currencyCode: string;
+  rows: ScheduleRow[];
+  unavailableReason?: string | undefined;
+  principal: number;
+  netDisbursed: number;
+  totalRepayable: number;
+  totalInterest: number;
+  totalCharges: number;
+  totalCostOfBorrowing: number;
+  effectiveAnnualRatePercent: number;
+}
+
+export interface LoanProgress {
+  periodsPaid: number;
+  balanceOutstanding: number;
+  overduePeriods: number;
+  overdueAmount: number;
+  percentComplete: number;
+  totalPaid: number;
+  remainingToPay: number;
+}
+
+export interface LoanDetail {
+  loan: Loan;
+  schedule: LoanSchedule;
+  progress?: LoanProgress;
+  /** After a save that could not be posted to the ledger. The record is saved all the same. */
+  postingError?: string | undefined;
+}
+
+export interface LoanRegister {
+  loans: (Pick<LoanDetail, 'loan'> & Partial<LoanDetail>)[];
+  /** Of the active loans, in shillings. */
+  summary?: { activeCount: number; totalPrincipal: number; totalRepaid: number };
+}
+
+export interface LoanEvent {
+  kind: 'drawdown' | 'repayment' | 'overdue' | 'settled';
+  title: string;
+  at: string;
+  amount?: number;
+  detail: string;
+}

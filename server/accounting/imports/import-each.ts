@@ -1,0 +1,28 @@
+import type { ImportResult } from '#contract/accounting/book-import.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { Refusal } from '#server/platform/refuse.ts';
+
+type Tally = Required<Omit<ImportResult, 'created' | 'failed'>> & { created: string[] };
+
+function nameOf(record: unknown, index: number): string {
+  const fields = new Map(Object.entries(record ?? {}));
+  return String(fields.get('sourceReference') || fields.get('displayName') || `#${index + 1}`);
+}
+
+/** A record that is refused leaves nothing behind, and the rest go on. */
+export function importEach(
+  { db }: TenantContext,
+  records: unknown[],
+  importOne: (record: unknown, tally: Tally) => void,
+): ImportResult {
+  const tally: Tally = { created: [], matched: [], enriched: [], partiesCreated: [], errors: [] };
+  for (const [index, record] of records.entries()) {
+    try {
+      db.transaction(() => importOne(record, tally));
+    } catch (error) {
+      if (!(error instanceof Refusal)) throw error;
+      tally.errors.push({ record: nameOf(record, index), message: error.message });
+    }
+  }
+  return tally;
+}

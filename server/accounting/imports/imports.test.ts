@@ -1,0 +1,40 @@
+import { expect, it } from 'vitest';
+import { testCompany } from '#server/platform/testing/test-company.ts';
+import { documents } from '../documents/document-store.ts';
+import { customers } from '../parties/party-books.ts';
+
+const IMPORTS = '/api/accounting/imports';
+
+it('fills in what a known party lacks, and overwrites nothing', async () => {
+  const { api, context } = await testCompany();
+  const records = [{ displayName: 'Asha', phone: '0754' }, { displayName: 'ASHA', phone: '0713', tin: '123' }, {}];
+
+  expect(await api.post(`${IMPORTS}/customers`, { records })).toMatchObject({
+    created: ['cust-0001'],
+    enriched: ['cust-0001'],
+    errors: [{ record: '#3' }],
+  });
+  expect(customers.list(context)).toMatchObject([
+    { displayName: 'Asha', phone: '0754', tin: '123', country: 'Tanzania' },
+  ]);
+});
+
+it('imports a document once, with its discount, and nothing of a refused one', async () => {
+  const { api, context } = await testCompany();
+  const lines = [
+    { description: 'Cement', quantity: 3, unitPrice: 20_000, taxRate: 18 },
+    { description: 'Delivery', unitPrice: 40_000, taxRate: 0.18 },
+  ];
+  const good = { sourceReference: 'INV-7', partyName: 'Asha', discountAmount: 10_000, lines };
+  const bad = { sourceReference: 'INV-8', partyName: 'Baraka', discountAmount: 500_000, lines };
+
+  expect(await api.post(`${IMPORTS}/documents`, { documentType: 'invoice', records: [good, bad, good] })).toMatchObject(
+    {
+      created: { length: 1 },
+      matched: { length: 1 },
+      errors: [{ record: 'INV-8' }],
+    },
+  );
+  expect(documents.list(context)).toMatchObject([{ status: 'draft', customerId: 'cust-0001', totalAmount: 106_200 }]);
+  expect(customers.count(context)).toBe(1);
+});

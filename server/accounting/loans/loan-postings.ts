@@ -1,0 +1,64 @@
+import { isDeepStrictEqual } from 'node:util';
+import type { Loan } from '#contract/accounting/loan.ts';
+import { toMinorUnits } from '#contract/money.ts';
+import type { Source } from '#server/ledger/journal-tables.ts';
+import { credit, debit, postEntry, replaceEntry, reverseEntries, type Posting } from '#server/ledger/posting.ts';
+import { ACCOUNT } from '#server/ledger/standard-chart.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { Refusal } from '#server/platform/refuse.ts';
+import { applyRepayments } from './loan-progress.ts';
+import { loanSchedule, openingDebt } from './loan-schedule.ts';
+
+type LoanPosting = Posting & { source: Source };
+
+/** The drawdown, then each repayment. Interest and charges are a cost when they are paid. */
+function loanPostings(loan: Loan): LoanPosting[] {
+  if (!loan.autoPost || loan.status === 'pending' || loan.status === 'cancelled') return [];
+  const { branchId, providerName } = loan;
+  const inCents = (amount: number) => toMinorUnits(amount * loan.exchangeRate);
+  const liability = loan.liabilityAccountCode || ACCOUNT.longTermLoans;
+  const bank = loan.bankAccountCode || ACCOUNT.bank;
+  const [received, owed] = [inCents(loanSchedule(loan).netDisbursed), inCents(openingDebt(loan))];
+
+  const drawdown = {
+    source: { type: 'loan', id: loan.loanId },
+    branchId,
+    date: loan.startDate,
+    narration: `Loan from ${providerName}`,
+    lines: [debit(bank, received), debit(ACCOUNT.bankCharges, owed - received), credit(liability, owed)],
+  };
+  const repayments = applyRepayments(loan).applied.map(({ repaymentId, paidOn, amount, interest, charges }) => ({
+    source: { type: 'loan_repayment', id: repaymentId },
+    branchId,
+    date: paidOn,
+    narration: `Loan repayment to ${providerName}`,
+    lines: [
+      debit(liability, inCents(amount) - inCents(interest) - inCents(charges)),
+      debit(loan.interestAccountCode || ACCOUNT.interestExpense, inCents(interest)),
+      debit(ACCOUNT.bankCharges, inCents(charges)),
+      credit(bank, inCents(amount)),
+    ],
+  }));
+  return [drawdown, ...repayments];
+}
+
+/** Posts the drawdown or the repayment just recorded. When the ledger declines, the record stands and this says why. */
+export function postLatest(context: TenantContext, loan: Loan): string | undefined {
+  const posting = loanPostings(loan).at(-1);
+  try {
+    if (posting) postEntry(context, posting);
+    return undefined;
+  } catch (error) {
+    if (error instanceof Refusal) return error.message;
+    throw error;
+  }
+}
+
+/** After an edit. Only entries that differ are touched, so a note can still be changed once a period is locked. */
+export function repostLoan(context: TenantContext, before: Loan, after: Loan): void {
+  const [posted, wanted] = [loanPostings(before), loanPostings(after)];
+  for (const { source } of posted.slice(wanted.length)) reverseEntries(context, source);
+  for (const [place, posting] of wanted.entries()) {
+    if (!isDeepStrictEqual(posted[place], posting)) replaceEntry(context, posting.source, posting);
+  }
+}

@@ -1,0 +1,102 @@
+import { loanInput, repaymentInput, type Loan, type LoanRegister, type LoanTerms } from '#contract/accounting/loan.ts';
+import { today } from '#contract/calendar-day.ts';
+import { roundMoney, sumBy } from '#contract/money.ts';
+import { shillingsPerUnit } from '#server/ledger/exchange-rate.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { recordAudit } from '#server/platform/audit.ts';
+import { getInScope, listInView } from '#server/platform/company/branch-scope.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { reply, route } from '#server/platform/route.ts';
+import { defineCollection } from '#server/platform/store/collection.ts';
+import { newId } from '#server/platform/store/ids.ts';
+import { postLatest, repostLoan } from './loan-postings.ts';
+import { loanActivity, loanProgress } from './loan-progress.ts';
+import { chargesOf, loanSchedule } from './loan-schedule.ts';
+
+const loans = defineCollection<Loan, 'loanId'>({
+  name: 'accounting-loans',
+  noun: 'loan',
+  idField: 'loanId',
+  byBranch: true,
+});
+
+const detailOf = (loan: Loan) => ({ loan, schedule: loanSchedule(loan), progress: loanProgress(loan, today()) });
+
+function checked(context: MemberContext, terms: LoanTerms, stored?: Loan) {
+  const startDate = terms.startDate || stored?.startDate || today();
+  if (terms.gracePeriods > 0 && terms.gracePeriods >= terms.termPeriods) {
+    refuse(400, 'grace_must_be_shorter_than_the_term', 'The grace must be shorter than the term.');
+  }
+  if (chargesOf(terms, 'upfront') >= terms.principal) {
+    refuse(400, 'upfront_charges_must_be_less_than_the_loan', 'The upfront charges must be less than the loan.');
+  }
+  if (terms.firstRepaymentDate && terms.firstRepaymentDate < startDate) {
+    refuse(400, 'first_repayment_is_before_the_drawdown', 'The first repayment cannot be before the drawdown.');
+  }
+  const keepsRate = stored?.currencyCode === terms.currencyCode;
+  return {
+    ...terms,
+    startDate,
+    exchangeRate: keepsRate ? stored.exchangeRate : shillingsPerUnit(context, terms.currencyCode),
+  };
+}
+
+function audited(context: MemberContext, action: string, loan: Loan): Loan {
+  recordAudit(context, { entityType: 'loan', entityId: loan.loanId, action, summary: loan.providerName });
+  return loan;
+}
+
+function register(context: MemberContext): LoanRegister {
+  const rows = listInView(context, loans).toReversed().map(detailOf);
+  const active = rows.filter(({ loan }) => loan.status === 'active');
+  return {
+    loans: rows,
+    summary: {
+      activeCount: active.length,
+      totalPrincipal: roundMoney(sumBy(active, ({ loan }) => loan.principal * loan.exchangeRate)),
+      totalRepaid: roundMoney(sumBy(active, ({ loan, progress }) => progress.totalPaid * loan.exchangeRate)),
+    },
+  };
+}
+
+export const loansArea = defineArea({
+  prefix: '/api/accounting/loans',
+  modules: ['accounting'],
+  routes: [
+    route('GET /', register),
+    route('GET /:id', (context) => detailOf(getInScope(context, loans, context.params.id))),
+    route('GET /:id/activity', (context) => {
+      const loan = getInScope(context, loans, context.params.id);
+      return { activity: loanActivity(loan, today()), progress: loanProgress(loan, today()) };
+    }),
+
+    route('POST /', { body: loanInput }, (context) => {
+      const loan = audited(
+        context,
+        'created',
+        loans.insert(context, { ...checked(context, context.body), repayments: [] }),
+      );
+      return reply(201, { ...detailOf(loan), postingError: postLatest(context, loan) });
+    }),
+
+    route('PUT /:id', { body: loanInput }, (context) => {
+      const stored = getInScope(context, loans, context.params.id);
+      const loan = loans.update(context, stored.loanId, checked(context, context.body, stored));
+      repostLoan(context, stored, loan);
+      return detailOf(audited(context, 'updated', loan));
+    }),
+
+    route('POST /:id/repayments', { body: repaymentInput }, (context) => {
+      const stored = getInScope(context, loans, context.params.id);
+      if (stored.status === 'pending' || stored.status === 'cancelled') {
+        refuse(409, 'loan_not_drawn', 'Only a loan that has been drawn can be repaid.');
+      }
+      const repayment = { ...context.body, repaymentId: newId('repayment'), paidOn: context.body.paidOn || today() };
+      const repayments = [...stored.repayments, repayment];
+      const isSettled = loanProgress({ ...stored, repayments }, today()).remainingToPay === 0;
+      const loan = loans.update(context, stored.loanId, { repayments, status: isSettled ? 'settled' : stored.status });
+      return reply(201, { ...detailOf(audited(context, 'repaid', loan)), postingError: postLatest(context, loan) });
+    }),
+  ],
+});

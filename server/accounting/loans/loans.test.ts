@@ -1,0 +1,76 @@
+import * as v from 'valibot';
+import { expect, it } from 'vitest';
+import { loanInput, type LoanDetail, type LoanInput } from '#contract/accounting/loan.ts';
+import { accountBalance } from '#server/ledger/balances.ts';
+import { ACCOUNT } from '#server/ledger/standard-chart.ts';
+import { transactionLock } from '#server/ledger/transaction-lock.ts';
+import { testCompany } from '#server/platform/testing/test-company.ts';
+import { loanSchedule } from './loan-schedule.ts';
+
+const LOANS = '/api/accounting/loans';
+const TERMS = { providerName: 'NMB', principal: 1_200_000, annualRate: 0.12, termPeriods: 12, startDate: '2024-01-31' };
+const FLAT: LoanInput = {
+  ...TERMS,
+  interestMethod: 'flat',
+  autoPost: true,
+  charges: [{ label: 'Fee', percentOfPrincipal: 0.02 }],
+};
+
+it.each<[string, Partial<LoanInput>, object, number]>([
+  ['flat', FLAT, { netDisbursed: 1_176_000, totalRepayable: 1_344_000, totalCostOfBorrowing: 168_000 }, 112_000],
+  ['reducing', {}, { effectiveAnnualRatePercent: 12.68 }, 106_618.55],
+  ['equal principal', { interestMethod: 'equal_principal' }, { totalInterest: 78_000 }, 112_000],
+  ['interest only', { interestMethod: 'interest_only' }, { totalInterest: 144_000 }, 12_000],
+  ['grace', { gracePeriods: 2 }, { principal: 1_200_000 }, 12_000],
+  ['free', { annualRate: 0 }, { effectiveAnnualRatePercent: 0 }, 100_000],
+  [
+    'added and periodic charges',
+    {
+      annualRate: 0,
+      charges: [
+        { label: 'Insurance', amount: 120_000, timing: 'capitalised' },
+        { label: 'Ledger fee', amount: 500, timing: 'periodic' },
+      ],
+    },
+    { netDisbursed: 1_200_000, totalCharges: 126_000, totalRepayable: 1_326_000 },
+    110_500,
+  ],
+])('draws a schedule that ends at zero: %s', (_name, terms, totals, firstInstalment) => {
+  const schedule = loanSchedule(v.parse(loanInput, { ...TERMS, ...terms }));
+  expect(schedule).toMatchObject(totals);
+  expect(schedule.rows[0]?.total).toBe(firstInstalment);
+  expect(schedule.rows.at(-1)?.closingBalance).toBe(0);
+  expect(schedule.rows.slice(0, 2).map((row) => row.dueDate)).toEqual(['2024-02-29', '2024-03-31']);
+});
+
+it('follows repayments in the progress and the ledger, to settlement', async () => {
+  const { api, context } = await testCompany();
+  const { loan } = await api.post<LoanDetail>(LOANS, FLAT);
+  const repay = (body: object) => api.post<LoanDetail>(`${LOANS}/${loan.loanId}/repayments`, body);
+
+  expect((await repay({ amount: 112_000, periodNumber: 2 })).progress).toMatchObject({
+    periodsPaid: 0,
+    overduePeriods: 11,
+  });
+  expect((await repay({ amount: 150_000 })).progress).toMatchObject({ periodsPaid: 2, balanceOutstanding: 974_000 });
+  expect(accountBalance(context, ACCOUNT.longTermLoans)).toBe(-974_000);
+
+  expect((await repay({ amount: 1_082_000 })).loan.status).toBe('settled');
+  expect(
+    [ACCOUNT.longTermLoans, ACCOUNT.interestExpense, ACCOUNT.bank].map((code) => accountBalance(context, code)),
+  ).toEqual([0, 144_000, -168_000]);
+});
+
+it('keeps a loan that cannot be posted, and refuses an edit that would change a locked period', async () => {
+  const { api, context } = await testCompany();
+  const { loan } = await api.post<LoanDetail>(LOANS, FLAT);
+  const path = `${LOANS}/${loan.loanId}`;
+  await api.put(path, { ...FLAT, principal: 1_000_000 });
+  expect(accountBalance(context, ACCOUNT.bank)).toBe(980_000);
+
+  transactionLock.merge(context, { date: '2025-01-01' });
+  await api.put(path, { ...FLAT, principal: 1_000_000, notes: 'Secured on the lorry' });
+  await expect(api.put(path, FLAT)).rejects.toMatchObject({ error: 'period_locked' });
+  expect((await api.post<LoanDetail>(LOANS, FLAT)).postingError).toContain('locked');
+  expect(await api.get(LOANS)).toMatchObject({ summary: { activeCount: 2, totalPrincipal: 2_200_000 } });
+});

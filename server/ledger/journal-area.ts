@@ -1,0 +1,99 @@
+import type * as v from 'valibot';
+import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
+import { exchangeInput, journalInput } from '#contract/ledger/ledger-input.ts';
+import { toMinorUnits } from '#contract/money.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { recordAudit } from '#server/platform/audit.ts';
+import { isInScope, requireBranch } from '#server/platform/company/branch-scope.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { reply, route } from '#server/platform/route.ts';
+import { refuseAsMissing } from '#server/platform/store/collection.ts';
+import { accounts } from './accounts.ts';
+import { exchangePosting } from './exchange-posting.ts';
+import { listEntries } from './journal.ts';
+import { debit, deleteEntries, postEntry, replaceEntry, type Posting } from './posting.ts';
+import { reportScope } from './report-scope.ts';
+
+function getEntry(context: MemberContext, journalEntryId = ''): JournalEntry {
+  const [entry] = listEntries(context, { journalEntryId });
+  return entry && isInScope(context.member, entry) ? entry : refuseAsMissing('journal entry');
+}
+
+function getManualEntry(context: MemberContext, id: string): JournalEntry {
+  const entry = getEntry(context, id);
+  if (entry.referenceId) {
+    refuse(409, 'posted_by_document', 'This entry was posted by a document. Edit or void the document instead.');
+  }
+  return entry;
+}
+
+function postingOf(
+  context: MemberContext,
+  input: v.InferOutput<typeof journalInput>,
+  previous?: JournalEntry,
+): Posting {
+  const lines = input.lines.map(({ accountId, debitAmount, creditAmount, description }) =>
+    debit(accounts.get(context, accountId).accountCode, toMinorUnits(debitAmount - creditAmount), description),
+  );
+  if (lines.every((line) => line.minorUnits === 0))
+    refuse(400, 'lines_required', 'An entry needs a debit and a credit.');
+  return {
+    date: input.postedAt,
+    narration: input.narration,
+    status: input.status,
+    branchId: requireBranch(context, input.branchId || previous?.branchId),
+    projectId: previous?.projectId ?? undefined,
+    lines,
+  };
+}
+
+function audited(context: MemberContext, action: string, entry: JournalEntry): JournalEntry {
+  recordAudit(context, {
+    entityType: 'journal_entry',
+    entityId: entry.journalEntryId,
+    action,
+    summary: entry.journalEntryNumber,
+  });
+  return entry;
+}
+
+function post(context: MemberContext, posting: Posting) {
+  return reply(201, audited(context, 'created', getEntry(context, postEntry(context, posting))));
+}
+
+export const journalArea = defineArea({
+  prefix: '/api/accounting',
+  modules: ['accounting'],
+  readModules: ['reporting', 'ai_cpa'],
+  routes: [
+    route('GET /journal-entries', (context) => {
+      const { referenceType, referenceId } = context.query;
+      return { entries: listEntries(context, { ...reportScope(context, context.query), referenceType, referenceId }) };
+    }),
+
+    route('POST /journal-entries', { body: journalInput }, (context) =>
+      post(context, postingOf(context, context.body)),
+    ),
+
+    route('PUT /journal-entries/:id', { body: journalInput }, (context) => {
+      const previous = getManualEntry(context, context.params.id);
+      const id = replaceEntry(
+        context,
+        { journalEntryId: previous.journalEntryId },
+        postingOf(context, context.body, previous),
+      );
+      return audited(context, 'updated', getEntry(context, id));
+    }),
+
+    route('DELETE /journal-entries/:id', (context) => {
+      const { journalEntryId } = audited(context, 'deleted', getManualEntry(context, context.params.id));
+      deleteEntries(context, { journalEntryId });
+      return { ok: true };
+    }),
+
+    route('POST /currency-exchanges', { body: exchangeInput }, (context) =>
+      post(context, exchangePosting(context, context.body)),
+    ),
+  ],
+});
