@@ -18,7 +18,8 @@ export function applyBrandColors(hex: string | null | undefined): void {
   const isDark = root.dataset.theme === 'dark';
   const palette = generatePalette(hex, isDark);
   root.style.setProperty('--brand', palette.primary);
-  root.style.setProperty('--on-brand', palette.textOnPrimary);
+  // On a mid-tone such as #c45c4a neither white nor the palette's near-black is readable; black is.
+  root.style.setProperty('--on-brand', palette.textOnPrimary === '#ffffff' ? '#fff' : '#000');
   globalThis.__vexlaBrand = { hex, palette, isDark };
 }
 

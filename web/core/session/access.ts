@@ -62,7 +62,7 @@ export const userDefaultLanding = () => ownLanding(standing());
 export const defaultLandingPage = () => signInLanding(standing());
 export const appLandingPage = () => installedAppLanding(standing());
 
-export function safeRedirectTarget(target: string | null | undefined): string {
+function safeRedirectTarget(target: string | null | undefined): string {
   return isSafeRedirect(target) ? target : defaultLandingPage();
 }
 

@@ -1,4 +1,4 @@
-/** Where the address asks to go after signing in. It is outside input: pass it through `safeRedirectTarget`. */
+/** Where the address asks to go after signing in. It is outside input: only `navigateAfterAuth` may follow it. */
 export function requestedPage(search = location.search): string {
   const query = new URLSearchParams(search);
   return query.get('redirect') || query.get('next') || '';

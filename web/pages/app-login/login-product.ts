@@ -1,5 +1,4 @@
 import { computed, effect, signal } from '@preact/signals';
-import { applyBrandColors } from '#core/brand/paint-brand.ts';
 import { lang } from '#core/language.ts';
 import { getProductId, pageSigns, readAppInfo } from '#core/surface/product.ts';
 import { productOfAppId, resolveLoginProduct } from './product-rules.ts';
@@ -39,5 +38,4 @@ effect(() => {
   if (!brand) return;
   document.title = brand.name;
   document.querySelector('meta[name="theme-color"]')?.setAttribute('content', brand.themeColour);
-  applyBrandColors(brand.themeColour);
 });

@@ -6,7 +6,7 @@ export interface ProductBrand {
   icon: string;
 }
 
-export const BUSINESS_BRAND: ProductBrand = { name: 'Vexla Business', icon: '/icon.svg' };
+const BUSINESS_BRAND: ProductBrand = { name: 'Vexla Business', icon: '/icon.svg' };
 
 export function BrandMark({ brand = BUSINESS_BRAND }: { brand?: ProductBrand | undefined }) {
   return (
