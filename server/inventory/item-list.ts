@@ -2,6 +2,7 @@ import type { Item, PackageComponent } from '#contract/inventory/item.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import type { MemberContext } from '#server/platform/context.ts';
+import { csvResponse } from '#server/platform/http/csv-response.ts';
 import type { RequestParts } from '#server/platform/route.ts';
 import { items } from '#server/stock/items.ts';
 import { holdingsInView } from '#server/stock/stock-balances.ts';
@@ -45,4 +46,10 @@ export function listItems(context: MemberContext & RequestParts): { items: Item[
   const page = matches.slice(start, Number(limit) > 0 ? start + Math.min(Number(limit), PAGE_LIMIT) : undefined);
   const held = Map.groupBy(holdingsInView(context, branchId), ({ itemId }) => itemId);
   return { items: page.map((item) => withStock(context, item, held.get(item.itemId))), total: matches.length };
+}
+
+/** Every match, whatever the `limit`: a file has no next page. */
+export function itemsAsCsv(context: MemberContext & RequestParts): Response {
+  const { items: all } = listItems({ ...context, query: { ...context.query, limit: undefined } });
+  return csvResponse(all, ['sku', 'name', 'category', 'unitOfMeasure', 'quantityOnHand', 'currencyCode', 'averageUnitCost', 'sellingPrice']);
 }

@@ -12,7 +12,7 @@ import { items } from '#server/stock/items.ts';
 import { catalogSettings, openCatalog } from './catalog.ts';
 import { deleteItem, packagedItemIds } from './delete-items.ts';
 import { CATALOG_MODULES, INVENTORY_ONLY } from './inventory-modules.ts';
-import { listItems, presentItem } from './item-list.ts';
+import { itemsAsCsv, listItems, presentItem } from './item-list.ts';
 import { createItem, importItems } from './new-items.ts';
 
 const MAX_PICTURE_BYTES = 5 * 1024 * 1024;
@@ -53,7 +53,7 @@ export const itemsArea = defineArea({
   modules: CATALOG_MODULES,
   readModules: ['dashboard', 'reporting', 'teamwork', 'tra_vfd'],
   routes: [
-    route('GET /items', listItems),
+    route('GET /items', (context) => (context.query.format === 'csv' ? itemsAsCsv(context) : listItems(context))),
     route('GET /items/:itemId', (context) => presentItem(context, items.get(context, context.params.itemId))),
 
     route('POST /items', { body: newItemInput }, (context) => {

@@ -85,7 +85,7 @@ function soldQuantities(context: MemberContext, from = '', branchId?: string): R
 export const stockArea = defineArea({
   prefix: '/api/inventory',
   modules: ['inventory', 'manufacturing', 'contract_farming'],
-  readModules: [...CATALOG_MODULES, 'dashboard', 'reporting'],
+  readModules: [...CATALOG_MODULES, 'dashboard', 'reporting', 'ai_cpa'],
   routes: [
     route('GET /stock-balances', (context) => ({
       balances: stockBalances(context, context.query.branchId, context.query.itemId),

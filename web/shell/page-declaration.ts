@@ -84,8 +84,8 @@ export interface PhoneHome {
   load: () => Promise<{ figures: () => HomeFigures }>;
   /** The round buttons, by action name. `noPlus` is for one that creates nothing. Every action by default. */
   rail?: (string | { action: string; label?: Label; noPlus?: boolean })[];
-  /** The tiles, by section id. Every other top-level section by default. */
-  tiles?: string[];
+  /** The tiles, by section id, or the member's apps. Every other top-level section by default. */
+  tiles?: string[] | 'apps';
 }
 
 /** The detail of `vexla:data-changed` after a switch; an empty id means all. */

@@ -1,9 +1,11 @@
 import type { LucideIcon } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
+import { lang } from '#core/language.ts';
 import { Badge } from './badge.tsx';
 import { Sparkline } from './charts/sparkline.tsx';
 import { classNames } from './class-names.ts';
 import { IconBox } from './icon-box.tsx';
+import type { Loadable } from './loaded.tsx';
 import { orDash } from './present.ts';
 import type { Tone } from './theme/tone.ts';
 import './card.css';
@@ -82,6 +84,19 @@ export function KpiCard(props: KpiCardProps) {
       )}
     </div>
   );
+}
+
+interface LoadedKpiProps<Data> extends KpiCardProps {
+  resource: Loadable<Data>;
+  figures: (data: Data) => Partial<KpiCardProps>;
+}
+
+/** A KPI card that draws a resource: a dash and the reason until its figures are there. */
+export function LoadedKpi<Data>({ resource, figures, ...card }: LoadedKpiProps<Data>) {
+  const state = resource.state.value;
+  if (state.status === 'loaded') return <KpiCard {...card} {...figures(state.data)} />;
+  const caption = state.status === 'loading' ? lang('Loading…', 'Inapakia…') : lang('Could not load', 'Imeshindwa kupakia');
+  return <KpiCard {...card} caption={caption} series={undefined} />;
 }
 
 /** A row of KPI cards that wraps, two abreast on phones. `compact` is for dialogs and reports. */

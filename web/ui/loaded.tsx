@@ -26,6 +26,12 @@ export function partOf<Data, Part>(resource: Loadable<Data>, pick: (data: Data) 
   };
 }
 
+/** The data, once loaded. For a figure that has a placeholder of its own; otherwise use `Loaded`. */
+export function dataOf<Data>(resource: Loadable<Data> | undefined): Data | undefined {
+  const state = resource?.state.value;
+  return state?.status === 'loaded' ? state.data : undefined;
+}
+
 interface LoadFailureProps {
   failure: Failure;
   /** Says what could not be loaded. The server's reason is shown under it. */

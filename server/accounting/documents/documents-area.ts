@@ -4,6 +4,7 @@ import { today } from '#contract/calendar-day.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { getInScope, inView, isInScope, requireBranch } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
+import { csvResponse } from '#server/platform/http/csv-response.ts';
 import { reply, type RequestParts, route } from '#server/platform/route.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { issueDueDocuments } from '../recurring/issue-due-documents.ts';
@@ -11,6 +12,8 @@ import { removeAttachments } from './attachments-area.ts';
 import { documents, withCurrentStatus } from './document-store.ts';
 import { paymentTrash } from './payments.ts';
 import { createDocument, restoreDocument, trashDocument, updateDocument } from './save-document.ts';
+
+const CSV_FIELDS = ['referenceNumber', 'documentType', 'issueDate', 'dueDate', 'customerName', 'status', 'currencyCode', 'totalAmount', 'paidAmount'] as const;
 
 function isOfType({ documentType }: AccountingDocument, wanted: string | undefined): boolean {
   if (wanted === 'estimate' || wanted === 'quotation') return isQuotation(documentType);
@@ -51,9 +54,12 @@ function deleteForGood(context: MemberContext, id: string): void {
 export const documentsArea = defineArea({
   prefix: '/api/accounting/invoices',
   modules: ['accounting'],
-  readModules: ['reporting', 'ai_cpa', 'tra_vfd', 'payments', 'procurement'],
+  readModules: ['dashboard', 'reporting', 'ai_cpa', 'tra_vfd', 'payments', 'procurement'],
   routes: [
-    route('GET /', listDocuments),
+    route('GET /', (context) => {
+const list = listDocuments(context);
+return context.query.format === 'csv' ? csvResponse(list.invoices, CSV_FIELDS) : list;
+}),
     route('GET /trash', (context) => ({
       invoices: inView(context, documents.listTrash(context)).toSorted((first, second) =>
         second.updatedAt.localeCompare(first.updatedAt),

@@ -24,7 +24,7 @@ function trashEntry(customer: Stored<Customer>): CustomerTrashEntry {
 export const customersArea = defineArea({
   prefix: '/api/accounting',
   modules: ['accounting'],
-  readModules: ['inventory', 'crm', 'messaging', 'reporting', 'ai_cpa', 'tra_vfd', 'payments'],
+  readModules: ['dashboard', 'inventory', 'crm', 'messaging', 'reporting', 'ai_cpa', 'tra_vfd', 'payments'],
   routes: [
     collectionRoutes(customers, {
       path: '/customers',

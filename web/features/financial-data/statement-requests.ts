@@ -10,9 +10,20 @@ import {
   readTrialBalance,
 } from './statement-replies.ts';
 
+let pageQuery: () => Query = () => ({});
+
+/** Adds the page's own query, such as its branch filter, to every read of figures. */
+export function scopeStatementReads(query: () => Query): void {
+  pageQuery = query;
+}
+
+export function baseQuery(): Query {
+  return { tenantId: tenantId(), ...pageQuery() };
+}
+
 function reader<Reply, Report>(path: string, read: (reply: Reply) => Report) {
   return async (period?: Period, query?: Query): Promise<Result<Report>> => {
-    const options = { query: { tenantId: tenantId(), ...(period && periodBounds(period)), ...query } };
+    const options = { query: { ...baseQuery(), ...(period && periodBounds(period)), ...query } };
     return mapResult(await api.get<Reply>(path, options), read);
   };
 }

@@ -1,7 +1,26 @@
+import { FilePlus, PackagePlus, Receipt, UserPlus, type LucideIcon } from 'lucide-preact';
 import { lang } from '#core/language.ts';
+import { moduleLink } from '#core/page-navigation.ts';
+import { pageAddress } from '#core/session/page-address.ts';
+import { hasModule } from '#features/financial-data/module-lists.ts';
+import type { Label, PageAction } from '#shell/page-declaration.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
+
+/** Leads to a create form of another module. */
+function formOf(module: string, action: string, icon: LucideIcon, label: Label): PageAction {
+  return { label, icon, visible: () => hasModule(module), run: () => location.assign(pageAddress(moduleLink(module, { action }))) };
+}
 
 startModulePage({
   module: 'dashboard',
   sections: [{ id: 'overview', label: () => lang('Dashboard', 'Dashibodi'), view: () => import('./overview.tsx') }],
+  actions: {
+    newInvoice: formOf('accounting', 'openNewInvoiceModal', FilePlus, () => lang('Invoice', 'Ankara')),
+    newExpense: formOf('accounting', 'openNewExpenseModal', Receipt, () => lang('Expense', 'Matumizi')),
+    newCustomer: formOf('accounting', 'openNewCustomerModal', UserPlus, () => lang('Customer', 'Mteja')),
+    newItem: formOf('inventory', 'openNewItemModal', PackagePlus, () => lang('Item', 'Bidhaa')),
+  },
+  phoneHome: { load: () => import('./home-figures.ts'), tiles: 'apps' },
+  // Every figure is a resource, and resources follow a switch of branch by themselves.
+  reloadData: () => undefined,
 });

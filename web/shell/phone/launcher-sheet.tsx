@@ -30,10 +30,8 @@ function AppTile({ app }: { app: MemberApp }) {
 }
 
 /** The dashboard and accounting have no tile: they always stand in the tab bar. */
-export function openLauncherSheet(): Promise<void> {
-  return openDialog((close) => (
-    <Dialog title={lang('Apps', 'Programu')}>
-      <Stack>
+export function AppTiles() {
+return (
         <ul class="tile-grid plain-list">
           {tileOrder
             .flatMap((appKey) => memberApps.value.filter((app) => app.appKey === appKey))
@@ -41,6 +39,14 @@ export function openLauncherSheet(): Promise<void> {
               <AppTile key={app.appKey} app={app} />
             ))}
         </ul>
+);
+}
+
+export function openLauncherSheet(): Promise<void> {
+  return openDialog((close) => (
+    <Dialog title={lang('Apps', 'Programu')}>
+      <Stack>
+<AppTiles />
         <QuickSetupPill onOpen={close} />
       </Stack>
     </Dialog>

@@ -14,6 +14,7 @@ import { sectionAccent } from '../sections/section-accent.ts';
 import { chooseSection, shownSectionId } from '../sections/section-navigation.ts';
 import { findSection, listedSections } from '../sections/section-tree.ts';
 import { greetingName, isNegativeFigure, splitFigure } from './home-figures.ts';
+import { AppTiles } from './launcher-sheet.tsx';
 import './phone-home.css';
 import './tile-grid.css';
 
@@ -139,7 +140,7 @@ function ActionRail({ rail }: Pick<PhoneHome, 'rail'>) {
   );
 }
 
-function SectionTiles({ tiles }: Pick<PhoneHome, 'tiles'>) {
+function SectionTiles({ tiles }: { tiles: string[] | undefined }) {
   const tree = sectionTree.value;
   const nodes = tiles
     ? tiles.flatMap((id) => findSection(tree, id) ?? [])
@@ -170,7 +171,7 @@ export function PhoneHomeScreen({ home, figures }: { home: PhoneHome; figures: (
         <Ticker figures={ticker} />
         <ActionRail rail={home.rail} />
       </div>
-      <SectionTiles tiles={home.tiles} />
+      {home.tiles === 'apps' ? <AppTiles /> : <SectionTiles tiles={home.tiles} />}
     </section>
   );
 }

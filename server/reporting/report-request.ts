@@ -1,0 +1,31 @@
+import { isInForce } from '#contract/accounting/document-status.ts';
+import type { DocumentType } from '#contract/accounting/document.ts';
+import { today } from '#contract/calendar-day.ts';
+import { roundMoney } from '#contract/money.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import type { LedgerScope } from '#server/ledger/journal-tables.ts';
+import { reportScope } from '#server/ledger/report-scope.ts';
+import { branchOf } from '#server/platform/company/branch-scope.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
+
+export type BoundedScope = LedgerScope & { from: string; to: string };
+
+/** The year to date, unless the request names a period. */
+export function boundedScope(context: MemberContext, request: Parameters<typeof reportScope>[1]): BoundedScope {
+  const { to = today(), from = `${to.slice(0, 4)}-01-01`, ...scope } = reportScope(context, request);
+  return { ...scope, from, to };
+}
+
+/** The documents of a type that stand in the books for the scope, with their amounts restated in shillings. */
+export function bookedDocuments(context: TenantContext, { from, to, branchIds }: BoundedScope, documentType: DocumentType) {
+  return documents
+    .list(context, { documentType })
+    .filter((document) => isInForce(document) && document.issueDate >= from && document.issueDate <= to)
+    .filter((document) => !branchIds || branchIds.includes(branchOf(document) ?? ''))
+    .map((document) => ({
+      ...document,
+      totalAmount: roundMoney(document.totalAmount * document.exchangeRate),
+      taxAmount: roundMoney(document.taxAmount * document.exchangeRate),
+      paidAmount: roundMoney(document.paidAmount * document.exchangeRate),
+    }));
+}

@@ -1,0 +1,79 @@
+import type { DocumentType } from '#contract/accounting/document.ts';
+import type { CsvCell } from '#contract/csv.ts';
+import { balanceSheetStatement, cashFlowStatement, profitAndLossStatement, statementCells } from '#contract/ledger/statement-rows.ts';
+import { roundMoney, sumBy } from '#contract/money.ts';
+import { aggregateTopCustomers } from '#contract/reporting/customer-ranking.ts';
+import type { ReportKey } from '#contract/reporting/report-export.ts';
+import { ACCOUNT } from '#server/ledger/standard-chart.ts';
+import { balanceSheet, cashFlow, profitAndLoss, trialBalance } from '#server/ledger/statements.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { ledgerTrend } from './ledger-trend.ts';
+import { bookedDocuments, type BoundedScope } from './report-request.ts';
+
+type ReportTable = (context: TenantContext, scope: BoundedScope) => CsvCell[][];
+
+const english = (text: string) => text;
+
+/** Positive where the document adds to the VAT owed. */
+const VAT_SIGNS: [DocumentType, number][] = [
+  ['invoice', 1],
+  ['credit_note', -1],
+  ['bill', -1],
+  ['expense', -1],
+  ['vendor_credit', 1],
+];
+
+const PAYROLL_ACCOUNTS = new Set<string>([
+  ACCOUNT.salaries,
+  ACCOUNT.employerContributions,
+  ACCOUNT.salariesPayable,
+  ACCOUNT.payePayable,
+  ACCOUNT.pensionPayable,
+  ACCOUNT.payrollLeviesPayable,
+]);
+
+const vatReport: ReportTable = (context, scope) => {
+  const taxed = VAT_SIGNS.flatMap(([type, sign]) =>
+    bookedDocuments(context, scope, type)
+      .filter((document) => document.taxAmount !== 0)
+      .map((document) => ({ ...document, vat: sign * document.taxAmount })),
+  );
+  return [
+    ['Date', 'Document', 'Reference', 'Name', 'TIN', 'Before VAT (TSh)', 'VAT payable (TSh)'],
+    ...taxed.map((row) => [row.issueDate, row.documentType, row.referenceNumber, row.customerName, row.customerTin, roundMoney(row.totalAmount - row.taxAmount), row.vat]),
+    ['Net VAT payable', '', '', '', '', '', roundMoney(sumBy(taxed, (row) => row.vat))],
+  ];
+};
+
+const salesSummary: ReportTable = (context, scope) => {
+  const { rows } = aggregateTopCustomers(bookedDocuments(context, scope, 'invoice'));
+  return [
+    ['Customer', 'Invoices', 'Invoiced (TSh)', 'Paid (%)'],
+    ...rows.map((row) => [row.name, row.invoiceCount, row.revenue, row.paymentRate]),
+    ['Total', sumBy(rows, (row) => row.invoiceCount), roundMoney(sumBy(rows, (row) => row.revenue))],
+  ];
+};
+
+const payrollReport: ReportTable = (context, scope) => [
+  ['Payroll account', 'Debit (TSh)', 'Credit (TSh)'],
+  ...trialBalance(context, scope)
+    .rows.filter((row) => PAYROLL_ACCOUNTS.has(row.accountCode))
+    .map((row) => [row.accountName, row.totalDebit, row.totalCredit]),
+];
+
+const monthlyOverview: ReportTable = (context, scope) => [
+  ['Month', 'Revenue (TSh)', 'Expenses (TSh)', 'Net profit (TSh)', 'Cash (TSh)', 'Assets (TSh)'],
+  ...ledgerTrend(context, scope.branchIds, scope.to)
+    .months.filter(({ month }) => month >= scope.from.slice(0, 7))
+    .map(({ month, revenue, expenses, cash, assets }) => [month, revenue, expenses, roundMoney(revenue - expenses), cash, assets]),
+];
+
+export const reportTables: Record<ReportKey, ReportTable> = {
+  'profit-loss': (context, scope) => statementCells(profitAndLossStatement(profitAndLoss(context, scope), english)),
+  'balance-sheet': (context, scope) => statementCells(balanceSheetStatement(balanceSheet(context, scope), english)),
+  'cash-flow': (context, scope) => statementCells(cashFlowStatement(cashFlow(context, scope), english)),
+  'vat-report': vatReport,
+  'sales-summary': salesSummary,
+  'payroll-report': payrollReport,
+  'executive-dashboard': monthlyOverview,
+};

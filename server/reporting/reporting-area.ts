@@ -1,0 +1,38 @@
+import * as v from 'valibot';
+import { CSV_MEDIA_TYPE, writeCsv } from '#contract/csv.ts';
+import { FINANCE_ROLES, REPORT_KEYS, type ExportReply } from '#contract/reporting/report-export.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { route } from '#server/platform/route.ts';
+import { executiveDashboard } from './executive-dashboard.ts';
+import { boundedScope } from './report-request.ts';
+import { reportTables } from './report-tables.ts';
+
+const exportInput = v.object({
+  reportKey: v.picklist(REPORT_KEYS),
+  format: v.optional(v.literal('csv')),
+  periodStart: v.optional(v.string()),
+  periodEnd: v.optional(v.string()),
+});
+
+export const reportingArea = defineArea({
+  prefix: '/api/reporting',
+  modules: ['reporting'],
+  readModules: ['dashboard', 'ai_cpa', 'accounting'],
+  routes: [
+    route('GET /executive-dashboard', (context) => executiveDashboard(context, boundedScope(context, context.query))),
+
+    route('POST /export', { body: exportInput }, (context): ExportReply => {
+      if (!context.member.roles.some((role) => FINANCE_ROLES.includes(role))) {
+        refuse(403, 'finance_role_required', 'Only finance staff can export reports.');
+      }
+      const { reportKey } = context.body;
+      const scope = boundedScope(context, context.body);
+      return {
+        content: writeCsv(reportTables[reportKey](context, scope)),
+        contentType: CSV_MEDIA_TYPE,
+        filename: `${reportKey}-${scope.to}.csv`,
+      };
+    }),
+  ],
+});

@@ -1,0 +1,39 @@
+import { Download, FileSpreadsheet } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { IconBox } from '#ui/icon-box.tsx';
+import { Item, ItemList } from '#ui/item-list.tsx';
+import { present } from '#ui/present.ts';
+import type { OverviewProps } from './overview-sources.ts';
+
+export type DownloadType = 'profit-loss' | 'balance-sheet' | 'invoices' | 'inventory' | 'payroll' | 'tra-compliance';
+
+export interface DownloadProps extends OverviewProps {
+  onDownload: (type: DownloadType) => unknown;
+}
+
+export function DownloadsPanel({ sources, onDownload }: DownloadProps) {
+  const reports = present<{ type: DownloadType; title: string }>([
+    { type: 'profit-loss', title: lang('Profit & Loss', 'Faida na Hasara') },
+    { type: 'balance-sheet', title: lang('Balance Sheet', 'Mizania') },
+    { type: 'invoices', title: lang('Invoices', 'Ankara') },
+    sources.stock && { type: 'inventory', title: lang('Inventory', 'Bidhaa ghalani') },
+    sources.employees && { type: 'payroll', title: lang('Payroll runs', 'Malipo ya mishahara') },
+    sources.receipts && { type: 'tra-compliance', title: lang('TRA compliance', 'Uzingatiaji wa TRA') },
+  ]);
+  return (
+    <Card flush id="dash-atab-export">
+      <ItemList>
+        {reports.map(({ type, title }) => (
+          <Item
+            key={type}
+            leading={<IconBox icon={FileSpreadsheet} />}
+            title={title}
+            trailing={<Button size="small" icon={Download} onClick={() => onDownload(type)}>{lang('Download', 'Pakua')}</Button>}
+          />
+        ))}
+      </ItemList>
+    </Card>
+  );
+}

@@ -1,0 +1,90 @@
+import { Banknote, BadgeCheck, Handshake, TrendingUp, Users } from 'lucide-preact';
+import { today } from '#contract/calendar-day.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import type { FinancialKpis } from '#features/financial-data/financial-kpis.ts';
+import { KpiCard, KpiStrip, LoadedKpi, type KpiCardProps } from '#ui/kpi-card.tsx';
+import { dataOf } from '#ui/loaded.tsx';
+import { Text } from '#ui/text.tsx';
+import { customersAndLeads, fiscalCompliance, moneyReceived, workforce } from './kpi-rules.ts';
+import { fmtTsh, gainTone } from './overview-formats.ts';
+import type { Contact, Employee, OverviewInvoice, OverviewProps } from './overview-sources.ts';
+
+type Figures = Partial<KpiCardProps>;
+
+const plural = (count: number) => (count === 1 ? '' : 's');
+
+function receivedFigures(invoices: OverviewInvoice[]): Figures {
+  const { thisMonth, count, series, change } = moneyReceived(invoices, today());
+  const rose = change > 0;
+  return {
+    value: fmtTsh(thisMonth),
+    hint: formatMoney(thisMonth),
+    change: change === 0 ? undefined : { text: `${rose ? '+' : ''}${change}%`, tone: gainTone(change) },
+    caption: lang(`${count} paid invoice${plural(count)} this month`, `Ankara ${count} zimelipwa mwezi huu`),
+    series,
+  };
+}
+
+function profitFigures({ netProfit, revenue, totalExpenses }: FinancialKpis): Figures {
+  return {
+    value: <Text tone={gainTone(netProfit)}>{fmtTsh(netProfit)}</Text>,
+    hint: formatMoney(netProfit),
+    caption: lang(`Revenue ${fmtTsh(revenue)} | Expenses ${fmtTsh(totalExpenses)}`, `Mapato ${fmtTsh(revenue)} | Matumizi ${fmtTsh(totalExpenses)}`),
+  };
+}
+
+function contactFigures(contacts: { customers: Contact[]; leads: Contact[] }): Figures {
+  const { customers, activeLeads: leads, series } = customersAndLeads(contacts.customers, contacts.leads, today());
+  if (customers > 0) {
+    const caption =
+      leads > 0
+        ? lang(`${customers} in Accounting · ${leads} leads in CRM`, `${customers} katika Uhasibu · watarajiwa ${leads} katika CRM`)
+        : lang(`${customers} from Accounting · no active leads`, `${customers} kutoka Uhasibu · hakuna watarajiwa`);
+    return { value: lang(`${customers} customer${plural(customers)}`, `Wateja ${customers}`), caption, series };
+  }
+  if (leads > 0) {
+    const caption = lang(`No customers yet · ${leads} in CRM pipeline`, `Bado hakuna wateja · ${leads} wanafuatiliwa katika CRM`);
+    return { value: lang(`${leads} lead${plural(leads)}`, `Watarajiwa ${leads}`), caption, series };
+  }
+  return {
+    value: lang('No data yet', 'Bado hakuna data'),
+    caption: lang('Add customers in Accounting or leads in CRM', 'Ongeza wateja katika Uhasibu au watarajiwa katika CRM'),
+  };
+}
+
+function staffFigures(employees: Employee[]): Figures {
+  const { count, payroll, series } = workforce(employees, today());
+  return { value: count, caption: fmtTsh(payroll) + lang(' monthly payroll', ' mishahara kwa mwezi'), series };
+}
+
+function complianceFigures(invoices: OverviewInvoice[]): Figures {
+  const { issued, fiscalised, pending, failed, rate, series } = fiscalCompliance(invoices, today());
+  if (issued === 0) {
+    return { value: lang('N/A', 'Hakuna'), caption: lang('No issued invoices to fiscalize yet', 'Bado hakuna ankara za kutolea risiti') };
+  }
+  const counts = [
+    lang(`${fiscalised} fiscalized`, `${fiscalised} zina risiti`),
+    pending > 0 && lang(`${pending} pending`, `${pending} zinasubiri`),
+    failed > 0 && lang(`${failed} failed`, `${failed} zimeshindwa`),
+  ];
+  return { value: `${rate}%`, caption: `${counts.filter(Boolean).join(', ')} ${lang('of', 'kati ya')} ${issued}`, series };
+}
+
+export function KpiCards({ sources }: OverviewProps) {
+  const profitByMonth = dataOf(sources.trend)?.months.slice(-6).map((month) => month.revenue - month.expenses);
+  const staffCard = { id: 'dk-employees', label: lang('Employees', 'Wafanyakazi'), icon: Users };
+  return (
+    <KpiStrip>
+      <LoadedKpi id="dk-revenue" label={lang('Money received', 'Fedha zilizopokelewa')} icon={Banknote} tone="success" resource={sources.invoices} figures={receivedFigures} />
+      <LoadedKpi id="dk-profit" label={lang('Net profit', 'Faida halisi')} icon={TrendingUp} tone="highlight" resource={sources.books} figures={profitFigures} series={profitByMonth} />
+      <LoadedKpi id="dk-leads" label={lang('Customers & leads', 'Wateja na watarajiwa')} icon={Handshake} tone="warning" resource={sources.contacts} figures={contactFigures} />
+      {sources.employees ? (
+        <LoadedKpi {...staffCard} resource={sources.employees} figures={staffFigures} />
+      ) : (
+        <KpiCard {...staffCard} caption={lang('Kept in HR & Payroll', 'Wako katika Watumishi na Mishahara')} />
+      )}
+      <LoadedKpi id="dk-tra" label={lang('TRA compliance', 'Uzingatiaji wa TRA')} icon={BadgeCheck} tone="warning" resource={sources.invoices} figures={complianceFigures} />
+    </KpiStrip>
+  );
+}

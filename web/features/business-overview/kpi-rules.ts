@@ -1,0 +1,58 @@
+import { addMonths, calendarDay, startOfMonth } from '#contract/calendar-day.ts';
+import { percentChange } from '#contract/ledger/report-period.ts';
+import { sumBy } from '#contract/money.ts';
+import { isIssued } from '#contract/reporting/customer-ranking.ts';
+import type { Contact, Employee, OverviewInvoice } from './overview-sources.ts';
+
+const CLOSED_LEAD = new Set(['customer', 'won', 'closed_won', 'lost', 'closed_lost']);
+
+/** The records of this month and the five before it, oldest month first. */
+function lastSixMonths<Row>(rows: readonly Row[], dateOf: (row: Row) => string | undefined, today: string): Row[][] {
+  const byMonth = Map.groupBy(rows, (row) => calendarDay(dateOf(row)).slice(0, 7));
+  return [-5, -4, -3, -2, -1, 0].map((back) => byMonth.get(addMonths(startOfMonth(today), back).slice(0, 7)) ?? []);
+}
+
+/** How a count grew to `total`, from the months in which its records came. */
+function growth(total: number, months: unknown[][]): number[] {
+  let level = Math.max(0, total - months.flat().length);
+  return months.map((added) => (level += added.length));
+}
+
+const lastMoved = (invoice: OverviewInvoice) => invoice.paidDate || invoice.updatedAt || invoice.issueDate;
+
+export function moneyReceived(invoices: readonly OverviewInvoice[], today: string) {
+  const paid = invoices.filter(({ status, paidAmount = 0 }) => (status === 'paid' || status === 'partially_paid') && paidAmount > 0);
+  const months = lastSixMonths(paid, lastMoved, today);
+  const series = months.map((own) => sumBy(own, (invoice) => invoice.paidAmount));
+  const [lastMonth = 0, thisMonth = 0] = series.slice(-2);
+  const change = percentChange(thisMonth, lastMonth) ?? (thisMonth > 0 ? 100 : 0);
+  return { thisMonth, count: months.at(-1)?.length ?? 0, series, change };
+}
+
+export function customersAndLeads(customers: readonly Contact[], leads: readonly Contact[], today: string) {
+  const activeLeads = leads.filter((lead) => !CLOSED_LEAD.has(lead.status?.toLowerCase() ?? '')).length;
+  const total = customers.length + activeLeads;
+  const months = lastSixMonths([...customers, ...leads], (contact) => contact.createdAt, today);
+  return { customers: customers.length, activeLeads, series: total > 0 ? growth(total, months) : [] };
+}
+
+export function workforce(employees: readonly Employee[], today: string) {
+  return {
+    count: employees.length,
+    payroll: sumBy(employees, (employee) => employee.salary),
+    series: growth(employees.length, lastSixMonths(employees, (employee) => employee.hiredAt, today)),
+  };
+}
+
+function countFiscalStates(invoices: readonly OverviewInvoice[]) {
+  const states = invoices.map((invoice) => invoice.fiscalizationStatus || (invoice.fiscalReceiptNumber && 'submitted'));
+  const fiscalised = states.filter((state) => state === 'submitted').length;
+  const failed = states.filter((state) => state === 'failed').length;
+  const issued = invoices.length;
+  return { issued, fiscalised, failed, pending: issued - fiscalised - failed, rate: issued > 0 ? Math.round((fiscalised / issued) * 100) : 0 };
+}
+
+export function fiscalCompliance(invoices: readonly OverviewInvoice[], today: string) {
+  const issued = invoices.filter(isIssued);
+  return { ...countFiscalStates(issued), series: lastSixMonths(issued, lastMoved, today).map((own) => countFiscalStates(own).rate) };
+}

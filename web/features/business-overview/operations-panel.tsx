@@ -1,0 +1,62 @@
+import { today } from '#contract/calendar-day.ts';
+import { lang } from '#core/language.ts';
+import { Card } from '#ui/card.tsx';
+import { Gauge } from '#ui/charts/gauge.tsx';
+import { Facts, type Fact } from '#ui/facts.tsx';
+import { Grid } from '#ui/layout.tsx';
+import { Loaded, type Loadable } from '#ui/loaded.tsx';
+import { fiscalCompliance, workforce } from './kpi-rules.ts';
+import { purchasing, receiptStates } from './module-rules.ts';
+import { fmtTsh } from './overview-formats.ts';
+import type { Employee, OverviewProps, PurchaseOrder } from './overview-sources.ts';
+
+function purchasingFacts(orders: PurchaseOrder[]): Fact[] {
+  const { open, spend, suppliers } = purchasing(orders);
+  return [
+    { label: lang('Open orders', 'Oda zilizo wazi'), value: open },
+    { label: lang('Paid spend', 'Manunuzi yaliyolipwa'), value: fmtTsh(spend) },
+    { label: lang('Suppliers', 'Wasambazaji'), value: suppliers },
+  ];
+}
+
+function staffFacts(employees: Employee[]): Fact[] {
+  const { count, payroll } = workforce(employees, today());
+  return [
+    { label: lang('Employees', 'Wafanyakazi'), value: count },
+    { label: lang('Monthly payroll', 'Mishahara kwa mwezi'), value: fmtTsh(payroll) },
+  ];
+}
+
+function receiptFacts(statuses: string[]): Fact[] {
+  const { issued, pending, failed, rate } = receiptStates(statuses);
+  return [
+    { label: lang('Issued', 'Zilizotolewa'), value: issued },
+    { label: lang('Pending', 'Zinazosubiri'), value: pending },
+    { label: lang('Failed', 'Zilizoshindwa'), value: failed },
+    { label: lang('Success rate', 'Kiwango cha mafanikio'), value: rate },
+  ];
+}
+
+function ModuleCard<Data>({ title, source, factsOf }: { title: string; source?: Loadable<Data>; factsOf: (data: Data) => Fact[] }) {
+  if (!source) return null;
+  return (
+    <Card title={title}>
+      <Loaded resource={source}>{(data) => <Facts layout="rows" facts={factsOf(data)} />}</Loaded>
+    </Card>
+  );
+}
+
+export function OperationsPanel({ sources }: OverviewProps) {
+  return (
+    <Grid id="dash-atab-operations" columns={4}>
+      <ModuleCard title={lang('Procurement', 'Manunuzi')} source={sources.purchaseOrders} factsOf={purchasingFacts} />
+      <ModuleCard title={lang('HR & Payroll', 'Watumishi na Mishahara')} source={sources.employees} factsOf={staffFacts} />
+      <ModuleCard title={lang('Fiscal Receipts', 'Risiti za TRA')} source={sources.receipts} factsOf={receiptFacts} />
+      <Card id="dash-tra-gauge" title={lang('Fiscalized Invoices', 'Ankara Zenye Risiti')}>
+        <Loaded resource={sources.invoices}>
+          {(invoices) => <Gauge label={lang('TRA SUCCESS RATE', 'MAFANIKIO YA TRA')} value={fiscalCompliance(invoices, today()).rate} />}
+        </Loaded>
+      </Card>
+    </Grid>
+  );
+}

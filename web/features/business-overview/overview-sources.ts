@@ -1,0 +1,61 @@
+import type { ActivityRecord } from '#contract/notifications/activity.ts';
+import type { RankedInvoice } from '#contract/reporting/customer-ranking.ts';
+import type { ExecutiveDashboard } from '#contract/reporting/executive-dashboard.ts';
+import type { FinancialKpis } from '#features/financial-data/financial-kpis.ts';
+import type { DatedCashFlow } from '#features/financial-data/statement-replies.ts';
+import type { Loadable } from '#ui/loaded.tsx';
+
+export interface OverviewInvoice extends RankedInvoice {
+  invoiceId?: string;
+  referenceNumber?: string;
+  issueDate?: string;
+  dueDate?: string;
+  paidDate?: string;
+  createdAt?: string;
+  updatedAt?: string;
+  fiscalizationStatus?: string;
+  fiscalReceiptNumber?: string;
+}
+
+export interface Contact {
+  status?: string;
+  createdAt?: string;
+}
+
+export interface Employee {
+  salary?: number;
+  hiredAt?: string;
+}
+
+export interface PurchaseOrder {
+  status?: string;
+  vendorName?: string;
+  amount: number;
+}
+
+export interface LiveStock {
+  value: number;
+  /** Some of it is counted at face value, for want of a rate. */
+  hasUnconverted: boolean;
+}
+
+export type Trend = Pick<ExecutiveDashboard, 'days' | 'months'>;
+
+/** What the overview draws, all in shillings. An optional source is absent when its module is not available. */
+export interface OverviewSources {
+  books: Loadable<FinancialKpis>;
+  trend: Loadable<Trend>;
+  cashFlow: Loadable<DatedCashFlow>;
+  invoices: Loadable<OverviewInvoice[]>;
+  activity: Loadable<ActivityRecord[]>;
+  contacts: Loadable<{ customers: Contact[]; leads: Contact[] }>;
+  stock?: Loadable<LiveStock>;
+  employees?: Loadable<Employee[]>;
+  purchaseOrders?: Loadable<PurchaseOrder[]>;
+  /** The status of each fiscal receipt. */
+  receipts?: Loadable<string[]>;
+}
+
+export interface OverviewProps {
+  sources: OverviewSources;
+}

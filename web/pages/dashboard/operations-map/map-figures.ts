@@ -1,0 +1,102 @@
+import { today } from '#contract/calendar-day.ts';
+import type { TrialBalanceRow } from '#contract/ledger/statements.ts';
+import { sumBy } from '#contract/money.ts';
+import { isIssued } from '#contract/reporting/customer-ranking.ts';
+import { lang } from '#core/language.ts';
+import { customersAndLeads, fiscalCompliance, workforce } from '#features/business-overview/kpi-rules.ts';
+import { fmtTsh, gainTone } from '#features/business-overview/overview-formats.ts';
+import type { Contact, Employee, OverviewInvoice } from '#features/business-overview/overview-sources.ts';
+import type { FinancialKpis } from '#features/financial-data/financial-kpis.ts';
+import type { Tone } from '#ui/theme/tone.ts';
+import type { BoxId } from './map-layout.ts';
+
+const USUAL_REORDER_LEVEL = 5;
+
+export type BoxFigures = Partial<Record<BoxId, [label: string, value: string | number, tone: Tone][]>>;
+
+export interface StockItem {
+  quantity: number;
+  /** In shillings. */
+  unitCost: number;
+  reorderLevel?: number;
+}
+
+const whenAny = (count: number, tone: Tone) => (count > 0 ? tone : 'success');
+
+export function ledgerFigures(rows: readonly TrialBalanceRow[], books: Pick<FinancialKpis, 'cashBalance' | 'accountsReceivable'>): BoxFigures {
+  const expenseRows = rows.filter((row) => row.category === 'expense');
+  const expenses = sumBy(expenseRows, (row) => row.signedBalance);
+  const net = -sumBy(rows, (row) => (row.category === 'revenue' ? row.signedBalance : 0)) - expenses || 0;
+  return {
+    expenses: [
+      [lang('Total Expenses', 'Jumla ya Matumizi'), fmtTsh(expenses), 'danger'],
+      [lang('Expense Accounts', 'Akaunti za Matumizi'), expenseRows.length + lang(' active', ' hai'), 'warning'],
+      [lang('Net Position', 'Hali Halisi'), fmtTsh(net), gainTone(net)],
+    ],
+    accounting: [
+      [lang('Cash & Bank', 'Fedha na Benki'), fmtTsh(books.cashBalance), 'info'],
+      [lang('Receivables', 'Madeni ya Wateja'), fmtTsh(books.accountsReceivable), 'warning'],
+      [lang('Net Profit', 'Faida Halisi'), fmtTsh(net), gainTone(net)],
+    ],
+  };
+}
+
+export function stockFigures(items: readonly StockItem[]): BoxFigures {
+  const value = fmtTsh(sumBy(items, (item) => item.quantity * item.unitCost));
+  const out = items.filter((item) => item.quantity <= 0).length;
+  const low = items.filter((item) => item.quantity > 0 && item.quantity <= (item.reorderLevel || USUAL_REORDER_LEVEL)).length;
+  return {
+    inventory: [
+      [lang('Total SKUs', 'Aina za Bidhaa'), items.length, 'info'],
+      [lang('Stock Value', 'Thamani ya Bidhaa'), value, 'success'],
+      [lang('Low / Out of Stock', 'Chache / Zimeisha'), `${low} / ${out}`, whenAny(low + out, 'danger')],
+    ],
+    procurement: [
+      [lang('Products Tracked', 'Zinazofuatiliwa'), items.length, 'info'],
+      [lang('Total Stock Value', 'Thamani Yote'), value, 'success'],
+      [lang('Needs Reorder', 'Za Kuagiza'), lang(`${low + out} items`, `bidhaa ${low + out}`), whenAny(low + out, 'warning')],
+    ],
+    ecommerce: [
+      [lang('Products Available', 'Bidhaa Zilizopo'), items.length - out, 'success'],
+      [lang('Out of Stock', 'Zimeisha'), out, whenAny(out, 'danger')],
+      [lang('Catalog Value', 'Thamani ya Katalogi'), value, 'warning'],
+    ],
+  };
+}
+
+export function invoiceFigures(invoices: readonly OverviewInvoice[]): BoxFigures {
+  const { issued, fiscalised, pending, failed } = fiscalCompliance(invoices, today());
+  const overdue = invoices.filter((invoice) => invoice.status === 'overdue').length;
+  return {
+    sales: [
+      [lang('Invoices Issued', 'Ankara Zilizotolewa'), issued, 'info'],
+      [lang('Invoiced', 'Thamani ya Ankara'), fmtTsh(sumBy(invoices.filter(isIssued), (invoice) => invoice.totalAmount)), 'success'],
+      [lang('Overdue', 'Zimechelewa'), overdue, whenAny(overdue, 'danger')],
+    ],
+    tra: [
+      [lang('Fiscalized', 'Zenye Risiti'), fiscalised, 'success'],
+      [lang('Pending', 'Zinazosubiri'), pending, whenAny(pending, 'warning')],
+      [lang('Failed', 'Zilizoshindwa'), failed, whenAny(failed, 'danger')],
+    ],
+  };
+}
+
+export function contactFigures(contacts: { customers: Contact[]; leads: Contact[] }): BoxFigures {
+  const { customers, activeLeads } = customersAndLeads(contacts.customers, contacts.leads, today());
+  return {
+    crm: [
+      [lang('Customers', 'Wateja'), customers, 'success'],
+      [lang('Active Leads', 'Watarajiwa'), activeLeads, 'info'],
+    ],
+  };
+}
+
+export function staffFigures(employees: readonly Employee[]): BoxFigures {
+  const { count, payroll } = workforce(employees, today());
+  return {
+    hr: [
+      [lang('Employees', 'Wafanyakazi'), count, 'info'],
+      [lang('Monthly Payroll', 'Mishahara kwa Mwezi'), fmtTsh(payroll), 'warning'],
+    ],
+  };
+}
