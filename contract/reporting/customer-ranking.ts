@@ -18,7 +18,10 @@ export function isIssued({ status }: { status?: string }): boolean {
 
 /** Customers by what they were invoiced, best first. `allCount` is how many there are before the cut. */
 export function aggregateTopCustomers(invoices: readonly RankedInvoice[], most = Infinity) {
-  const byCustomer = Map.groupBy(invoices.filter(isIssued), (invoice) => invoice.customerId || invoice.customerName?.trim().toLowerCase());
+  const byCustomer = Map.groupBy(
+    invoices.filter(isIssued),
+    (invoice) => invoice.customerId || invoice.customerName?.trim().toLowerCase(),
+  );
   const ranked = [...byCustomer.values()].map((own): CustomerFigures => {
     const revenue = roundMoney(sumBy(own, (invoice) => invoice.totalAmount));
     const paid = sumBy(own, (invoice) => invoice.paidAmount);
@@ -29,5 +32,8 @@ export function aggregateTopCustomers(invoices: readonly RankedInvoice[], most =
       paymentRate: revenue > 0 ? Math.round((paid / revenue) * 100) : 0,
     };
   });
-  return { rows: ranked.toSorted((first, second) => second.revenue - first.revenue).slice(0, most), allCount: ranked.length };
+  return {
+    rows: ranked.toSorted((first, second) => second.revenue - first.revenue).slice(0, most),
+    allCount: ranked.length,
+  };
 }

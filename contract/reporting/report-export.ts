@@ -1,4 +1,12 @@
-export const REPORT_KEYS = ['profit-loss', 'balance-sheet', 'cash-flow', 'vat-report', 'sales-summary', 'payroll-report', 'executive-dashboard'] as const;
+export const REPORT_KEYS = [
+  'profit-loss',
+  'balance-sheet',
+  'cash-flow',
+  'vat-report',
+  'sales-summary',
+  'payroll-report',
+  'executive-dashboard',
+] as const;
 
 export type ReportKey = (typeof REPORT_KEYS)[number];
 
@@ -12,5 +20,18 @@ export interface ExportReply {
 
 /** Who may open and export the financial reports. */
 export const FINANCE_ROLES = [
-  'owner', 'super_admin', 'company_admin', 'admin', 'tenant_admin', 'director', 'mf_director', 'ceo', 'mf_ceo', 'cpa', 'finance_manager', 'cfo', 'executive', 'accountant',
+  'owner',
+  'super_admin',
+  'company_admin',
+  'admin',
+  'tenant_admin',
+  'director',
+  'mf_director',
+  'ceo',
+  'mf_ceo',
+  'cpa',
+  'finance_manager',
+  'cfo',
+  'executive',
+  'accountant',
 ];

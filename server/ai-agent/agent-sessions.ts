@@ -9,7 +9,11 @@ interface AgentSession {
   messages: AgentMessage[];
 }
 
-export const agentSessions = defineCollection<AgentSession, 'sessionId'>({ name: 'ai-agent-sessions', noun: 'session', idField: 'sessionId' });
+export const agentSessions = defineCollection<AgentSession, 'sessionId'>({
+  name: 'ai-agent-sessions',
+  noun: 'session',
+  idField: 'sessionId',
+});
 
 /** One record for each answered question. It outlives its session. */
 export const agentUsage = defineCollection<{ usageId: string; inputTokens: number; outputTokens: number }, 'usageId'>({

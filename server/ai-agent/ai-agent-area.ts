@@ -20,7 +20,15 @@ export const aiAgentArea = defineArea({
   routes: [
     // The body also names a member and roles; only the token's count.
     route('POST /', { body: sessionInput }, (context) =>
-      reply(201, agentSessions.insert(context, { ...context.body, userId: context.userId, userRoles: context.member.roles, messages: [] })),
+      reply(
+        201,
+        agentSessions.insert(context, {
+          ...context.body,
+          userId: context.userId,
+          userRoles: context.member.roles,
+          messages: [],
+        }),
+      ),
     ),
 
     route('GET /:id', (context) => ownSession(context, context.params.id)),

@@ -7,10 +7,26 @@ import { reply, route } from '#server/platform/route.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 
 const TEMPLATES: ReportTemplate[] = [
-  { operationKey: 'query-to-report', displayName: 'Business performance', description: 'Revenue, costs and profit for the year so far' },
-  { operationKey: 'vat-review', displayName: 'VAT review', description: 'Output and input VAT before the monthly return' },
-  { operationKey: 'receivables-review', displayName: 'Receivables review', description: 'Who owes the most, and for how long' },
-  { operationKey: 'audit-readiness', displayName: 'Audit readiness', description: 'What an auditor will ask for, and what is missing' },
+  {
+    operationKey: 'query-to-report',
+    displayName: 'Business performance',
+    description: 'Revenue, costs and profit for the year so far',
+  },
+  {
+    operationKey: 'vat-review',
+    displayName: 'VAT review',
+    description: 'Output and input VAT before the monthly return',
+  },
+  {
+    operationKey: 'receivables-review',
+    displayName: 'Receivables review',
+    description: 'Who owes the most, and for how long',
+  },
+  {
+    operationKey: 'audit-readiness',
+    displayName: 'Audit readiness',
+    description: 'What an auditor will ask for, and what is missing',
+  },
 ];
 
 const documentInput = v.object({
@@ -18,7 +34,10 @@ const documentInput = v.object({
   fileSizeMb: v.pipe(v.number(), v.finite(), v.gtValue(0)),
 });
 
-const registeredDocuments = defineCollection<v.InferOutput<typeof documentInput> & { documentId: string }, 'documentId'>({
+const registeredDocuments = defineCollection<
+  v.InferOutput<typeof documentInput> & { documentId: string },
+  'documentId'
+>({
   name: 'ai-cpa-documents',
   noun: 'document',
   idField: 'documentId',
@@ -49,6 +68,8 @@ export const aiCpaArea = defineArea({
 
     route('GET /limits', (context) => ({ tenantId: context.tenantId })),
 
-    route('POST /documents', { body: documentInput }, (context) => reply(201, registeredDocuments.insert(context, context.body))),
+    route('POST /documents', { body: documentInput }, (context) =>
+      reply(201, registeredDocuments.insert(context, context.body)),
+    ),
   ],
 });

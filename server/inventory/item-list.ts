@@ -51,5 +51,14 @@ export function listItems(context: MemberContext & RequestParts): { items: Item[
 /** Every match, whatever the `limit`: a file has no next page. */
 export function itemsAsCsv(context: MemberContext & RequestParts): Response {
   const { items: all } = listItems({ ...context, query: { ...context.query, limit: undefined } });
-  return csvResponse(all, ['sku', 'name', 'category', 'unitOfMeasure', 'quantityOnHand', 'currencyCode', 'averageUnitCost', 'sellingPrice']);
+  return csvResponse(all, [
+    'sku',
+    'name',
+    'category',
+    'unitOfMeasure',
+    'quantityOnHand',
+    'currencyCode',
+    'averageUnitCost',
+    'sellingPrice',
+  ]);
 }

@@ -4,7 +4,13 @@ import { percentChange, priorPeriod } from '#contract/ledger/report-period.ts';
 import type { ProfitAndLoss, StatementLine, StatementSection } from '#contract/ledger/statements.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { aggregateTopCustomers, type RankedInvoice } from '#contract/reporting/customer-ranking.ts';
-import type { CategoryFigures, ExecutiveDashboard, IncomeLine, IncomeRow, KeyMetrics } from '#contract/reporting/executive-dashboard.ts';
+import type {
+  CategoryFigures,
+  ExecutiveDashboard,
+  IncomeLine,
+  IncomeRow,
+  KeyMetrics,
+} from '#contract/reporting/executive-dashboard.ts';
 import { balanceSheet, profitAndLoss } from '#server/ledger/statements.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { ledgerTrend } from './ledger-trend.ts';
@@ -18,7 +24,12 @@ function amountOf(report: ProfitAndLoss, line: IncomeLine): number {
   return line === 'revenue' ? report.revenue.total : -report[line].total;
 }
 
-function incomeStatement(context: TenantContext, scope: BoundedScope, current: ProfitAndLoss, prior: ProfitAndLoss): IncomeRow[] {
+function incomeStatement(
+  context: TenantContext,
+  scope: BoundedScope,
+  current: ProfitAndLoss,
+  prior: ProfitAndLoss,
+): IncomeRow[] {
   const quarters = [0, 3, 6, 9]
     .map((months) => ({ from: addMonths(scope.from, months), to: addDays(addMonths(scope.from, months + 3), -1) }))
     .filter(({ from }) => from <= scope.to)
@@ -37,24 +48,39 @@ function categories({ revenue }: ProfitAndLoss, prior: ProfitAndLoss): CategoryF
       name: accountName,
       revenue: amount,
       sharePct: revenue.total > 0 ? Math.round((amount / revenue.total) * 100) : 0,
-      yoyChange: percentChange(amount, prior.revenue.lines.find((line) => line.accountCode === accountCode)?.amount ?? 0),
+      yoyChange: percentChange(
+        amount,
+        prior.revenue.lines.find((line) => line.accountCode === accountCode)?.amount ?? 0,
+      ),
     }))
     .toSorted((first, second) => second.revenue - first.revenue);
 }
 
-function keyMetrics(context: TenantContext, scope: BoundedScope, result: ProfitAndLoss, invoices: RankedInvoice[]): KeyMetrics {
+function keyMetrics(
+  context: TenantContext,
+  scope: BoundedScope,
+  result: ProfitAndLoss,
+  invoices: RankedInvoice[],
+): KeyMetrics {
   const { assets, liabilities, equity } = balanceSheet(context, scope);
   const days = daysBetween(scope.from, scope.to) + 1;
   const ratio = (part: number, whole: number) => (whole > 0 ? roundMoney(part / whole) : null);
-  const sumOf = ({ lines }: StatementSection, counts: (line: StatementLine) => boolean) => sumBy(lines.filter(counts), (line) => line.amount);
+  const sumOf = ({ lines }: StatementSection, counts: (line: StatementLine) => boolean) =>
+    sumBy(lines.filter(counts), (line) => line.amount);
   return {
     netMarginPercent: ratio(result.netProfit * 100, result.revenue.total),
     daysSalesOutstanding: ratio(sumOf(assets.current, isTradeReceivableLine) * days, result.revenue.total),
-    payableDays: ratio(sumOf(liabilities.current, isSupplierDebt) * days, result.costOfSales.total + result.operatingExpenses.total),
+    payableDays: ratio(
+      sumOf(liabilities.current, isSupplierDebt) * days,
+      result.costOfSales.total + result.operatingExpenses.total,
+    ),
     currentRatio: ratio(assets.current.total, liabilities.current.total),
     debtToEquity: ratio(liabilities.total, equity.total),
     inventoryTurnover: ratio(result.costOfSales.total, sumOf(assets.current, isInventoryAccount)),
-    collectionRatePercent: ratio(sumBy(invoices, (invoice) => invoice.paidAmount) * 100, sumBy(invoices, (invoice) => invoice.totalAmount)),
+    collectionRatePercent: ratio(
+      sumBy(invoices, (invoice) => invoice.paidAmount) * 100,
+      sumBy(invoices, (invoice) => invoice.totalAmount),
+    ),
   };
 }
 

@@ -1,5 +1,11 @@
 import { addDays, addMonths, daysBetween, startOfMonth } from '#contract/calendar-day.ts';
-import { isCashAccount, isFixedAssetAccount, isInventoryAccount, isLoanAccount, isSupplierDebt } from '#contract/ledger/account-bands.ts';
+import {
+  isCashAccount,
+  isFixedAssetAccount,
+  isInventoryAccount,
+  isLoanAccount,
+  isSupplierDebt,
+} from '#contract/ledger/account-bands.ts';
 import type { Account } from '#contract/ledger/account.ts';
 import { fromMinorUnits, sumBy } from '#contract/money.ts';
 import type { DayFigures, MonthFigures } from '#contract/reporting/executive-dashboard.ts';
@@ -43,7 +49,8 @@ export function ledgerTrend(context: TenantContext, branchIds: LedgerScope['bran
   );
 
   const chart = accounts.list(context);
-  const idsOf = (test: (account: Account) => boolean) => new Set(chart.filter(test).map((account) => account.accountId));
+  const idsOf = (test: (account: Account) => boolean) =>
+    new Set(chart.filter(test).map((account) => account.accountId));
   const [revenueIds, expenseIds, assetIds] = [
     idsOf(({ category }) => category === 'revenue'),
     idsOf(({ category }) => category === 'expense'),
@@ -51,7 +58,8 @@ export function ledgerTrend(context: TenantContext, branchIds: LedgerScope['bran
   ];
   const cashIds = idsOf(isCashAccount);
   const wealthIds = idsOf((account) => WEALTH_TESTS.some((test) => test(account)));
-  const netOf = (some: Movement[], ids: Set<string>) => sumBy(some, ({ accountId, net }) => (ids.has(accountId) ? net : 0));
+  const netOf = (some: Movement[], ids: Set<string>) =>
+    sumBy(some, ({ accountId, net }) => (ids.has(accountId) ? net : 0));
 
   const months = Array.from({ length: 12 }, (_, index): MonthFigures => {
     const month = addMonths(firstDay, index).slice(0, 7);
@@ -71,7 +79,10 @@ export function ledgerTrend(context: TenantContext, branchIds: LedgerScope['bran
   const start = leadIn > firstDay ? leadIn : firstDay;
   const byDay = Map.groupBy(movements, ({ day }) => day);
   const moneyOut = moneyOutByDay(context, { branchIds, from: start, to: lastDay }, [...cashIds]);
-  let netWorth = netOf(movements.filter(({ day }) => day < start), wealthIds);
+  let netWorth = netOf(
+    movements.filter(({ day }) => day < start),
+    wealthIds,
+  );
 
   const days = Array.from({ length: daysBetween(start, lastDay) + 1 }, (_, index): DayFigures => {
     const date = addDays(start, index);

@@ -17,7 +17,11 @@ export function boundedScope(context: MemberContext, request: Parameters<typeof 
 }
 
 /** The documents of a type that stand in the books for the scope, with their amounts restated in shillings. */
-export function bookedDocuments(context: TenantContext, { from, to, branchIds }: BoundedScope, documentType: DocumentType) {
+export function bookedDocuments(
+  context: TenantContext,
+  { from, to, branchIds }: BoundedScope,
+  documentType: DocumentType,
+) {
   return documents
     .list(context, { documentType })
     .filter((document) => isInForce(document) && document.issueDate >= from && document.issueDate <= to)

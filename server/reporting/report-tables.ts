@@ -1,6 +1,11 @@
 import type { DocumentType } from '#contract/accounting/document.ts';
 import type { CsvCell } from '#contract/csv.ts';
-import { balanceSheetStatement, cashFlowStatement, profitAndLossStatement, statementCells } from '#contract/ledger/statement-rows.ts';
+import {
+  balanceSheetStatement,
+  cashFlowStatement,
+  profitAndLossStatement,
+  statementCells,
+} from '#contract/ledger/statement-rows.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { aggregateTopCustomers } from '#contract/reporting/customer-ranking.ts';
 import type { ReportKey } from '#contract/reporting/report-export.ts';
@@ -40,7 +45,15 @@ const vatReport: ReportTable = (context, scope) => {
   );
   return [
     ['Date', 'Document', 'Reference', 'Name', 'TIN', 'Before VAT (TSh)', 'VAT payable (TSh)'],
-    ...taxed.map((row) => [row.issueDate, row.documentType, row.referenceNumber, row.customerName, row.customerTin, roundMoney(row.totalAmount - row.taxAmount), row.vat]),
+    ...taxed.map((row) => [
+      row.issueDate,
+      row.documentType,
+      row.referenceNumber,
+      row.customerName,
+      row.customerTin,
+      roundMoney(row.totalAmount - row.taxAmount),
+      row.vat,
+    ]),
     ['Net VAT payable', '', '', '', '', '', roundMoney(sumBy(taxed, (row) => row.vat))],
   ];
 };
@@ -65,7 +78,14 @@ const monthlyOverview: ReportTable = (context, scope) => [
   ['Month', 'Revenue (TSh)', 'Expenses (TSh)', 'Net profit (TSh)', 'Cash (TSh)', 'Assets (TSh)'],
   ...ledgerTrend(context, scope.branchIds, scope.to)
     .months.filter(({ month }) => month >= scope.from.slice(0, 7))
-    .map(({ month, revenue, expenses, cash, assets }) => [month, revenue, expenses, roundMoney(revenue - expenses), cash, assets]),
+    .map(({ month, revenue, expenses, cash, assets }) => [
+      month,
+      revenue,
+      expenses,
+      roundMoney(revenue - expenses),
+      cash,
+      assets,
+    ]),
 ];
 
 export const reportTables: Record<ReportKey, ReportTable> = {

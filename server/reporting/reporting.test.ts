@@ -12,7 +12,9 @@ test('the executive dashboard follows the ledger, and a transfer between own acc
   const reply = await company.api.get<ExecutiveDashboard>('/api/reporting/executive-dashboard');
   expect(reply.days.at(-1)).toMatchObject({ revenue: 1_000_000, expense: 400_000, netWorth: 5_780_000 });
   expect(reply.months.at(-1)).toMatchObject({ revenue: 1_000_000, expenses: 400_000, cash: 5_780_000 });
-  expect(reply.customers).toEqual([{ name: 'Mwanza Fresh Fish', revenue: 1_180_000, invoiceCount: 1, paymentRate: 100 }]);
+  expect(reply.customers).toEqual([
+    { name: 'Mwanza Fresh Fish', revenue: 1_180_000, invoiceCount: 1, paymentRate: 100 },
+  ]);
   expect(reply.metrics).toMatchObject({ netMarginPercent: 60, inventoryTurnover: null });
 });
 
@@ -36,5 +38,7 @@ test.each([
 
 test('only finance staff may export', async () => {
   const { api } = (await testCompany()).addMember({ roles: ['sales_ops'] });
-  await expect(api.post('/api/reporting/export', { reportKey: 'payroll-report' })).rejects.toMatchObject({ status: 403 });
+  await expect(api.post('/api/reporting/export', { reportKey: 'payroll-report' })).rejects.toMatchObject({
+    status: 403,
+  });
 });

@@ -4,7 +4,13 @@ import { credit, debit, postEntry } from '#server/ledger/posting.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 
-export function postTransfer({ context }: SignedIn, debited: string, credited: string, shillings: number, date?: string) {
+export function postTransfer(
+  { context }: SignedIn,
+  debited: string,
+  credited: string,
+  shillings: number,
+  date?: string,
+) {
   const amount = toMinorUnits(shillings);
   postEntry(context, { date, narration: 'Sample', lines: [debit(debited, amount), credit(credited, amount)] });
 }

@@ -95,7 +95,8 @@ interface LoadedKpiProps<Data> extends KpiCardProps {
 export function LoadedKpi<Data>({ resource, figures, ...card }: LoadedKpiProps<Data>) {
   const state = resource.state.value;
   if (state.status === 'loaded') return <KpiCard {...card} {...figures(state.data)} />;
-  const caption = state.status === 'loading' ? lang('Loading…', 'Inapakia…') : lang('Could not load', 'Imeshindwa kupakia');
+  const caption =
+    state.status === 'loading' ? lang('Loading…', 'Inapakia…') : lang('Could not load', 'Imeshindwa kupakia');
   return <KpiCard {...card} caption={caption} series={undefined} />;
 }
 

@@ -77,3 +77,21 @@ export function Segmented<Value extends string | number>({ label, options, value
     </div>
   );
 }
+
+interface SegmentedLinksProps {
+  label: string;
+  links: OptionalItems<{ href: string; label: string; current: boolean }>;
+}
+
+/** Looks like `Segmented`, but each choice is a page of its own, as the modes of an app are. */
+export function SegmentedLinks({ label, links }: SegmentedLinksProps) {
+  return (
+    <nav class="segmented" aria-label={label}>
+      {present(links).map((link) => (
+        <a key={link.href} class="segment" href={link.href} aria-current={link.current ? 'page' : undefined}>
+          {link.label}
+        </a>
+      ))}
+    </nav>
+  );
+}

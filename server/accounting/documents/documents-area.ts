@@ -13,7 +13,17 @@ import { documents, withCurrentStatus } from './document-store.ts';
 import { paymentTrash } from './payments.ts';
 import { createDocument, restoreDocument, trashDocument, updateDocument } from './save-document.ts';
 
-const CSV_FIELDS = ['referenceNumber', 'documentType', 'issueDate', 'dueDate', 'customerName', 'status', 'currencyCode', 'totalAmount', 'paidAmount'] as const;
+const CSV_FIELDS = [
+  'referenceNumber',
+  'documentType',
+  'issueDate',
+  'dueDate',
+  'customerName',
+  'status',
+  'currencyCode',
+  'totalAmount',
+  'paidAmount',
+] as const;
 
 function isOfType({ documentType }: AccountingDocument, wanted: string | undefined): boolean {
   if (wanted === 'estimate' || wanted === 'quotation') return isQuotation(documentType);
@@ -57,9 +67,9 @@ export const documentsArea = defineArea({
   readModules: ['dashboard', 'reporting', 'ai_cpa', 'tra_vfd', 'payments', 'procurement'],
   routes: [
     route('GET /', (context) => {
-const list = listDocuments(context);
-return context.query.format === 'csv' ? csvResponse(list.invoices, CSV_FIELDS) : list;
-}),
+      const list = listDocuments(context);
+      return context.query.format === 'csv' ? csvResponse(list.invoices, CSV_FIELDS) : list;
+    }),
     route('GET /trash', (context) => ({
       invoices: inView(context, documents.listTrash(context)).toSorted((first, second) =>
         second.updatedAt.localeCompare(first.updatedAt),

@@ -12,7 +12,12 @@ import { TopCustomersCard } from './top-customers-card.tsx';
 import { WealthCard } from './wealth-card.tsx';
 import './business-overview.css';
 
-const PANELS = { executive: ExecutivePanel, financial: FinancialPanel, operations: OperationsPanel, export: DownloadsPanel };
+const PANELS = {
+  executive: ExecutivePanel,
+  financial: FinancialPanel,
+  operations: OperationsPanel,
+  export: DownloadsPanel,
+};
 
 function Analytics(props: DownloadProps) {
   const [tab, setTab] = useState<keyof typeof PANELS>('executive');

@@ -15,11 +15,27 @@ function CashMovement({ report }: { report: DatedCashFlow }) {
   return (
     <>
       <div id="dash-cf-net">
-        <Text block size="large" strong tone={gainTone(net)}>{fmtTsh(net)}</Text>
-        <Text size="small" tone="neutral">{lang('Net change in cash', 'Mabadiliko halisi ya fedha')}</Text>
+        <Text block size="large" strong tone={gainTone(net)}>
+          {fmtTsh(net)}
+        </Text>
+        <Text size="small" tone="neutral">
+          {lang('Net change in cash', 'Mabadiliko halisi ya fedha')}
+        </Text>
       </div>
-      <Progress label={lang('Inflow', 'Zilizoingia')} tone="success" value={inflow} max={larger} detail={fmtTsh(inflow)} />
-      <Progress label={lang('Outflow', 'Zilizotoka')} tone="danger" value={outflow} max={larger} detail={fmtTsh(outflow)} />
+      <Progress
+        label={lang('Inflow', 'Zilizoingia')}
+        tone="success"
+        value={inflow}
+        max={larger}
+        detail={fmtTsh(inflow)}
+      />
+      <Progress
+        label={lang('Outflow', 'Zilizotoka')}
+        tone="danger"
+        value={outflow}
+        max={larger}
+        detail={fmtTsh(outflow)}
+      />
     </>
   );
 }

@@ -30,7 +30,11 @@ export function DownloadsPanel({ sources, onDownload }: DownloadProps) {
             key={type}
             leading={<IconBox icon={FileSpreadsheet} />}
             title={title}
-            trailing={<Button size="small" icon={Download} onClick={() => onDownload(type)}>{lang('Download', 'Pakua')}</Button>}
+            trailing={
+              <Button size="small" icon={Download} onClick={() => onDownload(type)}>
+                {lang('Download', 'Pakua')}
+              </Button>
+            }
           />
         ))}
       </ItemList>

@@ -18,7 +18,10 @@ function YearSoFar({ books }: { books: FinancialKpis }) {
         { label: lang('Revenue', 'Mapato'), value: fmtTsh(books.revenue) },
         { label: 'EBITDA', value: fmtTsh(books.operatingProfit) },
         { label: lang('Gross margin', 'Kiwango cha faida ghafi'), value: margin(books.grossMarginPercent) },
-        { label: lang('Operating margin', 'Kiwango cha faida ya uendeshaji'), value: margin(books.operatingMarginPercent) },
+        {
+          label: lang('Operating margin', 'Kiwango cha faida ya uendeshaji'),
+          value: margin(books.operatingMarginPercent),
+        },
         { label: lang('Owed by customers', 'Madeni ya wateja'), value: fmtTsh(books.accountsReceivable) },
         { label: lang('Owed to suppliers', 'Madeni ya wasambazaji'), value: fmtTsh(books.accountsPayable) },
         { label: lang('Taxes owed', 'Kodi inayodaiwa'), value: fmtTsh(books.taxLiabilities) },
@@ -31,7 +34,9 @@ export function ExecutivePanel({ sources }: OverviewProps) {
   return (
     <Grid id="dash-atab-executive" columns="main-side">
       <Card title={lang('Revenue vs Expenses', 'Mapato na Matumizi')}>
-        <Loaded resource={sources.trend}>{({ months }) => <MonthlyResultsChart months={months.slice(-6)} format={fmtTsh} />}</Loaded>
+        <Loaded resource={sources.trend}>
+          {({ months }) => <MonthlyResultsChart months={months.slice(-6)} format={fmtTsh} />}
+        </Loaded>
       </Card>
       <Card title={lang('This Year', 'Mwaka Huu')}>
         <Loaded resource={sources.books}>{(books) => <YearSoFar books={books} />}</Loaded>
@@ -50,7 +55,12 @@ function IncomeLines({ books }: { books: FinancialKpis }) {
         { label: lang('Gross Profit', 'Faida Ghafi'), value: fmtTsh(books.grossProfit), strong: true },
         { label: lang('Operating Expenses', 'Gharama za Uendeshaji'), value: fmtTsh(books.expenses) },
         { label: 'EBITDA', value: fmtTsh(books.operatingProfit) },
-        { label: lang('Net Profit', 'Faida Halisi'), value: fmtTsh(books.netProfit), tone: gainTone(books.netProfit), strong: true },
+        {
+          label: lang('Net Profit', 'Faida Halisi'),
+          value: fmtTsh(books.netProfit),
+          tone: gainTone(books.netProfit),
+          strong: true,
+        },
       ]}
     />
   );

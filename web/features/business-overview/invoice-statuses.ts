@@ -13,7 +13,11 @@ export function statusWords(status = 'draft'): StatusWords {
   const known: Partial<Record<string, StatusWords>> = {
     paid: { label: lang('Paid', 'Imelipwa'), tone: 'success', event: lang('Payment received', 'Malipo yamepokelewa') },
     sent: { label: lang('Sent', 'Imetumwa'), tone: 'info', event: lang('Invoice sent', 'Ankara imetumwa') },
-    overdue: { label: lang('Overdue', 'Imechelewa'), tone: 'danger', event: lang('Invoice overdue', 'Ankara imechelewa') },
+    overdue: {
+      label: lang('Overdue', 'Imechelewa'),
+      tone: 'danger',
+      event: lang('Invoice overdue', 'Ankara imechelewa'),
+    },
     draft: { label: lang('Draft', 'Rasimu'), tone: 'warning', event: lang('Draft created', 'Rasimu imeundwa') },
     partially_paid: { label: lang('Part paid', 'Imelipwa sehemu'), tone: 'warning', event: updated },
     voided: { label: lang('Voided', 'Imebatilishwa'), tone: 'warning', event: updated },

@@ -30,7 +30,10 @@ function profitFigures({ netProfit, revenue, totalExpenses }: FinancialKpis): Fi
   return {
     value: <Text tone={gainTone(netProfit)}>{fmtTsh(netProfit)}</Text>,
     hint: formatMoney(netProfit),
-    caption: lang(`Revenue ${fmtTsh(revenue)} | Expenses ${fmtTsh(totalExpenses)}`, `Mapato ${fmtTsh(revenue)} | Matumizi ${fmtTsh(totalExpenses)}`),
+    caption: lang(
+      `Revenue ${fmtTsh(revenue)} | Expenses ${fmtTsh(totalExpenses)}`,
+      `Mapato ${fmtTsh(revenue)} | Matumizi ${fmtTsh(totalExpenses)}`,
+    ),
   };
 }
 
@@ -39,17 +42,26 @@ function contactFigures(contacts: { customers: Contact[]; leads: Contact[] }): F
   if (customers > 0) {
     const caption =
       leads > 0
-        ? lang(`${customers} in Accounting · ${leads} leads in CRM`, `${customers} katika Uhasibu · watarajiwa ${leads} katika CRM`)
+        ? lang(
+            `${customers} in Accounting · ${leads} leads in CRM`,
+            `${customers} katika Uhasibu · watarajiwa ${leads} katika CRM`,
+          )
         : lang(`${customers} from Accounting · no active leads`, `${customers} kutoka Uhasibu · hakuna watarajiwa`);
     return { value: lang(`${customers} customer${plural(customers)}`, `Wateja ${customers}`), caption, series };
   }
   if (leads > 0) {
-    const caption = lang(`No customers yet · ${leads} in CRM pipeline`, `Bado hakuna wateja · ${leads} wanafuatiliwa katika CRM`);
+    const caption = lang(
+      `No customers yet · ${leads} in CRM pipeline`,
+      `Bado hakuna wateja · ${leads} wanafuatiliwa katika CRM`,
+    );
     return { value: lang(`${leads} lead${plural(leads)}`, `Watarajiwa ${leads}`), caption, series };
   }
   return {
     value: lang('No data yet', 'Bado hakuna data'),
-    caption: lang('Add customers in Accounting or leads in CRM', 'Ongeza wateja katika Uhasibu au watarajiwa katika CRM'),
+    caption: lang(
+      'Add customers in Accounting or leads in CRM',
+      'Ongeza wateja katika Uhasibu au watarajiwa katika CRM',
+    ),
   };
 }
 
@@ -61,30 +73,68 @@ function staffFigures(employees: Employee[]): Figures {
 function complianceFigures(invoices: OverviewInvoice[]): Figures {
   const { issued, fiscalised, pending, failed, rate, series } = fiscalCompliance(invoices, today());
   if (issued === 0) {
-    return { value: lang('N/A', 'Hakuna'), caption: lang('No issued invoices to fiscalize yet', 'Bado hakuna ankara za kutolea risiti') };
+    return {
+      value: lang('N/A', 'Hakuna'),
+      caption: lang('No issued invoices to fiscalize yet', 'Bado hakuna ankara za kutolea risiti'),
+    };
   }
   const counts = [
     lang(`${fiscalised} fiscalized`, `${fiscalised} zina risiti`),
     pending > 0 && lang(`${pending} pending`, `${pending} zinasubiri`),
     failed > 0 && lang(`${failed} failed`, `${failed} zimeshindwa`),
   ];
-  return { value: `${rate}%`, caption: `${counts.filter(Boolean).join(', ')} ${lang('of', 'kati ya')} ${issued}`, series };
+  return {
+    value: `${rate}%`,
+    caption: `${counts.filter(Boolean).join(', ')} ${lang('of', 'kati ya')} ${issued}`,
+    series,
+  };
 }
 
 export function KpiCards({ sources }: OverviewProps) {
-  const profitByMonth = dataOf(sources.trend)?.months.slice(-6).map((month) => month.revenue - month.expenses);
+  const profitByMonth = dataOf(sources.trend)
+    ?.months.slice(-6)
+    .map((month) => month.revenue - month.expenses);
   const staffCard = { id: 'dk-employees', label: lang('Employees', 'Wafanyakazi'), icon: Users };
   return (
     <KpiStrip>
-      <LoadedKpi id="dk-revenue" label={lang('Money received', 'Fedha zilizopokelewa')} icon={Banknote} tone="success" resource={sources.invoices} figures={receivedFigures} />
-      <LoadedKpi id="dk-profit" label={lang('Net profit', 'Faida halisi')} icon={TrendingUp} tone="highlight" resource={sources.books} figures={profitFigures} series={profitByMonth} />
-      <LoadedKpi id="dk-leads" label={lang('Customers & leads', 'Wateja na watarajiwa')} icon={Handshake} tone="warning" resource={sources.contacts} figures={contactFigures} />
+      <LoadedKpi
+        id="dk-revenue"
+        label={lang('Money received', 'Fedha zilizopokelewa')}
+        icon={Banknote}
+        tone="success"
+        resource={sources.invoices}
+        figures={receivedFigures}
+      />
+      <LoadedKpi
+        id="dk-profit"
+        label={lang('Net profit', 'Faida halisi')}
+        icon={TrendingUp}
+        tone="highlight"
+        resource={sources.books}
+        figures={profitFigures}
+        series={profitByMonth}
+      />
+      <LoadedKpi
+        id="dk-leads"
+        label={lang('Customers & leads', 'Wateja na watarajiwa')}
+        icon={Handshake}
+        tone="warning"
+        resource={sources.contacts}
+        figures={contactFigures}
+      />
       {sources.employees ? (
         <LoadedKpi {...staffCard} resource={sources.employees} figures={staffFigures} />
       ) : (
         <KpiCard {...staffCard} caption={lang('Kept in HR & Payroll', 'Wako katika Watumishi na Mishahara')} />
       )}
-      <LoadedKpi id="dk-tra" label={lang('TRA compliance', 'Uzingatiaji wa TRA')} icon={BadgeCheck} tone="warning" resource={sources.invoices} figures={complianceFigures} />
+      <LoadedKpi
+        id="dk-tra"
+        label={lang('TRA compliance', 'Uzingatiaji wa TRA')}
+        icon={BadgeCheck}
+        tone="warning"
+        resource={sources.invoices}
+        figures={complianceFigures}
+      />
     </KpiStrip>
   );
 }

@@ -21,7 +21,9 @@ function growth(total: number, months: unknown[][]): number[] {
 const lastMoved = (invoice: OverviewInvoice) => invoice.paidDate || invoice.updatedAt || invoice.issueDate;
 
 export function moneyReceived(invoices: readonly OverviewInvoice[], today: string) {
-  const paid = invoices.filter(({ status, paidAmount = 0 }) => (status === 'paid' || status === 'partially_paid') && paidAmount > 0);
+  const paid = invoices.filter(
+    ({ status, paidAmount = 0 }) => (status === 'paid' || status === 'partially_paid') && paidAmount > 0,
+  );
   const months = lastSixMonths(paid, lastMoved, today);
   const series = months.map((own) => sumBy(own, (invoice) => invoice.paidAmount));
   const [lastMonth = 0, thisMonth = 0] = series.slice(-2);
@@ -40,7 +42,10 @@ export function workforce(employees: readonly Employee[], today: string) {
   return {
     count: employees.length,
     payroll: sumBy(employees, (employee) => employee.salary),
-    series: growth(employees.length, lastSixMonths(employees, (employee) => employee.hiredAt, today)),
+    series: growth(
+      employees.length,
+      lastSixMonths(employees, (employee) => employee.hiredAt, today),
+    ),
   };
 }
 
@@ -49,10 +54,19 @@ function countFiscalStates(invoices: readonly OverviewInvoice[]) {
   const fiscalised = states.filter((state) => state === 'submitted').length;
   const failed = states.filter((state) => state === 'failed').length;
   const issued = invoices.length;
-  return { issued, fiscalised, failed, pending: issued - fiscalised - failed, rate: issued > 0 ? Math.round((fiscalised / issued) * 100) : 0 };
+  return {
+    issued,
+    fiscalised,
+    failed,
+    pending: issued - fiscalised - failed,
+    rate: issued > 0 ? Math.round((fiscalised / issued) * 100) : 0,
+  };
 }
 
 export function fiscalCompliance(invoices: readonly OverviewInvoice[], today: string) {
   const issued = invoices.filter(isIssued);
-  return { ...countFiscalStates(issued), series: lastSixMonths(issued, lastMoved, today).map((own) => countFiscalStates(own).rate) };
+  return {
+    ...countFiscalStates(issued),
+    series: lastSixMonths(issued, lastMoved, today).map((own) => countFiscalStates(own).rate),
+  };
 }

@@ -27,5 +27,10 @@ export function receiptStates(statuses: readonly string[]) {
   const count = (...wanted: string[]) => statuses.filter((status) => wanted.includes(status.toLowerCase())).length;
   const [pending, failed] = [count('pending', 'queued'), count('failed', 'error')];
   const issued = statuses.length - pending - failed;
-  return { issued, pending, failed, rate: statuses.length > 0 ? `${Math.round((issued / statuses.length) * 100)}%` : '—' };
+  return {
+    issued,
+    pending,
+    failed,
+    rate: statuses.length > 0 ? `${Math.round((issued / statuses.length) * 100)}%` : '—',
+  };
 }

@@ -37,7 +37,15 @@ function receiptFacts(statuses: string[]): Fact[] {
   ];
 }
 
-function ModuleCard<Data>({ title, source, factsOf }: { title: string; source?: Loadable<Data>; factsOf: (data: Data) => Fact[] }) {
+function ModuleCard<Data>({
+  title,
+  source,
+  factsOf,
+}: {
+  title: string;
+  source?: Loadable<Data>;
+  factsOf: (data: Data) => Fact[];
+}) {
   if (!source) return null;
   return (
     <Card title={title}>
@@ -50,11 +58,20 @@ export function OperationsPanel({ sources }: OverviewProps) {
   return (
     <Grid id="dash-atab-operations" columns={4}>
       <ModuleCard title={lang('Procurement', 'Manunuzi')} source={sources.purchaseOrders} factsOf={purchasingFacts} />
-      <ModuleCard title={lang('HR & Payroll', 'Watumishi na Mishahara')} source={sources.employees} factsOf={staffFacts} />
+      <ModuleCard
+        title={lang('HR & Payroll', 'Watumishi na Mishahara')}
+        source={sources.employees}
+        factsOf={staffFacts}
+      />
       <ModuleCard title={lang('Fiscal Receipts', 'Risiti za TRA')} source={sources.receipts} factsOf={receiptFacts} />
       <Card id="dash-tra-gauge" title={lang('Fiscalized Invoices', 'Ankara Zenye Risiti')}>
         <Loaded resource={sources.invoices}>
-          {(invoices) => <Gauge label={lang('TRA SUCCESS RATE', 'MAFANIKIO YA TRA')} value={fiscalCompliance(invoices, today()).rate} />}
+          {(invoices) => (
+            <Gauge
+              label={lang('TRA SUCCESS RATE', 'MAFANIKIO YA TRA')}
+              value={fiscalCompliance(invoices, today()).rate}
+            />
+          )}
         </Loaded>
       </Card>
     </Grid>

@@ -20,36 +20,82 @@ test.each([
 
 test('money received counts paid invoices by the month of payment', () => {
   const paid = (paidDate: string, paidAmount: number) => ({ status: 'paid', paidDate, paidAmount });
-  const thisMonth = [paid('2026-03-02', 40_000), paid('2026-03-03', 0), paid('2025-03-02', 9), { ...paid(TODAY, 9), status: 'voided' }];
+  const thisMonth = [
+    paid('2026-03-02', 40_000),
+    paid('2026-03-03', 0),
+    paid('2025-03-02', 9),
+    { ...paid(TODAY, 9), status: 'voided' },
+  ];
   expect(moneyReceived(thisMonth, TODAY)).toMatchObject({ thisMonth: 40_000, count: 1, change: 100 });
-  expect(moneyReceived([...thisMonth, paid('2026-02-28', 50_000)], TODAY)).toMatchObject({ change: -20, series: [0, 0, 0, 0, 50_000, 40_000] });
+  expect(moneyReceived([...thisMonth, paid('2026-02-28', 50_000)], TODAY)).toMatchObject({
+    change: -20,
+    series: [0, 0, 0, 0, 50_000, 40_000],
+  });
 });
 
 test('customers and leads grow from the level before the six months', () => {
   const customers = [{ createdAt: '2020-01-01' }, { createdAt: '2026-02-10' }];
-  expect(customersAndLeads(customers, [{ status: 'WON' }, { createdAt: TODAY }], TODAY)).toEqual({ customers: 2, activeLeads: 1, series: [1, 1, 1, 1, 2, 3] });
+  expect(customersAndLeads(customers, [{ status: 'WON' }, { createdAt: TODAY }], TODAY)).toEqual({
+    customers: 2,
+    activeLeads: 1,
+    series: [1, 1, 1, 1, 2, 3],
+  });
 });
 
 test('compliance is measured on issued invoices', () => {
-  const invoices = [{ status: 'sent', fiscalReceiptNumber: 'A1' }, { status: 'paid', fiscalizationStatus: 'failed' }, { status: 'sent' }, {}];
-  expect(fiscalCompliance(invoices, TODAY)).toMatchObject({ issued: 3, fiscalised: 1, failed: 1, pending: 1, rate: 33 });
+  const invoices = [
+    { status: 'sent', fiscalReceiptNumber: 'A1' },
+    { status: 'paid', fiscalizationStatus: 'failed' },
+    { status: 'sent' },
+    {},
+  ];
+  expect(fiscalCompliance(invoices, TODAY)).toMatchObject({
+    issued: 3,
+    fiscalised: 1,
+    failed: 1,
+    pending: 1,
+    rate: 33,
+  });
 });
 
 test("the other modules' figures", () => {
   const lines = [500_000, -200_000].map((amount) => ({ description: '', amount }));
-  expect(cashMovement(readCashFlow({ operating: { lines }, investing: -100_000 }))).toEqual({ inflow: 500_000, outflow: 300_000, net: 200_000 });
-  expect(purchasing(['paid', 'fully_received', 'draft', 'cancelled'].map((status) => ({ status, amount: 10 })))).toMatchObject({ open: 2, spend: 20 });
-  expect(receiptStates(['success', 'submitted', 'Pending', 'failed'])).toEqual({ issued: 2, pending: 1, failed: 1, rate: '50%' });
+  expect(cashMovement(readCashFlow({ operating: { lines }, investing: -100_000 }))).toEqual({
+    inflow: 500_000,
+    outflow: 300_000,
+    net: 200_000,
+  });
+  expect(
+    purchasing(['paid', 'fully_received', 'draft', 'cancelled'].map((status) => ({ status, amount: 10 }))),
+  ).toMatchObject({ open: 2, spend: 20 });
+  expect(receiptStates(['success', 'submitted', 'Pending', 'failed'])).toEqual({
+    issued: 2,
+    pending: 1,
+    failed: 1,
+    rate: '50%',
+  });
 });
 
 test('wealth leaves receivables out, and prefers the live stock value', () => {
-  const position = { cashBalance: 100, inventoryBook: 50, fixedAssets: 0, accountsPayable: 30, loans: 20, accountsReceivable: 40 };
+  const position = {
+    cashBalance: 100,
+    inventoryBook: 50,
+    fixedAssets: 0,
+    accountsPayable: 30,
+    loans: 20,
+    accountsReceivable: 40,
+  };
   expect(companyWealth(position, 0)).toMatchObject({ wealth: 100, ifCollected: 140, ownShare: expect.closeTo(66.67) });
   expect(companyWealth(position, 80).wealth).toBe(130);
 });
 
 const daysWith = (length: number, isActive: (day: number) => boolean) =>
-  Array.from({ length }, (_, index) => ({ date: addDays('2026-01-01', index), revenue: Number(isActive(index + 1)), expense: 0, netWorth: 0 }));
+  Array.from({ length }, (_, index) => ({
+    date: addDays('2026-01-01', index),
+    revenue: Number(isActive(index + 1)),
+    expense: 0,
+    netWorth: 0,
+  }));
 
 test.each([
   [40, (day: number) => day === 40, 7],

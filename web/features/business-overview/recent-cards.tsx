@@ -17,23 +17,43 @@ import { fmtTsh, formatDayAndMonth } from './overview-formats.ts';
 import type { OverviewInvoice, OverviewProps } from './overview-sources.ts';
 
 function newest(invoices: OverviewInvoice[], count: number, dateOf: (invoice: OverviewInvoice) => string | undefined) {
-  return invoices.toSorted((first, second) => (dateOf(second) ?? '').localeCompare(dateOf(first) ?? '')).slice(0, count);
+  return invoices
+    .toSorted((first, second) => (dateOf(second) ?? '').localeCompare(dateOf(first) ?? ''))
+    .slice(0, count);
 }
 
 export function RecentInvoicesCard({ sources }: OverviewProps) {
   const columns: Column<OverviewInvoice>[] = [
-    textColumn(lang('Invoice', 'Ankara'), (invoice) => invoice.referenceNumber || invoice.invoiceId, { strong: true, nowrap: true }),
+    textColumn(lang('Invoice', 'Ankara'), (invoice) => invoice.referenceNumber || invoice.invoiceId, {
+      strong: true,
+      nowrap: true,
+    }),
     textColumn(lang('Customer', 'Mteja'), (invoice) => invoice.customerName),
     numberColumn(lang('Amount', 'Kiasi'), (invoice) => invoice.totalAmount ?? 0, { format: fmtTsh }),
     badgeColumn(lang('Status', 'Hali'), (invoice) => statusWords(invoice.status)),
     textColumn(lang('Due', 'Mwisho'), (invoice) => formatDayAndMonth(invoice.dueDate), { nowrap: true }),
   ];
-  const viewAll = <LinkButton variant="link" href="/accounting/">{lang('View all', 'Ona zote')} →</LinkButton>;
-  const empty = <EmptyState compact icon={FileText}>{lang('No invoices yet.', 'Bado hakuna ankara.')}</EmptyState>;
+  const viewAll = (
+    <LinkButton variant="link" href="/accounting/">
+      {lang('View all', 'Ona zote')} →
+    </LinkButton>
+  );
+  const empty = (
+    <EmptyState compact icon={FileText}>
+      {lang('No invoices yet.', 'Bado hakuna ankara.')}
+    </EmptyState>
+  );
   return (
     <Card flush id="dash-invoices-card" title={lang('Recent Invoices', 'Ankara za Karibuni')} actions={viewAll}>
       <Loaded resource={sources.invoices} loading={<Skeleton lines={3} />}>
-        {(invoices) => <Table cards columns={columns} rows={newest(invoices, 2, (invoice) => invoice.issueDate || invoice.createdAt || invoice.updatedAt)} empty={empty} />}
+        {(invoices) => (
+          <Table
+            cards
+            columns={columns}
+            rows={newest(invoices, 2, (invoice) => invoice.issueDate || invoice.createdAt || invoice.updatedAt)}
+            empty={empty}
+          />
+        )}
       </Loaded>
     </Card>
   );
@@ -59,7 +79,12 @@ function invoiceEntry(invoice: OverviewInvoice): TimelineEntry {
 }
 
 function Entries({ entries }: { entries: TimelineEntry[] }) {
-  if (entries.length === 0) return <EmptyState compact icon={History}>{lang('No activity yet.', 'Bado hakuna shughuli.')}</EmptyState>;
+  if (entries.length === 0)
+    return (
+      <EmptyState compact icon={History}>
+        {lang('No activity yet.', 'Bado hakuna shughuli.')}
+      </EmptyState>
+    );
   return (
     <div class="activity-scroll" tabIndex={0}>
       <Timeline entries={entries} />
@@ -75,7 +100,11 @@ export function RecentActivityCard({ sources }: OverviewProps) {
     <Card id="dash-activity-card" title={lang('Recent Activity', 'Shughuli za Karibuni')}>
       {fallsBack ? (
         <Loaded resource={sources.invoices}>
-          {(invoices) => <Entries entries={newest(invoices, 5, (invoice) => invoice.updatedAt || invoice.createdAt).map(invoiceEntry)} />}
+          {(invoices) => (
+            <Entries
+              entries={newest(invoices, 5, (invoice) => invoice.updatedAt || invoice.createdAt).map(invoiceEntry)}
+            />
+          )}
         </Loaded>
       ) : (
         <Loaded resource={sources.activity}>{(records) => <Entries entries={records.map(recordEntry)} />}</Loaded>

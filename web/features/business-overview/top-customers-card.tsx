@@ -14,14 +14,27 @@ const CUSTOMERS_SHOWN = 4;
 
 function TopCustomers({ rows, format = fmtTsh }: { rows: CustomerFigures[]; format?: typeof fmtTsh }) {
   const [best] = rows;
-  if (!best) return <EmptyState compact icon={Users}>{lang('No customer data yet.', 'Bado hakuna data ya wateja.')}</EmptyState>;
-  return <>{rows.map(({ name, revenue }) => <Progress label={name} value={revenue} max={best.revenue} detail={format(revenue)} />)}</>;
+  if (!best)
+    return (
+      <EmptyState compact icon={Users}>
+        {lang('No customer data yet.', 'Bado hakuna data ya wateja.')}
+      </EmptyState>
+    );
+  return (
+    <>
+      {rows.map(({ name, revenue }) => (
+        <Progress label={name} value={revenue} max={best.revenue} detail={format(revenue)} />
+      ))}
+    </>
+  );
 }
 
 export function TopCustomersCard({ sources }: OverviewProps) {
   return (
     <Card id="dash-top-customers-list" title={lang('Top Customers', 'Wateja Wakubwa')}>
-      <Loaded resource={sources.invoices}>{(invoices) => <TopCustomers rows={aggregateTopCustomers(invoices, CUSTOMERS_SHOWN).rows} />}</Loaded>
+      <Loaded resource={sources.invoices}>
+        {(invoices) => <TopCustomers rows={aggregateTopCustomers(invoices, CUSTOMERS_SHOWN).rows} />}
+      </Loaded>
     </Card>
   );
 }

@@ -28,12 +28,20 @@ function WealthFigures({ books, stock }: { books: FinancialKpis; stock: LiveStoc
       <div id="dash-wealth-value" class="wealth-value" data-tone={gainTone(wealth)}>
         {formatMoney(wealth)}
       </div>
-      <Progress label={lang('Owned outright', 'Mali isiyo na deni')} value={ownShare} tone={gainTone(wealth)} detail={`${ownShare.toFixed(1)}%`} />
+      <Progress
+        label={lang('Owned outright', 'Mali isiyo na deni')}
+        value={ownShare}
+        tone={gainTone(wealth)}
+        detail={`${ownShare.toFixed(1)}%`}
+      />
       <Facts
         layout="rows"
         facts={[
           { label: lang('Cash & bank', 'Fedha na benki'), value: formatMoney(books.cashBalance) },
-          { label: lang('Inventory', 'Bidhaa ghalani'), value: <span title={stock?.hasUnconverted ? unconverted : undefined}>{formatMoney(inventory)}</span> },
+          {
+            label: lang('Inventory', 'Bidhaa ghalani'),
+            value: <span title={stock?.hasUnconverted ? unconverted : undefined}>{formatMoney(inventory)}</span>,
+          },
           { label: lang('Fixed assets', 'Mali za kudumu'), value: formatMoney(books.fixedAssets) },
           { label: lang('Less payables', 'Toa madeni ya wasambazaji'), value: formatMoney(books.accountsPayable) },
           { label: lang('Less loans', 'Toa mikopo'), value: formatMoney(books.loans) },
@@ -103,7 +111,15 @@ export function WealthCard({ sources }: OverviewProps) {
     <Card
       title={lang('Company Wealth', 'Utajiri wa Kampuni')}
       description={lang('What the business owns, less what it owes', 'Mali za biashara baada ya kutoa madeni')}
-      actions={<Segmented id="dash-wealth-period" label={lang('Period', 'Kipindi')} options={periods} value={period} onChange={choose} />}
+      actions={
+        <Segmented
+          id="dash-wealth-period"
+          label={lang('Period', 'Kipindi')}
+          options={periods}
+          value={period}
+          onChange={choose}
+        />
+      }
     >
       <div class="wealth-layout">
         <Loaded resource={sources.books} loading={<Skeleton lines={9} />}>

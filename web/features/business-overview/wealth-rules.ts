@@ -5,7 +5,10 @@ import type { FinancialKpis } from '#features/financial-data/financial-kpis.ts';
 
 export type WealthPeriod = 'daily' | 'weekly' | 'monthly';
 
-type Position = Pick<FinancialKpis, 'cashBalance' | 'accountsReceivable' | 'accountsPayable' | 'inventoryBook' | 'fixedAssets' | 'loans'>;
+type Position = Pick<
+  FinancialKpis,
+  'cashBalance' | 'accountsReceivable' | 'accountsPayable' | 'inventoryBook' | 'fixedAssets' | 'loans'
+>;
 
 /** Receivables are left out until they are collected. The live stock value stands before the books', when there is one. */
 export function companyWealth(position: Position, liveInventory = 0) {
@@ -22,7 +25,9 @@ export function companyWealth(position: Position, liveInventory = 0) {
 
 /** From the day before things began to happen, 30 days at most; the last week when next to nothing happened. */
 function recentDays(days: readonly DayFigures[]): DayFigures[] {
-  const isActive = days.map((day, index) => day.revenue !== 0 || day.expense !== 0 || day.netWorth !== (days[index - 1] ?? day).netWorth);
+  const isActive = days.map(
+    (day, index) => day.revenue !== 0 || day.expense !== 0 || day.netWorth !== (days[index - 1] ?? day).netWorth,
+  );
   if (isActive.filter(Boolean).length <= 1) return days.slice(-7);
   return days.slice(Math.max(0, isActive.indexOf(true) - 1, days.length - 30));
 }
@@ -42,7 +47,8 @@ export function wealthPeriodPoints(days: readonly DayFigures[], period: WealthPe
 
 /** All three are counted from the first point. */
 export function wealthSeries(points: readonly DayFigures[]) {
-  const runningSum = (figure: 'revenue' | 'expense') => points.map((_, index) => sumBy(points.slice(0, index + 1), (point) => point[figure]));
+  const runningSum = (figure: 'revenue' | 'expense') =>
+    points.map((_, index) => sumBy(points.slice(0, index + 1), (point) => point[figure]));
   return {
     netWorthChange: points.map((point) => point.netWorth - (points[0]?.netWorth ?? 0)),
     revenue: runningSum('revenue'),

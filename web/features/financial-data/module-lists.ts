@@ -17,7 +17,9 @@ export function hasModule(key: string): boolean {
 /** The rows of a reply that holds them under `name`, under `items` or `data`, or bare. */
 export async function fetchList<Row>(path: string, name: string, query?: Query): Promise<Result<Row[]>> {
   const result = await api.get<Row[] | Partial<Record<string, Row[]>>>(path, { query: { ...baseQuery(), ...query } });
-  return mapResult(result, (reply) => (Array.isArray(reply) ? reply : (reply[name] ?? reply.items ?? reply.data ?? [])));
+  return mapResult(result, (reply) =>
+    Array.isArray(reply) ? reply : (reply[name] ?? reply.items ?? reply.data ?? []),
+  );
 }
 
 type EmployeeReply = Partial<Record<'baseSalary' | 'salary' | 'basicSalary' | 'monthlySalary', number>> &
@@ -27,7 +29,13 @@ export async function fetchEmployees() {
   return mapResult(await fetchList<EmployeeReply>('/hr-payroll/employees', 'employees'), (employees) =>
     employees.map((employee) => ({
       salary: employee.baseSalary ?? employee.salary ?? employee.basicSalary ?? employee.monthlySalary,
-      hiredAt: employee.hiredAt || employee.hireDate || employee.joinDate || employee.startDate || employee.createdAt || employee.created_at,
+      hiredAt:
+        employee.hiredAt ||
+        employee.hireDate ||
+        employee.joinDate ||
+        employee.startDate ||
+        employee.createdAt ||
+        employee.created_at,
     })),
   );
 }

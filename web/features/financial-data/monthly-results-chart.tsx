@@ -11,7 +11,13 @@ export function monthLabels(months: readonly MonthFigures[]) {
 }
 
 /** Revenue, expenses and profit side by side. A loss hangs below the line. */
-export function MonthlyResultsChart({ months, format }: { months: readonly MonthFigures[]; format?: (amount: number) => string }) {
+export function MonthlyResultsChart({
+  months,
+  format,
+}: {
+  months: readonly MonthFigures[];
+  format?: (amount: number) => string;
+}) {
   return (
     <BarChart
       label={lang('Revenue and expenses by month', 'Mapato na matumizi kwa mwezi')}
@@ -20,7 +26,11 @@ export function MonthlyResultsChart({ months, format }: { months: readonly Month
       series={[
         { name: lang('Revenue', 'Mapato'), values: months.map((month) => month.revenue), color: 'var(--success)' },
         { name: lang('Expenses', 'Matumizi'), values: months.map((month) => month.expenses), color: 'var(--danger)' },
-        { name: lang('Profit', 'Faida'), values: months.map((month) => month.revenue - month.expenses), color: 'var(--info)' },
+        {
+          name: lang('Profit', 'Faida'),
+          values: months.map((month) => month.revenue - month.expenses),
+          color: 'var(--info)',
+        },
       ]}
     />
   );

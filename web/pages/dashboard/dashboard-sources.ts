@@ -9,11 +9,17 @@ import { computeKPIs } from '#features/financial-data/financial-kpis.ts';
 import { fetchEmployees, fetchList, fetchStock, hasModule } from '#features/financial-data/module-lists.ts';
 import { loadRatesFor, restate } from '#features/financial-data/restate.ts';
 import { asResult, loadData } from '#features/financial-data/snapshot.ts';
-import { fetchCashFlow, fetchExecutiveDashboard, scopeStatementReads } from '#features/financial-data/statement-requests.ts';
+import {
+  fetchCashFlow,
+  fetchExecutiveDashboard,
+  scopeStatementReads,
+} from '#features/financial-data/statement-requests.ts';
+import '#features/financial-data/vexla-accounting.tsx';
 import { partOf } from '#ui/loaded.tsx';
 import { activity } from '#widgets/notification-bell/notification-feed.ts';
 
-type InvoiceReply = OverviewInvoice & Partial<Pick<AccountingDocument, 'documentType' | 'currencyCode' | 'exchangeRate' | 'payments'>>;
+type InvoiceReply = OverviewInvoice &
+  Partial<Pick<AccountingDocument, 'documentType' | 'currencyCode' | 'exchangeRate' | 'payments'>>;
 type ContactReply = Contact & { created_at?: string; dateCreated?: string };
 
 interface OrderReply {
@@ -38,7 +44,11 @@ export function branchResource<Data>(read: () => Promise<Result<Data>>) {
 }
 
 async function readInvoices(): Promise<Result<OverviewInvoice[]>> {
-  const result = await fetchList<InvoiceReply>('/accounting/invoices', 'invoices', { limit: 500, includeLines: 0, documentType: 'invoice' });
+  const result = await fetchList<InvoiceReply>('/accounting/invoices', 'invoices', {
+    limit: 500,
+    includeLines: 0,
+    documentType: 'invoice',
+  });
   if (result.ok) await loadRatesFor(result.data);
   return mapResult(result, (invoices) =>
     invoices
@@ -53,7 +63,10 @@ async function readInvoices(): Promise<Result<OverviewInvoice[]>> {
 }
 
 async function readContacts() {
-  const dated = (contact: ContactReply) => ({ ...contact, createdAt: contact.createdAt ?? contact.created_at ?? contact.dateCreated });
+  const dated = (contact: ContactReply) => ({
+    ...contact,
+    createdAt: contact.createdAt ?? contact.created_at ?? contact.dateCreated,
+  });
   const [customers, leads] = await Promise.all([
     fetchList<ContactReply>('/accounting/customers', 'customers'),
     hasModule('crm') ? fetchList<ContactReply>('/crm/leads', 'leads') : succeed([]),
@@ -66,7 +79,11 @@ async function readPurchaseOrders() {
   const result = await fetchList<OrderReply>('/procurement/purchase-orders', 'purchaseOrders');
   if (result.ok) await loadRatesFor(result.data);
   return mapResult(result, (orders) =>
-    orders.map((order) => ({ status: order.status, vendorName: order.vendorName ?? order.vendor, amount: restate(order, order.totalAmount) })),
+    orders.map((order) => ({
+      status: order.status,
+      vendorName: order.vendorName ?? order.vendor,
+      amount: restate(order, order.totalAmount),
+    })),
   );
 }
 

@@ -8,7 +8,12 @@ import { startModulePage } from '#shell/start-module-page.tsx';
 
 /** Leads to a create form of another module. */
 function formOf(module: string, action: string, icon: LucideIcon, label: Label): PageAction {
-  return { label, icon, visible: () => hasModule(module), run: () => location.assign(pageAddress(moduleLink(module, { action }))) };
+  return {
+    label,
+    icon,
+    visible: () => hasModule(module),
+    run: () => location.assign(pageAddress(moduleLink(module, { action }))),
+  };
 }
 
 startModulePage({

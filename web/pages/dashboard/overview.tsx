@@ -10,7 +10,10 @@ import { dashboardSources } from './dashboard-sources.ts';
 import { OperationsMap } from './operations-map/operations-map.tsx';
 
 function BranchFilter() {
-  const branches = activeLocations(knownBranches.value).map(({ branchId, name }) => ({ value: branchId, label: name || branchId }));
+  const branches = activeLocations(knownBranches.value).map(({ branchId, name }) => ({
+    value: branchId,
+    label: name || branchId,
+  }));
   if (branches.length < 2) return null;
   return (
     <FilterSelect
@@ -29,10 +32,16 @@ export function View() {
   return (
     <Screen
       title={lang('Dashboard', 'Dashibodi')}
-      description={lang(`Welcome, ${firstName}. This is how ${companyName()} stands today.`, `Karibu, ${firstName}. Hii ndiyo hali ya ${companyName()} leo.`)}
+      description={lang(
+        `Welcome, ${firstName}. This is how ${companyName()} stands today.`,
+        `Karibu, ${firstName}. Hii ndiyo hali ya ${companyName()} leo.`,
+      )}
       actions={<BranchFilter />}
     >
-      <BusinessOverview sources={sources} onDownload={async (type) => (await import('./report-downloads.ts')).exportReport(type)} />
+      <BusinessOverview
+        sources={sources}
+        onDownload={async (type) => (await import('./report-downloads.ts')).exportReport(type)}
+      />
       <OperationsMap sources={sources} />
     </Screen>
   );

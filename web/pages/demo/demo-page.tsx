@@ -13,7 +13,12 @@ import './demo-page.css';
 const NOTICE_MS = 2800;
 const sources = sampleBusiness();
 
-function showDemoToast(message = lang('🔒 Demo mode — sign up to use this feature', '🔒 Hili ni onyesho — jisajili ili kutumia kipengele hiki')) {
+function showDemoToast(
+  message = lang(
+    '🔒 Demo mode — sign up to use this feature',
+    '🔒 Hili ni onyesho — jisajili ili kutumia kipengele hiki',
+  ),
+) {
   toast(message, 'info', { duration: NOTICE_MS });
 }
 
@@ -21,13 +26,29 @@ function showDemoToast(message = lang('🔒 Demo mode — sign up to use this fe
 function stopLinks(event: MouseEvent) {
   if (!(event.target instanceof Element && event.target.closest('a'))) return;
   event.preventDefault();
-  showDemoToast(lang('🔒 Demo mode — sign up free to use this feature', '🔒 Hili ni onyesho — jisajili bure ili kutumia kipengele hiki'));
+  showDemoToast(
+    lang(
+      '🔒 Demo mode — sign up free to use this feature',
+      '🔒 Hili ni onyesho — jisajili bure ili kutumia kipengele hiki',
+    ),
+  );
 }
 
 function BranchFilter() {
   const [branch, setBranch] = useState('all');
-  const options = [{ value: 'all', label: lang('All Branches', 'Matawi Yote') }, ...['Dar es Salaam', 'Arusha'].map((name) => ({ value: name, label: name }))];
-  return <FilterSelect id="branch-filter" label={lang('Branch filter', 'Chuja kwa tawi')} options={options} value={branch} onChange={setBranch} />;
+  const options = [
+    { value: 'all', label: lang('All Branches', 'Matawi Yote') },
+    ...['Dar es Salaam', 'Arusha'].map((name) => ({ value: name, label: name })),
+  ];
+  return (
+    <FilterSelect
+      id="branch-filter"
+      label={lang('Branch filter', 'Chuja kwa tawi')}
+      options={options}
+      value={branch}
+      onChange={setBranch}
+    />
+  );
 }
 
 export function DemoPage() {
@@ -40,15 +61,22 @@ export function DemoPage() {
           <Badge tone="accent">{lang('Demo', 'Onyesho')}</Badge>
         </Row>
         <Row>
-          <Button variant="ghost" onClick={toggleLang}>{lang('Kiswahili', 'English')}</Button>
+          <Button variant="ghost" onClick={toggleLang}>
+            {lang('Kiswahili', 'English')}
+          </Button>
           <LinkButton href="/login/">{lang('Sign in', 'Ingia')}</LinkButton>
-          <LinkButton variant="primary" href="/register/">{lang('Sign up free', 'Jisajili bure')}</LinkButton>
+          <LinkButton variant="primary" href="/register/">
+            {lang('Sign up free', 'Jisajili bure')}
+          </LinkButton>
         </Row>
       </header>
       <main class="demo-content" onClick={stopLinks}>
         <Screen
           title={lang('Dashboard', 'Dashibodi')}
-          description={lang('Sample figures of an invented hardware shop.', 'Takwimu za mfano za duka la kubuni la vifaa vya ujenzi.')}
+          description={lang(
+            'Sample figures of an invented hardware shop.',
+            'Takwimu za mfano za duka la kubuni la vifaa vya ujenzi.',
+          )}
           actions={<BranchFilter />}
         >
           <BusinessOverview sources={sources} onDownload={() => showDemoToast()} />

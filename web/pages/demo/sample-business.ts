@@ -6,10 +6,19 @@ import type { OverviewInvoice, OverviewSources } from '#features/business-overvi
 import type { FinancialKpis } from '#features/financial-data/financial-kpis.ts';
 import type { Loadable } from '#ui/loaded.tsx';
 
-const CUSTOMERS = ['Serengeti Builders Ltd', 'Mwanza Fresh Fish', 'Zanzibar Beach Lodge', 'Mbeya Agro Supplies', 'Dodoma Academy'];
+const CUSTOMERS = [
+  'Serengeti Builders Ltd',
+  'Mwanza Fresh Fish',
+  'Zanzibar Beach Lodge',
+  'Mbeya Agro Supplies',
+  'Dodoma Academy',
+];
 
 const daysAgo = (days: number) => addDays(today(), -days);
-const ready = <Data>(data: Data): Loadable<Data> => ({ state: { value: { status: 'loaded', data } }, reload: () => undefined });
+const ready = <Data>(data: Data): Loadable<Data> => ({
+  state: { value: { status: 'loaded', data } },
+  reload: () => undefined,
+});
 const times = <Row>(length: number, make: (index: number) => Row) => Array.from({ length }, (_, index) => make(index));
 
 function sampleDays(): DayFigures[] {
@@ -92,7 +101,13 @@ export function sampleBusiness(): OverviewSources {
     }),
     stock: ready({ value: BOOKS.inventoryBook, hasUnconverted: false }),
     employees: ready(times(9, (index) => ({ salary: 320e3 + index * 15e3, hiredAt: daysAgo(index * 45) }))),
-    purchaseOrders: ready(times(14, (index) => ({ status: index < 3 ? 'sent' : 'paid', vendorName: `Supplier ${index % 6}`, amount: 9.5e6 }))),
+    purchaseOrders: ready(
+      times(14, (index) => ({
+        status: index < 3 ? 'sent' : 'paid',
+        vendorName: `Supplier ${index % 6}`,
+        amount: 9.5e6,
+      })),
+    ),
     receipts: ready(invoices.map((invoice) => invoice.fiscalizationStatus ?? '')),
   };
 }

@@ -31,22 +31,22 @@ function AppTile({ app }: { app: MemberApp }) {
 
 /** The dashboard and accounting have no tile: they always stand in the tab bar. */
 export function AppTiles() {
-return (
-        <ul class="tile-grid plain-list">
-          {tileOrder
-            .flatMap((appKey) => memberApps.value.filter((app) => app.appKey === appKey))
-            .map((app) => (
-              <AppTile key={app.appKey} app={app} />
-            ))}
-        </ul>
-);
+  return (
+    <ul class="tile-grid plain-list">
+      {tileOrder
+        .flatMap((appKey) => memberApps.value.filter((app) => app.appKey === appKey))
+        .map((app) => (
+          <AppTile key={app.appKey} app={app} />
+        ))}
+    </ul>
+  );
 }
 
 export function openLauncherSheet(): Promise<void> {
   return openDialog((close) => (
     <Dialog title={lang('Apps', 'Programu')}>
       <Stack>
-<AppTiles />
+        <AppTiles />
         <QuickSetupPill onOpen={close} />
       </Stack>
     </Dialog>

@@ -1,7 +1,7 @@
 import { useUniqueId } from '../use-unique-id.ts';
 import { ChartFrame, type ChartProps, type Plot } from './chart-frame.tsx';
 import { seriesColor } from './chart-scale.ts';
-import { areaPath, smoothPath } from './smooth-path.ts';
+import { areaPath, flowingPath } from './smooth-path.ts';
 
 function Line({
   values,
@@ -23,8 +23,8 @@ function Line({
         <stop offset="0" stop-color={color} stop-opacity="0.18" />
         <stop offset="1" stop-color={color} stop-opacity="0" />
       </linearGradient>
-      {filled && <path d={areaPath(points, plot.y(0))} fill={`url(#${gradientId})`} />}
-      <path class="chart-line" d={smoothPath(points)} stroke={color} />
+      {filled && <path d={areaPath(points, plot.y(0), flowingPath)} fill={`url(#${gradientId})`} />}
+      <path class="chart-line" d={flowingPath(points)} stroke={color} />
       {marked && <circle class="chart-point" cx={marked.x} cy={marked.y} r="4" fill={color} />}
     </g>
   );

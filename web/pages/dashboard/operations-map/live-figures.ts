@@ -5,7 +5,15 @@ import { fetchList } from '#features/financial-data/module-lists.ts';
 import { loadRatesFor, restate } from '#features/financial-data/restate.ts';
 import { dataOf, type Loadable } from '#ui/loaded.tsx';
 import { branchResource, snapshot } from '../dashboard-sources.ts';
-import { contactFigures, invoiceFigures, ledgerFigures, staffFigures, stockFigures, type BoxFigures, type StockItem } from './map-figures.ts';
+import {
+  contactFigures,
+  invoiceFigures,
+  ledgerFigures,
+  staffFigures,
+  stockFigures,
+  type BoxFigures,
+  type StockItem,
+} from './map-figures.ts';
 
 type Quantities = 'quantityOnHand' | 'quantity' | 'stock' | 'reorderLevel' | 'reorderPoint';
 type Costs = 'averageUnitCost' | 'unitCost' | 'costPrice' | 'price';

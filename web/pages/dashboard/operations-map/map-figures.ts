@@ -23,7 +23,10 @@ export interface StockItem {
 
 const whenAny = (count: number, tone: Tone) => (count > 0 ? tone : 'success');
 
-export function ledgerFigures(rows: readonly TrialBalanceRow[], books: Pick<FinancialKpis, 'cashBalance' | 'accountsReceivable'>): BoxFigures {
+export function ledgerFigures(
+  rows: readonly TrialBalanceRow[],
+  books: Pick<FinancialKpis, 'cashBalance' | 'accountsReceivable'>,
+): BoxFigures {
   const expenseRows = rows.filter((row) => row.category === 'expense');
   const expenses = sumBy(expenseRows, (row) => row.signedBalance);
   const net = -sumBy(rows, (row) => (row.category === 'revenue' ? row.signedBalance : 0)) - expenses || 0;
@@ -44,7 +47,9 @@ export function ledgerFigures(rows: readonly TrialBalanceRow[], books: Pick<Fina
 export function stockFigures(items: readonly StockItem[]): BoxFigures {
   const value = fmtTsh(sumBy(items, (item) => item.quantity * item.unitCost));
   const out = items.filter((item) => item.quantity <= 0).length;
-  const low = items.filter((item) => item.quantity > 0 && item.quantity <= (item.reorderLevel || USUAL_REORDER_LEVEL)).length;
+  const low = items.filter(
+    (item) => item.quantity > 0 && item.quantity <= (item.reorderLevel || USUAL_REORDER_LEVEL),
+  ).length;
   return {
     inventory: [
       [lang('Total SKUs', 'Aina za Bidhaa'), items.length, 'info'],
@@ -54,7 +59,11 @@ export function stockFigures(items: readonly StockItem[]): BoxFigures {
     procurement: [
       [lang('Products Tracked', 'Zinazofuatiliwa'), items.length, 'info'],
       [lang('Total Stock Value', 'Thamani Yote'), value, 'success'],
-      [lang('Needs Reorder', 'Za Kuagiza'), lang(`${low + out} items`, `bidhaa ${low + out}`), whenAny(low + out, 'warning')],
+      [
+        lang('Needs Reorder', 'Za Kuagiza'),
+        lang(`${low + out} items`, `bidhaa ${low + out}`),
+        whenAny(low + out, 'warning'),
+      ],
     ],
     ecommerce: [
       [lang('Products Available', 'Bidhaa Zilizopo'), items.length - out, 'success'],
@@ -70,7 +79,11 @@ export function invoiceFigures(invoices: readonly OverviewInvoice[]): BoxFigures
   return {
     sales: [
       [lang('Invoices Issued', 'Ankara Zilizotolewa'), issued, 'info'],
-      [lang('Invoiced', 'Thamani ya Ankara'), fmtTsh(sumBy(invoices.filter(isIssued), (invoice) => invoice.totalAmount)), 'success'],
+      [
+        lang('Invoiced', 'Thamani ya Ankara'),
+        fmtTsh(sumBy(invoices.filter(isIssued), (invoice) => invoice.totalAmount)),
+        'success',
+      ],
       [lang('Overdue', 'Zimechelewa'), overdue, whenAny(overdue, 'danger')],
     ],
     tra: [

@@ -4,7 +4,16 @@ import type { Tone } from '#ui/theme/tone.ts';
 export const BOX = { width: 220, height: 102 };
 export const MAP = { width: 1040, height: 470 };
 
-export type BoxId = 'crm' | 'ecommerce' | 'procurement' | 'hr' | 'sales' | 'inventory' | 'expenses' | 'tra' | 'accounting';
+export type BoxId =
+  | 'crm'
+  | 'ecommerce'
+  | 'procurement'
+  | 'hr'
+  | 'sales'
+  | 'inventory'
+  | 'expenses'
+  | 'tra'
+  | 'accounting';
 
 interface Box {
   id: BoxId;
@@ -48,7 +57,12 @@ export const CONNECTIONS: Connection[] = [
   { from: hr, to: expenses, primary: true, label: () => lang('Salaries are paid', 'Mishahara hulipwa') },
   { from: sales, to: tra, primary: true, label: () => lang('Fiscal receipts are issued', 'Risiti za TRA hutolewa') },
   { from: sales, to: accounting, primary: true, label: () => lang('Revenue is posted', 'Mapato huandikwa') },
-  { from: inventory, to: accounting, primary: false, label: () => lang('Cost of sales is posted', 'Gharama za mauzo huandikwa') },
+  {
+    from: inventory,
+    to: accounting,
+    primary: false,
+    label: () => lang('Cost of sales is posted', 'Gharama za mauzo huandikwa'),
+  },
   { from: expenses, to: accounting, primary: true, label: () => lang('Expenses are posted', 'Matumizi huandikwa') },
 ];
 

@@ -5,7 +5,16 @@ import { Card } from '#ui/card.tsx';
 import { classNames } from '#ui/class-names.ts';
 import { liveFigures } from './live-figures.ts';
 import type { BoxFigures } from './map-figures.ts';
-import { BOX, BOXES, connectionEnds, connectionPath, CONNECTIONS, MAP, type BoxId, type Connection } from './map-layout.ts';
+import {
+  BOX,
+  BOXES,
+  connectionEnds,
+  connectionPath,
+  CONNECTIONS,
+  MAP,
+  type BoxId,
+  type Connection,
+} from './map-layout.ts';
 import './operations-map.css';
 
 interface Tooltip {
@@ -23,16 +32,25 @@ interface FlowProps {
 function Flow({ connection, selected, onHover }: FlowProps) {
   const { from, to, primary } = connection;
   const path = connectionPath(connection);
+  const curveId = `map-flow-${from.id}-${to.id}`;
   const isLit = selected === from.id || selected === to.id;
   const isDimmed = selected !== undefined && !isLit;
   const { x2, y2 } = connectionEnds(connection);
   return (
-    <g class={classNames('map-flow', !primary && 'map-flow-secondary', isLit && 'map-flow-lit', isDimmed && 'map-flow-dimmed')} data-tone={from.tone}>
-      <path class="map-curve" d={path} />
+    <g
+      class={classNames(
+        'map-flow',
+        !primary && 'map-flow-secondary',
+        isLit && 'map-flow-lit',
+        isDimmed && 'map-flow-dimmed',
+      )}
+      data-tone={from.tone}
+    >
+      <path id={curveId} class="map-curve" d={path} />
       <path class="map-arrow" d={`M${x2},${y2} l-4,-7 h8 z`} />
       {primary && !isDimmed && (
         <circle class="map-dot" r={isLit ? 3.5 : 2.5}>
-          <animateMotion path={path} dur={isLit ? '2s' : '3s'} repeatCount="indefinite" />
+          <animateMotion dur={isLit ? '2s' : '3s'} repeatCount="indefinite"><mpath href={`#${curveId}`} /></animateMotion>
         </circle>
       )}
       <path
@@ -60,7 +78,9 @@ function ModuleBox({ box, lines, isSelected, onToggle }: BoxProps) {
         {lines?.map(([label, value, tone]) => (
           <span class="map-line">
             <span class="truncate muted">{label}</span>
-            <strong class="figure" data-tone={tone}>{value}</strong>
+            <strong class="figure" data-tone={tone}>
+              {value}
+            </strong>
           </span>
         )) ?? <span class="muted">—</span>}
       </button>
@@ -71,8 +91,12 @@ function ModuleBox({ box, lines, isSelected, onToggle }: BoxProps) {
 function Minimap({ selected }: { selected: BoxId | undefined }) {
   return (
     <svg id="ops-mm" class="minimap" viewBox={`-90 -60 ${MAP.width + 180} ${MAP.height + 120}`} aria-hidden="true">
-      {CONNECTIONS.filter(({ primary }) => primary).map((connection) => <line {...connectionEnds(connection)} />)}
-      {BOXES.map(({ id, x, y, tone }) => <rect x={x} y={y} {...BOX} rx="16" data-tone={tone} opacity={id === selected ? 1 : 0.6} />)}
+      {CONNECTIONS.filter(({ primary }) => primary).map((connection) => (
+        <line {...connectionEnds(connection)} />
+      ))}
+      {BOXES.map(({ id, x, y, tone }) => (
+        <rect x={x} y={y} {...BOX} rx="16" data-tone={tone} opacity={id === selected ? 1 : 0.6} />
+      ))}
     </svg>
   );
 }
@@ -85,13 +109,23 @@ export function OperationsMap({ sources }: OverviewProps) {
     <Card
       class="operations-map"
       title={lang('Operations Map', 'Ramani ya Shughuli')}
-      description={lang('How work flows through the business. Choose a box to follow it.', 'Jinsi kazi inavyopita katika biashara. Chagua kisanduku kuifuatilia.')}
+      description={lang(
+        'How work flows through the business. Choose a box to follow it.',
+        'Jinsi kazi inavyopita katika biashara. Chagua kisanduku kuifuatilia.',
+      )}
     >
       <div class="map-scroll">
         <svg viewBox={`0 0 ${MAP.width} ${MAP.height}`}>
-          {CONNECTIONS.map((connection) => <Flow connection={connection} selected={selected} onHover={setTooltip} />)}
+          {CONNECTIONS.map((connection) => (
+            <Flow connection={connection} selected={selected} onHover={setTooltip} />
+          ))}
           {BOXES.map((box) => (
-            <ModuleBox box={box} lines={figures[box.id]} isSelected={box.id === selected} onToggle={() => select(box.id === selected ? undefined : box.id)} />
+            <ModuleBox
+              box={box}
+              lines={figures[box.id]}
+              isSelected={box.id === selected}
+              onToggle={() => select(box.id === selected ? undefined : box.id)}
+            />
           ))}
         </svg>
       </div>

@@ -1,0 +1,118 @@
+import { signal } from '@preact/signals';
+import type { AgentMessage, AiUsage, QueryDescriptor, ReportTemplate, SessionSummary } from '#contract/ai/agent-session.ts';
+import { lang } from '#core/language.ts';
+import { api, createApi, failureText, isNetworkFailure, mapResult, succeed, type Result } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { actor, tenantId } from '#core/session/session-store.ts';
+import { runRequest } from '#ui/run-request.ts';
+import { toast } from '#ui/toast.tsx';
+
+const SESSIONS_LISTED = 10;
+const SESSIONS = '/ai-agent/sessions';
+
+export interface Turn extends AgentMessage {
+  descriptor?: QueryDescriptor;
+}
+
+interface Conversation {
+  /** Absent until the first question has made a session. */
+  sessionId?: string;
+  turns: Turn[];
+  waitingFor?: 'answer' | 'session';
+  failure?: string;
+}
+
+type AnswerReply = QueryDescriptor & { reply?: string; content?: string };
+
+const tenantApi = createApi({ query: () => ({ tenantId: tenantId() }) });
+const sessionPath = (sessionId: string) => `${SESSIONS}/${encodeURIComponent(sessionId)}`;
+
+export const conversation = signal<Conversation>({ turns: [] });
+
+export const usage = createResource(() => tenantApi.get<AiUsage>('/ai-cpa/usage'));
+export const limits = createResource(() => tenantApi.get('/ai-cpa/limits'));
+
+export const history = createResource(async () =>
+  mapResult(await tenantApi.get<{ sessions?: (Partial<SessionSummary> & { id?: string })[] }>('/ai-cpa/sessions'), ({ sessions = [] }) =>
+    sessions.slice(0, SESSIONS_LISTED).map(({ sessionId, id = '', createdAt }) => ({ sessionId: sessionId ?? id, createdAt })),
+  ),
+);
+
+export const templates = createResource(async () =>
+  mapResult(await api.get<{ templates?: (Partial<ReportTemplate> & { id?: string; name?: string })[] }>('/ai-cpa/templates'), (reply) =>
+    (reply.templates ?? []).map((template) => {
+      const operationKey = template.operationKey ?? template.id ?? 'query-to-report';
+      return { operationKey, displayName: template.displayName ?? template.name ?? operationKey, description: template.description };
+    }),
+  ),
+);
+
+async function cpaEnsureSession(sessionId: string | undefined): Promise<Result<{ sessionId: string }>> {
+  if (sessionId) return succeed({ sessionId });
+  const member = actor.value;
+  return api.post(SESSIONS, {
+    activeModule: 'ai-cpa',
+    tenantId: tenantId(),
+    userId: member?.userId,
+    userRoles: member?.roles ?? [],
+    userPermissions: member?.permissions ?? [],
+  });
+}
+
+function answerTurn(reply: AnswerReply): Turn {
+  const isDescriptor = reply.aiReply || reply.parsedIntent || reply.suggestedOperation || reply.safeApiCalls;
+  return { role: 'assistant', content: reply.reply ?? reply.content, descriptor: isDescriptor ? reply : undefined };
+}
+
+/** Shows a state of waiting, and gives the function that ends it, unless another conversation has been opened since. */
+function wait(waiting: Conversation) {
+  conversation.value = waiting;
+  return (next: Conversation) => {
+    if (conversation.value === waiting) conversation.value = next;
+  };
+}
+
+/** False when the question got no answer, so that the caller can give it back to the user. */
+export async function sendMessage(content: string): Promise<boolean> {
+  const before = conversation.value;
+  const asked = [...before.turns, { role: 'user', content }];
+  const finish = wait({ sessionId: before.sessionId, turns: asked, waitingFor: 'answer' });
+
+  const session = await cpaEnsureSession(before.sessionId);
+  const sessionId = session.ok ? session.data.sessionId : undefined;
+  const answer = session.ok
+    ? await tenantApi.post<AnswerReply>(`${sessionPath(session.data.sessionId)}/messages`, { tenantId: tenantId(), content })
+    : session;
+  if (!answer.ok) {
+    finish({ sessionId, turns: before.turns, failure: failureText(answer) });
+    return false;
+  }
+  finish({ sessionId, turns: [...asked, answerTurn(answer.data)] });
+  history.invalidate();
+  usage.invalidate();
+  return true;
+}
+
+export async function cpaResumeSession(sessionId: string): Promise<void> {
+  const before = conversation.value;
+  const finish = wait({ sessionId, turns: [], waitingFor: 'session' });
+  const result = await tenantApi.get<{ messages?: AgentMessage[] }>(sessionPath(sessionId));
+  if (!result.ok) {
+    finish({ sessionId: before.sessionId, turns: before.turns });
+    return toast(`${lang('Failed to resume session', 'Imeshindwa kuendeleza mazungumzo')}: ${failureText(result)}`, 'error');
+  }
+  const { messages = [] } = result.data;
+  finish({ sessionId, turns: messages });
+  toast(messages.length > 0 ? lang('Session resumed', 'Mazungumzo yameendelezwa') : lang('Session resumed — start chatting', 'Mazungumzo yameendelezwa — anza kuandika'));
+}
+
+export async function cpaDeleteSession(sessionId: string): Promise<void> {
+  const deleted = await runRequest({
+    confirm: { message: lang('Delete this chat session?', 'Futa mazungumzo haya?'), danger: true },
+    request: () => tenantApi.delete(sessionPath(sessionId)),
+    success: lang('Session deleted', 'Mazungumzo yamefutwa'),
+    failure: (failure) => (isNetworkFailure(failure) ? lang('Network error', 'Hitilafu ya mtandao') : lang('Failed to delete session', 'Imeshindwa kufuta mazungumzo')),
+    reload: history,
+  });
+  if (deleted && conversation.value.sessionId === sessionId) conversation.value = { turns: [] };
+}

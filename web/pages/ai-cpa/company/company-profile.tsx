@@ -1,0 +1,70 @@
+import type { ComponentChildren } from 'preact';
+import { lang } from '#core/language.ts';
+import { companyName } from '#core/session/session-store.ts';
+import { settingText, tenantSettings } from '#core/tenant-settings.ts';
+import { Avatar } from '#ui/avatar.tsx';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { Facts } from '#ui/facts.tsx';
+import { Grid } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { textColumn } from '#ui/table/columns.tsx';
+import { Table } from '#ui/table/table.tsx';
+import { CpaScreen } from '../cpa-screen.tsx';
+import { FIRST_AMOUNT_COLUMN } from './profile-document.tsx';
+import { exportCompanyProfileDOCX, exportCompanyProfilePDF, exportSectionAsText } from './profile-exports.ts';
+import { profileSections, type ProfileSection } from './profile-sections.ts';
+import './company-profile.css';
+
+function CompanyBand() {
+  const text = (key: string) => settingText(tenantSettings.data, key);
+  const registrations = Object.entries({ TIN: text('tin'), VRN: text('vrn'), BRELA: text('brn') }).filter(([, number]) => number);
+  return (
+    <div class="company-band">
+      <Avatar name={companyName()} size="large" />
+      <div>
+        <h2>{companyName()}</h2>
+        <p>{registrations.map((pair) => pair.join(' ')).join(' · ')}</p>
+        <p>{text('address')}</p>
+      </div>
+    </div>
+  );
+}
+
+function ExportButton({ section, label = lang('Export', 'Hamisha') }: { section: ProfileSection; label?: string }) {
+  return <Button size="small" onClick={() => exportSectionAsText(section)}>{label}</Button>;
+}
+
+function FactsPanel({ id, section, actions }: { id: string; section: ProfileSection; actions?: ComponentChildren }) {
+  return (
+    <Card id={id} title={section.title} actions={actions ?? <ExportButton section={section} />}>
+      <Loaded resource={section.rows}>{(rows) => <Facts facts={rows.map(([label = '', value]) => ({ label, value }))} />}</Loaded>
+    </Card>
+  );
+}
+
+export function View() {
+  const { details, employees, inventory, assets } = profileSections();
+  const assetColumns = assets.headers.map((header, place) => textColumn(header, (row: string[]) => row[place], { align: place >= FIRST_AMOUNT_COLUMN ? 'end' : 'start' }));
+  const documentButtons = (
+    <>
+      <Button size="small" onClick={exportCompanyProfilePDF}>PDF</Button>
+      <Button size="small" onClick={exportCompanyProfileDOCX}>DOCX</Button>
+    </>
+  );
+  return (
+    <CpaScreen title={lang('Company Profile', 'Wasifu wa Kampuni')}>
+      <CompanyBand />
+      <Grid>
+        <FactsPanel id="ai-cpa-details" section={details} actions={documentButtons} />
+        <FactsPanel id="ai-cpa-hr-summary" section={employees} />
+        <Card flush title={assets.title} actions={<ExportButton section={assets} label={lang('Export Full Register', 'Hamisha Daftari Zima')} />}>
+          <Loaded resource={assets.rows}>
+            {(rows) => <Table columns={assetColumns} rows={rows} empty={lang('No fixed assets in the books.', 'Hakuna mali za kudumu vitabuni.')} />}
+          </Loaded>
+        </Card>
+        <FactsPanel id="ai-cpa-inventory-summary" section={inventory} />
+      </Grid>
+    </CpaScreen>
+  );
+}

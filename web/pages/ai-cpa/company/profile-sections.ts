@@ -1,0 +1,95 @@
+import { getAccountCode, isFixedAssetAccount } from '#contract/ledger/account-bands.ts';
+import type { TrialBalanceRow } from '#contract/ledger/statements.ts';
+import { sumBy } from '#contract/money.ts';
+import type { TenantSettings } from '#contract/tenants/settings.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney, formatNumber } from '#core/money.ts';
+import { succeed } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { hasAppAccess } from '#core/session/access.ts';
+import { companyName } from '#core/session/session-store.ts';
+import { settingText, tenantSettings } from '#core/tenant-settings.ts';
+import { getAccountSubType } from '#features/financial-data/account-sub-types.ts';
+import { fmtNum } from '#features/financial-data/figure-formats.ts';
+import { fetchEmployees, fetchStock, hasModule } from '#features/financial-data/module-lists.ts';
+import { partOf, type Loadable } from '#ui/loaded.tsx';
+import { fiscalYear, statements } from '../statements/chosen-statements.ts';
+
+const NSSF_RATE = 0.06;
+const SDL_RATE = 0.005;
+const PAYE_CODE = 2110;
+const FIRST_DEPRECIATION_CODE = 1600;
+
+/** One panel of the profile. The screen and every export are drawn from these rows. */
+export interface ProfileSection {
+  title: string;
+  /** Without headers each row is a label and its value. */
+  headers?: string[];
+  rows: Loadable<string[][]>;
+}
+
+const employees = createResource(async () => (hasModule('hr_payroll') ? fetchEmployees() : succeed(null)));
+const stock = createResource(async () => (hasAppAccess('inventory') ? fetchStock() : succeed(null)));
+
+const shown = (value: number | null | undefined, format: (value: number) => string = formatMoney) => (value == null ? '' : format(value));
+
+function detailRows(settings: TenantSettings): string[][] {
+  const text = (...keys: string[]) => settingText(settings, ...keys);
+  return [
+    [lang('Legal Name', 'Jina Rasmi'), text('legalName', 'companyName') || companyName()],
+    [lang('Trading As', 'Jina la Biashara'), text('companyName') || companyName()],
+    [lang('TIN Number', 'Namba ya TIN'), text('tin')],
+    [lang('VAT Registration (VRN)', 'Usajili wa VAT (VRN)'), text('vrn')],
+    [lang('BRELA Registration', 'Usajili wa BRELA'), text('brn')],
+    [lang('NSSF Employer Code', 'Namba ya Mwajiri NSSF'), text('nssfEmployerCode')],
+    [lang('Business Type', 'Aina ya Biashara'), text('businessType', 'industry')],
+    [lang('Financial Year', 'Mwaka wa Fedha'), fiscalYear().detailedLabel],
+    [lang('Registered Address', 'Anwani Iliyosajiliwa'), [text('address'), text('city')].filter(Boolean).join(', ')],
+    [lang('Directors', 'Wakurugenzi'), text('directors')],
+  ];
+}
+
+function employeeRows(staff: { salary?: number }[] | null): string[][] {
+  const payroll = staff && sumBy(staff, (employee) => employee.salary);
+  const paye = statements.value.trialBalance.data?.rows.find((row) => getAccountCode(row) === PAYE_CODE);
+  return [
+    [lang('Total Employees', 'Idadi ya Wafanyakazi'), shown(staff?.length, formatNumber)],
+    [lang('Monthly Gross Payroll', 'Mishahara Ghafi kwa Mwezi'), shown(payroll)],
+    [lang('NSSF (Employer 6%)', 'NSSF (Mwajiri 6%)'), shown(payroll && payroll * NSSF_RATE)],
+    ['SDL (0.5%)', shown(payroll && payroll * SDL_RATE)],
+    [lang('Total PAYE Deducted', 'Jumla ya PAYE Iliyokatwa'), shown(paye?.totalCredit)],
+    [lang('Average Salary', 'Wastani wa Mshahara'), shown(staff && payroll && payroll / staff.length)],
+  ];
+}
+
+function inventoryRows(held: NonNullable<typeof stock.data> | null): string[][] {
+  const distinct = (field: 'itemId' | 'warehouseId') => held && new Set(held.balances.map((balance) => balance[field])).size;
+  const turnover = statements.value.trend.data?.metrics.inventoryTurnover;
+  return [
+    [lang('Total SKUs', 'Aina za Bidhaa'), shown(distinct('itemId'), formatNumber)],
+    [lang('Total Inventory Value', 'Thamani ya Bidhaa Zote'), shown(held?.value)],
+    [lang('Warehouse Locations', 'Maghala'), shown(distinct('warehouseId'), formatNumber)],
+    [lang('Low-Stock Alerts', 'Tahadhari za Upungufu'), shown(held?.balances.filter((balance) => balance.isBelowReorderLevel).length, formatNumber)],
+    [lang('Avg. Inventory Turnover', 'Wastani wa Mzunguko wa Bidhaa'), shown(turnover, (times) => `${times}×`)],
+    [lang('Valuation Method', 'Njia ya Uthamini'), held ? lang('Weighted average', 'Wastani wa uzani') : ''],
+  ];
+}
+
+/** The ledger keeps assets by account, without dates, and their depreciation as a line of its own. */
+function assetRow(row: TrialBalanceRow): string[] {
+  const cost = getAccountCode(row) < FIRST_DEPRECIATION_CODE ? fmtNum(row.signedBalance) : '';
+  return [row.accountName, getAccountSubType(row.accountCode), '', cost, fmtNum(row.signedBalance)];
+}
+
+export function profileSections() {
+  return {
+    details: { title: lang('Company Details', 'Taarifa za Kampuni'), rows: partOf(tenantSettings, detailRows) },
+    employees: { title: lang('Employee Summary (from HR & Payroll)', 'Muhtasari wa Wafanyakazi (kutoka Mishahara)'), rows: partOf(employees, employeeRows) },
+    inventory: { title: lang('Inventory Summary (from Inventory Module)', 'Muhtasari wa Bidhaa (kutoka Hifadhi ya Bidhaa)'), rows: partOf(stock, inventoryRows) },
+    assets: {
+      title: lang('Fixed Asset Register', 'Daftari la Mali za Kudumu'),
+      headers: [lang('Asset', 'Mali'), lang('Category', 'Kundi'), lang('Acquisition', 'Ilipopatikana'), lang('Cost (TSh)', 'Gharama (TSh)'), lang('Net Book Value', 'Thamani ya Vitabuni')],
+      rows: partOf(statements.value.trialBalance, ({ rows }) => rows.filter((row) => isFixedAssetAccount(row) && row.signedBalance !== 0).map(assetRow)),
+    },
+  } satisfies Record<string, ProfileSection>;
+}

@@ -1,0 +1,36 @@
+import { Download } from 'lucide-preact';
+import type { ComponentChildren } from 'preact';
+import { currentFiscalYear, previousFiscalYear } from '#core/fiscal-year.ts';
+import { lang } from '#core/language.ts';
+import { Button } from '#ui/button.tsx';
+import { FilterSelect } from '#ui/filter-select.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { choices } from './statements/chosen-statements.ts';
+import { cpaExportAll } from './statements/export-statements.ts';
+import { StatementKpis } from './statements/statement-kpis.tsx';
+
+/** A screen under the fiscal year's picker and its headline figures. */
+export function CpaScreen({ title, children }: { title: string; children: ComponentChildren }) {
+  const actions = (
+    <>
+      <FilterSelect
+        id="fySelect"
+        label={lang('Fiscal year', 'Mwaka wa fedha')}
+        options={[
+          { value: 'current', label: currentFiscalYear().detailedLabel },
+          { value: 'previous', label: previousFiscalYear().detailedLabel },
+        ]}
+        value={choices.value.year}
+        onChange={(year) => (choices.value = { year })}
+      />
+      <Button variant="primary" icon={Download} onClick={cpaExportAll}>{lang('Export All Statements', 'Hamisha Taarifa Zote')}</Button>
+    </>
+  );
+  const description = lang('Audit-ready financial statements — pull, review, export', 'Taarifa za fedha tayari kwa ukaguzi — pata, kagua, hamisha');
+  return (
+    <Screen title={title} description={description} actions={actions}>
+      <StatementKpis />
+      {children}
+    </Screen>
+  );
+}

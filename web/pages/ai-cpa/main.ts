@@ -1,0 +1,25 @@
+import { Bot, Building2, FileSpreadsheet, Upload } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import { ToolsModes } from '#features/financial-data/tools-modes.tsx';
+import { startModulePage } from '#shell/start-module-page.tsx';
+
+startModulePage({
+  module: 'ai-cpa',
+  title: () => lang('Tools', 'Zana'),
+  Banner: ToolsModes,
+  sections: [
+    { id: 'statements', label: () => lang('Financial Statements', 'Taarifa za Fedha'), icon: FileSpreadsheet, view: () => import('./statements/financial-statements.tsx') },
+    { id: 'company', label: () => lang('Company Profile', 'Wasifu wa Kampuni'), icon: Building2, view: () => import('./company/company-profile.tsx') },
+    { id: 'ai', label: () => lang('AI Research Assistant', 'Msaidizi wa Utafiti wa AI'), icon: Bot, view: () => import('./assistant/research-assistant.tsx') },
+  ],
+  actions: {
+    cpaUploadDocument: {
+      label: () => lang('Upload Document', 'Pakia Hati'),
+      icon: Upload,
+      linkable: true,
+      run: async () => (await import('./assistant/upload-document.tsx')).cpaUploadDocument(),
+    },
+  },
+  // Every figure is a resource, and resources follow a switch of branch by themselves.
+  reloadData: () => undefined,
+});

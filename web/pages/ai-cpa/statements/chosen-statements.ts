@@ -1,0 +1,44 @@
+import { computed, signal } from '@preact/signals';
+import { today } from '#contract/calendar-day.ts';
+import { currentFiscalYear, previousFiscalYear } from '#core/fiscal-year.ts';
+import { createResource } from '#core/resource.ts';
+import { fetchBalanceSheet, fetchCashFlow, fetchExecutiveDashboard, fetchProfitAndLoss, fetchTrialBalance } from '#features/financial-data/statement-requests.ts';
+import '#features/financial-data/vexla-accounting.tsx';
+import { asAtChoices, rangeChoices, type PeriodChoice } from './period-choices.ts';
+
+export type Panel = 'pl' | 'bs' | 'cf' | 'tb';
+
+type Choices = { year: 'current' | 'previous' } & Partial<Record<Panel, string>>;
+
+/** A panel without a choice shows its default period. */
+export const choices = signal<Choices>({ year: 'current' });
+
+export function fiscalYear({ year } = choices.value) {
+  return year === 'current' ? currentFiscalYear() : previousFiscalYear();
+}
+
+export function periodChoices(panel: Panel, chosen = choices.value) {
+  return (panel === 'pl' || panel === 'cf' ? rangeChoices : asAtChoices)(fiscalYear(chosen), today());
+}
+
+export function periodOf(panel: Panel, chosen = choices.value): PeriodChoice {
+  const offered = periodChoices(panel, chosen);
+  return offered.find(({ value }) => value === chosen[panel]) ?? offered[0];
+}
+
+function resourcesOf(chosen: Choices) {
+  const query = (panel: Panel) => {
+    const { start, end } = periodOf(panel, chosen);
+    return { periodStart: start, periodEnd: end };
+  };
+  return {
+    profitLoss: createResource(() => fetchProfitAndLoss(undefined, query('pl'))),
+    balanceSheet: createResource(() => fetchBalanceSheet(undefined, query('bs'))),
+    cashFlow: createResource(() => fetchCashFlow(undefined, query('cf'))),
+    trialBalance: createResource(() => fetchTrialBalance(undefined, query('tb'))),
+    trend: createResource(() => fetchExecutiveDashboard(undefined, query('bs'))),
+  };
+}
+
+/** Fresh resources for each choice, so that a late reply can never stand under another period's name. */
+export const statements = computed(() => resourcesOf(choices.value));

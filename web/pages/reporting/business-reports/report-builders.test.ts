@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest';
+import { cellValue, type ReportKpi } from '#documents/reports/report.ts';
+import { hubFigures, reportBuilders } from './report-builders.ts';
+import { reportDocument, type DocumentReply } from './report-documents.ts';
+
+const withSales = (...sales: DocumentReply[]) => ({ sales: sales.map(reportDocument), expenses: [], bills: [] });
+const values = (kpis: ReportKpi[] = []) => kpis.map((kpi) => cellValue(kpi.value));
+
+test('the hub restates foreign sales, and a paid or settled sale is owed nothing', () => {
+  const documents = withSales(
+    { totalAmount: 100, paidAmount: 40, currencyCode: 'USD', exchangeRate: 2500 },
+    { totalAmount: 1000, outstandingAmount: 1000, status: 'paid' },
+    { totalAmount: 1000, outstandingAmount: 0, status: 'sent' },
+  );
+  expect(values(hubFigures(documents))).toEqual([252_000, 0, 252_000, 150_000]);
+});
+
+test('a package counts as its items, and only twelve products are charted', () => {
+  const packageComponents = Array.from({ length: 13 }, (_, index) => ({ itemName: `Item ${index}`, quantity: 1, lineTotal: 10 }));
+  const report = reportBuilders.charts(withSales({ issueDate: '2026-03-02', lines: [{ packageComponents }, { description: 'Cement\n50 kg', unitPrice: 90 }] }));
+  expect(values(report.kpis)).toEqual([200, 12]);
+  expect(report.rows?.[0]?.[0]).toBe('Cement');
+  expect(report.charts).toHaveLength(1);
+});
+
+test("an item's profit leaves the VAT out", () => {
+  const sale = { totalAmount: 1180, taxAmount: 180, lines: [{ description: 'Paint', quantity: 2, lineTotal: 1180, costPrice: 300 }] };
+  expect(values(reportBuilders.items(withSales(sale)).kpis)).toEqual([1000, 600, 400]);
+});

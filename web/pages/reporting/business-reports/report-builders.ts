@@ -1,0 +1,134 @@
+import { calendarDay } from '#contract/calendar-day.ts';
+import { sumBy } from '#contract/money.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { moneyCell, type Report, type ReportKpi } from '#documents/reports/report.ts';
+import type { Tone } from '#ui/theme/tone.ts';
+import type { ReportDocument, ReportDocuments } from './report-documents.ts';
+import type { BusinessReportKey } from './report-list.ts';
+
+const CHARTED_PRODUCTS = 12;
+const CHARTED_DAYS = 14;
+
+type Amount = 'totalAmount' | 'taxAmount' | 'paidAmount' | 'outstandingAmount';
+
+const sumOf = (documents: ReportDocument[], amount: Amount = 'totalAmount') => sumBy(documents, (document) => document[amount]);
+const moneyKpi = (label: string, amount: number, tone?: Tone): ReportKpi => ({ label, value: moneyCell(amount), tone });
+const share = (part: number, whole: number) => `${whole ? Math.round((part / whole) * 100) : 0}%`;
+const bar = (label: string, value: number) => ({ label, value, display: formatMoney(value) });
+
+function largestGroups(documents: ReportDocument[], keyOf: (document: ReportDocument) => string) {
+  return [...Map.groupBy(documents, keyOf)].toSorted(([, first], [, second]) => sumOf(second) - sumOf(first));
+}
+
+function soldItems(sales: ReportDocument[]) {
+  const byName = Map.groupBy(sales.flatMap((sale) => sale.lines), (line) => line.name || lang('Unnamed', 'Bila jina'));
+  return [...byName]
+    .map(([name, own]) => ({ name, qty: sumBy(own, (line) => line.qty), total: sumBy(own, (line) => line.total), cost: sumBy(own, (line) => line.cost) }))
+    .toSorted((first, second) => second.total - first.total);
+}
+
+export function hubFigures({ sales, expenses, bills }: ReportDocuments): ReportKpi[] {
+  const spent = sumOf([...expenses, ...bills]);
+  const net = sumOf(sales) - spent;
+  return [
+    moneyKpi(lang('Revenue', 'Mapato'), sumOf(sales), 'success'),
+    moneyKpi(lang('Expenses', 'Matumizi'), spent, 'danger'),
+    moneyKpi(lang('Net', 'Halisi'), net, net >= 0 ? 'success' : 'danger'),
+    moneyKpi(lang('Receivables', 'Madeni ya wateja'), sumOf(sales, 'outstandingAmount')),
+  ];
+}
+
+function salesReport({ sales }: ReportDocuments): Report {
+  return {
+    kpis: [
+      moneyKpi(lang('Total sales', 'Jumla ya mauzo'), sumOf(sales)),
+      moneyKpi(lang('Tax', 'Kodi'), sumOf(sales, 'taxAmount')),
+      moneyKpi(lang('Collected', 'Yaliyokusanywa'), sumOf(sales, 'paidAmount'), 'success'),
+      moneyKpi(lang('Outstanding', 'Yanayodaiwa'), sumOf(sales) - sumOf(sales, 'paidAmount'), 'danger'),
+    ],
+    headers: [lang('Status', 'Hali'), lang('Invoices', 'Ankara'), lang('Amount', 'Kiasi')],
+    rows: [...Map.groupBy(sales, (sale) => sale.status)].map(([status, own]) => [status, own.length, moneyCell(sumOf(own))]),
+  };
+}
+
+/** Line totals hold their VAT, which is no profit: it is taken out in the proportion of each sale. */
+function itemsReport({ sales }: ReportDocuments): Report {
+  const beforeTax = sales.map((sale) => {
+    const netShare = sale.totalAmount > 0 ? 1 - sale.taxAmount / sale.totalAmount : 1;
+    return { ...sale, lines: sale.lines.map((line) => ({ ...line, total: line.total * netShare })) };
+  });
+  const items = soldItems(beforeTax);
+  const [revenue, cost] = [sumBy(items, (item) => item.total), sumBy(items, (item) => item.cost)];
+  const labels = { revenue: lang('Sales before tax', 'Mauzo kabla ya kodi'), cost: lang('Cost', 'Gharama'), profit: lang('Profit', 'Faida') };
+  return {
+    kpis: [moneyKpi(labels.revenue, revenue), moneyKpi(labels.cost, cost), moneyKpi(labels.profit, revenue - cost, revenue >= cost ? 'success' : 'danger')],
+    headers: [lang('Product', 'Bidhaa'), lang('Quantity', 'Idadi'), labels.revenue, labels.cost, labels.profit, lang('Margin', 'Kiwango cha faida')],
+    rows: items.map((item) => [item.name, item.qty, moneyCell(item.total), moneyCell(item.cost), moneyCell(item.total - item.cost), share(item.total - item.cost, item.total)]),
+  };
+}
+
+function partiesReport(documents: ReportDocument[], partyHeader: string, countHeader: string): Report {
+  const amounts: [string, Amount][] = [
+    [lang('Amount', 'Kiasi'), 'totalAmount'],
+    [lang('Paid', 'Imelipwa'), 'paidAmount'],
+    [lang('Outstanding', 'Inadaiwa'), 'outstandingAmount'],
+  ];
+  return {
+    kpis: amounts.map(([label, amount]) => moneyKpi(label, sumOf(documents, amount))),
+    headers: [partyHeader, countHeader, ...amounts.map(([label]) => label)],
+    rows: largestGroups(documents, (document) => document.party).map(([party, own]) => [party, own.length, ...amounts.map(([, amount]) => moneyCell(sumOf(own, amount)))]),
+  };
+}
+
+function receivablesReport({ sales }: ReportDocuments): Report {
+  const unpaid = sales.filter((sale) => sale.status !== 'draft' && sale.outstandingAmount > 0);
+  return {
+    kpis: [{ label: lang('Invoices', 'Ankara'), value: unpaid.length }, moneyKpi(lang('Outstanding', 'Inadaiwa'), sumOf(unpaid, 'outstandingAmount'), 'danger')],
+    headers: [lang('Invoice', 'Ankara'), lang('Customer', 'Mteja'), lang('Due', 'Mwisho'), lang('Outstanding', 'Inadaiwa')],
+    rows: unpaid
+      .toSorted((first, second) => (first.dueDate ?? '').localeCompare(second.dueDate ?? ''))
+      .map((sale) => [sale.referenceNumber, sale.party, formatCalendarDate(sale.dueDate), moneyCell(sale.outstandingAmount)]),
+  };
+}
+
+function expensesReport({ expenses }: ReportDocuments): Report {
+  const categories = largestGroups(expenses, (expense) => expense.category || lang('Uncategorised', 'Bila kundi'));
+  return {
+    kpis: [
+      { label: lang('Entries', 'Maingizo'), value: expenses.length },
+      moneyKpi(lang('Total expenses', 'Jumla ya matumizi'), sumOf(expenses), 'danger'),
+      { label: lang('Categories', 'Makundi'), value: categories.length },
+    ],
+    headers: [lang('Category', 'Kundi'), lang('Amount', 'Kiasi'), lang('Share', 'Sehemu')],
+    rows: categories.map(([category, own]) => [category, moneyCell(sumOf(own)), share(sumOf(own), sumOf(expenses))]),
+  };
+}
+
+function chartsReport({ sales }: ReportDocuments): Report {
+  const items = soldItems(sales).slice(0, CHARTED_PRODUCTS);
+  const days = [...Map.groupBy(sales, (sale) => calendarDay(sale.issueDate))]
+    .filter(([day]) => day)
+    .toSorted(([first], [second]) => first.localeCompare(second))
+    .slice(-CHARTED_DAYS);
+  const byProduct = { title: lang('Revenue by product', 'Mapato kwa bidhaa'), bars: items.map((item) => bar(item.name, item.total)) };
+  const byDay = { title: lang('Revenue by day', 'Mapato kwa siku'), bars: days.map(([day, own]) => bar(formatCalendarDate(day), sumOf(own))) };
+  return {
+    kpis: [moneyKpi(lang('Revenue', 'Mapato'), sumBy(items, (item) => item.total)), { label: lang('Products', 'Bidhaa'), value: items.length }],
+    charts: [...(items.length > 0 ? [byProduct] : []), ...(days.length > 1 ? [byDay] : [])],
+    headers: [lang('Product', 'Bidhaa'), lang('Revenue', 'Mapato')],
+    rows: items.map((item) => [item.name, moneyCell(item.total)]),
+  };
+}
+
+/** Each is given the documents of the chosen period. */
+export const reportBuilders: Record<BusinessReportKey, (documents: ReportDocuments) => Report> = {
+  sales: salesReport,
+  items: itemsReport,
+  customers: ({ sales }) => partiesReport(sales, lang('Customer', 'Mteja'), lang('Invoices', 'Ankara')),
+  receivables: receivablesReport,
+  expenses: expensesReport,
+  purchases: ({ bills }) => partiesReport(bills, lang('Supplier', 'Msambazaji'), lang('Bills', 'Bili')),
+  charts: chartsReport,
+};

@@ -1,0 +1,54 @@
+import type { DocumentLine } from '#contract/accounting/document.ts';
+import { restate } from '#features/financial-data/restate.ts';
+
+type LineReply = Partial<DocumentLine>;
+type Amounts = 'totalAmount' | 'taxAmount' | 'paidAmount' | 'outstandingAmount' | 'exchangeRate';
+type Texts = 'documentType' | 'status' | 'referenceNumber' | 'customerName' | 'vendorName' | 'issueDate' | 'dueDate' | 'currencyCode';
+
+export type DocumentReply = Partial<Record<Amounts, number> & Record<Texts, string>> & { lines?: LineReply[] };
+
+interface ReportLine {
+  /** Empty when the line has no name. */
+  name: string;
+  qty: number;
+  total: number;
+  cost: number;
+}
+
+/** The first line of a description is the item's name; the rest is detail. */
+const firstLine = (text: string | undefined) => text?.split('\n')[0]?.trim() ?? '';
+
+/** A package counts as the items in it. */
+function expandLine(line: LineReply): ReportLine[] {
+  if (line.packageComponents?.length) {
+    return line.packageComponents.map(({ quantity = 0, ...component }) => ({
+      name: firstLine(component.itemName || component.description || line.description),
+      qty: quantity,
+      total: component.lineTotal ?? component.lineSubtotal ?? 0,
+      cost: (component.costPrice ?? component.standardCost ?? 0) * quantity,
+    }));
+  }
+  const { quantity = 1, unitPrice = 0, costPrice = 0 } = line;
+  const total = line.lineTotal ?? line.lineSubtotal ?? quantity * unitPrice;
+  return [{ name: firstLine(line.description || line.itemName), qty: quantity, total, cost: costPrice * quantity }];
+}
+
+/** A document as the reports read it, with every amount in shillings. */
+export function reportDocument(reply: DocumentReply) {
+  const { status = 'draft', totalAmount = 0, paidAmount = 0, lines = [] } = reply;
+  return {
+    ...reply,
+    status,
+    party: reply.customerName || reply.vendorName || '—',
+    category: lines[0]?.category ?? '',
+    totalAmount: restate(reply, totalAmount),
+    taxAmount: restate(reply, reply.taxAmount),
+    paidAmount: restate(reply, paidAmount),
+    outstandingAmount: status === 'paid' ? 0 : restate(reply, reply.outstandingAmount ?? totalAmount - paidAmount),
+    lines: lines.flatMap(expandLine).map((line) => ({ ...line, total: restate(reply, line.total), cost: restate(reply, line.cost) })),
+  };
+}
+
+export type ReportDocument = ReturnType<typeof reportDocument>;
+
+export type ReportDocuments = Record<'sales' | 'expenses' | 'bills', ReportDocument[]>;

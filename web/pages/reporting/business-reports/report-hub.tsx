@@ -1,0 +1,65 @@
+import { currentFiscalYear } from '#core/fiscal-year.ts';
+import { lang } from '#core/language.ts';
+import { activeSection, showSection } from '#core/page-navigation.ts';
+import { mapResult, succeed, type Result } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { ReportCenter } from '#documents/report-center.tsx';
+import { inRange, provideFiscalYear, type ReportRange } from '#documents/reports/periods.ts';
+import { fetchList } from '#features/financial-data/module-lists.ts';
+import { loadRatesFor } from '#features/financial-data/restate.ts';
+import { hubFigures, reportBuilders } from './report-builders.ts';
+import { reportDocument, type DocumentReply, type ReportDocument, type ReportDocuments } from './report-documents.ts';
+import { REPORT_LIST, reportSection } from './report-list.ts';
+
+provideFiscalYear(currentFiscalYear);
+
+async function readDocuments(documentType?: string): Promise<Result<ReportDocument[]>> {
+  const result = await fetchList<DocumentReply>('/accounting/invoices', 'invoices', { documentType });
+  if (result.ok) await loadRatesFor(result.data);
+  return mapResult(result, (all) => all.filter(({ status }) => status?.toLowerCase() !== 'voided').map(reportDocument));
+}
+
+/** Read once for the hub and all its reports. */
+const documents = createResource<ReportDocuments>(async () => {
+  const [all, expenses, bills] = await Promise.all([readDocuments(), readDocuments('expense'), readDocuments('bill')]);
+  if (!all.ok) return all;
+  if (!expenses.ok) return expenses;
+  if (!bills.ok) return bills;
+  const sales = all.data.filter(({ documentType = 'invoice' }) => documentType === 'invoice' || documentType === 'sales-receipt');
+  return succeed({ sales, expenses: expenses.data, bills: bills.data });
+});
+
+function within({ sales, expenses, bills }: ReportDocuments, range: ReportRange | null): ReportDocuments {
+  const counts = (document: ReportDocument) => inRange(document.issueDate, range);
+  return { sales: sales.filter(counts), expenses: expenses.filter(counts), bills: bills.filter(counts) };
+}
+
+export function View() {
+  const title = lang('Business Reports', 'Ripoti za Biashara');
+  return (
+    <ReportCenter
+      idPrefix="repRc"
+      moduleLabel={title}
+      filePrefix="Reporting"
+      managementTitle={lang('Business — Management Report', 'Biashara — Ripoti ya Usimamizi')}
+      periods={[
+        ['month', lang('Month', 'Mwezi')],
+        ['week', lang('Week', 'Wiki')],
+        ['year', lang('Year', 'Mwaka')],
+        ['fy', lang('Fiscal year', 'Mwaka wa fedha')],
+        ['all', lang('All time', 'Muda wote')],
+      ]}
+      defs={REPORT_LIST.map(({ key, icon, label, desc }) => ({
+        key,
+        icon,
+        label: label(),
+        desc: desc(),
+        build: async (range) => mapResult(await documents.load(), (all) => ({ title: label(), ...reportBuilders[key](within(all, range)) })),
+      }))}
+      hub={{ title, kpis: async () => mapResult(await documents.load(), hubFigures) }}
+      reportKey={REPORT_LIST.find(({ key }) => reportSection(key) === activeSection.value)?.key}
+      onHub={() => showSection('detailed')}
+      onOpen={(key) => showSection(reportSection(key))}
+    />
+  );
+}

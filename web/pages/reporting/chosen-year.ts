@@ -1,0 +1,30 @@
+import { computed, signal } from '@preact/signals';
+import { today } from '#contract/calendar-day.ts';
+import type { Period } from '#contract/ledger/report-period.ts';
+import { currentFiscalYear, previousFiscalYear } from '#core/fiscal-year.ts';
+import { createResource } from '#core/resource.ts';
+import { asResult, loadDataForRange } from '#features/financial-data/snapshot.ts';
+import { fetchExecutiveDashboard } from '#features/financial-data/statement-requests.ts';
+import '#features/financial-data/vexla-accounting.tsx';
+
+export const chosenYear = signal<'current' | 'previous'>('current');
+
+export function fiscalYear() {
+  return chosenYear.value === 'current' ? currentFiscalYear() : previousFiscalYear();
+}
+
+/** The current year runs only to today. */
+export function reportingPeriod(): Period {
+  const { start, end } = fiscalYear();
+  return { start, end: chosenYear.value === 'current' ? today() : end };
+}
+
+function resourcesOf(_year: typeof chosenYear.value) {
+  return {
+    books: createResource(() => loadDataForRange(reportingPeriod()).then(asResult)),
+    executive: createResource(() => fetchExecutiveDashboard(reportingPeriod())),
+  };
+}
+
+/** Fresh resources for each choice, so that one year's figures never stand under another's name. */
+export const yearFigures = computed(() => resourcesOf(chosenYear.value));

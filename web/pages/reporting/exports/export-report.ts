@@ -1,0 +1,52 @@
+import { parseCsv } from '#contract/csv.ts';
+import { periodBounds } from '#contract/ledger/report-period.ts';
+import type { ExportReply, ReportKey } from '#contract/reporting/report-export.ts';
+import { saveFile } from '#core/files/save-file.ts';
+import { saveWorkbook } from '#core/files/workbook.ts';
+import { lang } from '#core/language.ts';
+import { api, failureText, isNetworkFailure, type Failure } from '#core/request.ts';
+import { actor, tenantId } from '#core/session/session-store.ts';
+import { exportCSV, type StatementKind } from '#features/financial-data/statement-export.ts';
+import { toast } from '#ui/toast.tsx';
+import { reportingPeriod, yearFigures } from '../chosen-year.ts';
+
+const STATEMENT_KINDS: Partial<Record<ReportKey, StatementKind>> = { 'profit-loss': 'pnl', 'balance-sheet': 'bs' };
+
+/** No leading zero, so that a code or a phone number stays text. */
+const AMOUNT = /^-?(0|[1-9]\d*)(\.\d+)?$/;
+
+function reportFailure(failure: Failure): void {
+  const message = isNetworkFailure(failure)
+    ? lang('Network error during export', 'Hitilafu ya mtandao wakati wa kuhamisha')
+    : lang('Export failed: ', 'Uhamishaji umeshindikana: ') + failureText(failure);
+  toast(message, 'error');
+}
+
+async function exportStatement(kind: StatementKind): Promise<void> {
+  const { end } = reportingPeriod();
+  const books = await yearFigures.value.books.reload();
+  if (!books.ok) reportFailure(books);
+  else if (await exportCSV(kind, books.data, end)) toast(lang('Report exported as CSV', 'Ripoti imehamishwa kama CSV'));
+}
+
+function saveAsWorkbook(csv: string, fileName: string, sheetName: string) {
+  const rows = parseCsv(csv, ',').map((row) => row.map((cell) => (AMOUNT.test(cell) ? Number(cell) : cell)));
+  return saveWorkbook(fileName, [{ name: sheetName, rows }]);
+}
+
+/** Exports a report for the chosen fiscal year. A workbook is made here from the server's CSV. */
+export async function exportReport(reportKey: ReportKey, format: 'csv' | 'xlsx'): Promise<void> {
+  const kind = STATEMENT_KINDS[reportKey];
+  if (kind && format === 'csv') return exportStatement(kind);
+
+  const requestedByUserId = actor.value?.userId ?? 'system';
+  const body = { tenantId: tenantId(), format: 'csv', reportKey, requestedByUserId, ...periodBounds(reportingPeriod()) };
+  const result = await api.post<ExportReply>('/reporting/export', body);
+  if (!result.ok) return reportFailure(result);
+
+  const { content, contentType = 'text/csv', filename = 'report.csv', exportId = '' } = result.data;
+  if (!content) return toast(lang('Export generated: ', 'Uhamishaji umetengenezwa: ') + exportId);
+  const savedAs = filename.replace(/\.csv$/, `.${format}`);
+  const { canceled } = await (format === 'csv' ? saveFile(new Blob([content], { type: contentType }), savedAs) : saveAsWorkbook(content, savedAs, reportKey));
+  if (!canceled) toast(lang('Report downloaded: ', 'Ripoti imepakuliwa: ') + savedAs);
+}

@@ -1,0 +1,32 @@
+import { Activity, ChartColumn, Download, Gauge, Landmark } from 'lucide-preact';
+import { FINANCE_ROLES } from '#contract/reporting/report-export.ts';
+import { lang } from '#core/language.ts';
+import { hasRole } from '#core/session/access.ts';
+import { ToolsModes } from '#features/financial-data/tools-modes.tsx';
+import { startModulePage } from '#shell/start-module-page.tsx';
+import { REPORT_LIST, reportSection } from './business-reports/report-list.ts';
+
+const isFinanceStaff = () => hasRole(...FINANCE_ROLES);
+
+startModulePage({
+  module: 'reporting',
+  title: () => lang('Tools', 'Zana'),
+  Banner: ToolsModes,
+  sections: [
+    { id: 'executive', label: () => lang('Executive', 'Uongozi'), icon: Gauge, view: () => import('./overview/executive-overview.tsx') },
+    { id: 'financial', label: () => lang('Financial', 'Fedha'), icon: Landmark, visible: isFinanceStaff, view: () => import('./overview/income-statement.tsx') },
+    { id: 'operations', label: () => lang('Operations', 'Uendeshaji'), icon: Activity, view: () => import('./overview/operations.tsx') },
+    { id: 'export', label: () => lang('Export', 'Hamisha'), icon: Download, visible: isFinanceStaff, view: () => import('./exports/export-cards.tsx') },
+    {
+      id: 'detailed',
+      aliases: ['reports'],
+      label: () => lang('Business Reports', 'Ripoti za Biashara'),
+      icon: ChartColumn,
+      visible: isFinanceStaff,
+      view: () => import('./business-reports/report-hub.tsx'),
+      children: REPORT_LIST.map(({ key, label, icon }) => ({ id: reportSection(key), label, icon })),
+    },
+  ],
+  // Every figure is a resource, and resources follow a switch of branch by themselves.
+  reloadData: () => undefined,
+});

@@ -1,0 +1,46 @@
+import { HandCoins, Package, Truck, Wallet, type LucideIcon } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { getExpenseBreakdown } from '#features/financial-data/breakdowns.ts';
+import { fmtCurrency } from '#features/financial-data/figure-formats.ts';
+import { computeKPIs, type FinancialKpis } from '#features/financial-data/financial-kpis.ts';
+import { monthLabels } from '#features/financial-data/monthly-results-chart.tsx';
+import { Card } from '#ui/card.tsx';
+import { DonutChart } from '#ui/charts/donut-chart.tsx';
+import { LineChart } from '#ui/charts/line-chart.tsx';
+import { KpiStrip, LoadedKpi } from '#ui/kpi-card.tsx';
+import { Grid } from '#ui/layout.tsx';
+import { Loaded, partOf } from '#ui/loaded.tsx';
+import type { Tone } from '#ui/theme/tone.ts';
+import { yearFigures } from '../chosen-year.ts';
+import { YearScreen } from '../year-screen.tsx';
+
+function Balance({ figure, ...card }: { label: string; icon: LucideIcon; tone: Tone; figure: keyof FinancialKpis }) {
+  return <LoadedKpi {...card} resource={partOf(yearFigures.value.books, computeKPIs)} figures={(kpis) => ({ value: formatMoney(kpis[figure]) })} />;
+}
+
+export function View() {
+  const { books, executive } = yearFigures.value;
+  const cashTitle = lang('Cash at Month End', 'Fedha Mwisho wa Mwezi');
+  const spendingTitle = lang('Where the Money Goes', 'Fedha Zinakokwenda');
+  return (
+    <YearScreen title={lang('Operations', 'Uendeshaji')}>
+      <KpiStrip>
+        <Balance label={lang('Cash & bank', 'Fedha na benki')} icon={Wallet} tone="success" figure="cashBalance" />
+        <Balance label={lang('Owed by customers', 'Madeni ya wateja')} icon={HandCoins} tone="warning" figure="accountsReceivable" />
+        <Balance label={lang('Stock on hand', 'Bidhaa zilizopo')} icon={Package} tone="info" figure="inventoryBook" />
+        <Balance label={lang('Owed to suppliers', 'Madeni ya wasambazaji')} icon={Truck} tone="danger" figure="accountsPayable" />
+      </KpiStrip>
+      <Grid>
+        <Card title={cashTitle}>
+          <Loaded resource={executive}>
+            {({ months }) => <LineChart label={cashTitle} {...monthLabels(months)} series={[{ name: lang('Cash', 'Fedha'), values: months.map((month) => month.cash) }]} />}
+          </Loaded>
+        </Card>
+        <Card title={spendingTitle}>
+          <Loaded resource={books}>{(snapshot) => <DonutChart label={spendingTitle} segments={getExpenseBreakdown(snapshot)} format={fmtCurrency} />}</Loaded>
+        </Card>
+      </Grid>
+    </YearScreen>
+  );
+}
