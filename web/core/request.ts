@@ -92,7 +92,7 @@ function encodeBody(body: unknown): { body?: BodyInit; type?: Record<string, str
 
 export async function readResult<Data>(response: Response): Promise<Result<Data>> {
   const { ok, status } = response;
-  const data = await response.json().catch(() => null);
+  const data = status === 204 ? {} : await response.json().catch(() => null);
   if (data === null || typeof data !== 'object') return { ok: false, status, data: { error: 'unreadable_response' } };
   return { ok: ok && !response.headers.has(QUEUED_REPLY_HEADER), status, data };
 }

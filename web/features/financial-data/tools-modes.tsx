@@ -6,6 +6,15 @@ import { SegmentedLinks } from '#ui/tabs.tsx';
 /** The switch between the two pages of the Tools app, for a member who may open both. */
 export function ToolsModes() {
   if (!hasAppAccess('reporting') || !hasAppAccess('ai_cpa')) return null;
-  const mode = (path: string, label: string) => ({ href: pageAddress(path), label, current: location.pathname.startsWith(path) });
-  return <SegmentedLinks label={lang('Tools', 'Zana')} links={[mode('/reporting/', lang('Reporting', 'Ripoti')), mode('/ai-cpa/', 'AI CPA')]} />;
+  const mode = (path: string, label: string) => ({
+    href: pageAddress(path),
+    label,
+    current: location.pathname.startsWith(path),
+  });
+  return (
+    <SegmentedLinks
+      label={lang('Tools', 'Zana')}
+      links={[mode('/reporting/', lang('Reporting', 'Ripoti')), mode('/ai-cpa/', 'AI CPA')]}
+    />
+  );
 }

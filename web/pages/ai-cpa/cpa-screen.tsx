@@ -23,10 +23,15 @@ export function CpaScreen({ title, children }: { title: string; children: Compon
         value={choices.value.year}
         onChange={(year) => (choices.value = { year })}
       />
-      <Button variant="primary" icon={Download} onClick={cpaExportAll}>{lang('Export All Statements', 'Hamisha Taarifa Zote')}</Button>
+      <Button variant="primary" icon={Download} onClick={cpaExportAll}>
+        {lang('Export All Statements', 'Hamisha Taarifa Zote')}
+      </Button>
     </>
   );
-  const description = lang('Audit-ready financial statements — pull, review, export', 'Taarifa za fedha tayari kwa ukaguzi — pata, kagua, hamisha');
+  const description = lang(
+    'Audit-ready financial statements — pull, review, export',
+    'Taarifa za fedha tayari kwa ukaguzi — pata, kagua, hamisha',
+  );
   return (
     <Screen title={title} description={description} actions={actions}>
       <StatementKpis />

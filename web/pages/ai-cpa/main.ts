@@ -8,9 +8,24 @@ startModulePage({
   title: () => lang('Tools', 'Zana'),
   Banner: ToolsModes,
   sections: [
-    { id: 'statements', label: () => lang('Financial Statements', 'Taarifa za Fedha'), icon: FileSpreadsheet, view: () => import('./statements/financial-statements.tsx') },
-    { id: 'company', label: () => lang('Company Profile', 'Wasifu wa Kampuni'), icon: Building2, view: () => import('./company/company-profile.tsx') },
-    { id: 'ai', label: () => lang('AI Research Assistant', 'Msaidizi wa Utafiti wa AI'), icon: Bot, view: () => import('./assistant/research-assistant.tsx') },
+    {
+      id: 'statements',
+      label: () => lang('Financial Statements', 'Taarifa za Fedha'),
+      icon: FileSpreadsheet,
+      view: () => import('./statements/financial-statements.tsx'),
+    },
+    {
+      id: 'company',
+      label: () => lang('Company Profile', 'Wasifu wa Kampuni'),
+      icon: Building2,
+      view: () => import('./company/company-profile.tsx'),
+    },
+    {
+      id: 'ai',
+      label: () => lang('AI Research Assistant', 'Msaidizi wa Utafiti wa AI'),
+      icon: Bot,
+      view: () => import('./assistant/research-assistant.tsx'),
+    },
   ],
   actions: {
     cpaUploadDocument: {

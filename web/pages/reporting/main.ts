@@ -13,10 +13,32 @@ startModulePage({
   title: () => lang('Tools', 'Zana'),
   Banner: ToolsModes,
   sections: [
-    { id: 'executive', label: () => lang('Executive', 'Uongozi'), icon: Gauge, view: () => import('./overview/executive-overview.tsx') },
-    { id: 'financial', label: () => lang('Financial', 'Fedha'), icon: Landmark, visible: isFinanceStaff, view: () => import('./overview/income-statement.tsx') },
-    { id: 'operations', label: () => lang('Operations', 'Uendeshaji'), icon: Activity, view: () => import('./overview/operations.tsx') },
-    { id: 'export', label: () => lang('Export', 'Hamisha'), icon: Download, visible: isFinanceStaff, view: () => import('./exports/export-cards.tsx') },
+    {
+      id: 'executive',
+      label: () => lang('Executive', 'Uongozi'),
+      icon: Gauge,
+      view: () => import('./overview/executive-overview.tsx'),
+    },
+    {
+      id: 'financial',
+      label: () => lang('Financial', 'Fedha'),
+      icon: Landmark,
+      visible: isFinanceStaff,
+      view: () => import('./overview/income-statement.tsx'),
+    },
+    {
+      id: 'operations',
+      label: () => lang('Operations', 'Uendeshaji'),
+      icon: Activity,
+      view: () => import('./overview/operations.tsx'),
+    },
+    {
+      id: 'export',
+      label: () => lang('Export', 'Hamisha'),
+      icon: Download,
+      visible: isFinanceStaff,
+      view: () => import('./exports/export-cards.tsx'),
+    },
     {
       id: 'detailed',
       aliases: ['reports'],

@@ -13,19 +13,34 @@ export type AnswerBlock =
 const LIST_ITEM = /^(?:[-•] |(\d+)\.[ \t]+)(.*)$/gm;
 
 /** A blank cell keeps its place: without it a credit would slide under Debit. */
-const cellsOf = (line: string) => line.trim().slice(1, -1).split('|').map((cell) => cell.trim());
+const cellsOf = (line: string) =>
+  line
+    .trim()
+    .slice(1, -1)
+    .split('|')
+    .map((cell) => cell.trim());
 
 /** Each reads one block at the start of the text. The last takes any line. */
 const RULES: [RegExp, (match: string[]) => AnswerBlock][] = [
   [/^```\w*\n([^]*?)\n?```/, ([, text = '']) => ({ kind: 'code', text })],
   [
     /^(\|.*\|) *\n\|[-:| ]+\| *((?:\n\|.*\| *(?=\n|$))+)/,
-    ([, header = '', body = '']) => ({ kind: 'table', header: cellsOf(header), rows: body.trim().split('\n').map(cellsOf) }),
+    ([, header = '', body = '']) => ({
+      kind: 'table',
+      header: cellsOf(header),
+      rows: body.trim().split('\n').map(cellsOf),
+    }),
   ],
   [/^(#{2,3}) (.*)/, ([, marks = '', text = '']) => ({ kind: 'heading', level: marks.length, text })],
   [
     /^(?:\n*(?:[-•] |\d+\.[ \t]).*)+/,
-    ([list = '']) => ({ kind: 'list', items: [...list.matchAll(LIST_ITEM)].map(([, number, text = '']) => ({ text, number: number ? Number(number) : undefined })) }),
+    ([list = '']) => ({
+      kind: 'list',
+      items: [...list.matchAll(LIST_ITEM)].map(([, number, text = '']) => ({
+        text,
+        number: number ? Number(number) : undefined,
+      })),
+    }),
   ],
   [/^.+/, ([text = '']) => ({ kind: 'text', text })],
 ];

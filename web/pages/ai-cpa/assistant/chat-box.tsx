@@ -36,9 +36,16 @@ function Examples() {
       icon={Bot}
       tone="accent"
       title={lang('AI CPA Assistant', 'Msaidizi wa AI CPA')}
-      action={questions.map((question) => <Button size="small" onClick={() => ask(question)}>{question}</Button>)}
+      action={questions.map((question) => (
+        <Button size="small" onClick={() => ask(question)}>
+          {question}
+        </Button>
+      ))}
     >
-      {lang('Ask anything about your finances, taxes, or compliance.', 'Uliza chochote kuhusu fedha, kodi au uzingatiaji wa sheria.')}
+      {lang(
+        'Ask anything about your finances, taxes, or compliance.',
+        'Uliza chochote kuhusu fedha, kodi au uzingatiaji wa sheria.',
+      )}
     </EmptyState>
   );
 }
@@ -62,11 +69,22 @@ function sendOnEnter(event: KeyboardEvent) {
 }
 
 function Composer({ isWaiting }: { isWaiting: boolean }) {
-  const placeholder = lang('Ask about financials, compliance, audit preparation…', 'Uliza kuhusu fedha, uzingatiaji, maandalizi ya ukaguzi…');
+  const placeholder = lang(
+    'Ask about financials, compliance, audit preparation…',
+    'Uliza kuhusu fedha, uzingatiaji, maandalizi ya ukaguzi…',
+  );
   return (
     <div class="cpa-composer">
-      <TextAreaField label={placeholder} hideLabel placeholder={placeholder} rows={2} field={draft} onKeyDown={sendOnEnter} />
-      <Button icon={Send} busy={isWaiting} onClick={() => ask(draft.value)}>{lang('Send', 'Tuma')}</Button>
+      <TextAreaField
+        aria-label={placeholder}
+        placeholder={placeholder}
+        rows={2}
+        field={draft}
+        onKeyDown={sendOnEnter}
+      />
+      <Button icon={Send} busy={isWaiting} onClick={() => ask(draft.value)}>
+        {lang('Send', 'Tuma')}
+      </Button>
     </div>
   );
 }
@@ -80,12 +98,24 @@ export function ChatBox() {
 
   return (
     <>
-      <div ref={box} id="chat-box" class="cpa-chat" role="log" aria-label={lang('Conversation', 'Mazungumzo')} tabIndex={0}>
+      <div
+        ref={box}
+        id="chat-box"
+        class="cpa-chat"
+        role="log"
+        aria-label={lang('Conversation', 'Mazungumzo')}
+        tabIndex={0}
+      >
         {turns.length === 0 && !waitingFor && <Examples />}
-        {turns.map((turn) => <TurnRow turn={turn} />)}
+        {turns.map((turn) => (
+          <TurnRow turn={turn} />
+        ))}
         {waitingFor && (
           <p class="muted">
-            <Spinner /> {waitingFor === 'session' ? lang('Loading session...', 'Inapakia mazungumzo...') : lang('Thinking…', 'Inafikiri…')}
+            <Spinner />{' '}
+            {waitingFor === 'session'
+              ? lang('Loading session...', 'Inapakia mazungumzo...')
+              : lang('Thinking…', 'Inafikiri…')}
           </p>
         )}
       </div>

@@ -1,5 +1,11 @@
 import { signal } from '@preact/signals';
-import type { AgentMessage, AiUsage, QueryDescriptor, ReportTemplate, SessionSummary } from '#contract/ai/agent-session.ts';
+import type {
+  AgentMessage,
+  AiUsage,
+  QueryDescriptor,
+  ReportTemplate,
+  SessionSummary,
+} from '#contract/ai/agent-session.ts';
 import { lang } from '#core/language.ts';
 import { api, createApi, failureText, isNetworkFailure, mapResult, succeed, type Result } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
@@ -33,17 +39,27 @@ export const usage = createResource(() => tenantApi.get<AiUsage>('/ai-cpa/usage'
 export const limits = createResource(() => tenantApi.get('/ai-cpa/limits'));
 
 export const history = createResource(async () =>
-  mapResult(await tenantApi.get<{ sessions?: (Partial<SessionSummary> & { id?: string })[] }>('/ai-cpa/sessions'), ({ sessions = [] }) =>
-    sessions.slice(0, SESSIONS_LISTED).map(({ sessionId, id = '', createdAt }) => ({ sessionId: sessionId ?? id, createdAt })),
+  mapResult(
+    await tenantApi.get<{ sessions?: (Partial<SessionSummary> & { id?: string })[] }>('/ai-cpa/sessions'),
+    ({ sessions = [] }) =>
+      sessions
+        .slice(0, SESSIONS_LISTED)
+        .map(({ sessionId, id = '', createdAt }) => ({ sessionId: sessionId ?? id, createdAt })),
   ),
 );
 
 export const templates = createResource(async () =>
-  mapResult(await api.get<{ templates?: (Partial<ReportTemplate> & { id?: string; name?: string })[] }>('/ai-cpa/templates'), (reply) =>
-    (reply.templates ?? []).map((template) => {
-      const operationKey = template.operationKey ?? template.id ?? 'query-to-report';
-      return { operationKey, displayName: template.displayName ?? template.name ?? operationKey, description: template.description };
-    }),
+  mapResult(
+    await api.get<{ templates?: (Partial<ReportTemplate> & { id?: string; name?: string })[] }>('/ai-cpa/templates'),
+    (reply) =>
+      (reply.templates ?? []).map((template) => {
+        const operationKey = template.operationKey ?? template.id ?? 'query-to-report';
+        return {
+          operationKey,
+          displayName: template.displayName ?? template.name ?? operationKey,
+          description: template.description,
+        };
+      }),
   ),
 );
 
@@ -81,7 +97,10 @@ export async function sendMessage(content: string): Promise<boolean> {
   const session = await cpaEnsureSession(before.sessionId);
   const sessionId = session.ok ? session.data.sessionId : undefined;
   const answer = session.ok
-    ? await tenantApi.post<AnswerReply>(`${sessionPath(session.data.sessionId)}/messages`, { tenantId: tenantId(), content })
+    ? await tenantApi.post<AnswerReply>(`${sessionPath(session.data.sessionId)}/messages`, {
+        tenantId: tenantId(),
+        content,
+      })
     : session;
   if (!answer.ok) {
     finish({ sessionId, turns: before.turns, failure: failureText(answer) });
@@ -99,11 +118,18 @@ export async function cpaResumeSession(sessionId: string): Promise<void> {
   const result = await tenantApi.get<{ messages?: AgentMessage[] }>(sessionPath(sessionId));
   if (!result.ok) {
     finish({ sessionId: before.sessionId, turns: before.turns });
-    return toast(`${lang('Failed to resume session', 'Imeshindwa kuendeleza mazungumzo')}: ${failureText(result)}`, 'error');
+    return toast(
+      `${lang('Failed to resume session', 'Imeshindwa kuendeleza mazungumzo')}: ${failureText(result)}`,
+      'error',
+    );
   }
   const { messages = [] } = result.data;
   finish({ sessionId, turns: messages });
-  toast(messages.length > 0 ? lang('Session resumed', 'Mazungumzo yameendelezwa') : lang('Session resumed — start chatting', 'Mazungumzo yameendelezwa — anza kuandika'));
+  toast(
+    messages.length > 0
+      ? lang('Session resumed', 'Mazungumzo yameendelezwa')
+      : lang('Session resumed — start chatting', 'Mazungumzo yameendelezwa — anza kuandika'),
+  );
 }
 
 export async function cpaDeleteSession(sessionId: string): Promise<void> {
@@ -111,7 +137,10 @@ export async function cpaDeleteSession(sessionId: string): Promise<void> {
     confirm: { message: lang('Delete this chat session?', 'Futa mazungumzo haya?'), danger: true },
     request: () => tenantApi.delete(sessionPath(sessionId)),
     success: lang('Session deleted', 'Mazungumzo yamefutwa'),
-    failure: (failure) => (isNetworkFailure(failure) ? lang('Network error', 'Hitilafu ya mtandao') : lang('Failed to delete session', 'Imeshindwa kufuta mazungumzo')),
+    failure: (failure) =>
+      isNetworkFailure(failure)
+        ? lang('Network error', 'Hitilafu ya mtandao')
+        : lang('Failed to delete session', 'Imeshindwa kufuta mazungumzo'),
     reload: history,
   });
   if (deleted && conversation.value.sessionId === sessionId) conversation.value = { turns: [] };

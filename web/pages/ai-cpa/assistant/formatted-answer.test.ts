@@ -24,5 +24,7 @@ test('a blank table cell keeps its column', () => {
 test('a descriptor shows its written reply alone, else what it would query', () => {
   const safeApiCalls = [{ endpoint: '/accounting/invoices' }];
   expect(renderToString(renderAiQueryDescriptor({ aiReply: 'Yes', safeApiCalls }))).toBe('<p>Yes</p>');
-  expect(renderToString(renderAiQueryDescriptor({ safeApiCalls }))).toMatch(/generate_report.*query-to-report.*GET.*accounting\/invoices/);
+  expect(renderToString(renderAiQueryDescriptor({ safeApiCalls }))).toMatch(
+    /generate_report.*query-to-report.*GET.*accounting\/invoices/,
+  );
 });

@@ -22,9 +22,18 @@ function drawBlock(block: AnswerBlock) {
     case 'heading':
       return block.level === 2 ? <h3>{inline(block.text)}</h3> : <h4>{inline(block.text)}</h4>;
     case 'list':
-      return <ul>{block.items.map(({ text, number }) => <li value={number}>{inline(text)}</li>)}</ul>;
+      return (
+        <ul>
+          {block.items.map(({ text, number }) => (
+            <li value={number}>{inline(text)}</li>
+          ))}
+        </ul>
+      );
     case 'table': {
-      const columns = block.header.map((header, place) => ({ header: header.replaceAll('**', ''), cell: (row: string[]) => inline(row[place] ?? '') }));
+      const columns = block.header.map((header, place) => ({
+        header: header.replaceAll('**', ''),
+        cell: (row: string[]) => inline(row[place] ?? ''),
+      }));
       return <Table columns={columns} rows={block.rows} />;
     }
     case 'text':
@@ -44,10 +53,18 @@ export function renderAiQueryDescriptor(descriptor: QueryDescriptor | undefined)
   return (
     <>
       <h3>{lang('Analysis', 'Uchambuzi')}</h3>
-      <p><strong>{lang('Intent:', 'Lengo:')}</strong> {parsedIntent}</p>
-      <p><strong>{lang('Suggested operation:', 'Hatua inayopendekezwa:')}</strong> {suggestedOperation}</p>
+      <p>
+        <strong>{lang('Intent:', 'Lengo:')}</strong> {parsedIntent}
+      </p>
+      <p>
+        <strong>{lang('Suggested operation:', 'Hatua inayopendekezwa:')}</strong> {suggestedOperation}
+      </p>
       {safeApiCalls.length > 0 && <h4>{lang('Available data sources', 'Vyanzo vya data vilivyopo')}</h4>}
-      {safeApiCalls.map(({ method = 'GET', endpoint }) => <code><strong>{method}</strong> {endpoint}</code>)}
+      {safeApiCalls.map(({ method = 'GET', endpoint }) => (
+        <code>
+          <strong>{method}</strong> {endpoint}
+        </code>
+      ))}
     </>
   );
 }

@@ -24,7 +24,8 @@ function BoundaryNotice() {
   );
   return (
     <Notice icon={isConfirmed ? CircleCheck : Lock}>
-      <strong>{lang('Tenant data boundary:', 'Mpaka wa data ya kampuni:')}</strong> {lang('AI can only access data belonging to', 'AI inaweza kufikia tu data ya')}{' '}
+      <strong>{lang('Tenant data boundary:', 'Mpaka wa data ya kampuni:')}</strong>{' '}
+      {lang('AI can only access data belonging to', 'AI inaweza kufikia tu data ya')}{' '}
       <strong>{companyName() || lang('your company', 'kampuni yako')}</strong>
       {isConfirmed ? '.' : scope}
     </Notice>
@@ -37,22 +38,33 @@ function UsageLine() {
   const [queries, tokens] = [formatNumber(recordCount), formatNumber(totalInputTokens + totalOutputTokens)];
   return (
     <Row>
-      {recordCount > 0 ? <Badge tone="success">{lang('Usage Tracked', 'Matumizi Yanafuatiliwa')}</Badge> : <Badge tone="warning">{lang('In Preparation', 'Inaandaliwa')}</Badge>}
-      <Text size="small" tone="neutral">{lang(`Queries: ${queries} · Tokens: ${tokens}`, `Maswali: ${queries} · Tokeni: ${tokens}`)}</Text>
+      {recordCount > 0 ? (
+        <Badge tone="success">{lang('Usage Tracked', 'Matumizi Yanafuatiliwa')}</Badge>
+      ) : (
+        <Badge tone="warning">{lang('In Preparation', 'Inaandaliwa')}</Badge>
+      )}
+      <Text size="small" tone="neutral">
+        {lang(`Queries: ${queries} · Tokens: ${tokens}`, `Maswali: ${queries} · Tokeni: ${tokens}`)}
+      </Text>
     </Row>
   );
 }
 
 function Templates() {
   if (templates.data?.length === 0) return null;
-  const run = (name: string, key: string) => ask(lang(`Prepare the report "${name}" (${key}).`, `Andaa ripoti "${name}" (${key}).`));
+  const run = (name: string, key: string) =>
+    ask(lang(`Prepare the report "${name}" (${key}).`, `Andaa ripoti "${name}" (${key}).`));
   return (
     <Card flush id="cpaTemplatesPanel" title={lang('Report Templates', 'Violezo vya Ripoti')}>
       <Loaded resource={templates}>
         {(all) => (
           <ItemList>
             {all.map(({ operationKey, displayName, description }) => (
-              <Item title={displayName} detail={description ?? lang('Generate report', 'Tengeneza ripoti')} onClick={() => run(displayName, operationKey)} />
+              <Item
+                title={displayName}
+                detail={description ?? lang('Generate report', 'Tengeneza ripoti')}
+                onClick={() => run(displayName, operationKey)}
+              />
             ))}
           </ItemList>
         )}
@@ -65,8 +77,15 @@ function SessionHistory() {
   if (history.state.value.status === 'loading' || history.data?.length === 0) return null;
   const buttons = (sessionId: string) => (
     <>
-      <Button size="small" onClick={() => cpaResumeSession(sessionId)}>{lang('Resume', 'Endelea')}</Button>
-      <IconButton size="small" icon={X} label={lang('Delete session', 'Futa mazungumzo')} onClick={() => cpaDeleteSession(sessionId)} />
+      <Button size="small" onClick={() => cpaResumeSession(sessionId)}>
+        {lang('Resume', 'Endelea')}
+      </Button>
+      <IconButton
+        size="small"
+        icon={X}
+        label={lang('Delete session', 'Futa mazungumzo')}
+        onClick={() => cpaDeleteSession(sessionId)}
+      />
     </>
   );
   return (
@@ -93,12 +112,23 @@ function SessionHistory() {
 
 export function View() {
   const title = lang('AI Research Assistant', 'Msaidizi wa Utafiti wa AI');
-  const upload = <Button size="small" icon={Upload} onClick={() => runPageAction('cpaUploadDocument')}>{lang('Upload Document', 'Pakia Hati')}</Button>;
+  const upload = (
+    <Button size="small" icon={Upload} onClick={() => runPageAction('cpaUploadDocument')}>
+      {lang('Upload Document', 'Pakia Hati')}
+    </Button>
+  );
   return (
     <CpaScreen title={title}>
       <BoundaryNotice />
       <Grid columns="main-side" align="start">
-        <Card title={title} description={lang('Powered by Vexla AI · Tenant-isolated', 'Inaendeshwa na Vexla AI · Data ya kampuni yako pekee')} actions={upload}>
+        <Card
+          title={title}
+          description={lang(
+            'Powered by Vexla AI · Tenant-isolated',
+            'Inaendeshwa na Vexla AI · Data ya kampuni yako pekee',
+          )}
+          actions={upload}
+        >
           <ChatBox />
           <UsageLine />
         </Card>

@@ -21,7 +21,9 @@ async function register({ files: [file] }: Upload) {
     filename: file.name,
     fileSizeMb: Math.max(file.size / MEGABYTE, 0.01),
   });
-  return result.ok ? result : lang('Error: ', 'Hitilafu: ') + failureText(result, lang('Upload failed', 'Upakiaji umeshindikana'));
+  return result.ok
+    ? result
+    : lang('Error: ', 'Hitilafu: ') + failureText(result, lang('Upload failed', 'Upakiaji umeshindikana'));
 }
 
 export function cpaUploadDocument() {
@@ -33,10 +35,16 @@ export function cpaUploadDocument() {
     columns: 1,
     initial,
     submit: register,
-    success: (_saved, { files, kind }) => `${lang('Document registered: ', 'Hati imesajiliwa: ')}${files[0]?.name} (${kind})`,
+    success: (_saved, { files, kind }) =>
+      `${lang('Document registered: ', 'Hati imesajiliwa: ')}${files[0]?.name} (${kind})`,
     body: ({ fields }) => (
       <>
-        <FileField required label={lang('Document File', 'Faili la Hati')} accept=".pdf,.csv,.xlsx,.xls,.jpg,.png" field={fields.files} />
+        <FileField
+          required
+          label={lang('Document File', 'Faili la Hati')}
+          accept=".pdf,.csv,.xlsx,.xls,.jpg,.png"
+          field={fields.files}
+        />
         <SelectField
           label={lang('Document Type', 'Aina ya Hati')}
           field={fields.kind}

@@ -18,7 +18,9 @@ import './company-profile.css';
 
 function CompanyBand() {
   const text = (key: string) => settingText(tenantSettings.data, key);
-  const registrations = Object.entries({ TIN: text('tin'), VRN: text('vrn'), BRELA: text('brn') }).filter(([, number]) => number);
+  const registrations = Object.entries({ TIN: text('tin'), VRN: text('vrn'), BRELA: text('brn') }).filter(
+    ([, number]) => number,
+  );
   return (
     <div class="company-band">
       <Avatar name={companyName()} size="large" />
@@ -32,24 +34,36 @@ function CompanyBand() {
 }
 
 function ExportButton({ section, label = lang('Export', 'Hamisha') }: { section: ProfileSection; label?: string }) {
-  return <Button size="small" onClick={() => exportSectionAsText(section)}>{label}</Button>;
+  return (
+    <Button size="small" onClick={() => exportSectionAsText(section)}>
+      {label}
+    </Button>
+  );
 }
 
 function FactsPanel({ id, section, actions }: { id: string; section: ProfileSection; actions?: ComponentChildren }) {
   return (
     <Card id={id} title={section.title} actions={actions ?? <ExportButton section={section} />}>
-      <Loaded resource={section.rows}>{(rows) => <Facts facts={rows.map(([label = '', value]) => ({ label, value }))} />}</Loaded>
+      <Loaded resource={section.rows}>
+        {(rows) => <Facts facts={rows.map(([label = '', value]) => ({ label, value }))} />}
+      </Loaded>
     </Card>
   );
 }
 
 export function View() {
   const { details, employees, inventory, assets } = profileSections();
-  const assetColumns = assets.headers.map((header, place) => textColumn(header, (row: string[]) => row[place], { align: place >= FIRST_AMOUNT_COLUMN ? 'end' : 'start' }));
+  const assetColumns = assets.headers.map((header, place) =>
+    textColumn(header, (row: string[]) => row[place], { align: place >= FIRST_AMOUNT_COLUMN ? 'end' : 'start' }),
+  );
   const documentButtons = (
     <>
-      <Button size="small" onClick={exportCompanyProfilePDF}>PDF</Button>
-      <Button size="small" onClick={exportCompanyProfileDOCX}>DOCX</Button>
+      <Button size="small" onClick={exportCompanyProfilePDF}>
+        PDF
+      </Button>
+      <Button size="small" onClick={exportCompanyProfileDOCX}>
+        DOCX
+      </Button>
     </>
   );
   return (
@@ -58,9 +72,19 @@ export function View() {
       <Grid>
         <FactsPanel id="ai-cpa-details" section={details} actions={documentButtons} />
         <FactsPanel id="ai-cpa-hr-summary" section={employees} />
-        <Card flush title={assets.title} actions={<ExportButton section={assets} label={lang('Export Full Register', 'Hamisha Daftari Zima')} />}>
+        <Card
+          flush
+          title={assets.title}
+          actions={<ExportButton section={assets} label={lang('Export Full Register', 'Hamisha Daftari Zima')} />}
+        >
           <Loaded resource={assets.rows}>
-            {(rows) => <Table columns={assetColumns} rows={rows} empty={lang('No fixed assets in the books.', 'Hakuna mali za kudumu vitabuni.')} />}
+            {(rows) => (
+              <Table
+                columns={assetColumns}
+                rows={rows}
+                empty={lang('No fixed assets in the books.', 'Hakuna mali za kudumu vitabuni.')}
+              />
+            )}
           </Loaded>
         </Card>
         <FactsPanel id="ai-cpa-inventory-summary" section={inventory} />

@@ -11,14 +11,24 @@ import { profileSections, type ProfileSection } from './profile-sections.ts';
 /** Nothing while a panel is loading or has failed: a profile with a part missing would mislead. */
 function printedSections(): PrintedSection[] | undefined {
   const { details, employees, inventory, assets } = profileSections();
-  const assetHeaders = [lang('Asset', 'Mali'), lang('Category', 'Kundi'), lang('Acquired', 'Ilipopatikana'), lang('Cost (TSh)', 'Gharama (TSh)'), lang('NBV (TSh)', 'Thamani (TSh)')];
+  const assetHeaders = [
+    lang('Asset', 'Mali'),
+    lang('Category', 'Kundi'),
+    lang('Acquired', 'Ilipopatikana'),
+    lang('Cost (TSh)', 'Gharama (TSh)'),
+    lang('NBV (TSh)', 'Thamani (TSh)'),
+  ];
   const sections: ProfileSection[] = [details, employees, inventory, { ...assets, headers: assetHeaders }];
   if (sections.some(({ rows }) => !dataOf(rows))) {
     toast(lang('Part of the profile has not loaded.', 'Sehemu ya wasifu haijapakiwa.'), 'error');
     return undefined;
   }
   return sections
-    .map(({ title, headers = [], rows }) => ({ title, headers, rows: (dataOf(rows) ?? []).map((row) => row.map(orDash)) }))
+    .map(({ title, headers = [], rows }) => ({
+      title,
+      headers,
+      rows: (dataOf(rows) ?? []).map((row) => row.map(orDash)),
+    }))
     .filter(({ rows }) => rows.length > 0);
 }
 
@@ -33,14 +43,24 @@ export async function exportCompanyProfileDOCX(): Promise<void> {
 /** On the company's letterhead, ready to print or save as a PDF. */
 export async function exportCompanyProfilePDF(): Promise<void> {
   const factHeaders = [lang('Item', 'Kipengele'), lang('Detail', 'Maelezo')];
-  const sections = printedSections()?.map((section) => ({ ...section, headers: section.headers.length > 0 ? section.headers : factHeaders }));
+  const sections = printedSections()?.map((section) => ({
+    ...section,
+    headers: section.headers.length > 0 ? section.headers : factHeaders,
+  }));
   const title = lang('Company Profile', 'Wasifu wa Kampuni');
-  if (sections) await openManagementReport({ moduleLabel: title, managementTitle: title }, { metrics: [], sections }, fiscalYear().label, { print: true });
+  if (sections)
+    await openManagementReport(
+      { moduleLabel: title, managementTitle: title },
+      { metrics: [], sections },
+      fiscalYear().label,
+      { print: true },
+    );
 }
 
 export async function exportSectionAsText({ title, headers, rows }: ProfileSection): Promise<void> {
   const filled = dataOf(rows) ?? [];
-  if (!filled.some((row) => row.slice(1).some(Boolean))) return toast(lang('No data to export', 'Hakuna data ya kuhamisha'), 'info');
+  if (!filled.some((row) => row.slice(1).some(Boolean)))
+    return toast(lang('No data to export', 'Hakuna data ya kuhamisha'), 'info');
   const lines = [...(headers ? [headers] : []), ...filled].map((row) => row.map(orDash).join('\t'));
   const file = new Blob([[title, '', ...lines].join('\n')], { type: 'text/plain' });
   const { canceled } = await saveFile(file, `${title.replaceAll(/[^a-z\d]/gi, '-').toLowerCase()}.txt`);

@@ -31,7 +31,8 @@ export interface ProfileSection {
 const employees = createResource(async () => (hasModule('hr_payroll') ? fetchEmployees() : succeed(null)));
 const stock = createResource(async () => (hasAppAccess('inventory') ? fetchStock() : succeed(null)));
 
-const shown = (value: number | null | undefined, format: (value: number) => string = formatMoney) => (value == null ? '' : format(value));
+const shown = (value: number | null | undefined, format: (value: number) => string = formatMoney) =>
+  value == null ? '' : format(value);
 
 function detailRows(settings: TenantSettings): string[][] {
   const text = (...keys: string[]) => settingText(settings, ...keys);
@@ -63,13 +64,17 @@ function employeeRows(staff: { salary?: number }[] | null): string[][] {
 }
 
 function inventoryRows(held: NonNullable<typeof stock.data> | null): string[][] {
-  const distinct = (field: 'itemId' | 'warehouseId') => held && new Set(held.balances.map((balance) => balance[field])).size;
+  const distinct = (field: 'itemId' | 'warehouseId') =>
+    held && new Set(held.balances.map((balance) => balance[field])).size;
   const turnover = statements.value.trend.data?.metrics.inventoryTurnover;
   return [
     [lang('Total SKUs', 'Aina za Bidhaa'), shown(distinct('itemId'), formatNumber)],
     [lang('Total Inventory Value', 'Thamani ya Bidhaa Zote'), shown(held?.value)],
     [lang('Warehouse Locations', 'Maghala'), shown(distinct('warehouseId'), formatNumber)],
-    [lang('Low-Stock Alerts', 'Tahadhari za Upungufu'), shown(held?.balances.filter((balance) => balance.isBelowReorderLevel).length, formatNumber)],
+    [
+      lang('Low-Stock Alerts', 'Tahadhari za Upungufu'),
+      shown(held?.balances.filter((balance) => balance.isBelowReorderLevel).length, formatNumber),
+    ],
     [lang('Avg. Inventory Turnover', 'Wastani wa Mzunguko wa Bidhaa'), shown(turnover, (times) => `${times}×`)],
     [lang('Valuation Method', 'Njia ya Uthamini'), held ? lang('Weighted average', 'Wastani wa uzani') : ''],
   ];
@@ -84,12 +89,26 @@ function assetRow(row: TrialBalanceRow): string[] {
 export function profileSections() {
   return {
     details: { title: lang('Company Details', 'Taarifa za Kampuni'), rows: partOf(tenantSettings, detailRows) },
-    employees: { title: lang('Employee Summary (from HR & Payroll)', 'Muhtasari wa Wafanyakazi (kutoka Mishahara)'), rows: partOf(employees, employeeRows) },
-    inventory: { title: lang('Inventory Summary (from Inventory Module)', 'Muhtasari wa Bidhaa (kutoka Hifadhi ya Bidhaa)'), rows: partOf(stock, inventoryRows) },
+    employees: {
+      title: lang('Employee Summary (from HR & Payroll)', 'Muhtasari wa Wafanyakazi (kutoka Mishahara)'),
+      rows: partOf(employees, employeeRows),
+    },
+    inventory: {
+      title: lang('Inventory Summary (from Inventory Module)', 'Muhtasari wa Bidhaa (kutoka Hifadhi ya Bidhaa)'),
+      rows: partOf(stock, inventoryRows),
+    },
     assets: {
       title: lang('Fixed Asset Register', 'Daftari la Mali za Kudumu'),
-      headers: [lang('Asset', 'Mali'), lang('Category', 'Kundi'), lang('Acquisition', 'Ilipopatikana'), lang('Cost (TSh)', 'Gharama (TSh)'), lang('Net Book Value', 'Thamani ya Vitabuni')],
-      rows: partOf(statements.value.trialBalance, ({ rows }) => rows.filter((row) => isFixedAssetAccount(row) && row.signedBalance !== 0).map(assetRow)),
+      headers: [
+        lang('Asset', 'Mali'),
+        lang('Category', 'Kundi'),
+        lang('Acquisition', 'Ilipopatikana'),
+        lang('Cost (TSh)', 'Gharama (TSh)'),
+        lang('Net Book Value', 'Thamani ya Vitabuni'),
+      ],
+      rows: partOf(statements.value.trialBalance, ({ rows }) =>
+        rows.filter((row) => isFixedAssetAccount(row) && row.signedBalance !== 0).map(assetRow),
+      ),
     },
   } satisfies Record<string, ProfileSection>;
 }

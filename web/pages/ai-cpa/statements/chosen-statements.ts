@@ -2,7 +2,13 @@ import { computed, signal } from '@preact/signals';
 import { today } from '#contract/calendar-day.ts';
 import { currentFiscalYear, previousFiscalYear } from '#core/fiscal-year.ts';
 import { createResource } from '#core/resource.ts';
-import { fetchBalanceSheet, fetchCashFlow, fetchExecutiveDashboard, fetchProfitAndLoss, fetchTrialBalance } from '#features/financial-data/statement-requests.ts';
+import {
+  fetchBalanceSheet,
+  fetchCashFlow,
+  fetchExecutiveDashboard,
+  fetchProfitAndLoss,
+  fetchTrialBalance,
+} from '#features/financial-data/statement-requests.ts';
 import '#features/financial-data/vexla-accounting.tsx';
 import { asAtChoices, rangeChoices, type PeriodChoice } from './period-choices.ts';
 

@@ -17,7 +17,9 @@ const SHOWN: Record<StatementKind, () => Promise<Result<Statements>>> = {
 
 /** Saves what the panels show, each for its own period. When one of them cannot be read, none is saved. */
 export async function exportStatements(...kinds: StatementKind[]): Promise<boolean> {
-  const files = await Promise.all(kinds.map(async (kind) => ({ kind, lastDay: periodOf(PANELS[kind]).end, result: await SHOWN[kind]() })));
+  const files = await Promise.all(
+    kinds.map(async (kind) => ({ kind, lastDay: periodOf(PANELS[kind]).end, result: await SHOWN[kind]() })),
+  );
   const failure = files.map(({ result }) => result).find((result) => !result.ok);
   if (failure) {
     toast(lang('Export failed: ', 'Uhamishaji umeshindikana: ') + failureText(failure), 'error');
@@ -31,5 +33,6 @@ export async function exportStatements(...kinds: StatementKind[]): Promise<boole
 }
 
 export async function cpaExportAll(): Promise<void> {
-  if (await exportStatements('pnl', 'bs', 'tb')) toast(lang('All statements exported as CSV', 'Taarifa zote zimehamishwa kama CSV'));
+  if (await exportStatements('pnl', 'bs', 'tb'))
+    toast(lang('All statements exported as CSV', 'Taarifa zote zimehamishwa kama CSV'));
 }

@@ -1,5 +1,10 @@
 import type { ComponentChildren } from 'preact';
-import { balanceSheetStatement, cashFlowStatement, profitAndLossStatement, type Statement } from '#contract/ledger/statement-rows.ts';
+import {
+  balanceSheetStatement,
+  cashFlowStatement,
+  profitAndLossStatement,
+  type Statement,
+} from '#contract/ledger/statement-rows.ts';
 import { lang } from '#core/language.ts';
 import { useResource } from '#core/resource.ts';
 import { computeKPIs, type FinancialKpis } from '#features/financial-data/financial-kpis.ts';
@@ -37,10 +42,19 @@ function StatementPanel({ panel, title, exports, children }: StatementPanelProps
       {exports && <Button onClick={() => exportStatements(exports)}>CSV</Button>}
     </>
   );
-  return <Card flush id={`cpa-${panel}-table`} title={title} actions={actions}>{children}</Card>;
+  return (
+    <Card flush id={`cpa-${panel}-table`} title={title} actions={actions}>
+      {children}
+    </Card>
+  );
 }
 
-function approximateCashFlow({ netProfit, accountsReceivable, accountsPayable, cashBalance }: FinancialKpis): Statement {
+function approximateCashFlow({
+  netProfit,
+  accountsReceivable,
+  accountsPayable,
+  cashBalance,
+}: FinancialKpis): Statement {
   return {
     headers: [lang('Item', 'Kipengele'), lang('Amount (TSh)', 'Kiasi (TSh)')],
     rows: [
@@ -48,7 +62,11 @@ function approximateCashFlow({ netProfit, accountsReceivable, accountsPayable, c
       { label: lang('Net Profit', 'Faida Halisi'), amounts: [netProfit] },
       { label: lang('Change in Receivables', 'Mabadiliko ya Madeni ya Wateja'), amounts: [-accountsReceivable] },
       { label: lang('Change in Payables', 'Mabadiliko ya Madeni ya Wasambazaji'), amounts: [accountsPayable] },
-      { label: lang('Approx. Net Cash from Operations', 'Makadirio ya Fedha Kutoka Uendeshaji'), amounts: [netProfit - accountsReceivable + accountsPayable], kind: 'subtotal' },
+      {
+        label: lang('Approx. Net Cash from Operations', 'Makadirio ya Fedha Kutoka Uendeshaji'),
+        amounts: [netProfit - accountsReceivable + accountsPayable],
+        kind: 'subtotal',
+      },
       { label: lang('Cash Position', 'Fedha Zilizopo'), amounts: [cashBalance], kind: 'total' },
     ],
   };
@@ -62,7 +80,12 @@ function CashFlowFallback() {
       {(snapshot) => (
         <>
           <StatementTable statement={approximateCashFlow(computeKPIs(snapshot))} />
-          <p class="statement-verdict" data-tone="warning">{lang('An estimate: the cash flow statement could not be loaded.', 'Ni makadirio: taarifa ya mtiririko wa fedha haikupatikana.')}</p>
+          <p class="statement-verdict" data-tone="warning">
+            {lang(
+              'An estimate: the cash flow statement could not be loaded.',
+              'Ni makadirio: taarifa ya mtiririko wa fedha haikupatikana.',
+            )}
+          </p>
         </>
       )}
     </Loaded>
@@ -76,8 +99,16 @@ export function View() {
     <CpaScreen title={lang('Financial Statements', 'Taarifa za Fedha')}>
       <Grid>
         <Stack>
-          <StatementPanel panel="pl" exports="pnl" title={lang('Income Statement (P&L)', 'Taarifa ya Mapato (Faida na Hasara)')}>
-            <Loaded resource={profitLoss} loading={loading(lang('Loading income statement...', 'Inapakia taarifa ya mapato...'))} failed={lang('Failed to load P&L', 'Imeshindwa kupakia faida na hasara')}>
+          <StatementPanel
+            panel="pl"
+            exports="pnl"
+            title={lang('Income Statement (P&L)', 'Taarifa ya Mapato (Faida na Hasara)')}
+          >
+            <Loaded
+              resource={profitLoss}
+              loading={loading(lang('Loading income statement...', 'Inapakia taarifa ya mapato...'))}
+              failed={lang('Failed to load P&L', 'Imeshindwa kupakia faida na hasara')}
+            >
               {(report) => <StatementTable statement={profitAndLossStatement(report, lang)} />}
             </Loaded>
           </StatementPanel>
@@ -85,7 +116,10 @@ export function View() {
             {cashFlow.state.value.status === 'failed' ? (
               <CashFlowFallback />
             ) : (
-              <Loaded resource={cashFlow} loading={loading(lang('Loading cash flow...', 'Inapakia mtiririko wa fedha...'))}>
+              <Loaded
+                resource={cashFlow}
+                loading={loading(lang('Loading cash flow...', 'Inapakia mtiririko wa fedha...'))}
+              >
                 {(report) => <StatementTable statement={cashFlowStatement(report, lang)} />}
               </Loaded>
             )}
@@ -93,12 +127,20 @@ export function View() {
         </Stack>
         <Stack>
           <StatementPanel panel="bs" exports="bs" title={lang('Balance Sheet', 'Mizania')}>
-            <Loaded resource={balanceSheet} loading={loading(lang('Loading balance sheet...', 'Inapakia mizania...'))} failed={lang('Failed to load Balance Sheet', 'Imeshindwa kupakia mizania')}>
+            <Loaded
+              resource={balanceSheet}
+              loading={loading(lang('Loading balance sheet...', 'Inapakia mizania...'))}
+              failed={lang('Failed to load Balance Sheet', 'Imeshindwa kupakia mizania')}
+            >
               {(report) => <StatementTable statement={balanceSheetStatement(report, lang)} />}
             </Loaded>
           </StatementPanel>
           <StatementPanel panel="tb" exports="tb" title={lang('Trial Balance', 'Urari')}>
-            <Loaded resource={trialBalance} loading={loading(lang('Loading trial balance...', 'Inapakia urari...'))} failed={lang('Failed to load Trial Balance', 'Imeshindwa kupakia urari')}>
+            <Loaded
+              resource={trialBalance}
+              loading={loading(lang('Loading trial balance...', 'Inapakia urari...'))}
+              failed={lang('Failed to load Trial Balance', 'Imeshindwa kupakia urari')}
+            >
               {(report) => <TrialBalanceTable trialBalance={report} />}
             </Loaded>
           </StatementPanel>

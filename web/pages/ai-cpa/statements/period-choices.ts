@@ -17,7 +17,12 @@ const isCurrent = (year: FiscalYear, today: string) => today <= year.end;
 export function rangeChoices(year: FiscalYear, today: string): PeriodChoices {
   const { start, end, detailedLabel } = year;
   const soFar = `${formatMonth(start, 'short')} – ${formatMonth(today, 'short')}`;
-  const yearToDate = { value: 'ytd', label: lang(`Year to Date (${soFar})`, `Mwaka Hadi Leo (${soFar})`), start, end: today };
+  const yearToDate = {
+    value: 'ytd',
+    label: lang(`Year to Date (${soFar})`, `Mwaka Hadi Leo (${soFar})`),
+    start,
+    end: today,
+  };
   return [
     { value: 'full-year', label: lang(`Full Year (${detailedLabel})`, `Mwaka Mzima (${detailedLabel})`), start, end },
     ...fiscalQuarters(year).map((quarter) => ({ ...quarter, value: `${quarter.start}|${quarter.end}` })),

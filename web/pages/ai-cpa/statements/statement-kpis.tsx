@@ -43,7 +43,10 @@ export function StatementKpis() {
         tone="highlight"
         resource={profitLoss}
         series={months.map((month) => month.revenue - month.expenses)}
-        figures={({ netProfit, revenue }) => ({ value: exactMoney(netProfit), caption: marginText(netProfit, revenue.total) ?? lang('No revenue', 'Hakuna mapato') })}
+        figures={({ netProfit, revenue }) => ({
+          value: exactMoney(netProfit),
+          caption: marginText(netProfit, revenue.total) ?? lang('No revenue', 'Hakuna mapato'),
+        })}
       />
       <LoadedKpi
         label={lang('Total Revenue', 'Jumla ya Mapato')}
@@ -53,8 +56,21 @@ export function StatementKpis() {
         series={months.map((month) => month.revenue)}
         figures={({ revenue }) => ({ value: exactMoney(revenue.total), caption: start + lang(' to ', ' hadi ') + end })}
       />
-      <LoadedKpi label={lang('Total Assets', 'Jumla ya Mali')} icon={Landmark} resource={balanceSheet} series={months.map((month) => month.assets)} figures={assetFigures} />
-      <LoadedKpi label={lang('Cash Position', 'Fedha Zilizopo')} icon={Wallet} tone="warning" resource={balanceSheet} series={months.map((month) => month.cash)} figures={cashFigures} />
+      <LoadedKpi
+        label={lang('Total Assets', 'Jumla ya Mali')}
+        icon={Landmark}
+        resource={balanceSheet}
+        series={months.map((month) => month.assets)}
+        figures={assetFigures}
+      />
+      <LoadedKpi
+        label={lang('Cash Position', 'Fedha Zilizopo')}
+        icon={Wallet}
+        tone="warning"
+        resource={balanceSheet}
+        series={months.map((month) => month.cash)}
+        figures={cashFigures}
+      />
       <KpiCard
         label={lang('Audit Status', 'Hali ya Ukaguzi')}
         icon={ShieldCheck}

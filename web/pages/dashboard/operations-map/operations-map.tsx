@@ -50,7 +50,9 @@ function Flow({ connection, selected, onHover }: FlowProps) {
       <path class="map-arrow" d={`M${x2},${y2} l-4,-7 h8 z`} />
       {primary && !isDimmed && (
         <circle class="map-dot" r={isLit ? 3.5 : 2.5}>
-          <animateMotion dur={isLit ? '2s' : '3s'} repeatCount="indefinite"><mpath href={`#${curveId}`} /></animateMotion>
+          <animateMotion dur={isLit ? '2s' : '3s'} repeatCount="indefinite">
+            <mpath href={`#${curveId}`} />
+          </animateMotion>
         </circle>
       )}
       <path

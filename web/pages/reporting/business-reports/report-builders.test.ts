@@ -16,14 +16,27 @@ test('the hub restates foreign sales, and a paid or settled sale is owed nothing
 });
 
 test('a package counts as its items, and only twelve products are charted', () => {
-  const packageComponents = Array.from({ length: 13 }, (_, index) => ({ itemName: `Item ${index}`, quantity: 1, lineTotal: 10 }));
-  const report = reportBuilders.charts(withSales({ issueDate: '2026-03-02', lines: [{ packageComponents }, { description: 'Cement\n50 kg', unitPrice: 90 }] }));
+  const packageComponents = Array.from({ length: 13 }, (_, index) => ({
+    itemName: `Item ${index}`,
+    quantity: 1,
+    lineTotal: 10,
+  }));
+  const report = reportBuilders.charts(
+    withSales({
+      issueDate: '2026-03-02',
+      lines: [{ packageComponents }, { description: 'Cement\n50 kg', unitPrice: 90 }],
+    }),
+  );
   expect(values(report.kpis)).toEqual([200, 12]);
   expect(report.rows?.[0]?.[0]).toBe('Cement');
   expect(report.charts).toHaveLength(1);
 });
 
 test("an item's profit leaves the VAT out", () => {
-  const sale = { totalAmount: 1180, taxAmount: 180, lines: [{ description: 'Paint', quantity: 2, lineTotal: 1180, costPrice: 300 }] };
+  const sale = {
+    totalAmount: 1180,
+    taxAmount: 180,
+    lines: [{ description: 'Paint', quantity: 2, lineTotal: 1180, costPrice: 300 }],
+  };
   expect(values(reportBuilders.items(withSales(sale)).kpis)).toEqual([1000, 600, 400]);
 });

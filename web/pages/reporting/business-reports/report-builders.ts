@@ -13,7 +13,8 @@ const CHARTED_DAYS = 14;
 
 type Amount = 'totalAmount' | 'taxAmount' | 'paidAmount' | 'outstandingAmount';
 
-const sumOf = (documents: ReportDocument[], amount: Amount = 'totalAmount') => sumBy(documents, (document) => document[amount]);
+const sumOf = (documents: ReportDocument[], amount: Amount = 'totalAmount') =>
+  sumBy(documents, (document) => document[amount]);
 const moneyKpi = (label: string, amount: number, tone?: Tone): ReportKpi => ({ label, value: moneyCell(amount), tone });
 const share = (part: number, whole: number) => `${whole ? Math.round((part / whole) * 100) : 0}%`;
 const bar = (label: string, value: number) => ({ label, value, display: formatMoney(value) });
@@ -23,9 +24,17 @@ function largestGroups(documents: ReportDocument[], keyOf: (document: ReportDocu
 }
 
 function soldItems(sales: ReportDocument[]) {
-  const byName = Map.groupBy(sales.flatMap((sale) => sale.lines), (line) => line.name || lang('Unnamed', 'Bila jina'));
+  const byName = Map.groupBy(
+    sales.flatMap((sale) => sale.lines),
+    (line) => line.name || lang('Unnamed', 'Bila jina'),
+  );
   return [...byName]
-    .map(([name, own]) => ({ name, qty: sumBy(own, (line) => line.qty), total: sumBy(own, (line) => line.total), cost: sumBy(own, (line) => line.cost) }))
+    .map(([name, own]) => ({
+      name,
+      qty: sumBy(own, (line) => line.qty),
+      total: sumBy(own, (line) => line.total),
+      cost: sumBy(own, (line) => line.cost),
+    }))
     .toSorted((first, second) => second.total - first.total);
 }
 
@@ -49,7 +58,11 @@ function salesReport({ sales }: ReportDocuments): Report {
       moneyKpi(lang('Outstanding', 'Yanayodaiwa'), sumOf(sales) - sumOf(sales, 'paidAmount'), 'danger'),
     ],
     headers: [lang('Status', 'Hali'), lang('Invoices', 'Ankara'), lang('Amount', 'Kiasi')],
-    rows: [...Map.groupBy(sales, (sale) => sale.status)].map(([status, own]) => [status, own.length, moneyCell(sumOf(own))]),
+    rows: [...Map.groupBy(sales, (sale) => sale.status)].map(([status, own]) => [
+      status,
+      own.length,
+      moneyCell(sumOf(own)),
+    ]),
   };
 }
 
@@ -61,11 +74,33 @@ function itemsReport({ sales }: ReportDocuments): Report {
   });
   const items = soldItems(beforeTax);
   const [revenue, cost] = [sumBy(items, (item) => item.total), sumBy(items, (item) => item.cost)];
-  const labels = { revenue: lang('Sales before tax', 'Mauzo kabla ya kodi'), cost: lang('Cost', 'Gharama'), profit: lang('Profit', 'Faida') };
+  const labels = {
+    revenue: lang('Sales before tax', 'Mauzo kabla ya kodi'),
+    cost: lang('Cost', 'Gharama'),
+    profit: lang('Profit', 'Faida'),
+  };
   return {
-    kpis: [moneyKpi(labels.revenue, revenue), moneyKpi(labels.cost, cost), moneyKpi(labels.profit, revenue - cost, revenue >= cost ? 'success' : 'danger')],
-    headers: [lang('Product', 'Bidhaa'), lang('Quantity', 'Idadi'), labels.revenue, labels.cost, labels.profit, lang('Margin', 'Kiwango cha faida')],
-    rows: items.map((item) => [item.name, item.qty, moneyCell(item.total), moneyCell(item.cost), moneyCell(item.total - item.cost), share(item.total - item.cost, item.total)]),
+    kpis: [
+      moneyKpi(labels.revenue, revenue),
+      moneyKpi(labels.cost, cost),
+      moneyKpi(labels.profit, revenue - cost, revenue >= cost ? 'success' : 'danger'),
+    ],
+    headers: [
+      lang('Product', 'Bidhaa'),
+      lang('Quantity', 'Idadi'),
+      labels.revenue,
+      labels.cost,
+      labels.profit,
+      lang('Margin', 'Kiwango cha faida'),
+    ],
+    rows: items.map((item) => [
+      item.name,
+      item.qty,
+      moneyCell(item.total),
+      moneyCell(item.cost),
+      moneyCell(item.total - item.cost),
+      share(item.total - item.cost, item.total),
+    ]),
   };
 }
 
@@ -78,18 +113,35 @@ function partiesReport(documents: ReportDocument[], partyHeader: string, countHe
   return {
     kpis: amounts.map(([label, amount]) => moneyKpi(label, sumOf(documents, amount))),
     headers: [partyHeader, countHeader, ...amounts.map(([label]) => label)],
-    rows: largestGroups(documents, (document) => document.party).map(([party, own]) => [party, own.length, ...amounts.map(([, amount]) => moneyCell(sumOf(own, amount)))]),
+    rows: largestGroups(documents, (document) => document.party).map(([party, own]) => [
+      party,
+      own.length,
+      ...amounts.map(([, amount]) => moneyCell(sumOf(own, amount))),
+    ]),
   };
 }
 
 function receivablesReport({ sales }: ReportDocuments): Report {
   const unpaid = sales.filter((sale) => sale.status !== 'draft' && sale.outstandingAmount > 0);
   return {
-    kpis: [{ label: lang('Invoices', 'Ankara'), value: unpaid.length }, moneyKpi(lang('Outstanding', 'Inadaiwa'), sumOf(unpaid, 'outstandingAmount'), 'danger')],
-    headers: [lang('Invoice', 'Ankara'), lang('Customer', 'Mteja'), lang('Due', 'Mwisho'), lang('Outstanding', 'Inadaiwa')],
+    kpis: [
+      { label: lang('Invoices', 'Ankara'), value: unpaid.length },
+      moneyKpi(lang('Outstanding', 'Inadaiwa'), sumOf(unpaid, 'outstandingAmount'), 'danger'),
+    ],
+    headers: [
+      lang('Invoice', 'Ankara'),
+      lang('Customer', 'Mteja'),
+      lang('Due', 'Mwisho'),
+      lang('Outstanding', 'Inadaiwa'),
+    ],
     rows: unpaid
       .toSorted((first, second) => (first.dueDate ?? '').localeCompare(second.dueDate ?? ''))
-      .map((sale) => [sale.referenceNumber, sale.party, formatCalendarDate(sale.dueDate), moneyCell(sale.outstandingAmount)]),
+      .map((sale) => [
+        sale.referenceNumber,
+        sale.party,
+        formatCalendarDate(sale.dueDate),
+        moneyCell(sale.outstandingAmount),
+      ]),
   };
 }
 
@@ -112,10 +164,22 @@ function chartsReport({ sales }: ReportDocuments): Report {
     .filter(([day]) => day)
     .toSorted(([first], [second]) => first.localeCompare(second))
     .slice(-CHARTED_DAYS);
-  const byProduct = { title: lang('Revenue by product', 'Mapato kwa bidhaa'), bars: items.map((item) => bar(item.name, item.total)) };
-  const byDay = { title: lang('Revenue by day', 'Mapato kwa siku'), bars: days.map(([day, own]) => bar(formatCalendarDate(day), sumOf(own))) };
+  const byProduct = {
+    title: lang('Revenue by product', 'Mapato kwa bidhaa'),
+    bars: items.map((item) => bar(item.name, item.total)),
+  };
+  const byDay = {
+    title: lang('Revenue by day', 'Mapato kwa siku'),
+    bars: days.map(([day, own]) => bar(formatCalendarDate(day), sumOf(own))),
+  };
   return {
-    kpis: [moneyKpi(lang('Revenue', 'Mapato'), sumBy(items, (item) => item.total)), { label: lang('Products', 'Bidhaa'), value: items.length }],
+    kpis: [
+      moneyKpi(
+        lang('Revenue', 'Mapato'),
+        sumBy(items, (item) => item.total),
+      ),
+      { label: lang('Products', 'Bidhaa'), value: items.length },
+    ],
     charts: [...(items.length > 0 ? [byProduct] : []), ...(days.length > 1 ? [byDay] : [])],
     headers: [lang('Product', 'Bidhaa'), lang('Revenue', 'Mapato')],
     rows: items.map((item) => [item.name, moneyCell(item.total)]),

@@ -3,7 +3,15 @@ import { restate } from '#features/financial-data/restate.ts';
 
 type LineReply = Partial<DocumentLine>;
 type Amounts = 'totalAmount' | 'taxAmount' | 'paidAmount' | 'outstandingAmount' | 'exchangeRate';
-type Texts = 'documentType' | 'status' | 'referenceNumber' | 'customerName' | 'vendorName' | 'issueDate' | 'dueDate' | 'currencyCode';
+type Texts =
+  | 'documentType'
+  | 'status'
+  | 'referenceNumber'
+  | 'customerName'
+  | 'vendorName'
+  | 'issueDate'
+  | 'dueDate'
+  | 'currencyCode';
 
 export type DocumentReply = Partial<Record<Amounts, number> & Record<Texts, string>> & { lines?: LineReply[] };
 
@@ -45,7 +53,9 @@ export function reportDocument(reply: DocumentReply) {
     taxAmount: restate(reply, reply.taxAmount),
     paidAmount: restate(reply, paidAmount),
     outstandingAmount: status === 'paid' ? 0 : restate(reply, reply.outstandingAmount ?? totalAmount - paidAmount),
-    lines: lines.flatMap(expandLine).map((line) => ({ ...line, total: restate(reply, line.total), cost: restate(reply, line.cost) })),
+    lines: lines
+      .flatMap(expandLine)
+      .map((line) => ({ ...line, total: restate(reply, line.total), cost: restate(reply, line.cost) })),
   };
 }
 

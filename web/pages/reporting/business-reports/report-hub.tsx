@@ -1,17 +1,14 @@
-import { currentFiscalYear } from '#core/fiscal-year.ts';
 import { lang } from '#core/language.ts';
 import { activeSection, showSection } from '#core/page-navigation.ts';
 import { mapResult, succeed, type Result } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { ReportCenter } from '#documents/report-center.tsx';
-import { inRange, provideFiscalYear, type ReportRange } from '#documents/reports/periods.ts';
+import { inRange, type ReportRange } from '#documents/reports/periods.ts';
 import { fetchList } from '#features/financial-data/module-lists.ts';
 import { loadRatesFor } from '#features/financial-data/restate.ts';
 import { hubFigures, reportBuilders } from './report-builders.ts';
 import { reportDocument, type DocumentReply, type ReportDocument, type ReportDocuments } from './report-documents.ts';
 import { REPORT_LIST, reportSection } from './report-list.ts';
-
-provideFiscalYear(currentFiscalYear);
 
 async function readDocuments(documentType?: string): Promise<Result<ReportDocument[]>> {
   const result = await fetchList<DocumentReply>('/accounting/invoices', 'invoices', { documentType });
@@ -25,7 +22,9 @@ const documents = createResource<ReportDocuments>(async () => {
   if (!all.ok) return all;
   if (!expenses.ok) return expenses;
   if (!bills.ok) return bills;
-  const sales = all.data.filter(({ documentType = 'invoice' }) => documentType === 'invoice' || documentType === 'sales-receipt');
+  const sales = all.data.filter(
+    ({ documentType = 'invoice' }) => documentType === 'invoice' || documentType === 'sales-receipt',
+  );
   return succeed({ sales, expenses: expenses.data, bills: bills.data });
 });
 
@@ -54,7 +53,8 @@ export function View() {
         icon,
         label: label(),
         desc: desc(),
-        build: async (range) => mapResult(await documents.load(), (all) => ({ title: label(), ...reportBuilders[key](within(all, range)) })),
+        build: async (range) =>
+          mapResult(await documents.load(), (all) => ({ title: label(), ...reportBuilders[key](within(all, range)) })),
       }))}
       hub={{ title, kpis: async () => mapResult(await documents.load(), hubFigures) }}
       reportKey={REPORT_LIST.find(({ key }) => reportSection(key) === activeSection.value)?.key}

@@ -40,13 +40,21 @@ export async function exportReport(reportKey: ReportKey, format: 'csv' | 'xlsx')
   if (kind && format === 'csv') return exportStatement(kind);
 
   const requestedByUserId = actor.value?.userId ?? 'system';
-  const body = { tenantId: tenantId(), format: 'csv', reportKey, requestedByUserId, ...periodBounds(reportingPeriod()) };
+  const body = {
+    tenantId: tenantId(),
+    format: 'csv',
+    reportKey,
+    requestedByUserId,
+    ...periodBounds(reportingPeriod()),
+  };
   const result = await api.post<ExportReply>('/reporting/export', body);
   if (!result.ok) return reportFailure(result);
 
   const { content, contentType = 'text/csv', filename = 'report.csv', exportId = '' } = result.data;
   if (!content) return toast(lang('Export generated: ', 'Uhamishaji umetengenezwa: ') + exportId);
   const savedAs = filename.replace(/\.csv$/, `.${format}`);
-  const { canceled } = await (format === 'csv' ? saveFile(new Blob([content], { type: contentType }), savedAs) : saveAsWorkbook(content, savedAs, reportKey));
+  const { canceled } = await (format === 'csv'
+    ? saveFile(new Blob([content], { type: contentType }), savedAs)
+    : saveAsWorkbook(content, savedAs, reportKey));
   if (!canceled) toast(lang('Report downloaded: ', 'Ripoti imepakuliwa: ') + savedAs);
 }

@@ -26,7 +26,10 @@ function KeyMetrics() {
   const { books, executive } = yearFigures.value;
   const kpis = books.data && computeKPIs(books.data);
   const metrics = executive.data?.metrics;
-  const fact = (label: string, value: number | null | undefined, format: (value: number) => string) => ({ label, value: value != null && format(value) });
+  const fact = (label: string, value: number | null | undefined, format: (value: number) => string) => ({
+    label,
+    value: value != null && format(value),
+  });
   return (
     <Card title={lang('Key Metrics', 'Vipimo Muhimu')}>
       <Facts
@@ -49,7 +52,12 @@ function KeyMetrics() {
 function categoriesOfBooks(books: AccountingSnapshot): CategoryFigures[] {
   const slices = getRevenueBreakdown(books);
   const total = sumBy(slices, (slice) => slice.value);
-  return slices.map(({ label, value }) => ({ name: label, revenue: value, sharePct: Math.round((value / total) * 100), yoyChange: null }));
+  return slices.map(({ label, value }) => ({
+    name: label,
+    revenue: value,
+    sharePct: Math.round((value / total) * 100),
+    yoyChange: null,
+  }));
 }
 
 /** The ledger's breakdown holds the table until, or unless, the reporting service answers. */
@@ -86,7 +94,10 @@ function TopCustomers() {
               textColumn(lang('Customer', 'Mteja'), (customer) => customer.name, { strong: true }),
               amountColumn(lang('Revenue', 'Mapato'), (customer) => customer.revenue),
               numberColumn(lang('Invoices', 'Ankara'), (customer) => customer.invoiceCount),
-              numberColumn(lang('Paid', 'Imelipwa'), (customer) => customer.paymentRate, { format: percent, tone: () => 'success' }),
+              numberColumn(lang('Paid', 'Imelipwa'), (customer) => customer.paymentRate, {
+                format: percent,
+                tone: () => 'success',
+              }),
             ]}
             empty={lang('No customer data yet.', 'Bado hakuna data ya wateja.')}
           />
@@ -102,7 +113,10 @@ export function View() {
       <HeadCards />
       <Grid columns="main-side">
         <Card title={lang('Twelve Months', 'Miezi Kumi na Miwili')}>
-          <Loaded resource={yearFigures.value.executive} failed={lang('Failed to load dashboard', 'Imeshindikana kupakia dashibodi')}>
+          <Loaded
+            resource={yearFigures.value.executive}
+            failed={lang('Failed to load dashboard', 'Imeshindikana kupakia dashibodi')}
+          >
             {({ months }) => <MonthlyResultsChart months={months} />}
           </Loaded>
         </Card>

@@ -27,7 +27,10 @@ export function HeadCards() {
         tone="success"
         resource={kpis}
         series={months.map((month) => month.revenue)}
-        caption={lang('Operating revenue posted in the selected period', 'Mapato ya uendeshaji katika kipindi kilichochaguliwa')}
+        caption={lang(
+          'Operating revenue posted in the selected period',
+          'Mapato ya uendeshaji katika kipindi kilichochaguliwa',
+        )}
         figures={({ revenue }) => ({ value: formatMoney(revenue) })}
       />
       <LoadedKpi
@@ -35,7 +38,10 @@ export function HeadCards() {
         icon={Scale}
         resource={kpis}
         series={profits}
-        figures={({ operatingProfit, revenue }) => ({ value: formatMoney(operatingProfit), caption: marginText(operatingProfit, revenue) ?? '—' })}
+        figures={({ operatingProfit, revenue }) => ({
+          value: formatMoney(operatingProfit),
+          caption: marginText(operatingProfit, revenue) ?? '—',
+        })}
       />
       <LoadedKpi
         label={lang('Net Profit', 'Faida Halisi')}
@@ -43,7 +49,10 @@ export function HeadCards() {
         tone="highlight"
         resource={kpis}
         series={profits}
-        figures={({ netProfit, revenue }) => ({ value: formatMoney(netProfit), change: { text: marginText(netProfit, revenue) ?? '—', tone: changeTone(netProfit) } })}
+        figures={({ netProfit, revenue }) => ({
+          value: formatMoney(netProfit),
+          change: { text: marginText(netProfit, revenue) ?? '—', tone: changeTone(netProfit) },
+        })}
       />
       <LoadedKpi
         label={lang('Cash Runway', 'Fedha Zitatosha')}

@@ -33,7 +33,7 @@ function QuarterTable({ rows }: { rows: IncomeRow[] }) {
     <Table
       rows={hasFigures ? rows : []}
       columns={[
-        textColumn('TSh', (row) => labels[row.line], { nowrap: true }),
+        textColumn('TSh', (row: IncomeRow) => labels[row.line], { nowrap: true }),
         ...quarters.map(({ label }, place) => amountsColumn(label, (row) => row.columns[place])),
         amountsColumn(lang('Total', 'Jumla'), (row) => row.total),
         yearOnYearColumn(),
@@ -52,7 +52,9 @@ export function View() {
         <Loaded resource={executive}>{({ incomeStatement }) => <QuarterTable rows={incomeStatement} />}</Loaded>
       </Card>
       <Card flush title={lang('By Account', 'Kwa Akaunti')}>
-        <Loaded resource={partOf(books, (snapshot) => statementOf('pnl', snapshot))}>{(statement) => statement && <StatementTable statement={statement} />}</Loaded>
+        <Loaded resource={partOf(books, (snapshot) => statementOf('pnl', snapshot))}>
+          {(statement) => statement && <StatementTable statement={statement} />}
+        </Loaded>
       </Card>
     </YearScreen>
   );

@@ -16,7 +16,13 @@ import { yearFigures } from '../chosen-year.ts';
 import { YearScreen } from '../year-screen.tsx';
 
 function Balance({ figure, ...card }: { label: string; icon: LucideIcon; tone: Tone; figure: keyof FinancialKpis }) {
-  return <LoadedKpi {...card} resource={partOf(yearFigures.value.books, computeKPIs)} figures={(kpis) => ({ value: formatMoney(kpis[figure]) })} />;
+  return (
+    <LoadedKpi
+      {...card}
+      resource={partOf(yearFigures.value.books, computeKPIs)}
+      figures={(kpis) => ({ value: formatMoney(kpis[figure]) })}
+    />
+  );
 }
 
 export function View() {
@@ -27,18 +33,38 @@ export function View() {
     <YearScreen title={lang('Operations', 'Uendeshaji')}>
       <KpiStrip>
         <Balance label={lang('Cash & bank', 'Fedha na benki')} icon={Wallet} tone="success" figure="cashBalance" />
-        <Balance label={lang('Owed by customers', 'Madeni ya wateja')} icon={HandCoins} tone="warning" figure="accountsReceivable" />
+        <Balance
+          label={lang('Owed by customers', 'Madeni ya wateja')}
+          icon={HandCoins}
+          tone="warning"
+          figure="accountsReceivable"
+        />
         <Balance label={lang('Stock on hand', 'Bidhaa zilizopo')} icon={Package} tone="info" figure="inventoryBook" />
-        <Balance label={lang('Owed to suppliers', 'Madeni ya wasambazaji')} icon={Truck} tone="danger" figure="accountsPayable" />
+        <Balance
+          label={lang('Owed to suppliers', 'Madeni ya wasambazaji')}
+          icon={Truck}
+          tone="danger"
+          figure="accountsPayable"
+        />
       </KpiStrip>
       <Grid>
         <Card title={cashTitle}>
           <Loaded resource={executive}>
-            {({ months }) => <LineChart label={cashTitle} {...monthLabels(months)} series={[{ name: lang('Cash', 'Fedha'), values: months.map((month) => month.cash) }]} />}
+            {({ months }) => (
+              <LineChart
+                label={cashTitle}
+                {...monthLabels(months)}
+                series={[{ name: lang('Cash', 'Fedha'), values: months.map((month) => month.cash) }]}
+              />
+            )}
           </Loaded>
         </Card>
         <Card title={spendingTitle}>
-          <Loaded resource={books}>{(snapshot) => <DonutChart label={spendingTitle} segments={getExpenseBreakdown(snapshot)} format={fmtCurrency} />}</Loaded>
+          <Loaded resource={books}>
+            {(snapshot) => (
+              <DonutChart label={spendingTitle} segments={getExpenseBreakdown(snapshot)} format={fmtCurrency} />
+            )}
+          </Loaded>
         </Card>
       </Grid>
     </YearScreen>

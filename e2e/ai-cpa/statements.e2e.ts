@@ -1,0 +1,53 @@
+import { today } from '#contract/calendar-day.ts';
+import { downloadFrom } from '#e2e/harness/downloads.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { addAccount } from '#server/ledger/accounts.ts';
+import { ACCOUNT } from '#server/ledger/standard-chart.ts';
+import { keepSampleBooks, postTransfer } from '#server/reporting/sample-books.ts';
+
+test('the statements agree, and a CSV holds what its panel shows', async ({ page, company }) => {
+  await keepSampleBooks(company);
+  await page.goto('/ai-cpa/');
+  await expect(page.getByRole('group', { name: 'Total Assets' })).toContainText('TSh 5,780,000');
+  await expect(page.getByRole('region', { name: 'Trial Balance' })).toContainText('Debits = Credits');
+  const balanceSheet = page.getByRole('region', { name: 'Balance Sheet' });
+  expect((await downloadFrom(balanceSheet.getByRole('button', { name: 'CSV' }))).text).toContain(
+    'Total Assets,5780000',
+  );
+
+  addAccount(company.context, { accountCode: '4500', name: '=SUM(A1)' });
+  postTransfer(company, ACCOUNT.bank, '4500', 77_000, `${Number(today().slice(0, 4)) - 1}-05-10`);
+  await page.getByLabel('Fiscal year').selectOption('previous');
+  const income = page.getByRole('region', { name: 'Income Statement' });
+  await income.getByLabel('Period').selectOption({ index: 2 });
+  await expect(income.getByRole('row', { name: 'Net Profit' })).toContainText('77,000');
+  expect((await downloadFrom(income.getByRole('button', { name: 'CSV' }))).text).toContain("'=SUM(A1),77000");
+});
+
+test('all statements are exported together, or the failure is told', async ({ page, company }) => {
+  await keepSampleBooks(company);
+  const files: string[] = [];
+  page.on('download', (file) => files.push(file.suggestedFilename()));
+  await page.route('**/api/accounting/trial-balance*', (route) => route.fulfill({ status: 500, json: {} }));
+  await page.goto('/ai-cpa/');
+  await page.getByRole('button', { name: 'Export All Statements' }).click();
+  await expect(page.getByText('Export failed: ')).toBeVisible();
+
+  await page.unrouteAll();
+  await page.getByRole('button', { name: 'Export All Statements' }).click();
+  await expect
+    .poll(() => files.map((name) => name.split('-2')[0]))
+    .toEqual(['profit-and-loss', 'balance-sheet', 'trial-balance']);
+});
+
+test("the profile document holds an asset's name as text", async ({ page, company }) => {
+  addAccount(company.context, { accountCode: '1530', name: '<b>Lorry</b>' });
+  postTransfer(company, '1530', ACCOUNT.capital, 9_000_000);
+  await page.goto('/ai-cpa/?tab=company');
+  await expect(page.getByRole('cell', { name: '<b>Lorry</b>' })).toBeVisible();
+  await expect(page.getByRole('main').getByText('Loading…')).toHaveCount(0);
+  expect((await downloadFrom(page.getByRole('button', { name: 'DOCX' }))).text).toContain('&lt;b>Lorry');
+  expect((await downloadFrom(page.getByRole('button', { name: 'Export Full Register' }))).name).toBe(
+    'fixed-asset-register.txt',
+  );
+});
