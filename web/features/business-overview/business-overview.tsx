@@ -43,7 +43,7 @@ function Analytics(props: DownloadProps) {
 /** The dashboard's cards. Each draws its own source, so one that fails leaves the others standing. */
 export function BusinessOverview({ sources, onDownload }: DownloadProps) {
   return (
-    <>
+    <Stack>
       <KpiCards sources={sources} />
       <WealthCard sources={sources} />
       <Grid columns="main-side">
@@ -57,6 +57,6 @@ export function BusinessOverview({ sources, onDownload }: DownloadProps) {
         <RecentActivityCard sources={sources} />
       </Grid>
       <Analytics sources={sources} onDownload={onDownload} />
-    </>
+    </Stack>
   );
 }

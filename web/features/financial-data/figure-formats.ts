@@ -1,9 +1,9 @@
-import { toAmount } from '#contract/money.ts';
-import { formatNumber, formatQuantity } from '#core/money.ts';
+import { roundMoney, toAmount } from '#contract/money.ts';
+import { formatDecimal, formatNumber, formatQuantity } from '#core/money.ts';
 
-/** 1,234.5, for cells whose heading carries the unit. */
+/** 1,234 or 1,234.50, for cells whose heading carries the unit. */
 export function fmtNum(amount: number | null | undefined): string {
-  return formatNumber(amount, 2);
+  return Number.isInteger(roundMoney(toAmount(amount))) ? formatNumber(amount) : formatDecimal(amount);
 }
 
 /** TSh 1.2M, for KPI tiles. Each band keeps to itself, so 999,999 is TSh 1000K. */

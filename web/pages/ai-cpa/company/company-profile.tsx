@@ -69,26 +69,26 @@ export function View() {
   return (
     <CpaScreen title={lang('Company Profile', 'Wasifu wa Kampuni')}>
       <CompanyBand />
-      <Grid>
+      <Grid columns={3}>
         <FactsPanel id="ai-cpa-details" section={details} actions={documentButtons} />
         <FactsPanel id="ai-cpa-hr-summary" section={employees} />
-        <Card
-          flush
-          title={assets.title}
-          actions={<ExportButton section={assets} label={lang('Export Full Register', 'Hamisha Daftari Zima')} />}
-        >
-          <Loaded resource={assets.rows}>
-            {(rows) => (
-              <Table
-                columns={assetColumns}
-                rows={rows}
-                empty={lang('No fixed assets in the books.', 'Hakuna mali za kudumu vitabuni.')}
-              />
-            )}
-          </Loaded>
-        </Card>
         <FactsPanel id="ai-cpa-inventory-summary" section={inventory} />
       </Grid>
+      <Card
+        flush
+        title={assets.title}
+        actions={<ExportButton section={assets} label={lang('Export Full Register', 'Hamisha Daftari Zima')} />}
+      >
+        <Loaded resource={assets.rows}>
+          {(rows) => (
+            <Table
+              columns={assetColumns}
+              rows={rows}
+              empty={lang('No fixed assets in the books.', 'Hakuna mali za kudumu vitabuni.')}
+            />
+          )}
+        </Loaded>
+      </Card>
     </CpaScreen>
   );
 }

@@ -3,7 +3,7 @@ import { getAccountCode, isCashAccount } from '#contract/ledger/account-bands.ts
 import type { BalanceSheet } from '#contract/ledger/statements.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
-import { formatQuantity } from '#core/money.ts';
+import { fmtNum } from '#features/financial-data/figure-formats.ts';
 import { marginText } from '#features/financial-data/margin-text.ts';
 import { Badge } from '#ui/badge.tsx';
 import { KpiCard, KpiStrip, LoadedKpi } from '#ui/kpi-card.tsx';
@@ -12,7 +12,7 @@ import { fiscalYear, periodOf, statements } from './chosen-statements.ts';
 const RECEIVABLES_CODE = 1200;
 
 /** Exact, with any cents, because these figures go to the auditor. */
-const exactMoney = (amount: number) => `TSh ${formatQuantity(amount)}`;
+const exactMoney = (amount: number) => `TSh ${fmtNum(amount)}`;
 
 function assetFigures({ assets, liabilities }: BalanceSheet) {
   const caption =
