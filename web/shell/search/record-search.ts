@@ -53,11 +53,12 @@ function sourceSearch(source: RecordSource) {
   };
 }
 
-/** The page's own records first, then its module's lists, then those of the other modules that the member may open. */
+/** The page's own records first (its module's lists, if it offers none), then the other modules' that the member may open. */
 export function createRecordSearch(): (query: string) => Promise<RecordHits> {
   const isOwn = (source: RecordSource) => Number(source.module === currentPage.peek().module);
   const sources = (searchesOtherModules() ? recordSources : [])
     .filter(({ module }) => hasPage(`/${module}/`) && hasAppAccess(module.replaceAll('-', '_')))
+    .filter((source) => !isOwn(source) || !currentPage.peek().searchRecords)
     .toSorted((first, second) => isOwn(second) - isOwn(first));
   const searches = [ownRecords, ...sources.map(sourceSearch)];
 

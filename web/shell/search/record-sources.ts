@@ -50,7 +50,7 @@ export const recordSources: RecordSource[] = [
   {
     path: '/inventory/items',
     module: 'inventory',
-    tab: 'items',
+    tab: 'products',
     kind: 'item',
     badge: () => lang('Item', 'Bidhaa'),
     idField: 'itemId',
