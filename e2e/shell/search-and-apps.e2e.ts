@@ -81,3 +81,13 @@ test('language, theme and density are kept from page to page', async ({ page, co
   await expect(page.getByRole('link', { name: 'Ankara' })).toBeVisible();
   await expect(page.locator('html[data-theme=dark][data-density=compact]')).toBeVisible();
 });
+
+test('a product found from another page opens on its own', async ({ page, demo }) => {
+  const { items } = await demo.api.get<{ items: { name: string }[] }>('/api/inventory/items');
+  const name = items[0]?.name ?? '';
+  await page.goto('/kit/frame/');
+  await search(page, name);
+  await page.getByRole('option', { name }).click();
+  await expect(page.getByRole('dialog')).toContainText(name);
+  await expect(page).toHaveURL('/inventory/?tab=products');
+});

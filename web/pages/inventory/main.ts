@@ -130,7 +130,10 @@ startModulePage({
       run: async () => (await import('./import/import-dialog.tsx')).openImportItemsModal(),
     },
   },
-  recordOpeners: { report: (key) => showSection(reportSectionId(key)) || showSection('reports') },
+  recordOpeners: {
+    report: (key) => showSection(reportSectionId(key)) || showSection('reports'),
+    item: async (id) => (await import('./products/product-search.ts')).openProduct(id),
+  },
   searchRecords: async (query) => (await import('./products/product-search.ts')).searchProducts(query),
   phoneHome: {
     load: () => import('./dashboard/home-figures.ts'),

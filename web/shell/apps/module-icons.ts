@@ -12,7 +12,7 @@ import {
   FileText,
   FolderKanban,
   Globe,
-  LayoutDashboard,
+  House,
   LayoutGrid,
   type LucideIcon,
   Megaphone,
@@ -40,7 +40,7 @@ const assistantLook = { icon: Sparkles, accent: '#0369a1' };
 const unknownLook = { icon: LayoutGrid, accent: '#64748b' };
 
 const looks: Record<string, ModuleLook> = {
-  dashboard: { icon: LayoutDashboard, accent: '#2563eb' },
+  dashboard: { icon: House, accent: '#2563eb' },
   accounting: { icon: BookOpenText, accent: '#0f766e' },
   ads_manager: { icon: Megaphone, accent: '#d4273b' },
   adsmanager: { icon: Megaphone, accent: '#d4273b' },

@@ -13,3 +13,10 @@ export async function searchProducts(query: string): Promise<SearchRecord[]> {
     open: () => openItemDetail(item),
   }));
 }
+
+/** For a product that the search found from another page. */
+export async function openProduct(itemId: string): Promise<void> {
+  const result = await catalog.load();
+  const item = result.ok && result.data.products.find((product) => product.itemId === itemId);
+  if (item) await openItemDetail(item);
+}
