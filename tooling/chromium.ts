@@ -21,17 +21,26 @@ const USUAL_PLACES = [
 
 export const runsAsRoot = process.getuid?.() === 0;
 
-/** A browser of the Chromium family that is already on this machine. */
-export function findChromium(): string | undefined {
+function firstInstalled(commands: string[]): string | undefined {
   const folders = process.env.PATH?.split(path.delimiter) ?? [];
-  const onPath = COMMANDS.flatMap((command) => folders.map((folder) => path.join(folder, command)));
+  const onPath = commands.flatMap((command) => folders.map((folder) => path.join(folder, command)));
   const candidates = [process.env.CHROMIUM_PATH, ...onPath, ...USUAL_PLACES, chromium.executablePath()];
   return candidates.find((file) => file && existsSync(file));
 }
 
+/** A browser of the Chromium family that can open a window. */
+export function findDesktopChromium(): string | undefined {
+  return firstInstalled(COMMANDS);
+}
+
+/** The browser for journeys. The headless shell comes first: it opens a page with a quarter of the work. */
+export function findChromium(): string | undefined {
+  return firstInstalled(['chromium-headless-shell', ...COMMANDS]);
+}
+
 /** Installs Chromium when there is none: Debian's package where that can be had, else Playwright's own. */
 export function ensureChromium(): void {
-  const debian = 'apt-get update -qq && DEBIAN_FRONTEND=noninteractive apt-get install -y -qq chromium';
+  const debian = 'apt-get update -qq && DEBIAN_FRONTEND=noninteractive apt-get install -y -qq chromium-headless-shell';
   const installers = [
     ...(runsAsRoot && existsSync('/etc/debian_version') ? [debian] : []),
     'playwright install chromium',

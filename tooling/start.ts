@@ -2,12 +2,12 @@ import { spawn } from 'node:child_process';
 import path from 'node:path';
 import { startServer } from '#server/start-server.ts';
 import { buildWebApp } from './build/web-app.ts';
-import { findChromium, runsAsRoot } from './chromium.ts';
+import { findDesktopChromium, runsAsRoot } from './chromium.ts';
 import { announce, readSettings, stopWithMessage } from './local-run.ts';
 
 /** Sign-in refuses a plain tab, and a window opened with `--app` counts as the installed web app. */
 function openAppWindow(url: string, profile: string): void {
-  const browser = findChromium();
+  const browser = findDesktopChromium();
   const explain = () => console.log('No Chrome, Edge or Chromium window could be opened: use the link above.');
   if (!browser) return explain();
 

@@ -4,7 +4,7 @@ import { foundCompany, type CompanyChoices, type SignedIn } from '../signed-in.t
 
 let opened: Promise<Backend> | undefined;
 
-/** One in-memory server for each test file. */
+/** One in-memory server for each worker. */
 export function testBackend(): Promise<Backend> {
   opened ??= openBackend();
   return opened;
