@@ -3,10 +3,7 @@ import type { PicturedItem, PictureSources } from '../text/line-cells.ts';
 
 let catalogue: () => readonly PicturedItem[] = () => [];
 
-/**
- * Lets a page that holds the inventory catalogue supply the pictures of lines that name only a product.
- * @public
- */
+/** Lets a page that holds the inventory catalogue supply the pictures of lines that name only a product. */
 export function providePictureCatalogue(items: typeof catalogue): void {
   catalogue = items;
 }

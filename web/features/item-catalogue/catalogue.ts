@@ -1,7 +1,9 @@
+import { untracked } from '@preact/signals';
 import type { Item } from '#contract/inventory/item.ts';
 import { api, mapResult, type Query, type Result, succeed } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { tenantId } from '#core/session/session-store.ts';
+import { providePictureCatalogue } from '#documents/layouts/picture-sources.ts';
 import { searchItems } from './item-search.ts';
 
 const FRESH_FOR_MS = 60_000;
@@ -40,6 +42,8 @@ async function readCatalogue(): Promise<Result<Item[]>> {
 }
 
 export const catalogue = createResource(readCatalogue);
+
+providePictureCatalogue(() => untracked(() => catalogue.data) ?? []);
 
 /** Answers at once from a catalogue in hand, and renews one older than a minute behind the scenes. */
 export function fetchInventoryItems(): Promise<Result<Item[]>> {
