@@ -1,13 +1,12 @@
 import type { SmsMessage } from '#contract/documents/sms-history.ts';
 import { isInternationalPhone, isValidTzPhone, normalizePhone } from '#contract/phone-number.ts';
+import { smsMeter } from '#contract/sms-meter.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { smsAccount } from '#server/sms-credits/sms-account.ts';
 
 const DEFAULT_SENDER_ID = 'VEXLA';
-/** Near enough to the GSM alphabet; any other character makes the whole message two bytes a character. */
-const PLAIN_TEXT = /^[\n\r -~£¥§éèàùìòäöüñ]*$/;
 
 export const smsMessages = defineCollection<SmsMessage, 'messageId'>({
   name: 'sms-messages',
@@ -24,12 +23,6 @@ interface TextMessage {
   messageGroup?: string | undefined;
 }
 
-/** 160 plain characters are one segment; a longer text goes in parts of 153. */
-function countSegments(body: string): number {
-  const [whole, part] = PLAIN_TEXT.test(body) ? [160, 153] : [70, 67];
-  return body.length <= whole ? 1 : Math.ceil(body.length / part);
-}
-
 function refusePhone(): never {
   refuse(400, 'invalid_phone', 'The phone number is not valid.');
 }
@@ -39,7 +32,7 @@ export function sendSms(context: TenantContext, { to, body, senderId, messageGro
   if (isInternationalPhone(to)) refuse(409, 'twilio_required', 'Connect Twilio for numbers outside Tanzania.');
   if (!isValidTzPhone(to)) refusePhone();
 
-  const segmentCount = countSegments(body);
+  const segmentCount = smsMeter(body).parts;
   const { balance, isWaived } = smsAccount.read(context);
   if (!isWaived) {
     if (balance < segmentCount) refuse(402, 'out_of_sms_credits', 'There are not enough SMS credits.');

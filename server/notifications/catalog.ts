@@ -1,12 +1,17 @@
 import {
   effectiveWording,
   PLACEHOLDER,
+  placeholdersIn,
+  WORDING_FIELDS,
   type NotificationTemplate,
   type Wording,
   type WordingField,
 } from '#contract/notifications/catalog.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
+
+const LONGEST_WORDING = 4000;
 
 export interface Notification extends Omit<NotificationTemplate, 'copy'> {
   module: string;
@@ -14,7 +19,7 @@ export interface Notification extends Omit<NotificationTemplate, 'copy'> {
 
 export const catalog = new Map<string, Notification>();
 
-export const ownWordings = defineCollection<{ key: string; copy: Wording }, 'key'>({
+const ownWordings = defineCollection<{ key: string; copy: Wording }, 'key'>({
   name: 'notification-wordings',
   noun: 'wording',
   idField: 'key',
@@ -30,10 +35,26 @@ export function withOwnWording(context: TenantContext, notification: Notificatio
   return { ...notification, copy: ownWordings.find(context, notification.key)?.copy ?? {} };
 }
 
-/**
- * The text to send: the company's wording, else the default, with its placeholders filled.
- * @public
- */
+export function dropWording(context: TenantContext, key: string): void {
+  if (ownWordings.find(context, key)) ownWordings.remove(context, key);
+}
+
+/** Replaces the company's own wording of a notification. */
+export function saveWording(context: TenantContext, notification: Notification, wording: Wording): void {
+  const { key, defaults = {} } = notification;
+  if (WORDING_FIELDS.some((field) => (wording[field]?.length ?? 0) > LONGEST_WORDING)) {
+    refuse(400, 'copy_too_long', 'The message is too long.');
+  }
+  const unknown = placeholdersIn(wording).find((name) => !placeholdersIn(defaults).includes(name));
+  if (unknown) refuse(400, 'unknown_placeholder', `This message has no value for {{${unknown}}}.`);
+
+  // A text left at its default is not stored, so it follows later changes of the default.
+  const changed = WORDING_FIELDS.filter((field) => wording[field] && wording[field] !== defaults[field]);
+  dropWording(context, key);
+  ownWordings.insert(context, { key, copy: Object.fromEntries(changed.map((field) => [field, wording[field]])) });
+}
+
+/** The text to send: the company's wording, else the default, with its placeholders filled. */
 export function notificationText(
   context: TenantContext,
   notification: Notification,

@@ -11,9 +11,12 @@ export function requireAdmin(member: Member): void {
   if (!isAdmin(member)) refuse(403, 'admin_required', 'Only an administrator can do this.');
 }
 
-/** The member must hold one of the modules; an empty list asks for none. */
-export function requireModule(member: Member, modules: readonly string[]): void {
+/** Whether the member holds one of the modules; an empty list asks for none. */
+export function holdsModule(member: Member, modules: readonly string[]): boolean {
   const held = member.moduleAccess?.flatMap(moduleKeySpellings) ?? modulesOfRoles(member.roles);
-  if (modules.length === 0 || !held || modules.some((key) => held.includes(key))) return;
-  refuse(403, 'module_access_denied', 'You do not have access to this module.');
+  return modules.length === 0 || !held || modules.some((key) => held.includes(key));
+}
+
+export function requireModule(member: Member, modules: readonly string[]): void {
+  if (!holdsModule(member, modules)) refuse(403, 'module_access_denied', 'You do not have access to this module.');
 }

@@ -1,0 +1,29 @@
+import * as v from 'valibot';
+import type { OfEmployee } from './employee.ts';
+import { optionalDay, optionalText, requiredText, text } from './input-fields.ts';
+
+const progress = v.pipe(v.number(), v.integer(), v.minValue(0), v.maxValue(100));
+
+export const goalInput = v.object({
+  employeeId: requiredText,
+  title: requiredText,
+  category: v.optional(text, 'performance'),
+  metric: optionalText,
+  dueDate: optionalDay,
+  target: v.optional(v.number()),
+  current: v.optional(v.number()),
+  progress: v.optional(progress, 0),
+});
+
+export const checkInInput = v.object({
+  progress,
+  status: v.optional(v.picklist(['on-track', 'at-risk', 'completed', 'cancelled'])),
+  note: optionalText,
+});
+
+export interface Goal extends v.InferOutput<typeof goalInput>, OfEmployee {
+  goalId: string;
+  status: 'not-started' | 'in-progress' | 'on-track' | 'at-risk' | 'completed' | 'cancelled';
+  /** From the latest check-in that had one. */
+  note?: string;
+}

@@ -1,0 +1,60 @@
+import * as v from 'valibot';
+import type { OfEmployee } from './employee.ts';
+import { day, optionalText } from './input-fields.ts';
+
+const leaveType = v.picklist(['annual', 'sick', 'maternity', 'paternity', 'compassionate', 'unpaid']);
+
+export type LeaveType = v.InferOutput<typeof leaveType>;
+
+export const leaveInput = v.object({ leaveType, startDate: day, endDate: day, reason: optionalText });
+
+/** What HR may change. The number of days may come as the text of its field. */
+export const leaveChanges = v.object({
+  leaveType: v.optional(leaveType),
+  startDate: v.optional(day),
+  endDate: v.optional(day),
+  days: v.optional(v.pipe(v.union([v.string(), v.number()]), v.transform(Number), v.integer(), v.minValue(1))),
+  hrNote: optionalText,
+});
+
+export type LeaveChanges = v.InferOutput<typeof leaveChanges>;
+
+export interface LeaveRequest extends v.InferOutput<typeof leaveInput>, OfEmployee {
+  leaveRequestId: string;
+  days: number;
+  status: 'pending' | 'approved' | 'rejected' | 'cancelled';
+  /** What the employee asked for, kept once HR changes it. */
+  requestedDays?: number;
+  requestedStartDate?: string;
+  requestedEndDate?: string;
+  hrNote?: string;
+  rejectionReason?: string;
+  reviewedByUserId?: string;
+  createdAt?: string;
+}
+
+/** Days of this calendar year. */
+export interface LeaveBalance extends OfEmployee {
+  annual: number;
+  sick: number;
+  remainingAnnual: number;
+  remainingSick: number;
+  usedAnnual: number;
+  usedSick: number;
+  usedOther: number;
+}
+
+/** Something that another module has put on the company's calendar. */
+export interface SharedBooking {
+  bookingId?: string;
+  sourceId?: string;
+  kind?: string;
+  title?: string;
+  startsAt?: string;
+  endsAt?: string;
+  location?: string;
+  status?: string;
+  sourceModule?: string;
+  href?: string;
+  matterId?: string;
+}

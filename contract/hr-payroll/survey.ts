@@ -1,0 +1,24 @@
+import * as v from 'valibot';
+import { optionalText, requiredText } from './input-fields.ts';
+
+export const surveyInput = v.object({ title: requiredText, type: v.picklist(['enps', 'pulse']) });
+
+export const responseInput = v.object({ score: v.pipe(v.number(), v.integer()), comment: optionalText });
+
+export type SurveyResponse = v.InferOutput<typeof responseInput>;
+
+export interface SurveyResults {
+  responseCount: number;
+  /** Absent until somebody has answered. */
+  enps?: number;
+  promoters?: number;
+  detractors?: number;
+  average?: number;
+}
+
+export interface Survey extends v.InferOutput<typeof surveyInput> {
+  surveyId: string;
+  status: 'open' | 'closed';
+  scaleMax: number;
+  results?: SurveyResults;
+}

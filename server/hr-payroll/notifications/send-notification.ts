@@ -1,0 +1,75 @@
+import type { HrWordingField } from '#contract/hr-payroll/hr-settings.ts';
+import { sendSms } from '#server/messaging/text-messages.ts';
+import { notificationText } from '#server/notifications/catalog.ts';
+import { companyOf, members } from '#server/platform/company/members.ts';
+import { isAdmin } from '#server/platform/company/rights.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { Refusal, refuse } from '#server/platform/refuse.ts';
+import { defineCompanyValue } from '#server/platform/store/company-value.ts';
+import { activeEmployees } from '../people/employees.ts';
+import type { HrNotification } from './hr-notifications.ts';
+
+export const MONTH_END_MIN_EMPLOYEES = 10;
+
+export const switches = defineCompanyValue<Record<string, boolean | undefined>>('hr-notification-switches', {});
+
+export function isSwitchedOn(context: TenantContext, { key }: HrNotification): boolean {
+  return switches.read(context)[key] === true;
+}
+
+export function isHeldByHeadcount(context: TenantContext, { monthEnd = false }: HrNotification): boolean {
+  return monthEnd && activeEmployees(context).length < MONTH_END_MIN_EMPLOYEES;
+}
+
+/** For a message that a member sends by hand: the page then offers to switch it on. */
+export function requireSwitchedOn(context: TenantContext, notification: HrNotification): void {
+  if (!isSwitchedOn(context, notification)) refuse(409, 'notification_off', 'This notification is switched off.');
+}
+
+interface Recipient {
+  email?: string;
+  phone?: string;
+}
+
+type Values = Record<string, string>;
+
+/** A wrong number or an empty credit balance stops this SMS only, not the e-mail or the rest of the staff. */
+function trySms(context: TenantContext, to: string, body: string): boolean {
+  try {
+    sendSms(context, { to, body, messageGroup: 'hr-notification' });
+    return true;
+  } catch (error) {
+    if (error instanceof Refusal) return false;
+    throw error;
+  }
+}
+
+/** Sends on each channel that the recipient has, and answers which of them carried the message. */
+export function notify(
+  context: TenantContext,
+  notification: HrNotification,
+  { email, phone }: Recipient,
+  values: Values,
+) {
+  if (!isSwitchedOn(context, notification) || isHeldByHeadcount(context, notification))
+    return { email: false, sms: false };
+
+  const filled = { ...values, company_name: companyOf(context).displayName };
+  const wording = (field: HrWordingField) => notificationText(context, notification.template, field, filled);
+  if (email)
+    context.outbox.send({
+      channel: 'email',
+      to: email,
+      subject: wording('emailSubject'),
+      text: wording('emailTextBody'),
+    });
+  return { email: Boolean(email), sms: phone ? trySms(context, phone, wording('smsBody')) : false };
+}
+
+export function notifyEmployer(context: TenantContext, notification: HrNotification, values: Values): void {
+  for (const member of members.list(context).filter(isAdmin)) notify(context, notification, member, values);
+}
+
+export function portalLink(request: Request): string {
+  return new URL('/employee-portal/', request.url).href;
+}

@@ -1,0 +1,54 @@
+import { addDays, addMonths } from '#contract/calendar-day.ts';
+import type { FinalSettlement } from '#contract/hr-payroll/final-settlement.ts';
+import { hrCalcPaye } from '#contract/hr-payroll/pay-rules.ts';
+
+const WORKING_DAYS_A_MONTH = 26;
+const SEVERANCE_DAYS_A_YEAR = 7;
+const MOST_SEVERANCE_YEARS = 10;
+const REASONS_WITH_SEVERANCE = ['redundancy', 'termination'];
+
+interface Leaver {
+  baseSalary: number;
+  hiredAt: string;
+  terminationDate: string;
+  reason: string;
+  accruedLeaveDays: number;
+  noticePeriodMonths: number;
+}
+
+/** The last day counts: 1 March 2023 to 29 February 2024 is one year. */
+function completedYears(firstDay: string, lastDay: string): number {
+  const dayAfter = addDays(lastDay, 1);
+  const years = Number(dayAfter.slice(0, 4)) - Number(firstDay.slice(0, 4));
+  return addMonths(firstDay, years * 12) <= dayAfter ? years : years - 1;
+}
+
+export function finalSettlement(leaver: Leaver): FinalSettlement {
+  const dailyWage = leaver.baseSalary / WORKING_DAYS_A_MONTH;
+  const yearsOfService = completedYears(leaver.hiredAt, leaver.terminationDate);
+  const earnsSeverance = REASONS_WITH_SEVERANCE.includes(leaver.reason);
+  const severanceYears = earnsSeverance ? Math.min(yearsOfService, MOST_SEVERANCE_YEARS) : 0;
+
+  const severancePay = Math.round(dailyWage * SEVERANCE_DAYS_A_YEAR * severanceYears);
+  const accruedLeavePay = Math.round(dailyWage * leaver.accruedLeaveDays);
+  const noticePay = Math.round(leaver.baseSalary * leaver.noticePeriodMonths);
+  const grossSettlement = severancePay + accruedLeavePay + noticePay;
+  const payeOnSettlement = hrCalcPaye(grossSettlement);
+
+  return {
+    yearsOfService,
+    severancePay,
+    accruedLeavePay,
+    noticePay,
+    grossSettlement,
+    payeOnSettlement,
+    netSettlement: grossSettlement - payeOnSettlement,
+    notes: [
+      earnsSeverance
+        ? `Severance is ${SEVERANCE_DAYS_A_YEAR} days' basic wage for each completed year, up to ${MOST_SEVERANCE_YEARS} years.`
+        : 'No severance is due for this reason of leaving.',
+      `${leaver.accruedLeaveDays} day(s) of leave are paid at 1/${WORKING_DAYS_A_MONTH} of the monthly salary.`,
+      "PAYE is indicative: it treats the whole settlement as one month's pay.",
+    ],
+  };
+}

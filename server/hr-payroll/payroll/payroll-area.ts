@@ -1,0 +1,114 @@
+import * as v from 'valibot';
+import { calendarDay, today } from '#contract/calendar-day.ts';
+import { settlementInput } from '#contract/hr-payroll/final-settlement.ts';
+import { month, positiveAmount } from '#contract/hr-payroll/input-fields.ts';
+import { LEGAL_DEFAULTS, type StatutoryPack, type StatutoryRates } from '#contract/hr-payroll/pay-rules.ts';
+import { payrollRunInput, statutoryInput } from '#contract/hr-payroll/payroll-run.ts';
+import { defineArea } from '#server/platform/area.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { reply, route } from '#server/platform/route.ts';
+import { validate } from '#server/platform/validate.ts';
+import { HR_AREA } from '../hr-access.ts';
+import { portalLink } from '../notifications/send-notification.ts';
+import { employees } from '../people/employees.ts';
+import { leaveBalanceOf } from '../time/leave.ts';
+import { finalSettlement } from './final-settlement.ts';
+import { prepareMonthEndRun, readPayrollSettings, savePayrollSettings } from './month-end.ts';
+import { sendPayslips } from './payroll-messages.ts';
+import {
+  cancelRun,
+  createRun,
+  isFinalised,
+  payRun,
+  payrollRuns,
+  payslipsOf,
+  processRun,
+  runOfMonth,
+  runsNewestFirst,
+  statutoryDefaults,
+} from './payroll-runs.ts';
+import { obligationsOf } from './remittances.ts';
+import { statutoryExport } from './statutory-exports.ts';
+
+const { nssfEmployeeShare: _share, ...LEGAL_RATES } = LEGAL_DEFAULTS;
+
+/** PAYE follows the Tanzanian bands whatever the rates, so no other country has a pack. */
+const PACKS: StatutoryPack[] = [{ country: 'TZ', countryName: 'Tanzania', defaults: LEGAL_RATES }];
+
+const runIn = (context: TenantContext & { params: { runId: string } }) =>
+  payrollRuns.get(context, context.params.runId);
+
+const runRoutes = [
+  route('GET /payroll-runs', (context) => {
+    prepareMonthEndRun(context);
+    return { payrollRuns: runsNewestFirst(context).map(({ payslips: _payslips, ...run }) => run) };
+  }),
+  route('POST /payroll-runs', { body: payrollRunInput }, (context) => reply(201, createRun(context, context.body))),
+  route('GET /payroll-runs/:runId', runIn),
+  route('POST /payroll-runs/:runId/process', (context) => processRun(context, runIn(context))),
+  route('POST /payroll-runs/:runId/cancel', (context) => cancelRun(context, runIn(context))),
+  route('POST /payroll-runs/:runId/pay', { body: v.object({ amount: positiveAmount }) }, (context) =>
+    payRun(context, runIn(context), context.body.amount),
+  ),
+  route('POST /payroll-runs/:runId/send-payslips', (context) =>
+    sendPayslips(context, runIn(context), portalLink(context.request)),
+  ),
+  route('GET /payroll-runs/:runId/exports/:type', (context) =>
+    statutoryExport(context, runIn(context), context.params.type),
+  ),
+  route('GET /employees/:employeeId/payslips', (context) => ({
+    payslips: payslipsOf(context, context.params.employeeId),
+  })),
+];
+
+const settingRoutes = [
+  route('GET /statutory/packs', () => ({ packs: PACKS })),
+  route('GET /statutory/defaults', (context) => statutoryDefaults.read(context)),
+  route('PUT /statutory/defaults', { body: statutoryInput }, (context) => {
+    const { body } = context;
+    const stored = statutoryDefaults.read(context);
+    const rate = (name: keyof StatutoryRates) =>
+      body[name] === null ? LEGAL_RATES[name] : (body[name] ?? stored[name]);
+    return statutoryDefaults.merge(context, {
+      nssfEmployeeRate: rate('nssfEmployeeRate'),
+      nssfEmployerRate: rate('nssfEmployerRate'),
+      sdlRate: rate('sdlRate'),
+      wcfRate: rate('wcfRate'),
+      nssfEmployeeShare: body.nssfEmployeeShare ?? stored.nssfEmployeeShare,
+    });
+  }),
+  route('GET /payroll-settings', readPayrollSettings),
+  route('PUT /payroll-settings', { body: v.object({ monthEndAutoRun: v.boolean() }) }, (context) =>
+    savePayrollSettings(context, context.body),
+  ),
+];
+
+const remittanceCalendar = route('GET /remittance-calendar', (context) => {
+  const period = validate(month, context.query.month ?? today().slice(0, 7));
+  const run = runOfMonth(context, period);
+  return { period, obligations: obligationsOf(period, run && isFinalised(run) ? run : undefined, today()) };
+});
+
+const settlement = route('POST /employees/:employeeId/final-settlement', { body: settlementInput }, (context) => {
+  const employee = employees.get(context, context.params.employeeId);
+  const { reason, accruedLeaveDays, noticePeriodMonths = 0 } = context.body;
+  const hiredAt = employee.hiredAt || calendarDay(employee.createdAt);
+  const terminationDate = context.body.terminationDate || today();
+  if (terminationDate < hiredAt)
+    refuse(400, 'termination_before_hire', 'The termination date is before the date of hire.');
+
+  return finalSettlement({
+    baseSalary: employee.baseSalary,
+    hiredAt,
+    terminationDate,
+    reason,
+    noticePeriodMonths,
+    accruedLeaveDays: accruedLeaveDays ?? Math.max(0, leaveBalanceOf(context, employee).remainingAnnual),
+  });
+});
+
+export const payrollArea = defineArea({
+  ...HR_AREA,
+  routes: [runRoutes, settingRoutes, remittanceCalendar, settlement],
+});

@@ -1,0 +1,43 @@
+import type { PayrollRun } from '#contract/hr-payroll/payroll-run.ts';
+import { toMinorUnits } from '#contract/money.ts';
+import { createDocument } from '#server/accounting/documents/save-document.ts';
+import { credit, debit, postEntry } from '#server/ledger/posting.ts';
+import { ACCOUNT } from '#server/ledger/standard-chart.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+
+/**
+ * The net pay leaves the bank as one expense. What was withheld, and the employer's own
+ * contributions, are costs of the same month that stay owed to the authorities.
+ */
+export function bookPayroll(context: TenantContext, run: PayrollRun, payDate: string): void {
+  const title = `Salaries for ${run.periodStart.slice(0, 7)} (${run.payrollRunNumber})`;
+  createDocument(context, {
+    documentType: 'expense',
+    status: 'paid',
+    issueDate: payDate,
+    customerName: 'Staff salaries',
+    paymentMethod: 'bank_transfer',
+    sourceModule: 'hr-payroll',
+    sourceRecordId: run.payrollRunId,
+    lines: [{ description: title, quantity: 1, unitPrice: run.totalNetPay, taxRate: 0, accountCode: ACCOUNT.salaries }],
+  });
+
+  const levies = run.totalSdl + run.totalWcf;
+  postEntry(context, {
+    date: payDate,
+    narration: `Deductions and contributions · ${title}`,
+    source: { type: 'payroll_run', id: run.payrollRunId },
+    lines: [
+      debit(ACCOUNT.salaries, toMinorUnits(run.totalDeductions)),
+      debit(ACCOUNT.employerContributions, toMinorUnits(run.totalNssfEmployer + levies)),
+      credit(ACCOUNT.payePayable, toMinorUnits(run.totalPaye)),
+      credit(ACCOUNT.pensionPayable, toMinorUnits(run.totalNssf + run.totalNssfEmployer)),
+      credit(ACCOUNT.payrollLeviesPayable, toMinorUnits(levies)),
+      credit(
+        ACCOUNT.accruedExpenses,
+        toMinorUnits(run.totalDeductions - run.totalPaye - run.totalNssf),
+        'NHIF, HESLB and other deductions',
+      ),
+    ],
+  });
+}

@@ -1,0 +1,33 @@
+import type { PayrollRun, PayslipSending } from '#contract/hr-payroll/payroll-run.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { MONTH_END_PAYROLL, PAYSLIP_READY } from '../notifications/hr-notifications.ts';
+import { notify, notifyEmployer, requireSwitchedOn } from '../notifications/send-notification.ts';
+import { employees } from '../people/employees.ts';
+import { isFinalised, periodOf } from './payroll-runs.ts';
+
+const shillings = (amount: number) => `TSh ${amount.toLocaleString('en-US')}`;
+
+export function sendPayslips(context: TenantContext, run: PayrollRun, link: string): PayslipSending {
+  if (!isFinalised(run)) refuse(409, 'payroll_run_not_processed', 'Process the payroll before sending payslips.');
+  requireSwitchedOn(context, PAYSLIP_READY);
+
+  const results = run.payslips.map(({ employeeId, employeeName, grossPay, netPay }) => {
+    const employee = employees.find(context, employeeId);
+    const recipient = { email: employee?.email, phone: employee?.phone || employee?.mobileMoneyNumber };
+    if (!recipient.email && !recipient.phone) return { employeeId, status: 'skipped' } as const;
+    const carried = notify(context, PAYSLIP_READY, recipient, {
+      employee_name: employeeName,
+      period: periodOf(run),
+      gross_pay: shillings(grossPay),
+      net_pay: shillings(netPay),
+      portal_link: link,
+    });
+    return { employeeId, status: carried.email || carried.sms ? 'sent' : 'failed' } as const;
+  });
+  return { sent: results.filter(({ status }) => status === 'sent').length, results };
+}
+
+export function announceMonthEndRun(context: TenantContext, run: PayrollRun): void {
+  notifyEmployer(context, MONTH_END_PAYROLL, { period: periodOf(run), net_pay: shillings(run.totalNetPay) });
+}

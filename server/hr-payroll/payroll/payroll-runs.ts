@@ -1,0 +1,120 @@
+import { endOfMonth, today } from '#contract/calendar-day.ts';
+import type { Employee } from '#contract/hr-payroll/employee.ts';
+import { computePay, LEGAL_DEFAULTS, payrollTotals } from '#contract/hr-payroll/pay-rules.ts';
+import type { IssuedPayslip, PayrollRun, PayrollRunInput, Payslip } from '#contract/hr-payroll/payroll-run.ts';
+import { roundMoney } from '#contract/money.ts';
+import { recordAudit } from '#server/platform/audit.ts';
+import { members } from '#server/platform/company/members.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { defineCollection, type Changes } from '#server/platform/store/collection.ts';
+import { defineCompanyValue } from '#server/platform/store/company-value.ts';
+import { nextNumber } from '#server/platform/store/counters.ts';
+import { activeEmployees, ofEmployee } from '../people/employees.ts';
+import { bookPayroll } from './payroll-books.ts';
+
+export const statutoryDefaults = defineCompanyValue('hr-statutory-defaults', LEGAL_DEFAULTS);
+
+export const payrollRuns = defineCollection<PayrollRun, 'payrollRunId'>({
+  name: 'hr-payroll-runs',
+  noun: 'payroll run',
+  idField: 'payrollRunId',
+});
+
+export const periodOf = (run: PayrollRun) => run.periodStart.slice(0, 7);
+
+export const isFinalised = ({ status }: PayrollRun) => status !== 'draft' && status !== 'cancelled';
+
+export function runsNewestFirst(context: TenantContext): PayrollRun[] {
+  return payrollRuns
+    .list(context)
+    .toReversed()
+    .toSorted((first, second) => second.periodStart.localeCompare(first.periodStart));
+}
+
+export function runOfMonth(context: TenantContext, month: string): PayrollRun | undefined {
+  return payrollRuns.list(context, { periodStart: `${month}-01` }).find(({ status }) => status !== 'cancelled');
+}
+
+export function employeesToPay(context: TenantContext, month: string): Employee[] {
+  const lastDay = endOfMonth(`${month}-01`);
+  return activeEmployees(context).filter(({ hiredAt }) => !hiredAt || hiredAt <= lastDay);
+}
+
+function audited(context: TenantContext, run: PayrollRun, action: string): PayrollRun {
+  recordAudit(context, {
+    entityType: 'payroll_run',
+    entityId: run.payrollRunId,
+    action,
+    summary: run.payrollRunNumber,
+  });
+  return run;
+}
+
+export function createRun(context: TenantContext, { month, adjustments }: PayrollRunInput): PayrollRun {
+  if (runOfMonth(context, month)) refuse(409, 'payroll_run_exists', 'This month already has a payroll run.');
+  const rates = statutoryDefaults.read(context);
+  const adjustmentOf = new Map(adjustments.map((adjustment) => [adjustment.employeeId, adjustment]));
+  const payslips = employeesToPay(context, month).map((employee): Payslip => ({
+    ...ofEmployee(employee),
+    employeeNumber: employee.employeeNumber,
+    department: employee.department ?? '',
+    ...computePay({ ...employee, ...adjustmentOf.get(employee.employeeId) }, rates),
+  }));
+
+  const totals = payrollTotals(payslips, rates);
+  const overdrawn = payslips.find(({ netPay }) => netPay < 0);
+  if (overdrawn) refuse(400, 'deductions_exceed_pay', `The deductions of ${overdrawn.employeeName} exceed the pay.`);
+  if (totals.totalNetPay === 0) refuse(409, 'nobody_to_pay', 'There are no active employees to pay in this month.');
+
+  const run = payrollRuns.insert(context, {
+    ...totals,
+    payrollRunNumber: nextNumber(context, `PAY-${month.slice(0, 4)}-`),
+    periodStart: `${month}-01`,
+    status: 'draft',
+    paidAmount: 0,
+    preparedByName: members.find(context, context.userId)?.fullName ?? '',
+    rates,
+    payslips,
+  });
+  return audited(context, run, 'created');
+}
+
+function changeRun(context: TenantContext, run: PayrollRun, action: string, changes: Changes<PayrollRun>): PayrollRun {
+  return audited(context, payrollRuns.update(context, run.payrollRunId, changes), action);
+}
+
+export function processRun(context: TenantContext, run: PayrollRun): PayrollRun {
+  if (run.status !== 'draft') refuse(409, 'payroll_run_not_draft', 'Only a draft payroll run can be processed.');
+  return changeRun(context, run, 'processed', { status: 'processed' });
+}
+
+export function cancelRun(context: TenantContext, run: PayrollRun): PayrollRun {
+  if (run.paidAmount > 0) refuse(409, 'payroll_run_paid', 'A payroll run with payments cannot be cancelled.');
+  if (run.status === 'cancelled') refuse(409, 'payroll_run_cancelled', 'This payroll run is already cancelled.');
+  return changeRun(context, run, 'cancelled', { status: 'cancelled' });
+}
+
+/** Part payments only add up. The books move once, with the payment that settles the run. */
+export function payRun(context: TenantContext, run: PayrollRun, amount: number, payDate = today()): PayrollRun {
+  if (run.status !== 'processed') refuse(409, 'payroll_run_not_processed', 'Only a processed payroll run can be paid.');
+  const paidAmount = roundMoney(run.paidAmount + amount);
+  if (paidAmount > run.totalNetPay) refuse(400, 'amount_exceeds_outstanding', 'Amount exceeds outstanding balance');
+  if (paidAmount < run.totalNetPay) return changeRun(context, run, 'partly paid', { paidAmount });
+
+  bookPayroll(context, run, payDate);
+  return changeRun(context, run, 'paid', { paidAmount, payDate, status: 'paid' });
+}
+
+/** One employee's payslips, newest first. Drafts and cancelled runs are not theirs to see. */
+export function payslipsOf(context: TenantContext, employeeId: string): IssuedPayslip[] {
+  return runsNewestFirst(context)
+    .filter(isFinalised)
+    .flatMap((run) => {
+      const { payrollRunNumber, status, payDate, createdByUserId, preparedByName } = run;
+      const payslip = run.payslips.find((slip) => slip.employeeId === employeeId);
+      return payslip
+        ? [{ payrollRunNumber, period: periodOf(run), status, payDate, createdByUserId, preparedByName, payslip }]
+        : [];
+    });
+}

@@ -1,0 +1,53 @@
+import { departmentInput, jobTitleInput, type Department, type JobTitle } from '#contract/hr-payroll/department.ts';
+import { isSameLabel } from '#contract/hr-payroll/same-label.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { collectionRoutes } from '#server/platform/collection-routes.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { defineCollection } from '#server/platform/store/collection.ts';
+import { HR_AREA, STAFFING_AREA } from '../hr-access.ts';
+
+const departments = defineCollection<Department, 'departmentId'>({
+  name: 'hr-departments',
+  noun: 'department',
+  idField: 'departmentId',
+});
+
+const jobTitles = defineCollection<JobTitle, 'jobTitleId'>({
+  name: 'hr-job-titles',
+  noun: 'job title',
+  idField: 'jobTitleId',
+});
+
+interface Named {
+  name: string;
+}
+
+const byName = (first: Named, second: Named) => first.name.localeCompare(second.name);
+
+function requireSoleName(all: Named[], { name }: Named, message: string): void {
+  if (all.filter((other) => isSameLabel(other.name, name)).length > 1) refuse(409, 'name_taken', message);
+}
+
+function catalogueRoutes(omit: ('list' | 'read' | 'create' | 'update' | 'delete')[]) {
+  return [
+    collectionRoutes(departments, {
+      path: '/departments',
+      listKey: 'departments',
+      body: departmentInput,
+      omit,
+      sort: byName,
+      afterSave: (context, saved) => requireSoleName(departments.list(context), saved, 'Department already exists'),
+    }),
+    collectionRoutes(jobTitles, {
+      path: '/job-titles',
+      listKey: 'jobTitles',
+      body: jobTitleInput,
+      omit,
+      sort: byName,
+      afterSave: (context, saved) => requireSoleName(jobTitles.list(context), saved, 'Job title already exists'),
+    }),
+  ];
+}
+
+export const catalogueListArea = defineArea({ ...STAFFING_AREA, routes: catalogueRoutes(['update', 'delete']) });
+export const catalogueArea = defineArea({ ...HR_AREA, routes: catalogueRoutes(['list', 'read', 'create']) });

@@ -1,0 +1,66 @@
+import type { Employee } from '#contract/hr-payroll/employee.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { recordAudit } from '#server/platform/audit.ts';
+import { addMember, members } from '#server/platform/company/members.ts';
+import { requireAdmin } from '#server/platform/company/rights.ts';
+import { issueToken } from '#server/platform/company/tokens.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { route } from '#server/platform/route.ts';
+import { HR_AREA } from '../hr-access.ts';
+import { PORTAL_INVITE } from '../notifications/hr-notifications.ts';
+import { notify, portalLink, requireSwitchedOn } from '../notifications/send-notification.ts';
+import { employees } from '../people/employees.ts';
+
+/** Whatever else the employee's login may open stays closed to the one who looks. */
+const VIEW_AS = {
+  lifetimeMs: 15 * 60 * 1000,
+  readOnly: true,
+  paths: ['/api/hr-payroll/me', '/api/teamwork/tasks', '/api/attorneys/me/', '/api/tenants/settings'],
+};
+
+function requireEmail({ email }: Employee): string {
+  return email?.toLowerCase() || refuse(400, 'employee_email_required', 'Add the employee email first');
+}
+
+function withPortalLogin(context: MemberContext, employee: Employee): Employee {
+  if (members.find(context, employee.userId)) return employee;
+
+  const email = requireEmail(employee);
+  const existing = members.findBy(context, { email });
+  if (existing) {
+    // A linked login can be looked through, so only an administrator may link one that already exists.
+    requireAdmin(context.member);
+    if (employees.findBy(context, { userId: existing.userId }))
+      refuse(409, 'login_taken', 'This e-mail address is the login of another employee.');
+  }
+  const { userId } = existing ?? addMember(context, { fullName: employee.fullName, email, roles: ['employee'] });
+  recordAudit(context, { entityType: 'employee', entityId: employee.employeeId, action: 'portal login created' });
+  return employees.update(context, employee.employeeId, { userId });
+}
+
+export const portalAccessArea = defineArea({
+  ...HR_AREA,
+  routes: [
+    route('POST /employees/:id/portal-login', (context) =>
+      withPortalLogin(context, employees.get(context, context.params.id)),
+    ),
+
+    route('POST /employees/:id/portal-session', (context) => {
+      const { employeeId, userId } = employees.get(context, context.params.id);
+      const login =
+        members.find(context, userId) ??
+        refuse(409, 'portal_login_required', 'Create a portal login for this employee first');
+      recordAudit(context, { entityType: 'employee', entityId: employeeId, action: 'portal viewed' });
+      return issueToken(context, login.userId, VIEW_AS);
+    }),
+
+    route('POST /employees/:id/portal-invite', (context) => {
+      const employee = employees.get(context, context.params.id);
+      requireEmail(employee);
+      requireSwitchedOn(context, PORTAL_INVITE);
+      const values = { employee_name: employee.fullName, portal_link: portalLink(context.request) };
+      return notify(context, PORTAL_INVITE, withPortalLogin(context, employee), values);
+    }),
+  ],
+});

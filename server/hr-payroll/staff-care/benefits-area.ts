@@ -1,0 +1,62 @@
+import {
+  benefitPlanInput,
+  enrolmentInput,
+  type BenefitEnrolment,
+  type BenefitPlan,
+} from '#contract/hr-payroll/benefit.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { collectionRoutes } from '#server/platform/collection-routes.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { route } from '#server/platform/route.ts';
+import { defineCollection } from '#server/platform/store/collection.ts';
+import { HR_AREA } from '../hr-access.ts';
+import { forEmployee } from '../people/employees.ts';
+
+const plans = defineCollection<BenefitPlan, 'planId'>({
+  name: 'hr-benefit-plans',
+  noun: 'benefit plan',
+  idField: 'planId',
+});
+
+const enrolments = defineCollection<BenefitEnrolment, 'enrolmentId'>({
+  name: 'hr-benefit-enrolments',
+  noun: 'enrolment',
+  idField: 'enrolmentId',
+});
+
+export const benefitsArea = defineArea({
+  ...HR_AREA,
+  routes: [
+    collectionRoutes(plans, {
+      path: '/benefit-plans',
+      listKey: 'plans',
+      body: benefitPlanInput,
+      omit: ['read', 'update', 'delete'],
+    }),
+
+    collectionRoutes(enrolments, {
+      path: '/benefit-enrolments',
+      listKey: 'enrolments',
+      omit: ['read', 'update', 'delete'],
+      body: enrolmentInput,
+      prepare(context, input) {
+        const { employeeId, planId } = input;
+        const plan = plans.get(context, planId);
+        if (enrolments.findBy(context, { employeeId, planId, status: 'active' })) {
+          refuse(409, 'already_enrolled', 'This employee is already in this plan.');
+        }
+        return {
+          ...input,
+          ...forEmployee(context, employeeId),
+          planName: plan.name,
+          benefitType: plan.type,
+          status: 'active' as const,
+        };
+      },
+    }),
+
+    route('POST /benefit-enrolments/:id/end', (context) =>
+      enrolments.update(context, context.params.id, { status: 'ended' }),
+    ),
+  ],
+});

@@ -1,0 +1,36 @@
+import { checkInInput, goalInput, type Goal } from '#contract/hr-payroll/goal.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { collectionRoutes } from '#server/platform/collection-routes.ts';
+import { route } from '#server/platform/route.ts';
+import { defineCollection } from '#server/platform/store/collection.ts';
+import { HR_AREA } from '../hr-access.ts';
+import { forEmployee } from '../people/employees.ts';
+
+export const goals = defineCollection<Goal, 'goalId'>({ name: 'hr-goals', noun: 'goal', idField: 'goalId' });
+
+const firstStatus = (progress: number): Goal['status'] => (progress > 0 ? 'in-progress' : 'not-started');
+
+export const goalsArea = defineArea({
+  ...HR_AREA,
+  routes: [
+    collectionRoutes(goals, {
+      path: '/goals',
+      listKey: 'goals',
+      filters: ['employeeId'],
+      omit: ['read', 'update'],
+      body: goalInput,
+      prepare: (context, input) => ({
+        ...input,
+        ...forEmployee(context, input.employeeId),
+        status: firstStatus(input.progress),
+      }),
+    }),
+
+    route('PATCH /goals/:id', { body: checkInInput }, (context) => {
+      const goal = goals.get(context, context.params.id);
+      const { progress, status, note } = context.body;
+      const kept = goal.status === 'not-started' ? firstStatus(progress) : goal.status;
+      return goals.update(context, goal.goalId, { progress, status: status ?? kept, note: note || goal.note });
+    }),
+  ],
+});

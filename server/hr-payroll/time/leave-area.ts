@@ -1,0 +1,57 @@
+import * as v from 'valibot';
+import { calendarDay } from '#contract/calendar-day.ts';
+import { optionalText } from '#contract/hr-payroll/input-fields.ts';
+import { leaveChanges, type LeaveRequest } from '#contract/hr-payroll/leave.ts';
+import { defineArea } from '#server/platform/area.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { route } from '#server/platform/route.ts';
+import { taskBookings } from '#server/teamwork/tasks.ts';
+import { HR_AREA } from '../hr-access.ts';
+import { activeEmployees } from '../people/employees.ts';
+import { approveLeave, changeLeave, leaveBalanceOf, leaveRequests } from './leave.ts';
+
+function requestIn(context: TenantContext & { params: { id: string } }, ...statuses: LeaveRequest['status'][]) {
+  const request = leaveRequests.get(context, context.params.id);
+  if (!statuses.includes(request.status))
+    refuse(409, `leave_${request.status}`, `This request is already ${request.status}.`);
+  return request;
+}
+
+export const leaveArea = defineArea({
+  ...HR_AREA,
+  routes: [
+    route('GET /leave-requests', (context) => ({
+      leaveRequests: leaveRequests.list(context, { employeeId: context.query.employeeId }).toReversed(),
+    })),
+
+    route('GET /leave-balances', (context) => ({
+      balances: activeEmployees(context).map((employee) => leaveBalanceOf(context, employee)),
+    })),
+
+    route('POST /leave-requests/:id/approve', { body: leaveChanges }, (context) =>
+      approveLeave(context, requestIn(context, 'pending'), context.body),
+    ),
+
+    route('POST /leave-requests/:id/update', { body: leaveChanges }, (context) =>
+      changeLeave(context, requestIn(context, 'pending', 'approved'), context.body),
+    ),
+
+    route('POST /leave-requests/:id/reject', { body: v.object({ rejectionReason: optionalText }) }, (context) =>
+      leaveRequests.update(context, requestIn(context, 'pending').leaveRequestId, {
+        ...context.body,
+        status: 'rejected',
+        reviewedByUserId: context.userId,
+      }),
+    ),
+
+    route('POST /leave-requests/:id/delete', (context) => {
+      leaveRequests.remove(context, requestIn(context, 'pending', 'rejected', 'cancelled').leaveRequestId);
+      return { ok: true };
+    }),
+
+    route('GET /bookings', (context) => ({
+      bookings: taskBookings(context, calendarDay(context.query.from), calendarDay(context.query.to)),
+    })),
+  ],
+});

@@ -1,0 +1,33 @@
+import { timesheetInput, type TimesheetEntry, type TimesheetSummary } from '#contract/hr-payroll/timesheet.ts';
+import { sumBy } from '#contract/money.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { collectionRoutes } from '#server/platform/collection-routes.ts';
+import { defineCollection } from '#server/platform/store/collection.ts';
+import { HR_AREA } from '../hr-access.ts';
+import { forEmployee } from '../people/employees.ts';
+
+const timesheets = defineCollection<TimesheetEntry, 'entryId'>({
+  name: 'hr-timesheets',
+  noun: 'timesheet entry',
+  idField: 'entryId',
+});
+
+function summaryOf(entries: TimesheetEntry[]): TimesheetSummary {
+  const totalHours = sumBy(entries, ({ hours }) => hours);
+  const billableHours = sumBy(entries, ({ hours, billable }) => (billable ? hours : 0));
+  const utilizationPct = totalHours && Math.round((billableHours / totalHours) * 100);
+  return { totalHours, billableHours, nonBillableHours: totalHours - billableHours, utilizationPct };
+}
+
+export const timesheetsArea = defineArea({
+  ...HR_AREA,
+  routes: collectionRoutes(timesheets, {
+    path: '/timesheets',
+    listKey: 'entries',
+    omit: ['read', 'update'],
+    body: timesheetInput,
+    prepare: (context, input) => ({ ...input, ...forEmployee(context, input.employeeId) }),
+    sort: (first, second) => second.date.localeCompare(first.date),
+    listExtras: (_context, entries) => ({ summary: summaryOf(entries) }),
+  }),
+});

@@ -1,0 +1,92 @@
+import type { Employee } from '#contract/hr-payroll/employee.ts';
+import { lang } from '#core/language.ts';
+import { mapResult } from '#core/request.ts';
+import { getActiveBranchId } from '#core/session/active-location.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { MoneyField } from '#ui/form/number-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { actingUserId, filledIn, hrApi } from './hr-api.ts';
+import { catalogueDepartment, DepartmentField, JobTitleField, jobTitleItems } from './people-fields.tsx';
+import { departments, employees, jobTitles } from './people.ts';
+
+interface CreateOptions {
+  fullName?: string;
+  jobTitle?: string;
+  department?: string;
+  onCreated?: (employee: Employee) => unknown;
+}
+
+async function ensureDepartments() {
+  await departments.reload();
+  return departments.data ?? [];
+}
+
+async function ensureJobTitles() {
+  await jobTitles.reload();
+  return jobTitles.data ?? [];
+}
+
+/** Adds an employee with the few fields needed to pay someone. Any page may open it. */
+function openCreate({ fullName = '', jobTitle = '', department = '', onCreated }: CreateOptions = {}) {
+  void Promise.all([ensureDepartments(), ensureJobTitles()]);
+  return openFormDialog({
+    title: lang('Add Employee', 'Ongeza Mfanyakazi'),
+    submitLabel: lang('Add Employee', 'Ongeza Mfanyakazi'),
+    busyLabel: lang('Saving…', 'Inahifadhi…'),
+    initial: {
+      fullName,
+      employeeNumber: '',
+      department,
+      jobTitle,
+      baseSalary: 0,
+      phone: '',
+      email: '',
+      nationalId: '',
+    },
+    validate: ({ baseSalary }) => ({
+      baseSalary: baseSalary <= 0 && lang('Base salary is required.', 'Mshahara wa msingi unahitajika.'),
+    }),
+    async submit(values) {
+      await catalogueDepartment(values.department);
+      const body = filledIn({
+        ...values,
+        status: 'active',
+        createdByUserId: actingUserId(),
+        branchId: getActiveBranchId(),
+      });
+      const result = await hrApi.post<Employee & { employee?: Employee }>('/hr-payroll/employees', body);
+      return mapResult(result, (reply): Employee => reply.employee ?? reply);
+    },
+    failure: lang('Save failed.', 'Imeshindwa kuhifadhi.'),
+    success: lang('Employee added', 'Mfanyakazi ameongezwa'),
+    onSaved(employee) {
+      employees.invalidate();
+      onCreated?.(employee);
+    },
+    body: ({ fields }) => (
+      <>
+        <TextField
+          label={lang('Full Name', 'Jina Kamili')}
+          field={fields.fullName}
+          required={lang('Full name is required.', 'Jina kamili linahitajika.')}
+        />
+        <TextField
+          label={lang('Employee Number', 'Namba ya Mfanyakazi')}
+          field={fields.employeeNumber}
+          placeholder={lang('Automatic', 'Kiotomatiki')}
+        />
+        <DepartmentField id="hre-dept" field={fields.department} />
+        <JobTitleField id="hre-title" field={fields.jobTitle} />
+        <MoneyField label={lang('Base Salary', 'Mshahara wa Msingi')} field={fields.baseSalary} />
+        <TextField label={lang('Phone', 'Simu')} type="tel" field={fields.phone} />
+        <TextField label={lang('Email', 'Barua pepe')} type="email" field={fields.email} />
+        <TextField label={lang('National ID (NIDA)', 'Kitambulisho cha Taifa (NIDA)')} field={fields.nationalId} />
+      </>
+    ),
+  });
+}
+
+/** @public */
+export const VexlaHrEmployee = { openCreate, jobTitleItems, ensureDepartments, ensureJobTitles };
+
+if (!('VexlaHrEmployee' in globalThis)) Object.assign(globalThis, { VexlaHrEmployee });

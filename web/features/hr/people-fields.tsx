@@ -1,0 +1,116 @@
+import type { Department, JobTitle } from '#contract/hr-payroll/department.ts';
+import { isSameLabel } from '#contract/hr-payroll/same-label.ts';
+import { lang } from '#core/language.ts';
+import { mapResult } from '#core/request.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import type { Field } from '#ui/form/field.ts';
+import { PickerField } from '#ui/form/picker-field.tsx';
+import { quickCreate } from '#ui/form/quick-create.tsx';
+import { SuggestField } from '#ui/form/suggest-field.tsx';
+import type { FieldProps } from '#ui/form/use-control.ts';
+import { toast } from '#ui/toast.tsx';
+import { actingUserId, hrApi } from './hr-api.ts';
+import { departments, employees, findEmployee, jobTitles, titleOf } from './people.ts';
+
+const DEFAULT_JOB_TITLES = ['Driver', 'Accountant', 'Manager', 'Clerk', 'Mechanic', 'Supervisor'];
+
+type PeopleFieldProps = FieldProps & { field: Field<string> };
+
+const nameOption = ({ name }: { name: string }) => ({ value: name, label: name });
+
+async function loadEmployeeOptions() {
+  return mapResult(await employees.load(), (all) =>
+    all.map((employee) => ({
+      value: employee.employeeId,
+      label: employee.fullName,
+      sub: titleOf(employee),
+      keywords: employee.employeeNumber,
+    })),
+  );
+}
+
+/** Holds an employee's id. */
+export function EmployeeField(props: PeopleFieldProps) {
+  return (
+    <PickerField
+      label={lang('Employee', 'Mfanyakazi')}
+      placeholder={lang('Search employee…', 'Tafuta mfanyakazi…')}
+      load={loadEmployeeOptions}
+      valueLabel={findEmployee(props.field.value)?.fullName}
+      {...props}
+    />
+  );
+}
+
+/** Holds a department's name, which may also be typed freely. */
+export function DepartmentField(props: PeopleFieldProps) {
+  const create = quickCreate({
+    title: lang('New Department', 'Idara Mpya'),
+    fields: [{ name: 'name', label: lang('Name', 'Jina'), required: true }],
+    endpoint: '/hr-payroll/departments',
+    body: ({ name }) => ({ tenantId: tenantId(), name, createdByUserId: actingUserId() }),
+    pick: (reply: Department & { department?: Department }) => nameOption(reply.department ?? reply),
+    reload: () => departments.reload(),
+    successToast: lang('Department added', 'Idara imeongezwa'),
+  });
+  return (
+    <SuggestField
+      label={lang('Department', 'Idara')}
+      placeholder={lang('Search or create a department…', 'Tafuta au unda idara…')}
+      options={(departments.data ?? []).map((department) => ({ ...nameOption(department), sub: department.code }))}
+      create={create}
+      {...props}
+    />
+  );
+}
+
+/** The catalogue's titles, those that employees carry and a few common ones, each once. */
+export function jobTitleItems(): { name: string }[] {
+  const known = [
+    ...(jobTitles.data ?? []).map(({ name }) => name),
+    ...(employees.data ?? []).map(titleOf),
+    ...DEFAULT_JOB_TITLES,
+  ];
+  const spellings = Map.groupBy(known.map((name) => name.trim()).filter(Boolean), (name) => name.toLowerCase());
+  return [...spellings.values()]
+    .map(([name = '']) => ({ name }))
+    .toSorted((first, second) => first.name.localeCompare(second.name));
+}
+
+/** Holds a job title, which may also be typed freely. */
+export function JobTitleField(props: PeopleFieldProps) {
+  const create = quickCreate({
+    title: lang('New Job Title', 'Cheo Kipya'),
+    fields: [
+      {
+        name: 'name',
+        label: lang('Title', 'Cheo'),
+        required: true,
+        placeholder: lang('e.g. ZodiZadi', 'mf. ZodiZadi'),
+      },
+    ],
+    endpoint: '/hr-payroll/job-titles',
+    body: ({ name }) => ({ tenantId: tenantId(), name }),
+    pick: (reply: JobTitle) => nameOption(reply),
+    reload: () => jobTitles.reload(),
+    successToast: lang('Job title added', 'Cheo kimeongezwa'),
+  });
+  return (
+    <SuggestField
+      label={lang('Job Title', 'Cheo')}
+      placeholder={lang('Search or create a job title…', 'Tafuta au unda cheo…')}
+      options={jobTitleItems().map(nameOption)}
+      create={create}
+      {...props}
+    />
+  );
+}
+
+/** Puts a typed department into the catalogue. Should that fail, the employee still keeps the label. */
+export async function catalogueDepartment(name: string): Promise<void> {
+  if (!name.trim() || departments.data?.some((department) => isSameLabel(department.name, name))) return;
+  const result = await hrApi.post('/hr-payroll/departments', { name: name.trim(), createdByUserId: actingUserId() });
+  if (!result.ok) return;
+  toast(lang('Department added', 'Idara imeongezwa'));
+  departments.invalidate();
+}

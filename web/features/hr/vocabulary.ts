@@ -1,0 +1,19 @@
+import { lang } from '#core/language.ts';
+import type { BadgeLook } from '#ui/badge.tsx';
+import type { Tone } from '#ui/theme/tone.ts';
+
+type Term = readonly [english: string, swahili: string, tone?: Tone];
+
+/** The words for a field's stored values. A value that is not listed is shown as it comes. */
+export function vocabulary<Value extends string>(terms: Record<Value, Term>) {
+  const known = new Map<string, Term>(Object.entries(terms));
+  const values = [...known.keys()].filter((value): value is Value => value in terms);
+
+  function look(value = ''): BadgeLook {
+    const term = known.get(value);
+    return term ? { label: lang(term[0], term[1]), tone: term[2] } : { label: value || '—' };
+  }
+
+  const label = (value?: string) => look(value).label;
+  return { values, look, label, options: () => values.map((value) => ({ value, label: label(value) })) };
+}

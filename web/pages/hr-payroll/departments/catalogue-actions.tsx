@@ -1,0 +1,127 @@
+import type { Department, JobTitle } from '#contract/hr-payroll/department.ts';
+import { lang } from '#core/language.ts';
+import { hrApi } from '#features/hr/hr-api.ts';
+import { EmployeeField } from '#features/hr/people-fields.tsx';
+import { departments, jobTitles } from '#features/hr/people.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { runRequest } from '#ui/run-request.ts';
+
+const departmentPath = ({ departmentId }: Department) => `/hr-payroll/departments/${encodeURIComponent(departmentId)}`;
+const jobTitlePath = ({ jobTitleId }: JobTitle) => `/hr-payroll/job-titles/${encodeURIComponent(jobTitleId)}`;
+
+const editingWords = () => ({
+  submitLabel: lang('Save Changes', 'Hifadhi Mabadiliko'),
+  busyLabel: lang('Saving…', 'Inahifadhi…'),
+});
+
+export const jobTitleAdded = (name: string) => lang(`Job title "${name}" added`, `Cheo "${name}" kimeongezwa`);
+
+export function openDepartmentEditor(stored?: Department) {
+  const words = stored
+    ? {
+        ...editingWords(),
+        title: lang('Edit Department', 'Hariri Idara'),
+        failure: lang('Could not save department.', 'Imeshindwa kuhifadhi idara.'),
+        success: lang('Department updated', 'Idara imesasishwa'),
+      }
+    : {
+        title: lang('New Department', 'Idara Mpya'),
+        submitLabel: lang('Create Department', 'Unda Idara'),
+        busyLabel: lang('Creating…', 'Inaunda…'),
+        failure: lang('Could not create department.', 'Imeshindwa kuunda idara.'),
+        success: lang('Department created', 'Idara imeundwa'),
+      };
+  const { name = '', code = '', costCenter = '', headEmployeeId = '', description = '' } = stored ?? {};
+
+  return openFormDialog({
+    ...words,
+    initial: { name, code, costCenter, headEmployeeId, description },
+    submit: (values) =>
+      stored ? hrApi.put(departmentPath(stored), values) : hrApi.post('/hr-payroll/departments', values),
+    onSaved: () => departments.invalidate(),
+    body: ({ fields }) => (
+      <>
+        <TextField
+          label={lang('Name', 'Jina')}
+          field={fields.name}
+          placeholder={lang('e.g. Finance', 'mf. Fedha')}
+          required
+          wide
+        />
+        <TextField label={lang('Code', 'Msimbo')} field={fields.code} placeholder={lang('e.g. FIN', 'mf. FIN')} />
+        <TextField
+          label={lang('Cost Center', 'Kituo cha Gharama')}
+          field={fields.costCenter}
+          placeholder={lang('e.g. CC-100', 'mf. CC-100')}
+        />
+        <EmployeeField label={lang('Head', 'Mkuu')} field={fields.headEmployeeId} wide />
+        <TextAreaField
+          label={lang('Description', 'Maelezo')}
+          field={fields.description}
+          placeholder={lang('What this department does…', 'Kazi za idara hii…')}
+        />
+      </>
+    ),
+  });
+}
+
+export function deleteDepartmentRec(department: Department) {
+  return runRequest({
+    confirm: lang(
+      `Delete department "${department.name}"? Employees keep their department label.`,
+      `Futa idara "${department.name}"? Wafanyakazi watabaki na jina la idara yao.`,
+    ),
+    request: () => hrApi.delete(departmentPath(department)),
+    success: lang('Department deleted', 'Idara imefutwa'),
+    failure: lang('Could not delete department', 'Imeshindwa kufuta idara'),
+    reload: departments,
+  });
+}
+
+export function openJobTitleEditor(stored?: JobTitle) {
+  const words = stored
+    ? {
+        ...editingWords(),
+        title: lang('Edit Job Title', 'Hariri Cheo'),
+        failure: lang('Could not save job title.', 'Imeshindwa kuhifadhi cheo.'),
+      }
+    : {
+        title: lang('New Job Title', 'Cheo Kipya'),
+        submitLabel: lang('Create Title', 'Unda Cheo'),
+        busyLabel: lang('Creating…', 'Inaunda…'),
+        failure: lang('Could not create job title.', 'Imeshindwa kuunda cheo.'),
+      };
+
+  return openFormDialog({
+    ...words,
+    size: 'small',
+    initial: { name: stored?.name ?? '' },
+    submit: (values) =>
+      stored ? hrApi.put(jobTitlePath(stored), values) : hrApi.post('/hr-payroll/job-titles', values),
+    success: (_saved, { name }) =>
+      stored ? lang('Job title updated', 'Cheo kimesasishwa') : jobTitleAdded(name.trim()),
+    onSaved: () => jobTitles.invalidate(),
+    body: ({ fields }) => (
+      <TextField
+        label={lang('Title', 'Cheo')}
+        field={fields.name}
+        placeholder={lang('e.g. ZodiZadi', 'mf. ZodiZadi')}
+        required
+      />
+    ),
+  });
+}
+
+export function deleteJobTitleRec(title: JobTitle) {
+  return runRequest({
+    confirm: lang(
+      `Delete job title "${title.name}"? Employees keep their title label.`,
+      `Futa cheo "${title.name}"? Wafanyakazi watabaki na jina la cheo chao.`,
+    ),
+    request: () => hrApi.delete(jobTitlePath(title)),
+    success: lang('Job title deleted', 'Cheo kimefutwa'),
+    failure: lang('Could not delete job title', 'Imeshindwa kufuta cheo'),
+    reload: jobTitles,
+  });
+}

@@ -1,0 +1,148 @@
+import { Plus } from 'lucide-preact';
+import type { Department } from '#contract/hr-payroll/department.ts';
+import { isSameLabel } from '#contract/hr-payroll/same-label.ts';
+import { lang } from '#core/language.ts';
+import { departments, employees, findEmployee, jobTitles } from '#features/hr/people.ts';
+import { ActionButtons } from '#ui/action-buttons.tsx';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Item, ItemList } from '#ui/item-list.tsx';
+import { Grid } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { useFresh } from '../use-fresh.ts';
+import {
+  deleteDepartmentRec,
+  deleteJobTitleRec,
+  jobTitleAdded,
+  openDepartmentEditor,
+  openJobTitleEditor,
+} from './catalogue-actions.tsx';
+import { QuickAdd } from './quick-add.tsx';
+
+function EditAndDelete({ onEdit, onDelete }: { onEdit: () => unknown; onDelete: () => unknown }) {
+  const actions = [
+    { label: lang('Edit', 'Hariri'), run: onEdit },
+    { label: lang('Delete', 'Futa'), danger: true, run: onDelete },
+  ];
+  return <ActionButtons variant="ghost" actions={actions} />;
+}
+
+function DepartmentItem({ department }: { department: Department }) {
+  const { name, code, costCenter, headEmployeeId, description } = department;
+  const headcount = employees.data?.filter((employee) => isSameLabel(employee.department, name)).length;
+  const facts = [
+    headcount === 1 && lang('1 employee', 'Mfanyakazi 1'),
+    headcount !== 1 && headcount !== undefined && lang(`${headcount} employees`, `Wafanyakazi ${headcount}`),
+    headEmployeeId && lang('Head: ', 'Mkuu: ') + (findEmployee(headEmployeeId)?.fullName ?? headEmployeeId),
+    costCenter && `CC ${costCenter}`,
+  ];
+  return (
+    <Item
+      title={code ? `${name} (${code})` : name}
+      leading={<Badge tone="accent">{headcount ?? '—'}</Badge>}
+      detail={
+        <>
+          <div>{facts.filter(Boolean).join(' · ')}</div>
+          {description}
+        </>
+      }
+      trailing={
+        <EditAndDelete
+          onEdit={() => void openDepartmentEditor(department)}
+          onDelete={() => deleteDepartmentRec(department)}
+        />
+      }
+    />
+  );
+}
+
+function DepartmentsCard() {
+  const words = {
+    prompt: lang('Enter a department name', 'Andika jina la idara'),
+    taken: lang('Department already exists', 'Idara hii tayari ipo'),
+    failure: lang('Could not add department', 'Imeshindwa kuongeza idara'),
+    added: (name: string) => lang(`Department "${name}" added`, `Idara "${name}" imeongezwa`),
+  };
+  return (
+    <Card id="deptManagedContainer" title={lang('All departments', 'Idara zote')}>
+      <QuickAdd id="newDeptInput" path="/hr-payroll/departments" catalogue={departments} words={words} />
+      <Loaded resource={departments}>
+        {(all) =>
+          all.length === 0 ? (
+            <EmptyState compact>
+              {lang(
+                'No departments yet. Add one to organise employees and requisitions.',
+                'Bado hakuna idara. Ongeza moja ili kupanga wafanyakazi na maombi ya ajira.',
+              )}
+            </EmptyState>
+          ) : (
+            <ItemList>
+              {all.map((department) => (
+                <DepartmentItem key={department.departmentId} department={department} />
+              ))}
+            </ItemList>
+          )
+        }
+      </Loaded>
+    </Card>
+  );
+}
+
+function JobTitlesCard() {
+  const words = {
+    prompt: lang('Enter a job title', 'Andika cheo'),
+    taken: lang('Job title already exists', 'Cheo hiki tayari kipo'),
+    failure: lang('Could not add job title', 'Imeshindwa kuongeza cheo'),
+    added: jobTitleAdded,
+  };
+  return (
+    <Card title={lang('Job titles', 'Vyeo')}>
+      <QuickAdd id="newJobTitleInput" path="/hr-payroll/job-titles" catalogue={jobTitles} words={words} />
+      <Loaded resource={jobTitles}>
+        {(all) =>
+          all.length === 0 ? (
+            <EmptyState compact>{lang('No job titles yet.', 'Bado hakuna vyeo.')}</EmptyState>
+          ) : (
+            <ItemList>
+              {all.map((title) => (
+                <Item
+                  key={title.jobTitleId}
+                  title={title.name}
+                  trailing={
+                    <EditAndDelete
+                      onEdit={() => void openJobTitleEditor(title)}
+                      onDelete={() => deleteJobTitleRec(title)}
+                    />
+                  }
+                />
+              ))}
+            </ItemList>
+          )
+        }
+      </Loaded>
+    </Card>
+  );
+}
+
+export function View() {
+  useFresh(departments, jobTitles);
+  const actions = (
+    <>
+      <Button onClick={() => void openJobTitleEditor()}>{lang('New Job Title', 'Cheo Kipya')}</Button>
+      <Button variant="primary" icon={Plus} onClick={() => void openDepartmentEditor()}>
+        {lang('New Department', 'Idara Mpya')}
+      </Button>
+    </>
+  );
+  return (
+    <Screen id="tab-departments" title={lang('Departments', 'Idara')} actions={actions}>
+      <Grid columns="main-side" align="start">
+        <DepartmentsCard />
+        <JobTitlesCard />
+      </Grid>
+    </Screen>
+  );
+}

@@ -1,0 +1,43 @@
+import { isSameLabel } from '#contract/hr-payroll/same-label.ts';
+import { lang } from '#core/language.ts';
+import type { Resource } from '#core/resource.ts';
+import { hrApi } from '#features/hr/hr-api.ts';
+import { Form, SubmitButton } from '#ui/form/form.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { toast } from '#ui/toast.tsx';
+
+interface QuickAddProps {
+  id: string;
+  path: string;
+  catalogue: Pick<Resource<readonly { name: string }[]>, 'data' | 'invalidate'>;
+  words: { prompt: string; taken: string; failure: string; added: (name: string) => string };
+}
+
+/** A box that adds a department or a job title by its name alone. */
+export function QuickAdd({ id, path, catalogue, words }: QuickAddProps) {
+  const form = useForm({
+    initial: { name: '' },
+    validate({ name }) {
+      if (!name.trim()) return { name: words.prompt };
+      return { name: catalogue.data?.some((entry) => isSameLabel(entry.name, name)) && words.taken };
+    },
+    submit: ({ name }) => hrApi.post(path, { name: name.trim() }),
+    failure: words.failure,
+    onSaved(_saved, { name }) {
+      toast(words.added(name.trim()));
+      form.reset({ name: '' });
+      catalogue.invalidate();
+    },
+  });
+  const add = (
+    <SubmitButton of={form} variant="ghost" size="small">
+      {lang('Add', 'Ongeza')}
+    </SubmitButton>
+  );
+  return (
+    <Form form={form} columns={1} footer={null}>
+      <TextField id={id} aria-label={words.prompt} placeholder={words.prompt} field={form.fields.name} suffix={add} />
+    </Form>
+  );
+}
