@@ -3,15 +3,17 @@ import { defineArea } from '#server/platform/area.ts';
 import { branches, warehouses } from '#server/platform/company/locations.ts';
 import { route } from '#server/platform/route.ts';
 import { readBlob, writeBlob } from './blobs.ts';
+import { requireSettingRights } from './setting-rights.ts';
 import { mergeSettings, readSettings, settingsChanges } from './settings.ts';
 
 const isNoList = (value: unknown) => !Array.isArray(value);
 const blobBody = v.object({ data: v.pipe(v.unknown(), v.check(isNoList), v.looseObject({})) });
 const settingsBody = v.pipe(v.unknown(), v.check(isNoList), settingsChanges);
 
-const changeSettings = route('PATCH /settings', { body: settingsBody }, (context) => ({
-  settings: mergeSettings(context, context.body),
-}));
+const changeSettings = route('PATCH /settings', { body: settingsBody }, (context) => {
+  requireSettingRights(context.member, context.body);
+  return { settings: mergeSettings(context, context.body) };
+});
 
 export const tenantsArea = defineArea({
   prefix: '/api/tenants',

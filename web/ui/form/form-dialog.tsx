@@ -17,6 +17,8 @@ interface FormDialogLook extends Omit<DialogProps, 'onSubmit' | 'footer' | 'chil
   danger?: boolean;
   /** Opens at the side of the window. */
   drawer?: boolean;
+  /** The question before unsaved changes are thrown away, in place of the general one. */
+  discardMessage?: string;
   messageId?: string;
 }
 
@@ -33,7 +35,7 @@ export function FormDialog({ form, children, ...props }: FormDialogProps) {
   const Frame = props.drawer ? Drawer : Dialog;
   // Closing in the middle of a save would hide its outcome.
   useCloseGuard(() => !form.busy.value);
-  useUnsavedGuard(() => form.dirty.value);
+  useUnsavedGuard(() => form.dirty.value, props.discardMessage);
 
   const footer = (
     <>

@@ -11,9 +11,9 @@ export const discardWording = signal(() => ({
   cancelText: lang('Keep editing', 'Endelea kuhariri'),
 }));
 
-export function confirmDiscard(): Promise<boolean> {
+export function confirmDiscard(ownMessage?: string): Promise<boolean> {
   const { message, ...wording } = discardWording.peek()();
-  return vxConfirm(message, { ...wording, okText: lang('Discard', 'Tupa'), danger: true });
+  return vxConfirm(ownMessage ?? message, { ...wording, okText: lang('Discard', 'Tupa'), danger: true });
 }
 
 const formsOnScreen = new Set<() => boolean>();
@@ -24,8 +24,8 @@ export function hasUnsavedChanges(): boolean {
 }
 
 /** Asks before the surrounding dialog is dismissed, or the section left, with unsaved changes. */
-export function useUnsavedGuard(hasChanges: () => boolean) {
-  useCloseGuard(() => !hasChanges() || confirmDiscard());
+export function useUnsavedGuard(hasChanges: () => boolean, message?: string) {
+  useCloseGuard(() => !hasChanges() || confirmDiscard(message));
   useLayoutEffect(() => {
     formsOnScreen.add(hasChanges);
     return () => void formsOnScreen.delete(hasChanges);

@@ -1,0 +1,69 @@
+import * as v from 'valibot';
+import { GATEWAY_KEYS, GATEWAYS, type GatewayState } from '#contract/payments/gateways.ts';
+import { gatewayObjection } from '#server/outside/gateway-verification.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { recordAudit } from '#server/platform/audit.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { reply, route } from '#server/platform/route.ts';
+import { defineCollection } from '#server/platform/store/collection.ts';
+
+interface StoredCredentials extends Required<GatewayState> {
+  sealed: string;
+}
+
+const gatewayCredentials = defineCollection<StoredCredentials, 'provider'>({
+  name: 'gateway-credentials',
+  noun: 'gateway',
+  idField: 'provider',
+  inBackups: false,
+});
+
+const gatewayChoice = v.object({ provider: v.picklist(GATEWAY_KEYS) });
+const credentialsBody = v.object({
+  ...gatewayChoice.entries,
+  mode: v.picklist(['sandbox', 'live']),
+  credentials: v.record(v.string(), v.pipe(v.string(), v.trim())),
+});
+
+/** The gateways that have credentials, without the credentials. */
+function gatewayStates(context: TenantContext): GatewayState[] {
+  return gatewayCredentials.list(context).map(({ provider, status, mode }) => ({ provider, status, mode }));
+}
+
+export const gatewayCredentialsArea = defineArea({
+  prefix: '/api/payments/gateways',
+  routes: [
+    route('GET /settings', (context) => ({
+      providers: GATEWAY_KEYS.map((provider) => ({ provider })),
+      credentials: gatewayStates(context),
+    })),
+
+    route('POST /credentials', { admin: true, body: credentialsBody }, (context) => {
+      const { provider, mode, credentials } = context.body;
+      const { name, fields } = GATEWAYS[provider];
+      const missing = fields.find(({ id, required }) => required && !credentials[id]);
+      if (missing) refuse(400, 'credential_required', `${missing.label} is required.`);
+
+      if (gatewayCredentials.find(context, provider)) gatewayCredentials.remove(context, provider);
+      const sealed = context.secrets.seal(JSON.stringify(credentials));
+      gatewayCredentials.insert(context, { provider, mode, sealed, status: 'unverified' });
+      recordAudit(context, {
+        entityType: 'gateway',
+        entityId: provider,
+        action: 'updated',
+        summary: `${name} credentials saved`,
+      });
+      return { provider, mode, status: 'unverified' };
+    }),
+
+    route('POST /credentials/verify', { admin: true, body: gatewayChoice }, (context) => {
+      const { provider, mode } = gatewayCredentials.get(context, context.body.provider);
+      const detail = gatewayObjection(mode);
+      const { status } = gatewayCredentials.update(context, provider, { status: detail ? 'failed' : 'verified' });
+      return detail
+        ? reply(422, { error: 'verification_failed', message: detail, detail })
+        : { provider, mode, status };
+    }),
+  ],
+});

@@ -1,0 +1,23 @@
+import type { Member } from '#contract/company/member.ts';
+import type { TenantSettings } from '#contract/tenants/settings.ts';
+import { requireAdmin, requireModule } from '#server/platform/company/rights.ts';
+
+/** Saving an invoice moves the counter on, whoever saves it. */
+const ACCOUNTING_KEYS = /^(invoiceNextNumber$|inv-next-number$|accounting)/;
+
+/** What speaks for the whole company: who it is, where it is paid, how it signs, and what is switched on. */
+const ADMINISTRATOR_KEYS = [
+  /^(companyName|legalName|tin|brn|vrn|phone|email|website|address|city|currency)$/,
+  /^(paymentDetails|brandColor|logoUrl|customDomain|templateSettings|supportAccessEnabled)$/,
+  /^(seal|signature|mfCompanySeal|mfStaffProfiles)/,
+  /^(invoice|quote|quotation)[A-Z]/,
+  /^(inv|quo|modules|currencies|online-payments|ec)-/,
+];
+
+/** Any other key is a preference that a module keeps for itself, which its users may change. */
+export function requireSettingRights(member: Member, changes: TenantSettings): void {
+  for (const key of Object.keys(changes)) {
+    if (ACCOUNTING_KEYS.test(key)) requireModule(member, ['accounting']);
+    else if (ADMINISTRATOR_KEYS.some((pattern) => pattern.test(key))) requireAdmin(member);
+  }
+}

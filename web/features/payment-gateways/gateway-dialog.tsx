@@ -1,0 +1,109 @@
+import { useSignal } from '@preact/signals';
+import { type GatewayKey, type GatewayMode, GATEWAYS } from '#contract/payments/gateways.ts';
+import { lang } from '#core/language.ts';
+import { api, type Failure, failureText, isNetworkFailure } from '#core/request.ts';
+import { actor, tenantId } from '#core/session/session-store.ts';
+import { FormDialog } from '#ui/form/form-dialog.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { PasswordField, TextField } from '#ui/form/text-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { toast } from '#ui/toast.tsx';
+import { gatewaySettings } from './gateway-settings.ts';
+
+const PATH = '/payments/gateways/credentials';
+
+function reasonOf(failure: Failure): string {
+  const { detail } = failure.data;
+  return typeof detail === 'string'
+    ? detail
+    : failureText(failure, failure.data.error ?? lang('unknown', 'haijulikani'));
+}
+
+async function storeAndVerify(
+  provider: GatewayKey,
+  mode: GatewayMode,
+  typed: Record<string, string>,
+  onStored: () => void,
+) {
+  const filled = Object.entries(typed).flatMap(([id, value]) => (value.trim() ? [[id, value.trim()]] : []));
+  const gateway = { tenantId: tenantId(), provider };
+  const createdByUserId = actor.peek()?.userId ?? 'unknown';
+  const stored = await api.post(PATH, { ...gateway, mode, credentials: Object.fromEntries(filled), createdByUserId });
+  if (!stored.ok)
+    return isNetworkFailure(stored) ? failureText(stored) : lang('Failed: ', 'Imeshindwa: ') + reasonOf(stored);
+
+  onStored();
+  const verified = await api.post(`${PATH}/verify`, gateway);
+  gatewaySettings.invalidate();
+  if (verified.ok) return verified;
+  const reason = isNetworkFailure(verified) ? lang('network error', 'hitilafu ya mtandao') : reasonOf(verified);
+  return lang('Saved but verification failed: ', 'Imehifadhiwa lakini uthibitisho umeshindwa: ') + reason;
+}
+
+function GatewayDialog({ provider, onVerified }: { provider: GatewayKey; onVerified: () => void }) {
+  const { name, fields } = GATEWAYS[provider];
+  const isVerifying = useSignal(false);
+  const form = useForm<{ mode: GatewayMode; typed: Record<string, string> }, unknown>({
+    initial: { mode: 'sandbox', typed: {} },
+    validate: ({ typed }) =>
+      fields.some(({ id, required }) => required && !typed[id]?.trim()) &&
+      lang('Please fill in all required fields.', 'Tafadhali jaza sehemu zote zinazohitajika.'),
+    submit: ({ mode, typed }) =>
+      storeAndVerify(provider, mode, typed, () => (isVerifying.value = true)).finally(
+        () => (isVerifying.value = false),
+      ),
+    onSaved() {
+      toast(lang(`${name} verified successfully!`, `${name} imethibitishwa!`));
+      onVerified();
+    },
+  });
+  const { typed } = form.values;
+
+  return (
+    <FormDialog
+      form={form}
+      columns={1}
+      title={lang(`${name} Configuration`, `Usanidi wa ${name}`)}
+      description={lang(
+        'Credentials are stored encrypted and never shown again.',
+        'Taarifa hizi huhifadhiwa kwa usimbaji na hazionyeshwi tena.',
+      )}
+      submitLabel={lang('Save Configuration', 'Hifadhi Usanidi')}
+      busyLabel={isVerifying.value ? lang('Verifying...', 'Inathibitisha...') : undefined}
+      discardMessage={lang(
+        'You have unsaved changes to these payment credentials. Close and discard them?',
+        'Una mabadiliko ya taarifa hizi za malipo ambayo hayajahifadhiwa. Ufunge na kuyatupa?',
+      )}
+    >
+      {fields.map(({ id, label, required, type }) => {
+        const Input = type === 'password' ? PasswordField : TextField;
+        return (
+          <Input
+            key={id}
+            id={`payment-${id}`}
+            label={label}
+            required={required}
+            placeholder={lang(`Enter ${label.toLowerCase()}`, `Weka ${label.toLowerCase()}`)}
+            value={typed[id] ?? ''}
+            onChange={(value) => form.set({ typed: { ...typed, [id]: value } })}
+          />
+        );
+      })}
+      <SelectField
+        id="payment-env"
+        field={form.fields.mode}
+        label={lang('Environment', 'Mazingira')}
+        options={[
+          { value: 'sandbox', label: lang('Sandbox (Testing)', 'Majaribio (Sandbox)') },
+          { value: 'live', label: lang('Production (Live)', 'Matumizi halisi (Live)') },
+        ]}
+      />
+    </FormDialog>
+  );
+}
+
+/** Stores one gateway's credentials and has them verified. Resolves with true once the gateway has accepted them. */
+export function openPaymentConfigModal(provider: GatewayKey): Promise<true | undefined> {
+  return openDialog<true>((close) => <GatewayDialog provider={provider} onVerified={() => close(true)} />);
+}

@@ -1,0 +1,77 @@
+import { BASE_CURRENCY } from '#contract/money.ts';
+import type { TenantSettings } from '#contract/tenants/settings.ts';
+import { lang } from '#core/language.ts';
+import { updateTenant } from '#core/session/session-store.ts';
+import { settingText } from '#core/tenant-settings.ts';
+import { CurrencyField } from '#features/currency/currency-field.tsx';
+import { FieldSet } from '#ui/form/form-layout.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { failureWording } from '../frame/failure-wording.ts';
+import { SettingsForm } from '../frame/settings-form.tsx';
+
+function readProfile(settings: TenantSettings) {
+  const text = (key: string) => settingText(settings, key);
+  return {
+    companyName: text('companyName'),
+    legalName: text('legalName'),
+    tin: text('tin'),
+    brn: text('brn'),
+    vrn: text('vrn'),
+    phone: text('phone'),
+    email: text('email'),
+    website: text('website'),
+    address: text('address'),
+    currency: text('currency') || BASE_CURRENCY,
+    invoiceFooter: text('invoiceFooter'),
+  };
+}
+
+function showInSession({ companyName, phone, email, address, tin, vrn }: ReturnType<typeof readProfile>): void {
+  // A company keeps its name when the field is left empty.
+  updateTenant({ phone, email, address, tin, vrn, ...(companyName.trim() && { displayName: companyName }) });
+}
+
+export function View() {
+  return (
+    <Screen
+      narrow
+      title={lang('Company Profile', 'Wasifu wa Kampuni')}
+      description={lang(
+        'These details head every document that you print.',
+        'Taarifa hizi huonekana juu ya kila hati unayochapisha.',
+      )}
+    >
+      <SettingsForm
+        read={readProfile}
+        write={(profile) => profile}
+        onSaved={showInSession}
+        failure={failureWording(lang('Failed to save. Please try again.', 'Imeshindwa kuhifadhi. Jaribu tena.'))}
+      >
+        {({ fields }) => (
+          <>
+            <TextField id="company_name" field={fields.companyName} label={lang('Company name', 'Jina la kampuni')} />
+            <TextField id="legal_name" field={fields.legalName} label={lang('Legal name', 'Jina la kisheria')} />
+            <FieldSet legend={lang('Registration', 'Usajili')} columns={3}>
+              <TextField id="tin" field={fields.tin} label="TIN" placeholder="123-456-789" />
+              <TextField id="vrn" field={fields.vrn} label={lang('VAT number (VRN)', 'Namba ya VAT (VRN)')} />
+              <TextField id="brn" field={fields.brn} label={lang('Registration number', 'Namba ya usajili')} />
+            </FieldSet>
+            <FieldSet legend={lang('Contacts', 'Mawasiliano')} columns={3}>
+              <TextField id="company_phone" type="tel" field={fields.phone} label={lang('Phone', 'Simu')} />
+              <TextField id="company_email" field={fields.email} label={lang('Email', 'Barua pepe')} />
+              <TextField id="company_website" type="url" field={fields.website} label={lang('Website', 'Tovuti')} />
+              <TextAreaField id="company_address" rows={2} field={fields.address} label={lang('Address', 'Anwani')} />
+            </FieldSet>
+            <CurrencyField id="company_currency" field={fields.currency} label={lang('Currency', 'Sarafu')} />
+            <TextField
+              id="invoice_footer"
+              field={fields.invoiceFooter}
+              label={lang('Invoice footer', 'Maandishi ya chini ya ankara')}
+            />
+          </>
+        )}
+      </SettingsForm>
+    </Screen>
+  );
+}

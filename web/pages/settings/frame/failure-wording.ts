@@ -1,0 +1,10 @@
+import { lang } from '#core/language.ts';
+import { type Failure, failureText, isNetworkFailure } from '#core/request.ts';
+
+/** Words for a failed request: the server's reason, else `refused`; `unreachable` when no reply came. */
+export function failureWording(refused: string, unreachable?: string): (failure: Failure) => string {
+  return (failure) => (unreachable && isNetworkFailure(failure) ? unreachable : failureText(failure, refused));
+}
+
+export const couldNotRemove = (failure: Failure) =>
+  lang('Could not remove: ', 'Imeshindwa kuondoa: ') + failureText(failure);

@@ -1,0 +1,68 @@
+import type { ComponentChildren } from 'preact';
+import { useRef } from 'preact/hooks';
+import type { TenantSettings } from '#contract/tenants/settings.ts';
+import { lang } from '#core/language.ts';
+import type { Failure } from '#core/request.ts';
+import { useResource } from '#core/resource.ts';
+import { saveTenantSettings, tenantSettings } from '#core/tenant-settings.ts';
+import { Card } from '#ui/card.tsx';
+import { Form } from '#ui/form/form.tsx';
+import { type FormErrors, type FormState, useForm } from '#ui/form/use-form.ts';
+import { Loaded } from '#ui/loaded.tsx';
+import { toast } from '#ui/toast.tsx';
+import { failureWording } from './failure-wording.ts';
+
+/** Draws its children once the settings have been read, so that no form can save its blanks over them. */
+export function WithSettings({ children }: { children: (settings: TenantSettings) => ComponentChildren }) {
+  // A copy of its own: a later read that fails must not take a half-filled form off the screen.
+  const settings = useResource(() => tenantSettings.load());
+  return (
+    <Loaded resource={settings} failed={lang('Could not load the settings.', 'Imeshindwa kupakia mipangilio.')}>
+      {children}
+    </Loaded>
+  );
+}
+
+export const showSaved = () => toast(lang('Settings saved.', 'Mipangilio imehifadhiwa.'));
+
+interface SettingsFormProps<Values> {
+  read: (settings: TenantSettings) => Values;
+  /** The keys to send. `before` holds the values as last read or saved. */
+  write: (values: Values, before: Values) => TenantSettings;
+  validate?: (values: Values) => FormErrors<Values>;
+  success?: string;
+  failure?: (failure: Failure) => string;
+  onSaved?: (values: Values) => void;
+  children: (form: FormState<Values>) => ComponentChildren;
+}
+
+function LoadedForm<Values extends object>({ initial, ...props }: SettingsFormProps<Values> & { initial: Values }) {
+  const before = useRef(initial);
+  const explain =
+    props.failure ??
+    failureWording(lang('Failed to save. Check your connection.', 'Imeshindwa kuhifadhi. Angalia mtandao wako.'));
+  const form = useForm<Values, unknown>({
+    initial,
+    validate: props.validate,
+    async submit(values) {
+      const result = await saveTenantSettings(props.write(values, before.current));
+      return result.ok ? result : explain(result);
+    },
+    onSaved(_reply, values) {
+      before.current = values;
+      if (props.success) toast(props.success);
+      else showSaved();
+      props.onSaved?.(values);
+    },
+  });
+  return <Form form={form}>{props.children(form)}</Form>;
+}
+
+/** A card that edits some keys of the company's settings, and saves only those. */
+export function SettingsForm<Values extends object>(props: SettingsFormProps<Values>) {
+  return (
+    <Card>
+      <WithSettings>{(settings) => <LoadedForm {...props} initial={props.read(settings)} />}</WithSettings>
+    </Card>
+  );
+}
