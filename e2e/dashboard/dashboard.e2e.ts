@@ -16,9 +16,10 @@ test('shows the books, and reads each path once', async ({ page, company }) => {
   await expect(page.getByRole('group', { name: 'Money received' })).toContainText('TSh 1.2M');
   await expect(page.getByRole('group', { name: 'Net profit' })).toContainText('TSh 600K');
   await expect(page.getByRole('region', { name: 'Company Wealth' })).toContainText('Cash & bankTSh 5,780,000');
-  await expect(page.getByRole('button', { name: /^Expenses/ })).toContainText('Net PositionTSh 600K');
   await page.getByRole('tab', { name: 'Financial' }).click();
   await expect(page.getByRole('group', { name: 'Where the Revenue Went' })).toContainText('Net ProfitTSh 600K60%');
+  await page.mouse.wheel(0, 5000);
+  await expect(page.getByRole('button', { name: /^Expenses/ })).toContainText('Net PositionTSh 600K');
   await settled(page);
   expect(reads).toEqual([...new Set(reads)]);
 });

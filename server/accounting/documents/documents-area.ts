@@ -68,7 +68,9 @@ export const documentsArea = defineArea({
   routes: [
     route('GET /', (context) => {
       const list = listDocuments(context);
-      return context.query.format === 'csv' ? csvResponse(list.invoices, CSV_FIELDS) : list;
+      if (context.query.format === 'csv') return csvResponse(list.invoices, CSV_FIELDS);
+      if (context.query.includeLines !== '0') return list;
+      return { ...list, invoices: list.invoices.map((invoice) => ({ ...invoice, lines: undefined })) };
     }),
     route('GET /trash', (context) => ({
       invoices: inView(context, documents.listTrash(context)).toSorted((first, second) =>

@@ -6,6 +6,7 @@ import { BusinessOverview } from '#features/business-overview/business-overview.
 import { applyBranchChange, knownBranches } from '#shell/switchers/scope-change.ts';
 import { FilterSelect } from '#ui/filter-select.tsx';
 import { Screen } from '#ui/screen.tsx';
+import { WhenNear } from '#ui/when-near.tsx';
 import { dashboardSources } from './dashboard-sources.ts';
 import { OperationsMap } from './operations-map/operations-map.tsx';
 
@@ -42,7 +43,9 @@ export function View() {
         sources={sources}
         onDownload={async (type) => (await import('./report-downloads.ts')).exportReport(type)}
       />
-      <OperationsMap sources={sources} />
+      <WhenNear>
+        <OperationsMap sources={sources} />
+      </WhenNear>
     </Screen>
   );
 }

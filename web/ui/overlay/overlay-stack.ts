@@ -1,4 +1,3 @@
-import { computed, signal } from '@preact/signals';
 import { trapTab } from './focus.ts';
 
 export interface Overlay {
@@ -10,24 +9,21 @@ export interface Overlay {
   dismiss: () => void;
 }
 
-const stack = signal<readonly Overlay[]>([]);
+let stack: readonly Overlay[] = [];
 const madeInert = new Set<Element>();
 
-export const hasOpenOverlay = computed(() => stack.value.length > 0);
-
 function topModal(): Overlay | undefined {
-  return stack.peek().findLast((overlay) => overlay.kind !== 'popover');
+  return stack.findLast((overlay) => overlay.kind !== 'popover');
 }
 
 /** The overlays opened after the one with this element. */
 export function overlaysAbove(element: Element): Overlay[] {
-  const overlays = stack.peek();
-  return overlays.slice(overlays.findIndex((overlay) => overlay.element === element) + 1);
+  return stack.slice(stack.findIndex((overlay) => overlay.element === element) + 1);
 }
 
 /** For Escape and the phone's back button. False when nothing was open. */
 export function closeTopOverlay(): boolean {
-  const top = stack.peek().at(-1);
+  const top = stack.at(-1);
   top?.dismiss();
   return top !== undefined;
 }
@@ -38,7 +34,7 @@ function handleKey(event: KeyboardEvent) {
     event.preventDefault();
     event.stopPropagation();
   }
-  const top = stack.peek().at(-1);
+  const top = stack.at(-1);
   if (event.key === 'Tab' && top && top.kind !== 'popover') trapTab(event, top.element);
 }
 
@@ -58,9 +54,7 @@ function freezeBackground() {
 }
 
 function setStack(overlays: readonly Overlay[]) {
-  stack.value = overlays.toSorted(
-    (first, second) => Number(first.kind === 'question') - Number(second.kind === 'question'),
-  );
+  stack = overlays.toSorted((first, second) => Number(first.kind === 'question') - Number(second.kind === 'question'));
   if (overlays.length > 0) document.addEventListener('keydown', handleKey);
   else document.removeEventListener('keydown', handleKey);
   freezeBackground();
@@ -69,8 +63,8 @@ function setStack(overlays: readonly Overlay[]) {
 /** Puts an overlay on top, and returns the function that takes it off again. */
 export function pushOverlay(overlay: Overlay): () => void {
   if (overlay.kind !== 'popover') {
-    for (const open of stack.peek()) if (open.kind === 'popover') open.dismiss();
+    for (const open of stack) if (open.kind === 'popover') open.dismiss();
   }
-  setStack([...stack.peek(), overlay]);
-  return () => setStack(stack.peek().filter((open) => open !== overlay));
+  setStack([...stack, overlay]);
+  return () => setStack(stack.filter((open) => open !== overlay));
 }
