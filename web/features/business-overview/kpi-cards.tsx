@@ -30,9 +30,11 @@ function profitFigures({ netProfit, revenue, totalExpenses }: FinancialKpis): Fi
   return {
     value: <Text tone={gainTone(netProfit)}>{fmtTsh(netProfit)}</Text>,
     hint: formatMoney(netProfit),
-    caption: lang(
-      `Revenue ${fmtTsh(revenue)} | Expenses ${fmtTsh(totalExpenses)}`,
-      `Mapato ${fmtTsh(revenue)} | Matumizi ${fmtTsh(totalExpenses)}`,
+    caption: (
+      <>
+        {lang('Revenue ', 'Mapato ') + fmtTsh(revenue)} |{' '}
+        <Text figure>{lang('Expenses ', 'Matumizi ') + fmtTsh(totalExpenses)}</Text>
+      </>
     ),
   };
 }
