@@ -14,7 +14,8 @@ export function press(page: Page, name: string): Promise<void> {
 /** The window that `act` opens, once the finished document has taken the loading page's place. */
 export async function openedBy(page: Page, act: () => Promise<unknown>): Promise<Page> {
   const [opened] = await Promise.all([page.waitForEvent('popup'), act()]);
-  await opened.getByRole('button', { name: 'Print / Save PDF' }).waitFor();
+  // By class: finding a role among thousands of cells would cost more than the page itself.
+  await opened.locator('.vexla-print-button').waitFor();
   return opened;
 }
 
