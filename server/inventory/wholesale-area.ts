@@ -33,7 +33,10 @@ const customerInput = v.object({
 
 function wholesaleBook(context: TenantContext): WholesaleBook {
   return {
-    prices: prices.list(context).map(({ itemId, wholesalePrice }) => ({ itemId, wholesalePrice })),
+    prices: prices
+      .list(context)
+      .filter(({ itemId }) => items.find(context, itemId))
+      .map(({ itemId, wholesalePrice }) => ({ itemId, wholesalePrice })),
     customers: customers.list(context).toSorted((first, second) => first.displayName.localeCompare(second.displayName)),
   };
 }

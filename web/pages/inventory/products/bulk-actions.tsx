@@ -11,7 +11,7 @@ import { CategoryField } from './category-field.tsx';
 
 const IDS_PER_REQUEST = 400;
 
-export const itemCount = (count: number) => lang(count === 1 ? '1 item' : `${count} items`, `bidhaa ${count}`);
+const itemCount = (count: number) => lang(count === 1 ? '1 item' : `${count} items`, `bidhaa ${count}`);
 
 /** Sends the ids in chunks, one after another, and answers how many were done. A failed chunk does not stop the next. */
 async function sendInChunks(path: string, items: readonly Item[], fields: object = {}): Promise<number> {

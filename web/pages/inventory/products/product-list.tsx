@@ -21,7 +21,7 @@ import type { StockItem } from '../catalog/stock-item.ts';
 import { openItemEditor } from '../item-editor/item-editor.tsx';
 import { openAdjustStockModal } from '../stock/adjust-stock-dialog.tsx';
 import { invOpenDisposeModal } from '../stock/dispose-dialog.tsx';
-import { invBulkChangeCategory, invBulkDeleteSelected, itemCount, openNewCategoryPrompt } from './bulk-actions.tsx';
+import { invBulkChangeCategory, invBulkDeleteSelected, openNewCategoryPrompt } from './bulk-actions.tsx';
 import { deleteItem } from './delete-item.ts';
 import { openItemDetail } from './item-detail.tsx';
 import { productColumns } from './product-columns.tsx';
@@ -168,7 +168,9 @@ export function View() {
         rowActions={rowActions}
         inlineActions={0}
         selectAllLabel={lang('Select all filtered items', 'Chagua bidhaa zote zilizochujwa')}
-        bulkLabel={({ length }) => lang(`${itemCount(length)} selected`, `Bidhaa ${length} zimechaguliwa`)}
+        bulkLabel={({ length }) =>
+          lang(length === 1 ? '1 item selected' : `${length} items selected`, `Bidhaa ${length} zimechaguliwa`)
+        }
         bulkActions={(items, untick) => [
           {
             label: lang('Change Category', 'Badilisha Kundi'),

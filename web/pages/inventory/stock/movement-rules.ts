@@ -14,8 +14,8 @@ const TYPE_ALIASES: Record<string, string> = { sale_out: 'sale_issue', purchase_
 
 export const canonicalType = (type: string) => TYPE_ALIASES[type] ?? type;
 
-/** The moment at which an East Africa day begins, so that a long ledger is filtered by comparing texts. */
-export function startOfDay(day: string): string {
+// The bounds of an East Africa day as moments, so that a long ledger is filtered by comparing texts.
+function startOfDay(day: string): string {
   return new Date(`${day}T00:00:00+03:00`).toISOString();
 }
 

@@ -1,0 +1,135 @@
+import { choose, fileOf } from '#e2e/harness/fields.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { addItem, downloadedText, rowOf } from './inventory-page.ts';
+
+const PICTURE = Buffer.from('R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw==', 'base64');
+
+test('select-all covers the filtered items of every page, and bulk requests go in chunks', async ({
+  page,
+  company,
+}) => {
+  const items = Array.from({ length: 450 }, (_, index) => ({ name: `Bolt ${index}` }));
+  await company.api.post('/api/inventory/items/bulk', { items: [...items, { name: 'Hammer' }] });
+  await page.goto('/inventory/?tab=products');
+  await page.locator('#invSearchFilter').fill('bolt');
+  await page.getByLabel('Select all filtered items').check();
+  await expect(page.getByText('450 items selected')).toBeVisible();
+
+  await page.getByRole('button', { name: 'Change Category' }).click();
+  await page.getByRole('dialog').getByLabel('Category').fill('Fasteners');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('Updated 450 items')).toBeVisible();
+  await expect(rowOf(page, 'Bolt 0')).toContainText('Fasteners');
+
+  await page.route('**/bulk-delete*', (route) => route.fulfill({ status: 400, json: {} }), { times: 1 });
+  await page.getByLabel('Select all filtered items').check();
+  await page.getByRole('button', { name: 'Delete' }).click();
+  await page.getByRole('alertdialog').getByRole('button').last().click();
+  await expect(page.getByText('Deleted 50 items · 400 failed')).toBeVisible();
+});
+
+test('pictures are uploaded and previewed, and a failed upload is shown as one', async ({ page, company }) => {
+  await page.goto('/inventory/?action=add-product');
+  const editor = page.getByRole('dialog', { name: 'New Item' });
+  const chooser = editor.locator('input[type=file]');
+  await editor.getByLabel('Name').fill('Kiti');
+  await chooser.setInputFiles([fileOf('a.gif', PICTURE, 'image/gif'), fileOf('a.txt', 'text', 'text/plain')]);
+  await expect(page.getByText('Image uploaded.')).toBeVisible();
+  await expect(editor.getByText('Only image files are accepted.')).toBeVisible();
+
+  await page.route('**/item-images/upload*', (route) => route.fulfill({ json: {} }));
+  await chooser.setInputFiles(fileOf('b.gif', PICTURE, 'image/gif'));
+  await expect(page.getByText('0 uploaded, 1 failed.')).toBeVisible();
+
+  await editor.getByAltText('item image 1').click();
+  await expect(page.getByAltText('Item image preview')).toHaveJSProperty('naturalWidth', 1);
+  await page.keyboard.press('Escape');
+  await editor.getByRole('button', { name: 'Save' }).click();
+  await expect(editor).toBeHidden();
+  expect(await company.api.get('/api/inventory/items')).toMatchObject({
+    items: [{ imageUrl: expect.stringMatching(/^\/inventory\/item-images\//) }],
+  });
+});
+
+test('a package needs a component, and a taken code is refused', async ({ page, company }) => {
+  await addItem(company, { name: 'Daftari', sku: 'DAF' });
+  await page.goto('/inventory/?tab=packages');
+  await page.getByRole('button', { name: 'New Package' }).click();
+  const dialog = page.getByRole('dialog');
+  const save = dialog.getByRole('button', { name: 'Save Package' });
+  await dialog.getByLabel('Name').fill('School kit');
+  await dialog.getByLabel('SKU').fill('daf');
+  await save.click();
+  await expect(dialog).toContainText('Add at least one component item.');
+
+  await choose(dialog.getByRole('combobox', { name: 'Item' }), 'Daftari');
+  await dialog.getByLabel('Quantity').fill('12');
+  await save.click();
+  await expect(dialog.getByRole('alert')).toContainText('already has the code');
+  await dialog.getByLabel('SKU').fill('KIT');
+  await save.click();
+  await expect(rowOf(page, 'School kit')).toContainText('Daftari x12');
+});
+
+test('wholesale is switched on, priced from retail and given a customer', async ({ page, company }) => {
+  await addItem(company, { name: 'Soda', sellingPrice: 1500, standardCost: 1000 });
+  await company.api.post('/api/accounting/customers', { displayName: 'Duka la Mangi' });
+  await page.goto('/inventory/?tab=settings');
+  await page.getByLabel('Wholesale pricing').check();
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(
+    page.getByText('Saved. Duplicate names are still blocked. Wholesale pricing is on for invoices and quotations.'),
+  ).toBeVisible();
+
+  await page.goto('/inventory/?tab=wholesale');
+  await page.getByLabel('Select all listed products').check();
+  await page.getByLabel('Percent off retail').fill('10');
+  await page.getByRole('button', { name: 'Fill from retail' }).click();
+  await expect(rowOf(page, 'Soda')).toContainText('TSh 350');
+  await page.getByRole('button', { name: 'Save prices' }).click();
+  await expect(page.getByText('Saved.', { exact: true })).toBeVisible();
+
+  await page.getByRole('tab', { name: 'Customers' }).click();
+  await choose(page.getByLabel('Add a wholesale customer'), 'Mangi');
+  await expect(rowOf(page, 'Duka la Mangi')).toBeVisible();
+  expect(await company.api.get('/api/inventory/wholesale/document-pricing')).toMatchObject({
+    enabled: true,
+    prices: [{ wholesalePrice: 1350 }],
+    customers: [{ displayName: 'Duka la Mangi' }],
+  });
+});
+
+test('exports guard against formulas, and the valuation prints', async ({ page, company }) => {
+  await addItem(company, { name: '=SUM(A1)', standardCost: 100, quantity: 2 });
+  const exportCsv = () => page.getByText('Export CSV').click();
+
+  await page.goto('/inventory/?tab=vendors');
+  await page.getByRole('button', { name: 'Add Vendor' }).click();
+  await page.getByRole('dialog').getByLabel('Name').fill('@Juma');
+  await page.getByRole('button', { name: 'Save Vendor' }).click();
+  await expect(page.getByRole('heading', { name: 'Vendors (1)' })).toBeVisible();
+  expect(await downloadedText(page, exportCsv)).toContain(`"'@Juma"`);
+
+  await page.goto('/inventory/?tab=products');
+  await expect(rowOf(page, 'SUM')).toBeVisible();
+  await page.getByRole('button', { name: 'More', exact: true }).click();
+  expect(await downloadedText(page, exportCsv)).toMatch(/"Total Stock Value","200"[^]*,'=SUM\(A1\),/);
+
+  await page.goto('/inventory/?tab=valuation');
+  await expect(rowOf(page, 'SUM')).toBeVisible();
+  expect(await downloadedText(page, exportCsv)).toMatch(/^Item,SKU.*\n"'=SUM\(A1\)"/);
+  const [printed] = await Promise.all([
+    page.waitForEvent('popup'),
+    page.getByRole('button', { name: 'Print' }).click(),
+  ]);
+  await expect(rowOf(printed, 'TOTAL INVENTORY VALUE')).toContainText('TSh 200');
+});
+
+test('a failed list is shown as a failure, not as nothing owed or no vendors', async ({ page, company: _company }) => {
+  await page.route(/accounting\/(vendors|invoices)/, (route) => route.fulfill({ status: 500, json: {} }));
+  await page.goto('/inventory/?tab=vendors');
+  await expect(page.getByRole('alert')).toContainText('Failed to load vendors.');
+  await page.goto('/inventory/?report=supplier-credit');
+  await expect(page.getByRole('alert')).toContainText('Could not');
+  await expect(page.getByText('Vendors owed')).toBeHidden();
+});

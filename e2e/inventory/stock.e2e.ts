@@ -1,0 +1,164 @@
+import type { Page } from '@playwright/test';
+import { addDays, today } from '#contract/calendar-day.ts';
+import { choose, fileOf } from '#e2e/harness/fields.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { addBranch, warehouses } from '#server/platform/company/locations.ts';
+import { stockBalances } from '#server/stock/stock-balances.ts';
+import { addItem, rowOf, runRowAction } from './inventory-page.ts';
+
+const adjustDialog = (page: Page) => page.getByRole('dialog', { name: 'Adjust Stock' });
+const record = (page: Page) => adjustDialog(page).getByRole('button', { name: 'Record' }).click();
+const submitCount = (page: Page) => page.getByRole('button', { name: 'Submit & Reconcile' }).click();
+
+test('an item is created, restocked at a new cost and counted down', async ({ page, company: _company }) => {
+  await page.goto('/inventory/?tab=products&action=add-product');
+  const editor = page.getByRole('dialog', { name: 'New Item' });
+  await editor.getByLabel('Name').fill('Sukari');
+  await editor.getByLabel('Selling Price').fill('3000');
+  await editor.getByLabel('Cost Price').fill('2400');
+  await editor.getByLabel('Opening stock').fill('10');
+  await editor.getByLabel('Reorder Level').fill('5');
+  await expect(editor.locator('#profitMarginBar')).toContainText('20.0%');
+  await editor.getByRole('button', { name: 'Save' }).click();
+
+  await runRowAction(page, 'Sukari', 'Adjust Stock');
+  await expect(adjustDialog(page)).toContainText('Current stock in this branch: 10 · carried at TSh 2,400 each');
+  await choose(adjustDialog(page).getByRole('combobox', { name: 'Adjustment' }), 'Add stock');
+  await page.getByLabel('Quantity to add').fill('10');
+  await page.getByLabel('Unit cost').fill('2600');
+  await record(page);
+  await expect(rowOf(page, 'Sukari')).toContainText(/20.*TSh 50,000.*TSh 2,500/);
+
+  await runRowAction(page, 'Sukari', 'Adjust Stock');
+  await page.getByLabel('Actual counted quantity').fill('20');
+  await record(page);
+  await expect(adjustDialog(page)).toContainText('No adjustment needed. Current stock is already 20.');
+  await page.getByLabel('Actual counted quantity').fill('4');
+  await record(page);
+  await expect(page.getByText('Stock set to 4')).toBeVisible();
+
+  await page.goto('/inventory/?tab=movements');
+  await expect(rowOf(page, 'Physical count set to 4 (was 20)')).toContainText('-16');
+  await page.goto('/inventory/');
+  await expect(page.getByText('1 product is below reorder level.')).toBeVisible();
+  await page.getByRole('button', { name: 'Review low stock' }).click();
+  await expect(page.locator('#invStatusFilter')).toHaveValue('Low Stock');
+});
+
+test('a Swahili file is imported without its bad row, then counted', async ({ page, company: _company }) => {
+  const file =
+    'Jina;Bei;Gharama;Idadi;Expiry\nMaziwa;1500;1000;12;30/06/2099\nChumvi;500;300;5;31/02/2099\nMchele;3000;2500;8;';
+  await page.goto('/inventory/?action=openImportItemsModal');
+  const dialog = page.getByRole('dialog');
+  await dialog.locator('input[type=file]').setInputFiles(fileOf('bidhaa.csv', file));
+  await expect(dialog.getByRole('alert')).toContainText('Row 3: ExpiryDate is not a real date');
+  await dialog.getByRole('button', { name: 'Import', exact: true }).click();
+  await expect(page.getByRole('group', { name: 'Stock value' })).toContainText('TSh 32,000');
+
+  await page.goto('/inventory/?tab=stocktake&action=openStockTake');
+  await page.getByLabel('Count of Maziwa').fill('9.5');
+  await page.getByLabel('Count of Mchele').fill('10');
+  await expect(rowOf(page, 'Maziwa')).toContainText('-2.5');
+  await submitCount(page);
+  await expect(page.getByText('Stock take completed: 2 adjustments made')).toBeVisible();
+  await expect(page.locator('#stockTakeHistory')).toContainText('Net: -0.5 units');
+
+  await page.goto('/inventory/?tab=valuation');
+  await expect(rowOf(page, 'TOTAL').last()).toContainText('TSh 34,500');
+});
+
+test('a count is made in one named branch, and a second try sends only what failed', async ({ page, company }) => {
+  const { branchId } = addBranch(company.context, { name: 'Mwanza' });
+  const rice = await addItem(company, { name: 'Mchele', standardCost: 10, quantity: 100 });
+  const salt = await addItem(company, { name: 'Chumvi', standardCost: 10, quantity: 7, branchId });
+  let isDown = true;
+  await page.route('**/api/inventory/stock-movements*', (route) =>
+    isDown && route.request().postData()?.includes(rice.itemId)
+      ? route.fulfill({ status: 400, json: {} })
+      : route.fallback(),
+  );
+
+  await page.goto('/inventory/?action=openStockTake');
+  await choose(page.getByRole('dialog').getByRole('combobox', { name: 'Branch' }), 'Mwanza');
+  await expect(page.getByRole('dialog').getByRole('row').filter({ hasText: 'Chumvi' })).toContainText('7');
+  await page.getByLabel('Count of Mchele').fill('3');
+  await page.getByLabel('Count of Chumvi').fill('5');
+  await submitCount(page);
+  await expect(page.getByText('Failed to submit some adjustments')).toBeVisible();
+  isDown = false;
+  await submitCount(page);
+  await expect(page.getByText('Stock take completed: 2 adjustments made')).toBeVisible();
+
+  expect(stockBalances(company.context, branchId)).toMatchObject([
+    { itemId: rice.itemId, quantityOnHand: 3 },
+    { itemId: salt.itemId, quantityOnHand: 5 },
+  ]);
+  expect(stockBalances(company.context, company.branchId)).toMatchObject([{ quantityOnHand: 100 }]);
+});
+
+test("stock is transferred, and a count then sums the branch's locations", async ({ page, company }) => {
+  warehouses.insert(company.context, {
+    name: 'Yard',
+    kind: 'warehouse',
+    code: 'Y',
+    isDefault: false,
+    status: 'active',
+  });
+  await addItem(company, { name: 'Saruji', standardCost: 100, quantity: 10 });
+  await page.goto('/inventory/?tab=products');
+
+  await runRowAction(page, 'Saruji', 'Adjust Stock');
+  await choose(adjustDialog(page).getByRole('combobox', { name: 'Adjustment' }), 'Transfer');
+  await page.getByLabel('Quantity to transfer').fill('6');
+  await record(page);
+  await expect(adjustDialog(page)).toBeHidden();
+
+  await runRowAction(page, 'Saruji', 'Edit');
+  await page.getByRole('dialog').getByRole('button', { name: 'Adjust Stock' }).click();
+  await page.getByLabel('Actual counted quantity').fill('5');
+  await record(page);
+  await expect(page.getByLabel('Stock on hand')).toHaveValue('5');
+
+  await page.goto('/inventory/?report=transfers');
+  await expect(rowOf(page, 'Yard (Warehouse)')).toContainText(/IN\s*6/);
+});
+
+test('expired stock is returned to the supplier', async ({ page, company }) => {
+  await addItem(company, {
+    name: 'Maziwa',
+    standardCost: 1500,
+    quantity: 10,
+    tracksExpiry: true,
+    expiryDate: addDays(today(), -2),
+  });
+  await page.goto('/inventory/');
+  await expect(page.locator('#expiryAlert')).toContainText(
+    '1 product on your shelves has expired (TSh 15,000 at cost). It cannot',
+  );
+  await page.getByRole('button', { name: 'Review expired stock' }).click();
+
+  await runRowAction(page, 'Maziwa', 'Dispose or return');
+  const dialog = page.getByRole('dialog');
+  await dialog.getByText('Return to supplier').click();
+  await dialog.getByLabel('Cost of returning').fill('2000');
+  await expect(dialog).toContainText(/Actual loss\s*TSh 2,000/);
+  await dialog.getByRole('button', { name: 'Confirm' }).click();
+  await expect(page.getByText('No items match your filter.')).toBeVisible();
+});
+
+test('the branch filter shows the latest choice, though an earlier reply comes last', async ({ page, company }) => {
+  const { branchId } = addBranch(company.context, { name: 'Mwanza' });
+  await addItem(company, { name: 'Mchele', standardCost: 10, quantity: 100 });
+  const late = Promise.withResolvers<void>();
+  await page.route(`**/stock-balances?*${branchId}*`, (route) => late.promise.then(() => route.fallback()));
+
+  await page.goto('/inventory/?tab=products');
+  await page.locator('#invBranchFilter').selectOption('Mwanza');
+  const newer = page.waitForResponse(`**/stock-balances?*${company.branchId}*`);
+  await page.locator('#invBranchFilter').selectOption('Head Office');
+  await newer;
+  const older = page.waitForResponse(`**/stock-balances?*${branchId}*`);
+  late.resolve();
+  await (await older).finished();
+  await expect(rowOf(page, 'Mchele')).toContainText('TSh 1,000');
+});
