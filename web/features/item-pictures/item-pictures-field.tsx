@@ -1,108 +1,145 @@
 import { useSignal } from '@preact/signals';
 import { X } from 'lucide-preact';
 import { useEffect } from 'preact/hooks';
+import { MEGABYTE } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
 import { api } from '#core/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { pictureAddress } from '#features/item-catalogue/catalogue.ts';
 import { Badge } from '#ui/badge.tsx';
+import { IconButton } from '#ui/button.tsx';
 import { DropZone } from '#ui/form/drop-zone.tsx';
 import { FieldFrame } from '#ui/form/field-frame.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { useControl } from '#ui/form/use-control.ts';
+import { Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { toast } from '#ui/toast.tsx';
 import './item-pictures-field.css';
 
 const MOST_PICTURES = 10;
-const MAX_BYTES = 5 * 1024 * 1024;
 
-const isPicture = (file: File) => file.type.startsWith('image/');
+function refusalOf(file: File, held: number): string | undefined {
+  if (held >= MOST_PICTURES) {
+    return lang(`Maximum ${MOST_PICTURES} images per item.`, `Picha zisizidi ${MOST_PICTURES} kwa bidhaa.`);
+  }
+  if (file.size > 5 * MEGABYTE) return lang('Image too large (max 5 MB).', 'Picha ni kubwa mno (isizidi MB 5).');
+  if (!file.type.startsWith('image/'))
+    return lang('Only image files are accepted.', 'Faili za picha pekee zinakubaliwa.');
+  return undefined;
+}
 
-async function uploadPicture(file: File): Promise<string | undefined> {
-  if (file.size > MAX_BYTES) return undefined;
-  const body = new FormData();
-  body.set('file', file);
-  const result = await api.post<{ url?: string }>('/inventory/item-images/upload', body, {
+async function upload(file: File): Promise<string | undefined> {
+  const form = new FormData();
+  form.set('file', file);
+  const result = await api.post<{ url?: string }>('/inventory/item-images/upload', form, {
     query: { tenantId: tenantId() },
   });
   return result.ok ? result.data.url : undefined;
 }
 
+function reportBatch(done: number, failed: number): void {
+  if (failed > 0)
+    toast(lang(`${done} uploaded, ${failed} failed.`, `${done} zimepakiwa, ${failed} zimeshindwa.`), 'error');
+  else if (done === 1) toast(lang('Image uploaded.', 'Picha imepakiwa.'));
+  else if (done > 1) toast(lang(`${done} images uploaded.`, `Picha ${done} zimepakiwa.`));
+}
+
+function invPreviewImage(address: string) {
+  const title = lang('Item image preview', 'Mwonekano wa picha ya bidhaa');
+  return openDialog((close) => (
+    <Dialog id="invImageLightbox" title={title} size="wide">
+      <img class="item-picture-full" src={pictureAddress(address)} alt={title} onClick={() => close()} />
+    </Dialog>
+  ));
+}
+
+function failuresText(failed: number): string {
+  return lang(
+    `${failed} image(s) failed to upload (max 5MB each).`,
+    `Picha ${failed} hazikupakiwa (kila moja isizidi 5MB).`,
+  );
+}
+
 /** An item's pictures, the first being the primary one. Each is uploaded as it is chosen, dropped or pasted. */
 export function ItemPicturesField({ field }: { field: Field<string[]> }) {
   const batchesRunning = useSignal(0);
-  const failedCount = useSignal(0);
-  const failed = failedCount.value;
-  const uploading = lang('Uploading…', 'Inapakia…');
-  const look = {
-    label: lang('Pictures', 'Picha'),
-    wide: true,
-    error:
-      failed > 0 &&
-      lang(
-        `${failed} image(s) failed to upload (max 5MB each).`,
-        `Picha ${failed} hazikupakiwa (kila moja isizidi 5MB).`,
-      ),
-  };
+  const problem = useSignal('');
+  const uploading = batchesRunning.value > 0 ? lang('Uploading…', 'Inapakia…') : undefined;
+  const look = { id: 'itemImageInput', label: lang('Pictures', 'Picha'), wide: true, error: problem.value };
   // A save in the middle of an upload would leave that picture out.
-  const control = useControl({ ...look, field }, { problem: () => (batchesRunning.value > 0 ? uploading : undefined) });
+  const control = useControl({ ...look, field }, { problem: () => uploading });
 
-  async function upload(files: readonly File[]) {
-    failedCount.value = 0;
+  async function addPictures(files: File[]) {
+    let [done, failed, refusal] = [0, 0, ''];
+    problem.value = '';
     batchesRunning.value += 1;
-    for (const file of files.filter(isPicture)) {
-      if (field.value.length >= MOST_PICTURES) break;
-      const url = await uploadPicture(file);
+    for (const file of files) {
+      const refused = refusalOf(file, field.value.length);
+      const url = refused ? undefined : await upload(file);
       if (url) field.value = [...field.value, url].slice(0, MOST_PICTURES);
-      else failedCount.value += 1;
+      if (url) done += 1;
+      else if (refused) refusal = refused;
+      else failed += 1;
     }
     batchesRunning.value -= 1;
+    problem.value = [refusal, failed > 0 && failuresText(failed)].filter(Boolean).join(' ');
+    reportBatch(done, failed);
   }
 
   useEffect(() => {
     function takePasted(event: ClipboardEvent) {
-      const pictures = [...(event.clipboardData?.files ?? [])].filter(isPicture);
+      const pictures = [...(event.clipboardData?.files ?? [])].filter(({ type }) => type.startsWith('image/'));
       if (pictures.length === 0) return;
       event.preventDefault();
-      void upload(pictures);
+      void addPictures(pictures);
     }
     document.addEventListener('paste', takePasted);
     return () => document.removeEventListener('paste', takePasted);
-  }, []);
+  }, [field]);
 
+  const invitation = lang('Drop, paste or choose pictures', 'Dondosha, bandika au chagua picha');
   return (
     <FieldFrame of={look} control={control}>
-      <DropZone
-        accept="image/*"
-        multiple
-        input={{ id: control.attributes.id }}
-        title={batchesRunning.value > 0 ? uploading : undefined}
-        note={lang(
-          'Up to 10 pictures of 5 MB each. You can also paste one.',
-          'Hadi picha 10 za MB 5 kila moja. Unaweza pia kubandika.',
-        )}
-        onFiles={(files) => void upload(files)}
-      />
       {field.value.length > 0 && (
-        <ul class="item-pictures">
+        <ul id="itemImagePreviews" class="item-pictures plain-list">
           {field.value.map((address, index) => (
             <li key={address}>
-              <img
-                src={pictureAddress(address)}
-                alt={lang(`item image ${index + 1}`, `picha ya bidhaa ${index + 1}`)}
-              />
-              {index === 0 && <Badge tone="accent">{lang('Primary', 'Kuu')}</Badge>}
               <button
                 type="button"
-                title={lang('Remove', 'Ondoa')}
-                aria-label={lang('Remove', 'Ondoa')}
-                onClick={() => control.set(field.value.toSpliced(index, 1))}
+                class="item-picture"
+                title={lang('Click to preview', 'Bofya kuona')}
+                onClick={() => void invPreviewImage(address)}
               >
-                <X size={14} />
+                <img
+                  src={pictureAddress(address)}
+                  alt={lang(`item image ${index + 1}`, `picha ya bidhaa ${index + 1}`)}
+                />
               </button>
+              {index === 0 && <Badge tone="accent">{lang('Primary', 'Kuu')}</Badge>}
+              <IconButton
+                icon={X}
+                size="small"
+                variant="secondary"
+                label={lang('Remove', 'Ondoa')}
+                onClick={() => (field.value = field.value.toSpliced(index, 1))}
+              />
             </li>
           ))}
         </ul>
       )}
+      <DropZone
+        id="itemImageDropZone"
+        input={{ id: control.attributes.id }}
+        accept="image/*"
+        multiple
+        title={uploading ?? invitation}
+        note={lang(
+          'Up to 10, of 5 MB each. The first is shown on documents.',
+          'Hadi 10, MB 5 kila moja. Ya kwanza huonekana kwenye hati.',
+        )}
+        onFiles={(files) => void addPictures(files)}
+      />
     </FieldFrame>
   );
 }

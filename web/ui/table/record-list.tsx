@@ -55,7 +55,8 @@ export function RecordList<Row>(props: RecordListProps<Row>) {
 
   const ownSelection = useSignal<ReadonlySet<string>>(new Set());
   const selection = props.selection ?? (bulkActions && ownSelection);
-  const ticked = selection?.value.size ? rows.filter((row) => selection.value.has(rowKey(row))) : [];
+  const tickedKeys = selection?.value;
+  const ticked = tickedKeys?.size ? rows.filter((row) => tickedKeys.has(rowKey(row))) : [];
 
   function untick(some?: readonly Row[]) {
     if (!selection) return;

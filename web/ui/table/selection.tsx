@@ -11,7 +11,8 @@ interface TickBoxProps {
 }
 
 export function TickBox({ selection, keys, label }: TickBoxProps) {
-  const ticked = keys.filter((key) => selection.value.has(key)).length;
+  const chosen = selection.value;
+  const ticked = chosen.size === 0 ? 0 : keys.filter((key) => chosen.has(key)).length;
 
   function setTicked(on: boolean) {
     const next = new Set(selection.value);

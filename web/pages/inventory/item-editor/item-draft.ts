@@ -2,6 +2,7 @@ import { isServiceItem } from '#contract/inventory/item-kind.ts';
 import type { NewItem, Item } from '#contract/inventory/item.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
+import { vexlaGenSku } from '#features/add-item/item-codes.ts';
 import { sanitizeItemCategory } from '../catalog/categories.ts';
 
 export interface ItemDraft {
@@ -40,19 +41,11 @@ export function taxChoices() {
   ];
 }
 
-/** Without look-alike characters, since codes are read aloud and typed from labels. */
-const CODE_CHARACTERS = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
-
-export function invMintSku(): string {
-  const characters = Array.from(crypto.getRandomValues(new Uint8Array(7)), (byte) => CODE_CHARACTERS[byte % 32]);
-  return `SKU-${characters.join('')}`;
-}
-
 export function draftOf(item: Partial<Item>, warehouseId = ''): ItemDraft {
   return {
     itemType: item.itemId && isServiceItem(item) ? 'service' : 'goods',
     name: item.name ?? '',
-    sku: item.sku ?? invMintSku(),
+    sku: item.sku ?? vexlaGenSku(),
     barcode: item.barcode ?? '',
     brand: item.brand ?? '',
     category: item.category ?? '',

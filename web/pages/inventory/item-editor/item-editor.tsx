@@ -1,11 +1,11 @@
-import { signal, useSignal } from '@preact/signals';
+import { useSignal } from '@preact/signals';
 import { useRef } from 'preact/hooks';
 import type { Item } from '#contract/inventory/item.ts';
 import { lang } from '#core/language.ts';
 import { formatRate } from '#core/money.ts';
+import { vexlaGenSku } from '#features/add-item/item-codes.ts';
 import { CurrencyField } from '#features/currency/currency-field.tsx';
-import { ItemPictures } from '#features/item-fields/item-pictures.tsx';
-import { unitOptions } from '#features/item-fields/units.ts';
+import { ItemPicturesField } from '#features/item-pictures/item-pictures-field.tsx';
 import { Button } from '#ui/button.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import type { Field } from '#ui/form/field.ts';
@@ -22,9 +22,10 @@ import { api, catalogSettings, codeLabel, refreshStock } from '../catalog/invent
 import type { StockItem } from '../catalog/stock-item.ts';
 import { loadStockLocations, startingLocation } from '../locations/stock-locations.ts';
 import { CategoryField } from '../products/category-field.tsx';
-import { draftOf, invMintSku, requestOf, taxChoices, type ItemDraft } from './item-draft.ts';
+import { draftOf, requestOf, taxChoices, type ItemDraft } from './item-draft.ts';
 import { calcProfitMargin } from './item-hints.ts';
 import { StockFields } from './stock-fields.tsx';
+import { unitOptions } from './unit-options.ts';
 
 /** Locked to a generated code until the user asks to type one, which keeps a stray "KG" out of it. */
 function CodeField({ field, isSaved }: { field: Field<string>; isSaved: boolean }) {
@@ -33,7 +34,7 @@ function CodeField({ field, isSaved }: { field: Field<string>; isSaved: boolean 
 
   function toggleLock() {
     isLocked.value = !isLocked.value;
-    if (isLocked.value) field.value = invMintSku();
+    if (isLocked.value) field.value = vexlaGenSku();
     else input.current?.select();
   }
 
@@ -141,15 +142,12 @@ function PriceFields({
 
 export async function openItemEditor(item?: StockItem) {
   const locations = item ? [] : await loadStockLocations();
-  const uploads = signal(0);
 
   return openFormDialog({
     id: 'itemModal',
     title: item ? lang('Edit Item', 'Hariri Bidhaa') : lang('New Item', 'Bidhaa Mpya'),
     size: 'large',
     initial: draftOf(item ?? {}, startingLocation(locations)?.id),
-    validate: () =>
-      uploads.value > 0 && lang('Wait for the pictures to finish uploading.', 'Subiri picha zimalize kupakiwa.'),
     submit: (draft) =>
       item
         ? api.put<Item>(`/inventory/items/${encodeURIComponent(item.itemId)}`, requestOf(draft))
@@ -161,9 +159,7 @@ export async function openItemEditor(item?: StockItem) {
         <DetailFields form={form} isSaved={Boolean(item)} />
         <PriceFields form={form} storedRate={item?.taxRate} />
         {form.fields.itemType.value === 'goods' && <StockFields form={form} item={item} locations={locations} />}
-        <FieldSet legend={lang('Pictures', 'Picha')}>
-          <ItemPictures field={form.fields.images} uploads={uploads} />
-        </FieldSet>
+        <ItemPicturesField field={form.fields.images} />
       </>
     ),
   });

@@ -30,17 +30,16 @@ export function filterByBarcode(items: readonly StockItem[], scanned: string): S
   return exact.length > 0 ? exact : items.filter(({ barcode }) => barcode?.toLowerCase().includes(code));
 }
 
-/** A scanned code stands in place of the other filters. */
-export function filterProducts(
-  items: readonly StockItem[],
-  { search, category, status, barcode }: ProductFilters,
-): StockItem[] {
-  if (barcode.trim()) return filterByBarcode(items, barcode);
+/** The test that a listed item must pass. A scanned code stands in place of the other filters. */
+export function productFilter(items: readonly StockItem[], filters: ProductFilters): (item: StockItem) => boolean {
+  const { search, category, status, barcode } = filters;
+  if (barcode.trim()) {
+    const scanned = new Set(filterByBarcode(items, barcode));
+    return (item) => scanned.has(item);
+  }
   const text = search.trim().toLowerCase();
-  return items.filter(
-    (item) =>
-      item._searchText.includes(text) &&
-      (!category || item.category === category) &&
-      (!status || hasStatus(item, status)),
-  );
+  return (item) =>
+    (!category || item.category === category) &&
+    item._searchText.includes(text) &&
+    (!status || hasStatus(item, status));
 }

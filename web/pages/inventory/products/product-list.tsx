@@ -1,4 +1,4 @@
-import { useComputed, useSignal } from '@preact/signals';
+import { useSignal } from '@preact/signals';
 import { Download, FolderPlus, PackageMinus, Pencil, Plus, SlidersHorizontal, Trash2, Upload } from 'lucide-preact';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
@@ -13,6 +13,7 @@ import { Menu } from '#ui/menu.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { SearchBox } from '#ui/search-box.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
+import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { toast } from '#ui/toast.tsx';
 import { BranchFilter } from '../catalog/branch-filter.tsx';
 import { api, branchFilter, branchQuery, catalog, catalogSettings, categoryNames } from '../catalog/inventory-data.ts';
@@ -25,7 +26,7 @@ import { invBulkChangeCategory, invBulkDeleteSelected, openNewCategoryPrompt } f
 import { deleteItem } from './delete-item.ts';
 import { openItemDetail } from './item-detail.tsx';
 import { productColumns } from './product-columns.tsx';
-import { filterByBarcode, filterProducts, type ProductFilters } from './product-filters.ts';
+import { filterByBarcode, productFilter, type ProductFilters } from './product-filters.ts';
 import { exportItemsCSV } from './stock-register.ts';
 
 const SALES_PERIOD_DAYS = [30, 90, 365];
@@ -120,7 +121,6 @@ function Actions() {
 export function View() {
   const linkedStatus = STATUS_FILTERS.find((status) => status === sectionQuery.peek().get('status')) ?? '';
   const filters = useSignal<ProductFilters>({ search: '', barcode: '', category: '', status: linkedStatus });
-  const matching = useComputed(() => new Set(filterProducts(catalog.data?.products ?? [], filters.value)));
   const salesDays = useSignal(30);
   const sales = useResource(
     () =>
@@ -130,7 +130,7 @@ export function View() {
     [salesDays.value, branchFilter.value],
   );
 
-  const salesPeriod = (
+  const salesPeriod = !isPhoneLayout.value && (
     <FilterSelect
       label={lang('Sales period', 'Kipindi cha mauzo')}
       value={salesDays.value}
@@ -141,7 +141,6 @@ export function View() {
       }))}
     />
   );
-  const shown = matching.value;
 
   return (
     <Screen title={lang('Products', 'Bidhaa')} actions={<Actions />}>
@@ -157,7 +156,7 @@ export function View() {
             {salesPeriod}
           </>
         }
-        filter={(item) => shown.has(item)}
+        filter={productFilter(catalog.data?.products ?? [], filters.value)}
         filterKey={JSON.stringify(filters.value)}
         empty={lang(
           'No products yet. Add one, or import a spreadsheet.',

@@ -3,7 +3,7 @@ import type { Item } from '#contract/inventory/item.ts';
 import type { StockBalance, StockMovement } from '#contract/inventory/stock.ts';
 import { mergeCatalog } from '../catalog/stock-item.ts';
 import { calcProfitMargin, expiryHint } from '../item-editor/item-hints.ts';
-import { filterProducts, type ProductFilters } from '../products/product-filters.ts';
+import { productFilter, type ProductFilters } from '../products/product-filters.ts';
 import { closingStock } from '../reports/closing-stock.ts';
 import { supplierCreditReport } from '../reports/supplier-credit-report.ts';
 import { planAdjustment, type Adjustment } from './adjustment.ts';
@@ -57,7 +57,9 @@ it.each<[Partial<ProductFilters>, string[]]>([
   [{ barcode: ' RICE ', status: 'Service' }, ['rice', 'salt']],
   [{ barcode: '0012' }, ['rice']],
 ])('filters the products by %o', (filters, names) => {
-  const found = filterProducts(products, { search: '', category: '', status: '', barcode: '', ...filters });
+  const found = products.filter(
+    productFilter(products, { search: '', category: '', status: '', barcode: '', ...filters }),
+  );
   expect(found.map(({ name }) => name)).toEqual(names);
 });
 

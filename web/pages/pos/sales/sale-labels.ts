@@ -34,7 +34,7 @@ export function autoCancelWindowLabel(minutes: number): string {
   return lang(hours === 1 ? '1 hour' : `${hours} hours`, `saa ${hours}`);
 }
 
-export function bypassReasonLabel(reason: string): string {
+function bypassReasonLabel(reason: string): string {
   const labels: Record<string, string> = {
     offline: lang('Offline · cash desk unreachable', 'Nje ya mtandao · dawati halikupatikana'),
     no_receiver_on_shift: lang('No receiver on shift', 'Hakuna mpokeaji wa fedha zamu'),
