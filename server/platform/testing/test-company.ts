@@ -1,6 +1,10 @@
 import { createApiClient, type ApiClient } from '../api-client.ts';
 import { openBackend, type Backend } from '../backend.ts';
+import { loadModules } from '../load-modules.ts';
 import { foundCompany, type CompanyChoices, type SignedIn } from '../signed-in.ts';
+
+// Loaded with the test file, so that the time it takes is not counted against the first test.
+await loadModules('-area.ts');
 
 let opened: Promise<Backend> | undefined;
 

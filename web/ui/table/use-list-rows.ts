@@ -50,7 +50,8 @@ export function useListRows<Row>(rows: readonly Row[], columns: Column<Row>[], o
 
   const view = [query, sort?.column, sort?.direction, pageSize, filterKey].join('\0');
   const [chosen, setChosen] = useState({ view, page: 1 });
-  if (chosen.view !== view) setChosen({ view, page: 1 });
+  // Forgetting the page costs a second drawing, so it is done only when there is one to forget.
+  if (chosen.view !== view && chosen.page !== 1) setChosen({ view, page: 1 });
   const { page, start, end } = pageWindow(matching.length, chosen.view === view ? chosen.page : 1, pageSize);
 
   return {
