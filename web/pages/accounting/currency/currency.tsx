@@ -1,10 +1,21 @@
 import { lang } from '#core/language.ts';
+import { Badge } from '#ui/badge.tsx';
 import { Screen } from '#ui/screen.tsx';
+import { ExchangeForm } from './exchange-form.tsx';
 import { FallbackRates } from './fallback-rates.tsx';
 
 export function View() {
   return (
-    <Screen id="tab-currency-adjustments" title={lang('Currency & Exchanges', 'Sarafu na Ubadilishaji')}>
+    <Screen
+      id="tab-currency-adjustments"
+      title={lang('Currency & Exchanges', 'Sarafu na Ubadilishaji')}
+      actions={
+        <Badge tone="info" title={lang('The currency your books are kept in', 'Sarafu ambayo vitabu vyako vinatunzwa')}>
+          {lang('Base currency: TZS — Tanzanian Shilling', 'Sarafu kuu: TZS — Shilingi ya Tanzania')}
+        </Badge>
+      }
+    >
+      <ExchangeForm />
       <FallbackRates />
     </Screen>
   );

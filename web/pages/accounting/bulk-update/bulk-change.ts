@@ -1,0 +1,56 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { roundMoney } from '#contract/money.ts';
+import { lang } from '#core/language.ts';
+import type { Result } from '#core/request.ts';
+import { vxAlert, vxConfirm } from '#ui/overlay/questions.tsx';
+import { accountingApi, writeInBulk } from '../accounting-api.ts';
+import { paymentMethodLabel } from '../cash-accounts/cash-accounts.ts';
+import { documentPath, updateDocument } from '../documents/document-requests.ts';
+
+export const PAID_FROM_ONLY = '__payment_method__';
+
+export interface BulkChange {
+  status: 'draft' | 'sent' | 'paid' | 'voided' | typeof PAID_FROM_ONLY;
+  paymentMethod: string;
+}
+
+function question({ status, paymentMethod }: BulkChange, count: number): string {
+  const source = paymentMethodLabel(paymentMethod);
+  if (status === PAID_FROM_ONLY) {
+    return lang(
+      `Set Paid From to "${source}" on ${count} transaction(s)? Cash journals will move when needed.`,
+      `Weka Imelipwa Kutoka kuwa "${source}" kwenye miamala ${count}? Majarida ya fedha yatahamishwa inapohitajika.`,
+    );
+  }
+  const paidFrom = status === 'paid' ? lang(` (Paid From: ${source})`, ` (Imelipwa Kutoka: ${source})`) : '';
+  return lang(`Update ${count} transaction(s) to status "${status}"${paidFrom}?`, `Badilisha miamala ${count} kuwa "${status}"${paidFrom}?`);
+}
+
+function applyTo(document: AccountingDocument, { status, paymentMethod }: BulkChange): Promise<Result> {
+  const { invoiceId, totalAmount, paidAmount, creditedAmount } = document;
+  const paidFrom = { paymentMethod, paymentDetails: paymentMethod };
+  if (status === PAID_FROM_ONLY) return updateDocument(invoiceId, paidFrom);
+  if (status !== 'paid') return updateDocument(invoiceId, { status });
+
+  const outstanding = roundMoney(totalAmount - paidAmount - (creditedAmount || 0));
+  if (outstanding <= 0) return updateDocument(invoiceId, { status, ...paidFrom });
+  return accountingApi.post(documentPath(invoiceId, '/pay'), { paidAmount: outstanding, paymentMethod });
+}
+
+/** Answers with the documents that are still to be changed. The lists reload however it ends, so none is paid twice. */
+export async function applyBulkUpdate(ticked: AccountingDocument[], change: BulkChange): Promise<AccountingDocument[]> {
+  if (ticked.length === 0) {
+    await vxAlert(lang('Select at least one transaction.', 'Chagua angalau muamala mmoja.'));
+    return ticked;
+  }
+  if (!(await vxConfirm(question(change, ticked.length)))) return ticked;
+
+  const results = await writeInBulk(() => Promise.all(ticked.map((document) => applyTo(document, change))));
+  const failed = ticked.filter((_document, place) => !results[place]?.ok);
+  await vxAlert(
+    failed.length > 0
+      ? lang('Some updates failed.', 'Baadhi ya mabadiliko yameshindwa.')
+      : lang(`Updated ${ticked.length} transaction(s).`, `Miamala ${ticked.length} imebadilishwa.`),
+  );
+  return failed;
+}

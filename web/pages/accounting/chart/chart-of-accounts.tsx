@@ -1,0 +1,126 @@
+import { signal, useSignal } from '@preact/signals';
+import { ChevronDown, ChevronRight, Plus } from 'lucide-preact';
+import { useEffect } from 'preact/hooks';
+import type { AccountCategory } from '#contract/ledger/account.ts';
+import { sumBy } from '#contract/money.ts';
+import { lang } from '#core/language.ts';
+import { formatQuantity } from '#core/money.ts';
+import { getAccountSubType } from '#features/financial-data/account-sub-types.ts';
+import { asResult, loadData, type AccountWithBalance } from '#features/financial-data/snapshot.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { FilterSelect } from '#ui/filter-select.tsx';
+import { Toolbar } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { SearchBox } from '#ui/search-box.tsx';
+import type { Column } from '#ui/table/columns.tsx';
+import { Table } from '#ui/table/table.tsx';
+import { Text } from '#ui/text.tsx';
+import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
+import { booksResource } from '../accounting-api.ts';
+import { CATEGORIES, categoryLabel, categoryOptions, naturalBalance } from './account-codes.ts';
+import { openNewAccountModal } from './account-dialog.tsx';
+
+/** An account, or without one the heading of a category. */
+interface ChartRow {
+  category: AccountCategory;
+  balance: number;
+  account?: AccountWithBalance;
+}
+
+const books = booksResource(async () => asResult(await loadData()));
+const collapsed = signal<Partial<Record<AccountCategory, boolean>>>({});
+
+function GroupToggle({ category }: { category: AccountCategory }) {
+  const isOpen = !collapsed.value[category];
+  return (
+    <Button
+      id={`coa-toggle-${category}`}
+      variant="link"
+      icon={isOpen ? ChevronDown : ChevronRight}
+      aria-expanded={isOpen}
+      onClick={() => (collapsed.value = { ...collapsed.value, [category]: isOpen })}
+    >
+      {categoryLabel(category)}
+    </Button>
+  );
+}
+
+function Balance(row: ChartRow) {
+  const balance = naturalBalance(row);
+  if (balance >= 0) return <>{formatQuantity(balance)}</>;
+  const warning = lang("Balance is on the opposite side to this account's normal balance", 'Salio liko upande ulio kinyume na salio la kawaida la akaunti hii');
+  return <Text tone="danger" title={warning}>{`(${formatQuantity(-balance)})`}</Text>;
+}
+
+function Status({ status }: AccountWithBalance) {
+  if (status === 'inactive') return <Badge>{lang('Inactive', 'Haitumiki')}</Badge>;
+  if (status === 'archived') return <Badge>{lang('Archived', 'Imehifadhiwa')}</Badge>;
+  return <Badge tone="success">{lang('Active', 'Inatumika')}</Badge>;
+}
+
+const columns = (): Column<ChartRow>[] => [
+  { header: lang('Code', 'Namba'), nowrap: true, cell: ({ account, category }) => account?.accountCode ?? <GroupToggle category={category} /> },
+  { header: lang('Account Name', 'Jina la Akaunti'), cell: ({ account }) => account?.name, detail: ({ account }) => account?.description },
+  { header: lang('Type', 'Aina'), phone: 'hidden', cell: ({ account }) => account && categoryLabel(account.category) },
+  { header: lang('Sub-Type', 'Aina Ndogo'), phone: 'hidden', cell: ({ account }) => account && getAccountSubType(account.accountCode) },
+  { header: lang('Balance', 'Salio'), align: 'end', nowrap: true, cell: (row) => <Balance {...row} /> },
+  { header: lang('Status', 'Hali'), phone: 'hidden', cell: ({ account }) => account && <Status {...account} /> },
+];
+
+/** A search looks into collapsed groups too. */
+function chartRows(accounts: AccountWithBalance[], search: string, type: string): ChartRow[] {
+  const wanted = search.trim().toLowerCase();
+  const matching = accounts.filter(({ accountCode, name, category }) =>
+    [accountCode, name, categoryLabel(category), getAccountSubType(accountCode)].join(' ').toLowerCase().includes(wanted),
+  );
+  return CATEGORIES.filter((category) => !type || category === type).flatMap((category) => {
+    const own = matching
+      .filter((account) => account.category === category)
+      .toSorted((first, second) => first.accountCode.localeCompare(second.accountCode))
+      .map((account) => ({ category, account, balance: account.balance }));
+    if (own.length === 0) return [];
+    return [{ category, balance: sumBy(own, (row) => row.balance) }, ...(collapsed.value[category] && !wanted ? [] : own)];
+  });
+}
+
+export function View() {
+  const search = useSignal('');
+  const type = useSignal('');
+  // The snapshot behind it is reused for 15 seconds, so most openings ask nothing of the server.
+  useEffect(() => books.invalidate(), []);
+
+  return (
+    <Screen
+      id="tab-coa"
+      title={lang('Chart of Accounts', 'Chati ya Akaunti')}
+      actions={
+        <Button variant="primary" icon={Plus} onClick={() => void openNewAccountModal()}>
+          {lang('Add Account', 'Ongeza Akaunti')}
+        </Button>
+      }
+    >
+      <Toolbar>
+        <SearchBox id="coaSearchFilter" placeholder={lang('Search by code, name, type…', 'Tafuta kwa namba, jina, aina…')} value={search.value} onInput={(text) => (search.value = text)} />
+        <FilterSelect id="coaTypeFilter" label={lang('Type', 'Aina')} options={[{ value: '', label: lang('All Types', 'Aina Zote') }, ...categoryOptions()]} value={type.value} onChange={(chosen) => (type.value = chosen)} />
+      </Toolbar>
+      <Card flush>
+        <Loaded resource={books} failed={lang('Could not load the accounts.', 'Imeshindwa kupakia akaunti.')}>
+          {({ accounts }) => (
+            <Table
+              id="coaTable"
+              label={lang('Chart of Accounts', 'Chati ya Akaunti')}
+              columns={columns().filter((column) => !isPhoneLayout.value || column.phone !== 'hidden')}
+              rows={chartRows(accounts, search.value, type.value)}
+              rowKey={({ account, category }) => account?.accountId ?? category}
+              rowKind={({ account }) => !account && 'heading'}
+              empty={lang('No accounts match.', 'Hakuna akaunti zinazolingana.')}
+            />
+          )}
+        </Loaded>
+      </Card>
+    </Screen>
+  );
+}

@@ -1,0 +1,22 @@
+import { ListTree } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import type { AccountingNavigation } from '../frame/join-navigation.ts';
+
+export const navigation: AccountingNavigation = {
+  sections: [
+    {
+      id: 'coa',
+      label: () => lang('Chart of Accounts', 'Chati ya Akaunti'),
+      icon: ListTree,
+      view: () => import('./chart-of-accounts.tsx'),
+    },
+  ],
+actions: {
+ openNewAccountModal: {
+ label: () => lang('Add Account', 'Ongeza Akaunti'),
+ icon: ListTree,
+ run: async () => (await import('./account-dialog.tsx')).openNewAccountModal(),
+ linkable: true,
+ },
+},
+};

@@ -1,0 +1,50 @@
+import type { DocumentType } from '#contract/accounting/document.ts';
+import { lang } from '#core/language.ts';
+import type { ImportDescription } from '#widgets/data-import/import-spec.ts';
+import { documentColumns, LINE_COLUMNS, partyColumns } from './book-columns.ts';
+
+const BOOKS = {
+  invoices: { noun: 'invoice', nounSw: 'ankara', sheetName: 'Invoices', party: 'Customer', documentType: 'invoice' },
+  quotations: { noun: 'quotation', nounSw: 'nukuu', sheetName: 'Quotations', party: 'Customer', documentType: 'estimate' },
+  expenses: { noun: 'expense', nounSw: 'matumizi', sheetName: 'Expenses', party: 'Supplier', documentType: 'expense' },
+  bills: { noun: 'bill', nounSw: 'bili', sheetName: 'Bills', party: 'Supplier', documentType: 'bill' },
+  customers: { noun: 'customer', nounSw: 'wateja', sheetName: 'Customers' },
+  vendors: { noun: 'supplier', nounSw: 'wasambazaji', sheetName: 'Suppliers' },
+} as const;
+
+export type BookKey = keyof typeof BOOKS;
+
+interface Book extends ImportDescription {
+  /** Absent on the two books of parties. */
+  documentType?: DocumentType;
+}
+
+const SAMPLE_PARTY = { displayName: 'Mwenge Builders', contactPerson: 'Asha Juma', phone: '0754 123 456', tin: '123-456-789', city: 'Dar es Salaam' };
+const SAMPLE_HEAD = { sourceReference: '1001', partyName: 'Mwenge Builders', issueDate: '15/01/2026', dueDate: '14/02/2026', taxRate: 18 };
+
+export function bookOf(key: BookKey): Book {
+  const book = BOOKS[key];
+  const named = { ...book, key, templateName: `vexla-${key}-template`, title: lang(`Import ${book.noun}s`, `Ingiza ${book.nounSw}`) };
+  if (!('party' in book)) {
+    return {
+      ...named,
+      intro: lang('One row for each. A name that you already have only gets its empty fields filled in.', 'Safu moja kwa kila mmoja. Jina ulilonalo tayari hujaziwa tu sehemu zilizo wazi.'),
+      columns: partyColumns(book.noun),
+      sampleRows: [SAMPLE_PARTY],
+    };
+  }
+  return {
+    ...named,
+    intro: lang(
+      'One row for each line, in shillings. Documents arrive as drafts, and a number that you already have is skipped.',
+      'Safu moja kwa kila mstari, kwa shilingi. Hati huingia kama rasimu, na namba uliyonayo tayari hurukwa.',
+    ),
+    columns: documentColumns(book.party),
+    groupBy: 'sourceReference',
+    lineColumns: LINE_COLUMNS,
+    sampleRows: [
+      { ...SAMPLE_HEAD, description: 'Cement 50 kg', quantity: 20, unitPrice: 18_500 },
+      { ...SAMPLE_HEAD, description: 'Delivery', quantity: 1, unitPrice: 40_000 },
+    ],
+  };
+}

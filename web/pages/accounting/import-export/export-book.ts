@@ -1,0 +1,45 @@
+import { today } from '#contract/calendar-day.ts';
+import type { CsvCell } from '#contract/csv.ts';
+import { saveCsv } from '#core/files/csv.ts';
+import { saveWorkbook } from '#core/files/workbook.ts';
+import { lang } from '#core/language.ts';
+import { failureText, mapResult, type Result } from '#core/request.ts';
+import { toast } from '#ui/toast.tsx';
+import { accountingApi } from '../accounting-api.ts';
+import { customers } from '../customers/customer-book.ts';
+import { documentsOfType } from '../documents/document-requests.ts';
+import { bookOf, type BookKey } from './books.ts';
+import { documentTable, partyTable, type ExportedParty } from './export-rows.ts';
+
+const NARROWEST_COLUMN = 14;
+
+async function loadTable(key: BookKey): Promise<Result<CsvCell[][]>> {
+  const { columns, documentType } = bookOf(key);
+  if (documentType) {
+    const list = documentType === 'estimate' ? documentsOfType('estimate', 'quotation') : documentsOfType(documentType);
+    return mapResult(await list.load(), (documents) => documentTable(columns, documents));
+  }
+  if (key === 'customers') return mapResult(await customers.load(), (all) => partyTable(columns, all, 'Customer ID'));
+  const suppliers = await accountingApi.get<{ vendors: ExportedParty[] }>('/accounting/vendors');
+  return mapResult(suppliers, ({ vendors }) => partyTable(columns, vendors, 'Vendor ID'));
+}
+
+function saveAsWorkbook(fileName: string, sheetName: string | undefined, rows: CsvCell[][]) {
+  const columnWidths = rows[0]?.map((label) => Math.max(String(label).length + 2, NARROWEST_COLUMN));
+  return saveWorkbook(fileName, [{ name: sheetName ?? 'Data', rows, columnWidths }]).catch(() => {
+    toast(lang('Could not load the Excel writer. Use CSV.', 'Imeshindwa kupakia kiandishi cha Excel. Tumia CSV.'), 'error');
+    return { canceled: true };
+  });
+}
+
+/** Every record of the book, in columns that can be imported again. */
+export async function exportBook(key: BookKey, format: 'xlsx' | 'csv'): Promise<void> {
+  const table = await loadTable(key);
+  if (!table.ok) return toast(failureText(table), 'error');
+  const count = table.data.length - 1;
+  if (count === 0) return toast(lang('Nothing to export yet.', 'Bado hakuna cha kuhamisha.'), 'error');
+
+  const fileName = `vexla-${key}-${today()}.${format}`;
+  const { canceled } = await (format === 'csv' ? saveCsv(fileName, table.data) : saveAsWorkbook(fileName, bookOf(key).sheetName, table.data));
+  if (!canceled) toast(lang(`Exported ${count} row${count === 1 ? '' : 's'}.`, `Safu ${count} zimehamishwa.`));
+}

@@ -1,0 +1,46 @@
+import type { ImportResult } from '#contract/accounting/book-import.ts';
+import { lang } from '#core/language.ts';
+import { fail, failureText } from '#core/request.ts';
+import { vxAlert } from '#ui/overlay/questions.tsx';
+import { toast } from '#ui/toast.tsx';
+import { openImportWizard } from '#widgets/data-import/import-wizard.tsx';
+import { accountingApi } from '../accounting-api.ts';
+import { customers } from '../customers/customer-book.ts';
+import { bookOf, type BookKey } from './books.ts';
+
+const MOST_ERRORS_LISTED = 10;
+
+function describeResult({ created, matched = [], enriched = [], partiesCreated = [], errors, failed }: ImportResult): string {
+  const createdCount = Array.isArray(created) ? created.length : created;
+  const [parties, failures] = [partiesCreated.length, errors?.length ?? failed];
+  const parts = [
+    createdCount !== undefined && lang(`${createdCount} created`, `${createdCount} zimeundwa`),
+    matched.length > 0 && lang(`${matched.length} already existed`, `${matched.length} zilikuwepo tayari`),
+    enriched.length > 0 && lang(`${enriched.length} filled in`, `${enriched.length} zimejazwa`),
+    parties > 0 && lang(`${parties} new part${parties === 1 ? 'y' : 'ies'}`, `wahusika wapya ${parties}`),
+    failures && lang(`${failures} failed`, `${failures} zimeshindwa`),
+  ];
+  return parts.filter(Boolean).join(' · ') || lang('Import finished.', 'Uingizaji umekamilika.');
+}
+
+function report(result: ImportResult): void {
+  const reasons = (result.errors ?? []).slice(0, MOST_ERRORS_LISTED).map(({ record, message }) => `${record}: ${message}`);
+  if (reasons.length > 0) void vxAlert(`${describeResult(result)}\n\n${reasons.join('\n')}`);
+  else toast(describeResult(result), result.failed ? 'error' : 'success');
+}
+
+export function openImport(key: BookKey): void {
+  const { documentType, ...book } = bookOf(key);
+  void openImportWizard<ImportResult>({
+    ...book,
+    async onImport(records) {
+      const result = await accountingApi.post<ImportResult>(`/accounting/imports/${documentType ? 'documents' : key}`, { documentType, records });
+      if (result.ok) return result;
+      return fail(failureText(result, result.data.error ?? lang(`Import failed (HTTP ${result.status})`, `Uingizaji umeshindwa (HTTP ${result.status})`)));
+    },
+    onDone(result) {
+      report(result);
+      customers.invalidate();
+    },
+  });
+}

@@ -1,0 +1,41 @@
+import { Download } from 'lucide-preact';
+import { today } from '#contract/calendar-day.ts';
+import type { CsvCell } from '#contract/csv.ts';
+import { saveCsv } from '#core/files/csv.ts';
+import { lang } from '#core/language.ts';
+import { companyName } from '#core/session/session-store.ts';
+import { canViewReports } from '#features/report-access.ts';
+import { Button } from '#ui/button.tsx';
+import type { Column } from '#ui/table/columns.tsx';
+import { toast } from '#ui/toast.tsx';
+
+async function exportDataCSV(title: string, headers: string[], rows: CsvCell[][], fileName: string): Promise<void> {
+  const heading = [
+    [title],
+    [lang('Entity', 'Kampuni'), companyName()],
+    [lang('Generated', 'Imetolewa'), new Date().toISOString()],
+    [lang('Total Records', 'Jumla ya Rekodi'), rows.length],
+    [],
+  ];
+  const body = rows.length > 0 ? rows : [[lang('No data', 'Hakuna data')]];
+  const { canceled } = await saveCsv(`${fileName}-${today()}.csv`, [...heading, headers, ...body], 'plain');
+  if (!canceled) toast(lang(`Exported ${rows.length} rows`, `Safu ${rows.length} zimehamishwa`));
+}
+
+interface CsvButtonProps<Row> {
+  title: string;
+  fileName: string;
+  columns: Column<Row>[];
+  /** All that pass the list's search and filters, not only the page in view. */
+  rows: readonly Row[];
+}
+
+export function CsvButton<Row>({ title, fileName, columns, rows }: CsvButtonProps<Row>) {
+  if (!canViewReports('finance')) return null;
+  const cells = () => rows.map((row) => columns.map((column) => column.value?.(row)));
+  return (
+    <Button size="small" icon={Download} onClick={() => exportDataCSV(title, columns.map((column) => column.header), cells(), fileName)}>
+      CSV
+    </Button>
+  );
+}

@@ -1,0 +1,79 @@
+import { calendarDay, today } from '#contract/calendar-day.ts';
+import type { EntryStatus, JournalEntry } from '#contract/ledger/journal-entry.ts';
+import { lang } from '#core/language.ts';
+import { formatNumber } from '#core/money.ts';
+import { Facts } from '#ui/facts.tsx';
+import { DateField } from '#ui/form/date-field.tsx';
+import type { Field } from '#ui/form/field.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { MoneyField } from '#ui/form/number-field.tsx';
+import { RowsField } from '#ui/form/rows-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { AccountField } from '../chart/account-field.tsx';
+import { saveJournalEntry } from './journal-requests.ts';
+import { entryStatuses, hasAmount, linesProblem, lineTotals, type TypedLine } from './journal-rules.ts';
+
+const blankLine = (): TypedLine => ({ accountId: '', description: '', debitAmount: 0, creditAmount: 0 });
+
+function Totals({ lines }: { lines: TypedLine[] }) {
+  const { debits, credits, difference } = lineTotals(lines);
+  return (
+    <Facts
+      layout="rows"
+      facts={[
+        { label: lang('Debits', 'Debiti'), value: formatNumber(debits, 2) },
+        { label: lang('Credits', 'Krediti'), value: formatNumber(credits, 2) },
+        { label: lang('Difference', 'Tofauti'), value: formatNumber(difference, 2), tone: difference ? 'danger' : 'success', strong: true },
+      ]}
+    />
+  );
+}
+
+/** A line is on one side only: an amount typed here empties the other. */
+function SideField({ label, field, other }: { label: string; field: Field<number>; other: Field<number> }) {
+  return <MoneyField aria-label={label} field={field} onChange={(amount) => amount > 0 && (other.value = 0)} />;
+}
+
+function Lines({ field }: { field: Field<TypedLine[]> }) {
+  const [account, note] = [lang('Account', 'Akaunti'), lang('Note', 'Dokezo')];
+  const [debit, credit] = [lang('Debit', 'Debiti'), lang('Credit', 'Krediti')];
+  return (
+    <RowsField
+      aria-label={lang('Lines', 'Mistari')}
+      field={field}
+      newRow={blankLine}
+      minRows={2}
+      addLabel={lang('Add line', 'Ongeza mstari')}
+      footer={<Totals lines={field.value} />}
+      columns={[
+        { header: account, width: '3fr', cell: (line) => <AccountField class="je-acct" aria-label={account} field={line.accountId} holds="accountId" /> },
+        { header: note, width: '2fr', cell: (line) => <TextField aria-label={note} field={line.description} /> },
+        { header: debit, width: '130px', align: 'end', cell: (line) => <SideField label={debit} field={line.debitAmount} other={line.creditAmount} /> },
+        { header: credit, width: '130px', align: 'end', cell: (line) => <SideField label={credit} field={line.creditAmount} other={line.debitAmount} /> },
+      ]}
+    />
+  );
+}
+
+export function editJournalEntry(stored?: JournalEntry) {
+  const lines: TypedLine[] = stored?.lines ?? [blankLine(), blankLine()];
+  return openFormDialog({
+    title: stored ? lang(`Edit ${stored.journalEntryNumber}`, `Hariri ${stored.journalEntryNumber}`) : lang('New Journal Entry', 'Ingizo Jipya la Jarida'),
+    size: 'large',
+    initial: { narration: stored?.narration ?? '', postedAt: calendarDay(stored?.postedAt) || today(), status: stored?.status ?? 'posted', lines },
+    validate: (values) => ({ lines: linesProblem(values.lines) }),
+    submit: (values) => saveJournalEntry(stored, { ...values, lines: values.lines.filter(hasAmount) }),
+    success: lang('Journal entry saved.', 'Ingizo la jarida limehifadhiwa.'),
+    body: ({ fields }) => (
+      <>
+        <TextField label={lang('Description', 'Maelezo')} field={fields.narration} required wide autoFocus />
+        <DateField label={lang('Date', 'Tarehe')} field={fields.postedAt} required />
+        <SelectField<EntryStatus> label={lang('Status', 'Hali')} field={fields.status} options={entryStatuses().filter(({ value }) => stored || value !== 'voided')} />
+        <Lines field={fields.lines} />
+      </>
+    ),
+  });
+}
+
+export const openNewJournalEntryModal = () => editJournalEntry();

@@ -1,0 +1,116 @@
+import { useSignal } from '@preact/signals';
+import { Plus } from 'lucide-preact';
+import { calendarDay } from '#contract/calendar-day.ts';
+import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
+import { lang } from '#core/language.ts';
+import { failureText, isNetworkFailure } from '#core/request.ts';
+import { Button } from '#ui/button.tsx';
+import { FilterSelect } from '#ui/filter-select.tsx';
+import { MonthField } from '#ui/form/date-field.tsx';
+import type { Action } from '#ui/menu.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { Screen } from '#ui/screen.tsx';
+import { badgeColumn, dateColumn, numberColumn, textColumn, type Column } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { booksResource } from '../accounting-api.ts';
+import { CsvButton } from '../import-export/list-csv.tsx';
+import { activeRange, isInTimeframe } from '../timeframe/timeframe.ts';
+import { viewJournalEntry } from './journal-detail.tsx';
+import { editJournalEntry, openNewJournalEntryModal } from './journal-dialog.tsx';
+import { fetchJournalEntries, removeJournalEntry } from './journal-requests.ts';
+import { accountsOn, entryBadge, entryStatuses } from './journal-rules.ts';
+
+const entries = booksResource(() => fetchJournalEntries());
+
+function deleteJournalEntry(entry: JournalEntry) {
+  const name = entry.journalEntryNumber || entry.narration || entry.journalEntryId;
+  return runRequest({
+    confirm: { message: lang(`Delete journal entry "${name}"? This cannot be undone.`, `Futa ingizo la jarida "${name}"? Hili haliwezi kurudishwa.`), danger: true },
+    request: () => removeJournalEntry(entry),
+    success: lang('Journal entry deleted.', 'Ingizo la jarida limefutwa.'),
+    failure: (failure) =>
+      isNetworkFailure(failure)
+        ? lang('Network error deleting entry.', 'Hitilafu ya mtandao wakati wa kufuta ingizo.')
+        : lang('Failed to delete: ', 'Imeshindwa kufuta: ') + failureText(failure, failure.data.error ?? lang('unknown error', 'hitilafu isiyojulikana')),
+  });
+}
+
+function rowActions(entry: JournalEntry): Action[] {
+  const view = { label: lang('View', 'Angalia'), run: () => void viewJournalEntry(entry) };
+  if (entry.referenceId) {
+    const hint = lang('Posted by a document — edit or void the document instead', 'Limeingizwa na hati — hariri au batilisha hati yenyewe');
+    return [view, { label: lang('From document', 'Kutoka hati'), hint, disabled: true, run: () => undefined }];
+  }
+  return [
+    view,
+    { label: lang('Edit', 'Hariri'), run: () => void editJournalEntry(entry) },
+    { label: lang('Delete', 'Futa'), danger: true, run: () => deleteJournalEntry(entry) },
+  ];
+}
+
+const columns = (): Column<JournalEntry>[] => [
+  dateColumn(lang('Date', 'Tarehe'), (entry) => entry.postedAt),
+  textColumn(lang('Ref #', 'Kumb. #'), (entry) => entry.journalEntryNumber, { strong: true, nowrap: true, phone: 'title' }),
+  textColumn(lang('Description', 'Maelezo'), (entry) => entry.narration),
+  textColumn(lang('Account Dr', 'Akaunti Dr'), (entry) => accountsOn(entry, 'debitAmount')),
+  textColumn(lang('Account Cr', 'Akaunti Cr'), (entry) => accountsOn(entry, 'creditAmount')),
+  numberColumn(lang('Debit', 'Debiti'), (entry) => entry.totalDebit),
+  numberColumn(lang('Credit', 'Krediti'), (entry) => entry.totalCredit),
+  badgeColumn(lang('Status', 'Hali'), entryBadge),
+];
+
+const searchText = ({ journalEntryNumber, narration, lines }: JournalEntry) => [
+  journalEntryNumber,
+  narration,
+  ...lines.flatMap((line) => [line.accountName, line.accountCode]),
+];
+
+export function View() {
+  const month = useSignal('');
+  const status = useSignal('');
+  const state = entries.state.value;
+  const title = lang('Journal Entries', 'Maingizo ya Jarida');
+  const noEntries = lang('No journal entries match the current filters.', 'Hakuna maingizo ya jarida yanayolingana na vichujio.');
+
+  return (
+    <Screen
+      id="tab-journals"
+      title={title}
+      actions={
+        <Button variant="primary" icon={Plus} onClick={() => void openNewJournalEntryModal()}>
+          {lang('New Entry', 'Ingizo Jipya')}
+        </Button>
+      }
+    >
+      <RecordList
+        label={title}
+        source={entries}
+        rowKey={(entry) => entry.journalEntryId}
+        columns={columns()}
+        search={lang('Search by ref #, description, account…', 'Tafuta kwa kumb. #, maelezo, akaunti…')}
+        searchId="jeSearchFilter"
+        searchText={searchText}
+        filters={
+          <>
+            <MonthField id="jeMonthFilter" aria-label={lang('Filter by month', 'Chuja kwa mwezi')} field={month} />
+            <FilterSelect id="jeStatusFilter" label={lang('Status', 'Hali')} options={[{ value: '', label: lang('All Status', 'Hali Zote') }, ...entryStatuses()]} value={status.value} onChange={(chosen) => (status.value = chosen)} />
+          </>
+        }
+        filter={(entry) => (!status.value || entry.status.toLowerCase() === status.value) && calendarDay(entry.postedAt).startsWith(month.value) && isInTimeframe(entry.postedAt)}
+        filterKey={[status.value, month.value, activeRange.value?.start, activeRange.value?.end].join()}
+        actions={(rows) => <CsvButton title={title} fileName="journal-entries" columns={columns()} rows={rows} />}
+        onRowClick={viewJournalEntry}
+        rowActions={rowActions}
+        inlineActions={0}
+        rowKind={(entry) => entry.status === 'voided' && 'muted'}
+        empty={noEntries}
+        noMatch={noEntries}
+        failed={
+          state.status === 'failed' && isNetworkFailure(state.failure)
+            ? lang('Network error loading journal entries.', 'Hitilafu ya mtandao wakati wa kupakia maingizo ya jarida.')
+            : lang('Could not load journal entries.', 'Imeshindwa kupakia maingizo ya jarida.')
+        }
+      />
+    </Screen>
+  );
+}

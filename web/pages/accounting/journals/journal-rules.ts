@@ -1,0 +1,36 @@
+import type { EntryStatus, JournalEntry, JournalLine } from '#contract/ledger/journal-entry.ts';
+import { fromMinorUnits, sumBy, toMinorUnits } from '#contract/money.ts';
+import { lang } from '#core/language.ts';
+import type { Tone } from '#ui/theme/tone.ts';
+
+export type TypedLine = Pick<JournalLine, 'accountId' | 'description' | 'debitAmount' | 'creditAmount'>;
+
+export const entryStatuses = (): { value: EntryStatus; label: string; tone: Tone }[] => [
+  { value: 'posted', label: lang('Posted', 'Imeingizwa'), tone: 'success' },
+  { value: 'draft', label: lang('Draft', 'Rasimu'), tone: 'warning' },
+  { value: 'voided', label: lang('Voided', 'Imebatilishwa'), tone: 'neutral' },
+];
+
+export function entryBadge({ status }: JournalEntry) {
+  return entryStatuses().find(({ value }) => value === status) ?? { label: status, tone: undefined };
+}
+
+export function accountsOn({ lines }: JournalEntry, side: 'debitAmount' | 'creditAmount'): string {
+  return [...new Set(lines.filter((line) => line[side] > 0).map((line) => line.accountName))].join(', ');
+}
+
+export const hasAmount = (line: TypedLine) => line.debitAmount > 0 || line.creditAmount > 0;
+
+/** Added in cents, as the ledger will, so that 0.1 + 0.2 balances 0.3. */
+export function lineTotals(lines: readonly TypedLine[]) {
+  const debits = sumBy(lines, (line) => toMinorUnits(line.debitAmount));
+  const credits = sumBy(lines, (line) => toMinorUnits(line.creditAmount));
+  return { debits: fromMinorUnits(debits), credits: fromMinorUnits(credits), difference: fromMinorUnits(Math.abs(debits - credits)) };
+}
+
+export function linesProblem(lines: readonly TypedLine[]): string | false {
+  const used = lines.filter(hasAmount);
+  if (used.some((line) => !line.accountId)) return lang('Choose an account on every line with an amount.', 'Chagua akaunti kwenye kila mstari wenye kiasi.');
+  if (used.length < 2) return lang('An entry needs a debit and a credit.', 'Ingizo linahitaji debiti na krediti.');
+  return lineTotals(used).difference > 0 && lang('Debits must equal credits.', 'Debiti lazima zilingane na krediti.');
+}

@@ -1,0 +1,23 @@
+import { BookOpen } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import type { AccountingNavigation } from '../frame/join-navigation.ts';
+
+export const navigation: AccountingNavigation = {
+  sections: [
+    {
+      id: 'journals',
+      label: () => lang('Manual Journals', 'Majarida'),
+      icon: BookOpen,
+      view: () => import('./journal-list.tsx'),
+createAction: 'openNewJournalEntryModal',
+    },
+  ],
+actions: {
+ openNewJournalEntryModal: {
+ label: () => lang('New Journal', 'Jarida Jipya'),
+ icon: BookOpen,
+ run: async () => (await import('./journal-dialog.tsx')).openNewJournalEntryModal(),
+ linkable: true,
+ },
+},
+};

@@ -1,0 +1,36 @@
+import type { Loan, LoanEvent, LoanProgress } from '#contract/accounting/loan.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { formatQuantity } from '#core/money.ts';
+import { failureText } from '#core/request.ts';
+import { AdDrawer } from '#widgets/activity-drawer/activity-drawer.tsx';
+import type { ActivityRow } from '#widgets/activity-drawer/activity-entry.tsx';
+import { percentText } from './loan-labels.ts';
+import { fetchLoanActivity } from './loan-requests.ts';
+
+const ICONS: Partial<Record<string, string>> = { drawdown: '🏦', repayment: '💸', overdue: '⚠️', settled: '✅' };
+
+function standingRow(progress: LoanProgress | undefined): ActivityRow {
+  const [paid, outstanding, toPay] = [progress?.totalPaid, progress?.balanceOutstanding, progress?.remainingToPay].map(formatQuantity);
+  return {
+    icon: '📊',
+    name: lang('Where this loan stands', 'Hali ya mkopo huu'),
+    meta: percentText(progress?.percentComplete) + lang(' repaid', ' imerejeshwa'),
+    note: lang(`Paid ${paid} · outstanding ${outstanding} · still to pay ${toPay}`, `Imelipwa ${paid} · deni ${outstanding} · bado kulipa ${toPay}`),
+  };
+}
+
+function eventRow({ kind, title, at, amount, detail }: LoanEvent): ActivityRow {
+  const meta = [formatCalendarDate(at), amount && formatQuantity(amount)].filter(Boolean).join(' · ');
+  return { icon: ICONS[kind] ?? '•', name: title, meta, note: detail };
+}
+
+export async function showLoanActivity({ loanId, providerName }: Loan): Promise<void> {
+  AdDrawer.openWithLoader({ title: providerName, subtitle: lang('Loan activity', 'Matukio ya mkopo') });
+  const result = await fetchLoanActivity(loanId);
+  AdDrawer.setRows(
+    result.ok
+      ? [standingRow(result.data.progress), ...(result.data.activity ?? []).toReversed().map(eventRow)]
+      : [{ icon: '⚠️', name: lang('Could not load the activity.', 'Imeshindwa kupakia matukio.'), note: failureText(result) }],
+  );
+}

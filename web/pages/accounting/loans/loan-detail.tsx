@@ -1,0 +1,110 @@
+import { Plus } from 'lucide-preact';
+import type { Loan, LoanDetail, ScheduleRow } from '#contract/accounting/loan.ts';
+import { today } from '#contract/calendar-day.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney, formatNumber } from '#core/money.ts';
+import { createResource } from '#core/resource.ts';
+import { Button } from '#ui/button.tsx';
+import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
+import { Row, Stack } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
+import { Table } from '#ui/table/table.tsx';
+import { Text } from '#ui/text.tsx';
+import { showLoanActivity } from './loan-activity.ts';
+import { editLoan } from './loan-dialog.tsx';
+import { percentText } from './loan-labels.ts';
+import { fetchLoan } from './loan-requests.ts';
+import { recordRepayment } from './repayment-dialog.tsx';
+
+function Figures({ loan, schedule, progress }: LoanDetail) {
+  const money = (amount: number) => formatMoney(amount, loan.currencyCode);
+  return (
+    <KpiStrip compact>
+      <KpiCard label={lang('Borrowed', 'Kilichokopwa')} value={money(schedule.principal)} />
+      <KpiCard label={lang('Actually received', 'Kilichopokelewa')} value={money(schedule.netDisbursed)} />
+      <KpiCard label={lang('Total repayable', 'Jumla ya kurejesha')} value={money(schedule.totalRepayable)} />
+      <KpiCard label={lang('True cost', 'Gharama halisi')} value={money(schedule.totalCostOfBorrowing)} />
+      <KpiCard label={lang('Effective rate', 'Riba halisi')} value={percentText(schedule.effectiveAnnualRatePercent) + lang(' p.a.', ' kwa mwaka')} />
+      <KpiCard label={lang('Outstanding', 'Deni')} value={progress && money(progress.balanceOutstanding)} />
+    </KpiStrip>
+  );
+}
+
+function Schedule({ loan, schedule, progress }: LoanDetail) {
+  const isPaid = (row: ScheduleRow) => row.periodNumber <= (progress?.periodsPaid ?? 0);
+  const isOverdue = (row: ScheduleRow) => loan.status === 'active' && !isPaid(row) && row.dueDate !== '' && row.dueDate < today();
+  const figure = { format: (amount: number) => formatNumber(amount, loan.currencyCode === 'TZS' ? 0 : 2) };
+  const [repayable, interest, charges] = [schedule.totalRepayable, schedule.totalInterest, schedule.totalCharges].map((amount) => formatMoney(amount, schedule.currencyCode));
+
+  function standing(row: ScheduleRow) {
+    if (isPaid(row)) return lang('✅ Paid', '✅ Imelipwa');
+    return isOverdue(row) ? lang('⚠️ Overdue', '⚠️ Imechelewa') : '';
+  }
+
+  return (
+    <>
+      <Table<ScheduleRow>
+        label={lang('Repayment schedule', 'Ratiba ya marejesho')}
+        rows={schedule.rows}
+        rowKind={(row) => isOverdue(row) && 'danger'}
+        empty={schedule.unavailableReason ?? lang('No schedule to show.', 'Hakuna ratiba ya kuonyesha.')}
+        columns={[
+          textColumn('#', (row) => row.periodNumber, { detail: (row) => (row.isGrace ? lang('grace', 'msamaha') : '') }),
+          dateColumn(lang('Due', 'Tarehe'), (row) => row.dueDate),
+          numberColumn(lang('Opening', 'Mwanzo'), (row) => row.openingBalance, figure),
+          numberColumn(lang('Principal', 'Mtaji'), (row) => row.principal, figure),
+          numberColumn(lang('Interest', 'Riba'), (row) => row.interest, figure),
+          numberColumn(lang('Charges', 'Tozo'), (row) => row.charges, figure),
+          numberColumn(lang('Instalment', 'Rejesho'), (row) => row.total, { ...figure, strong: true }),
+          numberColumn(lang('Closing', 'Mwisho'), (row) => row.closingBalance, figure),
+          textColumn(lang('Status', 'Hali'), standing, { nowrap: true }),
+        ]}
+      />
+      <Text tone="neutral">
+        {lang(`Total repayable ${repayable} · interest ${interest} · charges ${charges}`, `Jumla ya kurejesha ${repayable} · riba ${interest} · tozo ${charges}`)}
+      </Text>
+    </>
+  );
+}
+
+function Detail({ detail, onChanged }: { detail: LoanDetail; onChanged: () => void }) {
+  const { loan, progress } = detail;
+  const afterSave = (saving: Promise<unknown>) => void saving.then((saved) => saved && onChanged());
+  return (
+    <Stack>
+      <Figures {...detail} />
+      {progress && progress.overduePeriods > 0 && (
+        <Notice tone="warning">
+          {lang(`${progress.overduePeriods} instalment(s) overdue`, `Marejesho ${progress.overduePeriods} yamechelewa`)}
+          {` · ${formatMoney(progress.overdueAmount, loan.currencyCode)}`}
+        </Notice>
+      )}
+      <Row>
+        <Button variant="primary" icon={Plus} onClick={() => afterSave(recordRepayment(detail))}>
+          {lang('Record repayment', 'Rekodi rejesho')}
+        </Button>
+        <Button onClick={() => showLoanActivity(loan)}>{lang('Activity & progress →', 'Matukio na maendeleo →')}</Button>
+        <Button onClick={() => afterSave(editLoan(loan))}>{lang('Edit loan', 'Hariri mkopo')}</Button>
+      </Row>
+      <Schedule {...detail} />
+    </Stack>
+  );
+}
+
+export function showLoan(listed: Loan) {
+  const detail = createResource(() => fetchLoan(listed.loanId));
+
+  function LoanDialog() {
+    const { providerName, reference } = detail.data?.loan ?? listed;
+    return (
+      <Dialog id="lnModal" title={[providerName, reference].filter(Boolean).join(' · ')} size="wide">
+        <Loaded resource={detail}>{(data) => <Detail detail={data} onChanged={() => detail.invalidate()} />}</Loaded>
+      </Dialog>
+    );
+  }
+  return openDialog(() => <LoanDialog />);
+}

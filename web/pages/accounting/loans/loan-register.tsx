@@ -1,0 +1,84 @@
+import { Landmark, Plus } from 'lucide-preact';
+import type { LoanRegister } from '#contract/accounting/loan.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney, formatRate } from '#core/money.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Facts } from '#ui/facts.tsx';
+import { Grid } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Progress } from '#ui/progress.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { showLoan } from './loan-detail.tsx';
+import { openNewLoan } from './loan-dialog.tsx';
+import { loanStatuses, percentText } from './loan-labels.ts';
+import { loanRegister } from './loan-requests.ts';
+import './loan-register.css';
+
+function summaryLine(summary: LoanRegister['summary']): string {
+  if (!summary?.activeCount) {
+    return lang(
+      'Money the business has borrowed — what it really costs, what is left, and what is due next.',
+      'Fedha ambazo biashara imekopa — gharama yake halisi, kilichobaki, na kinachofuata kulipwa.',
+    );
+  }
+  const [borrowed, repaid] = [formatMoney(summary.totalPrincipal), formatMoney(summary.totalRepaid)];
+  return lang(`${summary.activeCount} active · borrowed ${borrowed} · repaid ${repaid}`, `${summary.activeCount} inaendelea · imekopwa ${borrowed} · imerejeshwa ${repaid}`);
+}
+
+function LoanCard({ loan, schedule, progress }: LoanRegister['loans'][number]) {
+  const money = (amount: number) => formatMoney(amount, loan.currencyCode);
+  const next = schedule?.rows[progress?.periodsPaid ?? 0];
+  const status = progress?.overduePeriods
+    ? { label: lang('Overdue', 'Umechelewa'), tone: 'danger' as const }
+    : loanStatuses().find(({ value }) => value === loan.status);
+
+  return (
+    <Card class="loan-card" icon={Landmark} title={loan.providerName} description={loan.purpose || loan.reference} actions={<Badge tone={status?.tone}>{status?.label ?? loan.status}</Badge>}>
+      <Facts
+        layout="rows"
+        facts={[
+          { label: lang('Borrowed', 'Kilichokopwa'), value: `${money(loan.principal)} · ${formatRate(loan.annualRate)}` },
+          { label: lang('Next due', 'Rejesho lijalo'), value: next && `${money(next.total)} · ${formatCalendarDate(next.dueDate)}` },
+          { label: lang('Outstanding', 'Deni'), value: progress && money(progress.balanceOutstanding), strong: true },
+        ]}
+      />
+      {progress && <Progress label={lang('Repaid', 'Imerejeshwa')} value={progress.percentComplete} detail={percentText(progress.percentComplete)} />}
+      <button type="button" class="loan-card-opener" aria-label={lang(`Open ${loan.providerName}`, `Fungua ${loan.providerName}`)} onClick={() => void showLoan(loan)} />
+    </Card>
+  );
+}
+
+export function View() {
+  return (
+    <Screen
+      id="tab-loans"
+      title={lang('Loans & Borrowings', 'Mikopo')}
+      description={summaryLine(loanRegister.data?.summary)}
+      actions={
+        <Button variant="primary" icon={Plus} onClick={() => void openNewLoan()}>
+          {lang('New Loan', 'Mkopo Mpya')}
+        </Button>
+      }
+    >
+      <Loaded resource={loanRegister} failed={lang('Could not load the loans.', 'Imeshindwa kupakia mikopo.')}>
+        {({ loans }) =>
+          loans.length === 0 ? (
+            <EmptyState icon={Landmark} title={lang('No loans recorded yet.', 'Bado hakuna mkopo uliorekodiwa.')}>
+              {lang('Add one to see its true cost, its schedule and what is still owed.', 'Ongeza mmoja uone gharama yake halisi, ratiba yake na kinachodaiwa.')}
+            </EmptyState>
+          ) : (
+            <Grid id="loansRoot" columns={3}>
+              {loans.map((row) => (
+                <LoanCard key={row.loan.loanId} {...row} />
+              ))}
+            </Grid>
+          )
+        }
+      </Loaded>
+    </Screen>
+  );
+}

@@ -1,0 +1,63 @@
+import { toFraction, toPercent } from '#contract/accounting/document-totals.ts';
+import type { Loan, LoanCharge, LoanInput, LoanTerms } from '#contract/accounting/loan.ts';
+import { today } from '#contract/calendar-day.ts';
+import { BASE_CURRENCY } from '#contract/money.ts';
+
+export interface ChargeValues extends Pick<LoanCharge, 'label' | 'timing'> {
+  amount: number | null;
+  percent: number | null;
+}
+
+/** The form takes percentages where the record keeps fractions. */
+export interface LoanValues extends Omit<LoanTerms, 'annualRate' | 'charges'> {
+  ratePercent: number | null;
+  charges: ChargeValues[];
+}
+
+const percentOf = (fraction: number | undefined) => (fraction == null ? null : toPercent(fraction));
+
+export function loanValues(loan: Partial<Loan> = {}): LoanValues {
+  return {
+    providerName: loan.providerName ?? '',
+    reference: loan.reference ?? '',
+    providerContact: loan.providerContact ?? '',
+    purpose: loan.purpose ?? '',
+    principal: loan.principal ?? 0,
+    currencyCode: loan.currencyCode ?? BASE_CURRENCY,
+    ratePercent: percentOf(loan.annualRate),
+    interestMethod: loan.interestMethod ?? 'reducing_balance',
+    repaymentFrequency: loan.repaymentFrequency ?? 'monthly',
+    termPeriods: loan.termPeriods ?? 12,
+    gracePeriods: loan.gracePeriods ?? 0,
+    startDate: loan.startDate ?? today(),
+    firstRepaymentDate: loan.firstRepaymentDate ?? '',
+    status: loan.status ?? 'active',
+    charges: (loan.charges ?? []).map(({ label, amount, percentOfPrincipal, timing }) => ({
+      label,
+      amount: amount ?? null,
+      percent: percentOf(percentOfPrincipal),
+      timing: timing ?? 'upfront',
+    })),
+    autoPost: loan.autoPost ?? true,
+    liabilityAccountCode: loan.liabilityAccountCode ?? '2500',
+    bankAccountCode: loan.bankAccountCode ?? '1100',
+    interestAccountCode: loan.interestAccountCode ?? '6610',
+    notes: loan.notes ?? '',
+  };
+}
+
+/** A charge without a label, or with neither figure, is dropped. */
+export function loanOf({ ratePercent, charges, ...terms }: LoanValues): LoanInput {
+  return {
+    ...terms,
+    annualRate: ratePercent === null ? undefined : toFraction(ratePercent),
+    charges: charges
+      .filter(({ label, amount, percent }) => label.trim() && (amount !== null || percent !== null))
+      .map(({ label, amount, percent, timing }) => ({
+        label,
+        timing,
+        amount: amount || undefined,
+        percentOfPrincipal: percent ? toFraction(percent) : undefined,
+      })),
+  };
+}

@@ -1,0 +1,66 @@
+import type { LoanDetail, ScheduleRow } from '#contract/accounting/loan.ts';
+import { today } from '#contract/calendar-day.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { DateField } from '#ui/form/date-field.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { vxAlert } from '#ui/overlay/questions.tsx';
+import { saveRepayment } from './loan-requests.ts';
+
+const methods = () => [
+  { value: 'bank_transfer', label: lang('Bank transfer', 'Uhamisho wa benki') },
+  { value: 'cash', label: lang('Cash', 'Taslimu') },
+  { value: 'mobile_money', label: lang('Mobile money', 'Pesa kwa simu') },
+  { value: 'cheque', label: lang('Cheque', 'Hundi') },
+];
+
+function instalmentHint(row: ScheduleRow | undefined, currency: string): string {
+  if (!row) {
+    return lang(
+      'No matching instalment, so this is recorded as a lump sum and applied to the oldest unpaid instalment first.',
+      'Hakuna rejesho linalolingana, kwa hiyo hili linarekodiwa kama mkupuo na kulipia kwanza rejesho la zamani zaidi.',
+    );
+  }
+  const [principal, interest] = [formatMoney(row.principal, currency), formatMoney(row.interest, currency)];
+  return lang(
+    `This instalment is ${principal} principal and ${interest} interest. Paying a different amount is fine — it is recorded as paid, not forced to match.`,
+    `Rejesho hili ni ${principal} mtaji na ${interest} riba. Unaweza kulipa kiasi tofauti — kitarekodiwa kama kilivyolipwa.`,
+  );
+}
+
+function reportPostingError(reason: string): void {
+  void vxAlert(
+    lang(
+      `Repayment recorded, but the ledger entry failed: ${reason}\n\nThe payment is saved — post the journal by hand.`,
+      `Rejesho limerekodiwa, lakini ingizo la leja limeshindwa: ${reason}\n\nMalipo yamehifadhiwa — ingiza jarida kwa mkono.`,
+    ),
+  );
+}
+
+export function recordRepayment({ loan, schedule, progress }: LoanDetail) {
+  const instalment = (number: number | null) => schedule.rows.find((row) => row.periodNumber === number);
+  const next = instalment((progress?.periodsPaid ?? 0) + 1);
+
+  return openFormDialog({
+    title: lang('Record a repayment', 'Rekodi rejesho'),
+    submitLabel: lang('Record payment', 'Rekodi malipo'),
+    initial: { periodNumber: next?.periodNumber ?? null, amount: next?.total ?? 0, paidOn: today(), paymentMethod: 'bank_transfer', reference: '' },
+    submit: (values) => saveRepayment(loan.loanId, { ...values, periodNumber: values.periodNumber ?? undefined }),
+    failure: lang('Could not record the repayment.', 'Imeshindwa kurekodi rejesho.'),
+    onSaved: ({ postingError }) => postingError && reportPostingError(postingError),
+    body: ({ fields }) => (
+      <>
+        <NumberField label={lang('Instalment number', 'Namba ya rejesho')} hint={lang('leave blank for a lump sum', 'acha wazi kwa malipo ya mkupuo')} field={fields.periodNumber} nullable whole min={1} />
+        <MoneyField label={lang('Amount paid', 'Kiasi kilicholipwa')} field={fields.amount} currency={loan.currencyCode} required={lang('How much was paid?', 'Kiasi gani kililipwa?')} />
+        <DateField label={lang('Paid on', 'Tarehe ya malipo')} field={fields.paidOn} />
+        <SelectField label={lang('Method', 'Njia')} field={fields.paymentMethod} options={methods()} />
+        <TextField label={lang('Reference', 'Kumbukumbu')} placeholder={lang('Bank reference', 'Kumbukumbu ya benki')} field={fields.reference} wide />
+        <Notice>{instalmentHint(instalment(fields.periodNumber.value), loan.currencyCode)}</Notice>
+      </>
+    ),
+  });
+}

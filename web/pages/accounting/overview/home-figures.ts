@@ -1,0 +1,28 @@
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import type { HomeFigures } from '#shell/page-declaration.ts';
+import { timeframeBooks } from '../timeframe/timeframe-books.ts';
+import { timeframe, timeframeOptions } from '../timeframe/timeframe.ts';
+import { changeText, figureLabel, overviewFigures, type FigureName } from './overview-figures.ts';
+
+const TICKS: FigureName[] = ['expenses', 'receivables', 'payables'];
+
+function margin(profit: number, revenue: number): string | undefined {
+  return revenue > 0 ? `${profit >= 0 ? '+' : ''}${((profit / revenue) * 100).toFixed(1)}%` : undefined;
+}
+
+export function figures(): HomeFigures {
+  const books = timeframeBooks.value.data;
+  const known = books && overviewFigures(books);
+  return {
+    headline: { label: lang('Total revenue', 'Jumla ya mapato'), value: known && formatMoney(known.revenue.amount) },
+    pill: known && { label: lang('profit', 'faida'), value: formatMoney(known.profit.amount), note: margin(known.profit.amount, known.revenue.amount) },
+    ticker:
+      known &&
+      TICKS.map((name) => {
+        const { amount, change } = known[name];
+        return { label: figureLabel(name), value: formatMoney(amount), note: change === null ? undefined : changeText(change) };
+      }),
+    period: { value: timeframe.value, options: timeframeOptions(), onChange: (choice) => (timeframe.value = choice) },
+  };
+}

@@ -1,0 +1,19 @@
+import { loadData } from '#features/financial-data/snapshot.ts';
+import { announceBooksChanged } from '../accounting-api.ts';
+
+const REFRESH_EVERY_MS = 60_000;
+
+/** Follows postings made elsewhere. A ledger that has not changed, or cannot be read, leaves the page alone. */
+export function watchLedger(): void {
+  let known: string | undefined;
+
+  async function look() {
+    if (document.hidden) return;
+    const { failure, trialBalance, profitLoss, balanceSheet } = await loadData(true);
+    if (failure) return;
+    const fingerprint = JSON.stringify([trialBalance.rows, profitLoss, balanceSheet]);
+    if (known !== undefined && known !== fingerprint) announceBooksChanged();
+    known = fingerprint;
+  }
+  setInterval(() => void look(), REFRESH_EVERY_MS);
+}
