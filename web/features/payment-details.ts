@@ -1,3 +1,4 @@
+import { sanitizeRichTextHtml } from '#core/sanitise.ts';
 import { customerFacingNotes } from '#documents/text/closing-texts.ts';
 
 const BLANK_LINE = '<br>';
@@ -18,6 +19,11 @@ export function normalizeHtml(html: string): string {
     .replaceAll(/^(?: |<br>)+|(?: |<br>)+$/g, '');
   // One removal can uncover another, and callers rely on a second pass changing nothing.
   return tidied === html ? html : normalizeHtml(tidied);
+}
+
+/** For an editor of payment instructions, and for whatever fills one. */
+export function cleanPaymentDetails(html: string): string {
+  return normalizeHtml(sanitizeRichTextHtml(html));
 }
 
 Object.assign(globalThis, { VexlaPaymentDetails: { normalizeHtml, stripWhmcsMirrorNotes: customerFacingNotes } });

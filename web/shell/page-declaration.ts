@@ -60,6 +60,8 @@ export interface SearchRecord {
 export interface HomeFigure {
   label: string;
   value: string | undefined;
+  /** A margin or a change beside it, which stays when the amounts are hidden. */
+  note?: string | undefined;
 }
 
 export interface HomePill extends HomeFigure {
@@ -86,6 +88,8 @@ export interface PhoneHome {
   rail?: (string | { action: string; label?: Label; noPlus?: boolean })[];
   /** The tiles, by section id, or the member's apps. Every other top-level section by default. */
   tiles?: string[] | 'apps';
+  /** Further sections, behind "View all". */
+  moreTiles?: string[];
 }
 
 /** The detail of `vexla:data-changed` after a switch; an empty id means all. */

@@ -4,7 +4,8 @@ import './toolbar-controls.css';
 interface FilterSelectProps<Value> {
   /** Spoken, not shown: the first option should say what the filter is, as "All Status" does. */
   label: string;
-  options: readonly { value: NoInfer<Value>; label: string }[];
+  /** The options of one `group` follow one another. */
+  options: readonly { value: NoInfer<Value>; label: string; group?: string }[];
   value: Value;
   onChange: (value: NoInfer<Value>) => void;
   id?: string;
@@ -32,11 +33,14 @@ export function FilterSelect<Value extends string | number>({
         value={value}
         onChange={(event) => choose(event.currentTarget.selectedIndex)}
       >
-        {options.map((option) => (
-          <option key={option.value} value={option.value}>
-            {option.label}
-          </option>
-        ))}
+        {[...Map.groupBy(options, (option) => option.group)].map(([group, own]) => {
+          const listed = own.map((option) => (
+            <option key={option.value} value={option.value}>
+              {option.label}
+            </option>
+          ));
+          return group ? <optgroup label={group}>{listed}</optgroup> : listed;
+        })}
       </select>
       <ChevronDown size={14} aria-hidden="true" />
     </span>

@@ -57,6 +57,9 @@ function merged(context: TenantContext, stored: AccountingDocument, input: Docum
     ...changes,
     ...partyOfDocument(context, stored, input),
     ...documentTotals(lines),
+    // A change of Paid From repeats the method here, where it would replace the instructions or a receipt's link.
+    ...(input.paymentMethod &&
+      input.paymentDetails === input.paymentMethod && { paymentDetails: stored.paymentDetails }),
     documentType: stored.documentType,
     referenceNumber: stored.referenceNumber,
     branchId: input.branchId || stored.branchId,

@@ -84,7 +84,7 @@ function Figures({ kind, figures }: { kind: string; figures: ManagementData['met
 }
 
 function Section(section: ReportSection) {
-  const { title, headers, rows, totals } = section;
+  const { title, headers, rows, totals, rowKinds } = section;
   const classes = headers.map((_header, column) => (isFigureColumn(section, column) ? 'mgr-figure' : undefined));
   const cells = (row: ReportCell[]) => classes.map((look, column) => <td class={look}>{cellText(row[column])}</td>);
   return (
@@ -99,8 +99,8 @@ function Section(section: ReportSection) {
           </tr>
         </thead>
         <tbody>
-          {rows.map((row) => (
-            <tr>{cells(row)}</tr>
+          {rows.map((row, place) => (
+            <tr class={rowKinds?.[place] && 'mgr-total'}>{cells(row)}</tr>
           ))}
           {rows.length === 0 && (
             <tr>

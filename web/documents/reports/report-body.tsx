@@ -68,8 +68,8 @@ function drawCell(cell: ReportCell) {
 }
 
 function SectionTable({ section, id, titled }: { section: ReportSection; id?: string; titled: boolean }) {
-  const { title, headers, totals } = section;
-  const rows = section.rows.map((cells, index) => ({ key: String(index), cells }));
+  const { title, headers, totals, rowKinds } = section;
+  const rows = section.rows.map((cells, index) => ({ key: String(index), cells, kind: rowKinds?.[index] }));
   const columns = headers.map((header, column): Column<(typeof rows)[number]> => ({
     header,
     align: isFigureColumn(section, column) ? 'end' : 'start',
@@ -88,7 +88,8 @@ function SectionTable({ section, id, titled }: { section: ReportSection; id?: st
         search={false}
         paged={rows.length > MOST_UNPAGED_ROWS}
         empty={noData()}
-        cards
+        rowKind={(row) => row.kind}
+        cards={!rowKinds}
       />
     </Stack>
   );
@@ -99,7 +100,7 @@ export function ReportBody({ report, idPrefix }: { report: Report; idPrefix: str
   const { charts = [] } = report;
   const sections = sectionsOf(report, '');
   const isEmpty = sections.length + charts.length + exportableKpis(report.kpis).length === 0;
-  if (isEmpty) return <EmptyState>{noData()}</EmptyState>;
+  if (isEmpty) return <EmptyState>{report.empty ?? noData()}</EmptyState>;
   return (
     <Stack>
       <ReportKpis id={`${idPrefix}Kpis`} kpis={report.kpis} />

@@ -33,10 +33,16 @@ export interface ReportSection {
   rows: ReportCell[][];
   /** A last row, set in bold. */
   totals?: ReportCell[];
+  /** For a statement: which rows, by their place, are headings and totals. */
+  rowKinds?: ('heading' | 'subtotal' | 'total' | undefined)[];
 }
 
 /** One table as `headers` and `rows`, or several as `sections`. */
 export interface Report extends Partial<ReportSection> {
+  /** A few words for the heading, such as how many records it covers. */
+  note?: string;
+  /** Said when the report holds nothing at all. */
+  empty?: string;
   kpis?: ReportKpi[];
   charts?: ReportChart[];
   sections?: ReportSection[];
@@ -108,8 +114,8 @@ export function exportableKpis(kpis: ReportKpi[] = []): ReportKpi[] {
 
 /** The report's tables, each row cut to its headers. The screen and the exports both draw from this. */
 export function sectionsOf(report: Report, fallbackTitle: string): ReportSection[] {
-  const { title, headers = [], rows = [], totals } = report;
-  return [{ title: title || fallbackTitle, headers, rows, totals }, ...(report.sections ?? [])]
+  const { title, headers = [], rows = [], totals, rowKinds } = report;
+  return [{ title: title || fallbackTitle, headers, rows, totals, rowKinds }, ...(report.sections ?? [])]
     .filter((section) => section.headers.length > 0)
     .map((section) => {
       const cut = (row: ReportCell[]) => row.slice(0, section.headers.length);

@@ -5,6 +5,7 @@ import { startModulePage } from '#shell/start-module-page.tsx';
 import { discardWording } from '#ui/overlay/unsaved-guard.ts';
 import { ActionRow } from './frame/action-row.tsx';
 import { type AccountingNavigation, joinNavigation } from './frame/join-navigation.ts';
+import { watchLedger } from './overview/watch-ledger.ts';
 
 // Each folder declares its own sections and actions in a `navigation.ts`.
 const folders = import.meta.glob<AccountingNavigation>('./**/navigation.ts', { eager: true, import: 'navigation' });
@@ -22,7 +23,10 @@ startModulePage({
   module: 'accounting',
   ...joinNavigation(Object.values(folders)),
   Banner: ActionRow,
-  onReady: () => Promise.all([tenantSettings.load(), currentRates.load()]),
+  onReady() {
+    watchLedger();
+    return Promise.all([tenantSettings.load(), currentRates.load()]);
+  },
   // Every list of the page is a resource, and those follow a switch of branch by themselves.
   reloadData: () => undefined,
 });

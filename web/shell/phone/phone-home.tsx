@@ -1,20 +1,17 @@
 import { signal } from '@preact/signals';
-import { Eye, EyeOff, LayoutGrid, Plus, Zap } from 'lucide-preact';
+import { Eye, EyeOff, Plus, Zap } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { actor } from '#core/session/session-store.ts';
 import { readStored, writeStored } from '#core/storage.ts';
 import { Avatar } from '#ui/avatar.tsx';
 import { IconButton } from '#ui/button.tsx';
 import { classNames } from '#ui/class-names.ts';
-import { pageActions, sectionTree } from '../current-page.ts';
-import { IconTile } from '../icon-tile.tsx';
+import { pageActions } from '../current-page.ts';
 import { runAction } from '../links/page-actions.ts';
 import type { HomeFigure, HomeFigures, HomePill, PhoneHome } from '../page-declaration.ts';
-import { sectionAccent } from '../sections/section-accent.ts';
-import { chooseSection, shownSectionId } from '../sections/section-navigation.ts';
-import { findSection, listedSections } from '../sections/section-tree.ts';
 import { greetingName, isNegativeFigure, splitFigure } from './home-figures.ts';
 import { AppTiles } from './launcher-sheet.tsx';
+import { SectionTiles } from './section-tiles.tsx';
 import './phone-home.css';
 import './tile-grid.css';
 
@@ -76,23 +73,24 @@ function Headline({ label, value = '' }: HomeFigure) {
   );
 }
 
-function Pill({ label, value, icon: Icon, tone }: HomePill) {
+function Pill({ label, value, note, icon: Icon, tone }: HomePill) {
   if (!value) return null;
   return (
     <p class="vxmh-pill" data-tone={pillTones[tone ?? (isNegativeFigure(value) ? 'neg' : 'pos')]}>
       {Icon && <Icon size={14} aria-hidden="true" />}
+      {note && <span class="figure">{note} ·</span>}
       <strong class="figure">{shown(value)}</strong> {label}
     </p>
   );
 }
 
 function Ticker({ figures }: { figures: HomeFigure[] }) {
-  const ticks = figures.flatMap(({ label, value }) => (value ? [{ label, value }] : []));
+  const ticks = figures.flatMap(({ value, ...figure }) => (value ? [{ ...figure, value }] : []));
   if (ticks.length === 0) return null;
   const run = () =>
-    ticks.map(({ label, value }) => (
+    ticks.map(({ label, value, note }) => (
       <span class="figure">
-        <strong>{label}</strong> {shown(value)}
+        <strong>{label}</strong> {shown(value)} {note}
       </span>
     ));
   // The run stands twice, so that the loop has no seam. Focus, or a touch, holds it still.
@@ -140,26 +138,6 @@ function ActionRail({ rail }: Pick<PhoneHome, 'rail'>) {
   );
 }
 
-function SectionTiles({ tiles }: { tiles: string[] | undefined }) {
-  const tree = sectionTree.value;
-  const nodes = tiles
-    ? tiles.flatMap((id) => findSection(tree, id) ?? [])
-    : listedSections(tree).filter((node) => node.id !== shownSectionId.value);
-  if (nodes.length === 0) return null;
-  return (
-    <ul class="vxmh-tiles tile-grid plain-list">
-      {nodes.map(({ id, section }) => (
-        <li key={id}>
-          <button type="button" class="tile" onClick={() => chooseSection(id)}>
-            <IconTile icon={section.icon ?? LayoutGrid} accent={sectionAccent(section)} size="large" />
-            {section.label()}
-          </button>
-        </li>
-      ))}
-    </ul>
-  );
-}
-
 export function PhoneHomeScreen({ home, figures }: { home: PhoneHome; figures: () => HomeFigures }) {
   const { headline, pill, ticker = [], period } = figures();
   return (
@@ -171,7 +149,7 @@ export function PhoneHomeScreen({ home, figures }: { home: PhoneHome; figures: (
         <Ticker figures={ticker} />
         <ActionRail rail={home.rail} />
       </div>
-      {home.tiles === 'apps' ? <AppTiles /> : <SectionTiles tiles={home.tiles} />}
+      {home.tiles === 'apps' ? <AppTiles /> : <SectionTiles tiles={home.tiles} moreTiles={home.moreTiles} />}
     </section>
   );
 }

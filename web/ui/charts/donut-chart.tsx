@@ -17,6 +17,8 @@ interface DonutChartProps {
   segments: readonly DonutSegment[];
   /** Writes the total and the legend's values; shillings unless said. */
   format?: (value: number) => string;
+  /** Only so many are drawn. The rest still count in the total, and leave a gap in the ring. */
+  limit?: number;
   centerText?: string;
   centerLabel?: string;
   empty?: string;
@@ -24,19 +26,28 @@ interface DonutChartProps {
 
 const RING = { cx: 80, cy: 80, r: 70, pathLength: 100 };
 
-export function DonutChart({ label, segments, format = formatMoney, centerText, centerLabel, empty }: DonutChartProps) {
+export function DonutChart({
+  label,
+  segments,
+  format = formatMoney,
+  limit,
+  centerText,
+  centerLabel,
+  empty,
+}: DonutChartProps) {
   const parts = segments
     .map((segment, place) => ({ ...segment, color: seriesColor(segment, place) }))
     .filter((part) => part.value > 0);
   const total = sumBy(parts, (part) => part.value);
   if (total === 0) return <NoChartData text={empty} />;
   const share = (part: DonutSegment) => (part.value / total) * 100;
+  const drawn = parts.slice(0, limit);
   const centre = centerText ?? format(total);
 
   return (
     <div class="donut" role="group" aria-label={label}>
       <svg width="160" height="160" viewBox="0 0 160 160">
-        {parts.map((part, place) => (
+        {drawn.map((part, place) => (
           <circle
             {...RING}
             class="donut-segment"
@@ -53,7 +64,7 @@ export function DonutChart({ label, segments, format = formatMoney, centerText, 
         </text>
       </svg>
       <ul class="donut-legend plain-list">
-        {parts.map((part) => (
+        {drawn.map((part) => (
           <li class="chart-key">
             <Swatch color={part.color} />
             <span class="chart-key-name">{part.label}</span>

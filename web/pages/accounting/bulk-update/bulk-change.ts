@@ -23,7 +23,10 @@ function question({ status, paymentMethod }: BulkChange, count: number): string 
     );
   }
   const paidFrom = status === 'paid' ? lang(` (Paid From: ${source})`, ` (Imelipwa Kutoka: ${source})`) : '';
-  return lang(`Update ${count} transaction(s) to status "${status}"${paidFrom}?`, `Badilisha miamala ${count} kuwa "${status}"${paidFrom}?`);
+  return lang(
+    `Update ${count} transaction(s) to status "${status}"${paidFrom}?`,
+    `Badilisha miamala ${count} kuwa "${status}"${paidFrom}?`,
+  );
 }
 
 function applyTo(document: AccountingDocument, { status, paymentMethod }: BulkChange): Promise<Result> {

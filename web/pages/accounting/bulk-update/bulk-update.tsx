@@ -25,7 +25,10 @@ const typeOptions = (): { value: DocumentType | ''; label: string }[] => [
 
 const statusOptions = (): { value: BulkChange['status']; label: string }[] => [
   ...(['draft', 'sent', 'paid', 'voided'] as const).map((value) => ({ value, label: statusBadge(value).label })),
-  { value: PAID_FROM_ONLY, label: lang('Keep status — change Paid From only', 'Acha hali — badilisha Imelipwa Kutoka tu') },
+  {
+    value: PAID_FROM_ONLY,
+    label: lang('Keep status — change Paid From only', 'Acha hali — badilisha Imelipwa Kutoka tu'),
+  },
 ];
 
 export function View() {
@@ -47,8 +50,19 @@ export function View() {
     <Screen id="tab-bulk-update" title={lang('Bulk Update Transactions', 'Sasisha Miamala kwa Wingi')}>
       <Card>
         <FormGrid columns={3}>
-          <SelectField<DocumentType | ''> id="bulk_docType" label={lang('Document Type', 'Aina ya Hati')} field={type} options={typeOptions()} onChange={() => (selection.value = new Set())} />
-          <SelectField<BulkChange['status']> id="bulk_newStatus" label={lang('New Status', 'Hali Mpya')} field={status} options={statusOptions()} />
+          <SelectField<DocumentType | ''>
+            id="bulk_docType"
+            label={lang('Document Type', 'Aina ya Hati')}
+            field={type}
+            options={typeOptions()}
+            onChange={() => (selection.value = new Set())}
+          />
+          <SelectField<BulkChange['status']>
+            id="bulk_newStatus"
+            label={lang('New Status', 'Hali Mpya')}
+            field={status}
+            options={statusOptions()}
+          />
           <PaidFromField id="bulk_paymentMethod" field={paidFrom} />
         </FormGrid>
       </Card>
@@ -59,7 +73,10 @@ export function View() {
         rowKey={(document) => document.invoiceId}
         selection={selection}
         paged={false}
-        search={lang('Search loaded rows by ref, customer/supplier, amount…', 'Tafuta kwa kumbukumbu, mteja/msambazaji, kiasi…')}
+        search={lang(
+          'Search loaded rows by ref, customer/supplier, amount…',
+          'Tafuta kwa kumbukumbu, mteja/msambazaji, kiasi…',
+        )}
         searchId="bulkSearchFilter"
         columns={[
           referenceColumn(lang('Ref #', 'Kumb. #')),
@@ -76,7 +93,10 @@ export function View() {
         empty={
           type.value
             ? lang(`No ${type.value} records found.`, 'Hakuna rekodi za aina hii.')
-            : lang('Select a document type above to load transactions.', 'Chagua aina ya hati hapo juu ili kupakia miamala.')
+            : lang(
+                'Select a document type above to load transactions.',
+                'Chagua aina ya hati hapo juu ili kupakia miamala.',
+              )
         }
       />
     </Screen>

@@ -1,6 +1,7 @@
 import { isLedgerSource, normalisePaymentSource, sourceAccountCode } from '#contract/accounting/payment-source.ts';
 import type { Account } from '#contract/ledger/account.ts';
 import { lang } from '#core/language.ts';
+import { failureText } from '#core/request.ts';
 import { tenantText } from '#core/tenant-storage.ts';
 import { fetchAccounts } from '#features/financial-data/statement-requests.ts';
 import { booksResource } from '../accounting-api.ts';
@@ -11,6 +12,14 @@ export type Direction = 'in' | 'out';
 
 /** The chart of accounts, for every account picker of the page. */
 export const chartAccounts = booksResource(() => fetchAccounts());
+
+export function chartFailure(): string | false {
+  const state = chartAccounts.state.value;
+  return (
+    state.status === 'failed' &&
+    failureText(state.failure, lang('Could not load the accounts.', 'Imeshindwa kupakia akaunti.'))
+  );
+}
 
 export function getCashLedgerAccounts(): Account[] {
   return (chartAccounts.data ?? [])

@@ -1,11 +1,11 @@
 import { isLedgerSource, ledgerSource } from '#contract/accounting/payment-source.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
 import type { PickerProps } from '#ui/form/combobox.tsx';
 import type { Field } from '#ui/form/field.ts';
 import type { Option } from '#ui/form/options.ts';
 import { SearchSelectField } from '#ui/form/search-select-field.tsx';
-import { chartAccounts, getCashLedgerAccounts, paymentMethodLabel, paymentMethods } from './cash-accounts.ts';
+import { accountCreator } from '../chart/account-field.tsx';
+import { chartFailure, getCashLedgerAccounts, paymentMethodLabel, paymentMethods } from './cash-accounts.ts';
 
 interface SourceFieldProps extends Omit<PickerProps<Option>, 'options'> {
   /** A method such as `cash`, or `account:` and a ledger code. Fill it through `normalisePaymentSource`. */
@@ -23,13 +23,7 @@ function ledgerOptions(chosen: string): Option[] {
   }));
 }
 
-function chartFailure(): string | false {
-  const state = chartAccounts.state.value;
-  return (
-    state.status === 'failed' &&
-    failureText(state.failure, lang('Could not load the accounts.', 'Imeshindwa kupakia akaunti.'))
-  );
-}
+const createAccount = accountCreator({ scope: 'cash', base: 1000 }, ({ accountCode }) => ledgerSource(accountCode));
 
 /** The cash or bank account that money went into or came from. */
 export function DepositAccountField(props: SourceFieldProps) {
@@ -38,6 +32,7 @@ export function DepositAccountField(props: SourceFieldProps) {
       required
       placeholder={lang('Choose account…', 'Chagua akaunti…')}
       error={chartFailure()}
+      create={createAccount}
       {...props}
       options={ledgerOptions(props.field.value)}
     />
@@ -50,6 +45,7 @@ export function PaidFromField(props: SourceFieldProps) {
   return (
     <SearchSelectField
       label={lang('Paid From', 'Imelipwa Kutoka')}
+      create={createAccount}
       {...props}
       options={[...methods, ...ledgerOptions(props.field.value)]}
     />

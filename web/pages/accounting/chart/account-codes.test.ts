@@ -8,5 +8,10 @@ it.each([
   [['1091'], '1092'],
   [['1099'], '1100'],
 ])('proposes the code after %j', (codes, next) => {
-  expect(getNextCodeInRange(1000, codes.map((accountCode) => ({ accountCode })))).toBe(next);
+  expect(
+    getNextCodeInRange(
+      1000,
+      codes.map((accountCode) => ({ accountCode })),
+    ),
+  ).toBe(next);
 });

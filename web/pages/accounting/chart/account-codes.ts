@@ -34,7 +34,11 @@ export function subTypeOptions(scope: AccountCategory | 'cash') {
     { value: 'asset:1100:momo', base: 1100, label: lang('Mobile money', 'Pesa kwa simu') },
   ];
   if (scope === 'cash') return cash;
-  const own = SUB_TYPE_BASES[scope].map((base) => ({ value: `${scope}:${base}`, base, label: getAccountSubType(base) }));
+  const own = SUB_TYPE_BASES[scope].map((base) => ({
+    value: `${scope}:${base}`,
+    base,
+    label: getAccountSubType(base),
+  }));
   return scope === 'asset' ? [...cash, ...own] : own;
 }
 

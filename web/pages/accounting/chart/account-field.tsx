@@ -31,11 +31,16 @@ interface AccountFieldProps extends Omit<PickerProps<Option>, 'options'>, Omit<A
 /** Searches the chart, or adds to it. A stored account stays on offer when it no longer would be. */
 export function AccountField({ holds, scope, base, offers, ...props }: AccountFieldProps) {
   const chosen = props.field.value;
-  const isOffered = offers ?? ((account: Account) => account.status !== 'inactive' && (!scope || account.category === scope));
+  const isOffered =
+    offers ?? ((account: Account) => account.status !== 'inactive' && (!scope || account.category === scope));
   const options: Option[] = (chartAccounts.data ?? [])
     .filter((account) => account[holds] === chosen || isOffered(account))
     .toSorted((first, second) => first.accountCode.localeCompare(second.accountCode))
-    .map((account) => ({ value: account[holds], label: accountLabel(account), group: scope ? undefined : categoryLabel(account.category) }));
+    .map((account) => ({
+      value: account[holds],
+      label: accountLabel(account),
+      group: scope ? undefined : categoryLabel(account.category),
+    }));
   const isUnlisted = chosen !== '' && holds === 'accountCode' && !options.some(({ value }) => value === chosen);
 
   return (

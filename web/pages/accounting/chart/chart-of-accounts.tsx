@@ -51,7 +51,10 @@ function GroupToggle({ category }: { category: AccountCategory }) {
 function Balance(row: ChartRow) {
   const balance = naturalBalance(row);
   if (balance >= 0) return <>{formatQuantity(balance)}</>;
-  const warning = lang("Balance is on the opposite side to this account's normal balance", 'Salio liko upande ulio kinyume na salio la kawaida la akaunti hii');
+  const warning = lang(
+    "Balance is on the opposite side to this account's normal balance",
+    'Salio liko upande ulio kinyume na salio la kawaida la akaunti hii',
+  );
   return <Text tone="danger" title={warning}>{`(${formatQuantity(-balance)})`}</Text>;
 }
 
@@ -62,10 +65,22 @@ function Status({ status }: AccountWithBalance) {
 }
 
 const columns = (): Column<ChartRow>[] => [
-  { header: lang('Code', 'Namba'), nowrap: true, cell: ({ account, category }) => account?.accountCode ?? <GroupToggle category={category} /> },
-  { header: lang('Account Name', 'Jina la Akaunti'), cell: ({ account }) => account?.name, detail: ({ account }) => account?.description },
+  {
+    header: lang('Code', 'Namba'),
+    nowrap: true,
+    cell: ({ account, category }) => account?.accountCode ?? <GroupToggle category={category} />,
+  },
+  {
+    header: lang('Account Name', 'Jina la Akaunti'),
+    cell: ({ account }) => account?.name,
+    detail: ({ account }) => account?.description,
+  },
   { header: lang('Type', 'Aina'), phone: 'hidden', cell: ({ account }) => account && categoryLabel(account.category) },
-  { header: lang('Sub-Type', 'Aina Ndogo'), phone: 'hidden', cell: ({ account }) => account && getAccountSubType(account.accountCode) },
+  {
+    header: lang('Sub-Type', 'Aina Ndogo'),
+    phone: 'hidden',
+    cell: ({ account }) => account && getAccountSubType(account.accountCode),
+  },
   { header: lang('Balance', 'Salio'), align: 'end', nowrap: true, cell: (row) => <Balance {...row} /> },
   { header: lang('Status', 'Hali'), phone: 'hidden', cell: ({ account }) => account && <Status {...account} /> },
 ];
@@ -74,7 +89,10 @@ const columns = (): Column<ChartRow>[] => [
 function chartRows(accounts: AccountWithBalance[], search: string, type: string): ChartRow[] {
   const wanted = search.trim().toLowerCase();
   const matching = accounts.filter(({ accountCode, name, category }) =>
-    [accountCode, name, categoryLabel(category), getAccountSubType(accountCode)].join(' ').toLowerCase().includes(wanted),
+    [accountCode, name, categoryLabel(category), getAccountSubType(accountCode)]
+      .join(' ')
+      .toLowerCase()
+      .includes(wanted),
   );
   return CATEGORIES.filter((category) => !type || category === type).flatMap((category) => {
     const own = matching
@@ -82,7 +100,10 @@ function chartRows(accounts: AccountWithBalance[], search: string, type: string)
       .toSorted((first, second) => first.accountCode.localeCompare(second.accountCode))
       .map((account) => ({ category, account, balance: account.balance }));
     if (own.length === 0) return [];
-    return [{ category, balance: sumBy(own, (row) => row.balance) }, ...(collapsed.value[category] && !wanted ? [] : own)];
+    return [
+      { category, balance: sumBy(own, (row) => row.balance) },
+      ...(collapsed.value[category] && !wanted ? [] : own),
+    ];
   });
 }
 
@@ -103,8 +124,19 @@ export function View() {
       }
     >
       <Toolbar>
-        <SearchBox id="coaSearchFilter" placeholder={lang('Search by code, name, type…', 'Tafuta kwa namba, jina, aina…')} value={search.value} onInput={(text) => (search.value = text)} />
-        <FilterSelect id="coaTypeFilter" label={lang('Type', 'Aina')} options={[{ value: '', label: lang('All Types', 'Aina Zote') }, ...categoryOptions()]} value={type.value} onChange={(chosen) => (type.value = chosen)} />
+        <SearchBox
+          id="coaSearchFilter"
+          placeholder={lang('Search by code, name, type…', 'Tafuta kwa namba, jina, aina…')}
+          value={search.value}
+          onInput={(text) => (search.value = text)}
+        />
+        <FilterSelect
+          id="coaTypeFilter"
+          label={lang('Type', 'Aina')}
+          options={[{ value: '', label: lang('All Types', 'Aina Zote') }, ...categoryOptions()]}
+          value={type.value}
+          onChange={(chosen) => (type.value = chosen)}
+        />
       </Toolbar>
       <Card flush>
         <Loaded resource={books} failed={lang('Could not load the accounts.', 'Imeshindwa kupakia akaunti.')}>

@@ -11,12 +11,12 @@ export const navigation: AccountingNavigation = {
       view: () => import('./chart-of-accounts.tsx'),
     },
   ],
-actions: {
- openNewAccountModal: {
- label: () => lang('Add Account', 'Ongeza Akaunti'),
- icon: ListTree,
- run: async () => (await import('./account-dialog.tsx')).openNewAccountModal(),
- linkable: true,
- },
-},
+  actions: {
+    openNewAccountModal: {
+      label: () => lang('Add Account', 'Ongeza Akaunti'),
+      icon: ListTree,
+      run: async () => (await import('./account-dialog.tsx')).openNewAccountModal(),
+      linkable: true,
+    },
+  },
 };

@@ -30,7 +30,8 @@ function blankExchange(): ExchangeInput {
 }
 
 function exchangeProblem({ from, to }: ExchangeInput): string | false {
-  if (from.accountId && from.accountId === to.accountId) return lang('Choose two different accounts.', 'Chagua akaunti mbili tofauti.');
+  if (from.accountId && from.accountId === to.accountId)
+    return lang('Choose two different accounts.', 'Chagua akaunti mbili tofauti.');
   return foreignSwapRefusal(from, to);
 }
 
@@ -62,7 +63,14 @@ function Side({ id, legend, accountLabel, field }: SideProps) {
         required
         wide
       />
-      <NumberField id={`${id}_amt`} label={lang('Amount', 'Kiasi')} placeholder="0.00" field={amount} min={0} required />
+      <NumberField
+        id={`${id}_amt`}
+        label={lang('Amount', 'Kiasi')}
+        placeholder="0.00"
+        field={amount}
+        min={0}
+        required
+      />
       <SelectField id={`${id}_cur`} label={lang('Currency', 'Sarafu')} field={currencyCode} options={CURRENCIES} />
     </FieldSet>
   );
@@ -105,14 +113,34 @@ export function ExchangeForm() {
     >
       <Form form={form} columns={1} messageId="ex_err" footer={footer}>
         <Grid gap="large">
-          <Side id="ex_from" legend={lang('Money left', 'Fedha zilizotoka')} accountLabel={lang('From account', 'Kutoka akaunti')} field={fields.from} />
-          <Side id="ex_to" legend={lang('Money arrived', 'Fedha zilizofika')} accountLabel={lang('To account', 'Kwenda akaunti')} field={fields.to} />
+          <Side
+            id="ex_from"
+            legend={lang('Money left', 'Fedha zilizotoka')}
+            accountLabel={lang('From account', 'Kutoka akaunti')}
+            field={fields.from}
+          />
+          <Side
+            id="ex_to"
+            legend={lang('Money arrived', 'Fedha zilizofika')}
+            accountLabel={lang('To account', 'Kwenda akaunti')}
+            field={fields.to}
+          />
         </Grid>
         {hint && <Notice id="ex_rate_hint">{hint}</Notice>}
         <FormGrid columns={3}>
           <DateField id="ex_date" label={lang('Date', 'Tarehe')} field={fields.date} required />
-          <TextField id="ex_party" label={lang('Who you changed it with (optional)', 'Ulibadilisha na nani (si lazima)')} placeholder="Kariakoo Bureau de Change" field={fields.party} />
-          <TextField id="ex_note" label={lang('Note (optional)', 'Dokezo (si lazima)')} placeholder={lang('Reference or note', 'Kumbukumbu au dokezo')} field={fields.note} />
+          <TextField
+            id="ex_party"
+            label={lang('Who you changed it with (optional)', 'Ulibadilisha na nani (si lazima)')}
+            placeholder="Kariakoo Bureau de Change"
+            field={fields.party}
+          />
+          <TextField
+            id="ex_note"
+            label={lang('Note (optional)', 'Dokezo (si lazima)')}
+            placeholder={lang('Reference or note', 'Kumbukumbu au dokezo')}
+            field={fields.note}
+          />
         </FormGrid>
       </Form>
     </Card>

@@ -8,5 +8,7 @@ it.each([
   [20_000, 'TZS', 19_500, 'TZS', /^Same currency/],
   [0, 'USD', 257_000, 'TZS', /^$/],
 ])('%d %s for %d %s', (left, leftIn, arrived, arrivedIn, hint) => {
-  expect(exchangeRateHint({ amount: left, currencyCode: leftIn }, { amount: arrived, currencyCode: arrivedIn })).toMatch(hint);
+  expect(
+    exchangeRateHint({ amount: left, currencyCode: leftIn }, { amount: arrived, currencyCode: arrivedIn }),
+  ).toMatch(hint);
 });

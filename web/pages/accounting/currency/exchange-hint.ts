@@ -12,7 +12,10 @@ export function foreignSwapRefusal(from: Money, to: Money): string | false {
   return (
     currencies.size === 2 &&
     !currencies.has(BASE_CURRENCY) &&
-    lang('One side has to be shillings — a foreign-to-foreign swap is not supported yet.', 'Upande mmoja lazima uwe shilingi — kubadilisha sarafu mbili za kigeni bado hakuwezekani.')
+    lang(
+      'One side has to be shillings — a foreign-to-foreign swap is not supported yet.',
+      'Upande mmoja lazima uwe shilingi — kubadilisha sarafu mbili za kigeni bado hakuwezekani.',
+    )
   );
 }
 
@@ -21,13 +24,22 @@ export function exchangeRateHint(from: Money, to: Money): string {
   if (!from.amount || !to.amount) return '';
   if (from.currencyCode === to.currencyCode) {
     return from.amount === to.amount
-      ? lang('A straight transfer between your own accounts — no exchange.', 'Uhamisho wa kawaida kati ya akaunti zako — hakuna ubadilishaji.')
-      : lang('Same currency, different amounts. Enter what actually left and what actually arrived.', 'Sarafu moja, kiasi tofauti. Weka kilichotoka na kilichofika hasa.');
+      ? lang(
+          'A straight transfer between your own accounts — no exchange.',
+          'Uhamisho wa kawaida kati ya akaunti zako — hakuna ubadilishaji.',
+        )
+      : lang(
+          'Same currency, different amounts. Enter what actually left and what actually arrived.',
+          'Sarafu moja, kiasi tofauti. Weka kilichotoka na kilichofika hasa.',
+        );
   }
   const [shillings, foreign] = from.currencyCode === BASE_CURRENCY ? [from, to] : [to, from];
   const rate = `1 ${foreign.currencyCode} = TSh ${formatNumber(shillings.amount / foreign.amount, 2)}`;
   return (
     foreignSwapRefusal(from, to) ||
-    lang(`Rate: ${rate}  ·  the difference against your book rate is the bureau’s margin.`, `Kiwango: ${rate}  ·  tofauti na kiwango cha vitabu vyako ni faida ya duka la fedha.`)
+    lang(
+      `Rate: ${rate}  ·  the difference against your book rate is the bureau’s margin.`,
+      `Kiwango: ${rate}  ·  tofauti na kiwango cha vitabu vyako ni faida ya duka la fedha.`,
+    )
   );
 }

@@ -3,6 +3,7 @@ import { ChevronDown, ChevronRight } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { lang } from '#core/language.ts';
 import { actor } from '#core/session/session-store.ts';
+import { cleanPaymentDetails } from '#features/payment-details.ts';
 import { Button } from '#ui/button.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { RichTextField } from '#ui/form/rich-text-field.tsx';
@@ -53,6 +54,7 @@ export function PaymentDetailsField({ form, prefix }: Props) {
     <RichTextField
       id={`${prefix}_paymentDetails_editor`}
       field={form.fields.paymentDetails}
+      sanitise={cleanPaymentDetails}
       label={lang('Payment Details', 'Maelezo ya Malipo')}
       placeholder={lang(
         'Bank accounts, mobile-money numbers or a pay link',

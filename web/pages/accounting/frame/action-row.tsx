@@ -7,6 +7,7 @@ import { pageActions } from '#shell/current-page.ts';
 import { ActionButtons } from '#ui/action-buttons.tsx';
 import { type Action, Menu } from '#ui/menu.tsx';
 import { present } from '#ui/present.ts';
+import { FiscalEyebrow, TimeframeControl } from '../timeframe/timeframe-control.tsx';
 import './action-row.css';
 
 function opens(action: string, label: string): Action | undefined {
@@ -48,13 +49,14 @@ function newMenu(): Action[] {
   ];
 }
 
-/** Above every section: the ways to start a document. The dashboard adds the page's title. */
+/** Above every section: the timeframe and the ways to start a document. The dashboard adds the page's title. */
 export function ActionRow() {
   const isDashboard = activeSection.value === 'dashboard';
   return (
     <div class="accounting-actions">
       {isDashboard && (
         <hgroup class="accounting-hero vxmh-repeat">
+          <FiscalEyebrow />
           <h1>
             {lang('Accounting', 'Uhasibu')} <small>{lang('books in motion', 'vitabu vinavyosonga')}</small>
           </h1>
@@ -66,6 +68,7 @@ export function ActionRow() {
           </p>
         </hgroup>
       )}
+      <TimeframeControl />
       {isDashboard && <ActionButtons actions={[quotation(), invoice()]} />}
       <Menu id="accTxnDd" icon={Plus} size="small" label={lang('New', 'Mpya')} actions={newMenu()} />
     </div>

@@ -10,7 +10,11 @@ export function BookButtons({ book }: { book: BookKey }) {
   const exportAs = (format: 'xlsx' | 'csv') => async () => (await import('./export-book.ts')).exportBook(book, format);
   return (
     <>
-      <Button icon={Upload} title={lang('Upload an Excel or CSV file', 'Pakia faili la Excel au CSV')} onClick={async () => (await import('./import-book.ts')).openImport(book)}>
+      <Button
+        icon={Upload}
+        title={lang('Upload an Excel or CSV file', 'Pakia faili la Excel au CSV')}
+        onClick={async () => (await import('./import-book.ts')).openImport(book)}
+      >
         {lang('Import', 'Ingiza')}
       </Button>
       {canViewReports('finance') && (

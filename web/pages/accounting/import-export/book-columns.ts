@@ -8,30 +8,131 @@ function column(key: string, label: string, aliases: string, hint: string, more?
 }
 
 export const partyColumns = (noun: string): ImportColumn[] => [
-  column('displayName', 'Name', 'customer customername vendor vendorname supplier suppliername party jina', lang('The name you know them by. Required — a party with no name cannot be matched to anything later.', 'Jina unalomfahamu nalo. Ni lazima — asiye na jina hawezi kuunganishwa na chochote baadaye.'), { required: true }),
-  column('companyName', 'Company', 'business organisation organization kampuni', lang('Registered company name, when it differs from the name above.', 'Jina la kampuni lililosajiliwa, likitofautiana na la juu.')),
-  column('contactPerson', 'Contact Person', 'contact attention attn', lang('Who you deal with there.', 'Mtu unayewasiliana naye.')),
+  column(
+    'displayName',
+    'Name',
+    'customer customername vendor vendorname supplier suppliername party jina',
+    lang(
+      'The name you know them by. Required — a party with no name cannot be matched to anything later.',
+      'Jina unalomfahamu nalo. Ni lazima — asiye na jina hawezi kuunganishwa na chochote baadaye.',
+    ),
+    { required: true },
+  ),
+  column(
+    'companyName',
+    'Company',
+    'business organisation organization kampuni',
+    lang(
+      'Registered company name, when it differs from the name above.',
+      'Jina la kampuni lililosajiliwa, likitofautiana na la juu.',
+    ),
+  ),
+  column(
+    'contactPerson',
+    'Contact Person',
+    'contact attention attn',
+    lang('Who you deal with there.', 'Mtu unayewasiliana naye.'),
+  ),
   column('email', 'Email', 'emailaddress barua', lang('Used to send them documents.', 'Hutumika kumtumia hati.')),
-  column('phone', 'Phone', 'mobile telephone tel simu', lang('Any format — 0754…, +255…, 255… are all understood.', 'Muundo wowote — 0754…, +255…, 255… yote yanaeleweka.')),
-  column('tin', 'TIN', 'taxid taxnumber', lang('Tanzanian TIN. Needed on a fiscal receipt, so worth filling in.', 'TIN ya Tanzania. Inahitajika kwenye risiti ya TRA, hivyo ni vyema kuijaza.')),
-  column('vrn', 'VRN', 'vatnumber vatreg', lang('VAT registration number, if they are registered.', 'Namba ya usajili wa VAT, kama amesajiliwa.')),
-  column('address', 'Address', 'street physicaladdress anwani', lang('Street or postal address.', 'Anwani ya mtaa au ya posta.')),
+  column(
+    'phone',
+    'Phone',
+    'mobile telephone tel simu',
+    lang('Any format — 0754…, +255…, 255… are all understood.', 'Muundo wowote — 0754…, +255…, 255… yote yanaeleweka.'),
+  ),
+  column(
+    'tin',
+    'TIN',
+    'taxid taxnumber',
+    lang(
+      'Tanzanian TIN. Needed on a fiscal receipt, so worth filling in.',
+      'TIN ya Tanzania. Inahitajika kwenye risiti ya TRA, hivyo ni vyema kuijaza.',
+    ),
+  ),
+  column(
+    'vrn',
+    'VRN',
+    'vatnumber vatreg',
+    lang('VAT registration number, if they are registered.', 'Namba ya usajili wa VAT, kama amesajiliwa.'),
+  ),
+  column(
+    'address',
+    'Address',
+    'street physicaladdress anwani',
+    lang('Street or postal address.', 'Anwani ya mtaa au ya posta.'),
+  ),
   column('city', 'City', 'town mji', lang('e.g. Dar es Salaam', 'mf. Dar es Salaam')),
   column('country', 'Country', 'nchi', lang('Blank is treated as Tanzania.', 'Ikiachwa wazi ni Tanzania.')),
-  column('notes', 'Notes', 'remarks comment maelezo', lang(`Anything else worth keeping about this ${noun}.`, 'Jambo jingine lolote la kukumbuka.')),
+  column(
+    'notes',
+    'Notes',
+    'remarks comment maelezo',
+    lang(`Anything else worth keeping about this ${noun}.`, 'Jambo jingine lolote la kukumbuka.'),
+  ),
 ];
 
 export const LINE_COLUMNS = ['description', 'quantity', 'unitPrice', 'taxRate'];
 
 export const documentColumns = (partyLabel: string): ImportColumn[] => [
-  column('sourceReference', 'Number', 'reference ref invoicenumber invoiceno billnumber quotenumber namba', lang('Rows with the same number become one document.', 'Safu zenye namba moja huwa hati moja.')),
-  column('partyName', partyLabel, 'customer customername client vendor supplier payee party mteja msambazaji', lang('A name that is not yet in your book is added to it.', 'Jina ambalo halipo kwenye kitabu chako litaongezwa.')),
-  column('issueDate', 'Date', 'issuedate invoicedate tarehe', lang('Day first, as 31/01/2026. Blank is today.', 'Siku kwanza, kama 31/01/2026. Ikiachwa wazi ni leo.'), { type: 'date' }),
-  column('dueDate', 'Due Date', 'due validuntil expirydate', lang('When it must be paid or accepted.', 'Tarehe ya mwisho ya kulipa au kukubali.'), { type: 'date' }),
-  column('description', 'Description', 'item product details particulars bidhaa', lang('What the line is for.', 'Mstari unahusu nini.'), { required: true }),
+  column(
+    'sourceReference',
+    'Number',
+    'reference ref invoicenumber invoiceno billnumber quotenumber namba',
+    lang('Rows with the same number become one document.', 'Safu zenye namba moja huwa hati moja.'),
+  ),
+  column(
+    'partyName',
+    partyLabel,
+    'customer customername client vendor supplier payee party mteja msambazaji',
+    lang('A name that is not yet in your book is added to it.', 'Jina ambalo halipo kwenye kitabu chako litaongezwa.'),
+  ),
+  column(
+    'issueDate',
+    'Date',
+    'issuedate invoicedate tarehe',
+    lang('Day first, as 31/01/2026. Blank is today.', 'Siku kwanza, kama 31/01/2026. Ikiachwa wazi ni leo.'),
+    { type: 'date' },
+  ),
+  column(
+    'dueDate',
+    'Due Date',
+    'due validuntil expirydate',
+    lang('When it must be paid or accepted.', 'Tarehe ya mwisho ya kulipa au kukubali.'),
+    { type: 'date' },
+  ),
+  column(
+    'description',
+    'Description',
+    'item product details particulars bidhaa',
+    lang('What the line is for.', 'Mstari unahusu nini.'),
+    { required: true },
+  ),
   column('quantity', 'Quantity', 'qty units idadi', lang('Blank is 1.', 'Ikiachwa wazi ni 1.'), { type: 'number' }),
-  column('unitPrice', 'Unit Price', 'price rate amount bei', lang('For one, in shillings, before tax.', 'Ya kimoja, kwa shilingi, kabla ya kodi.'), { type: 'number', required: true }),
-  column('taxRate', 'Tax Rate', 'tax vat vatrate kodi', lang('18 or 0.18 for 18%. Blank is no tax.', '18 au 0.18 kwa 18%. Ikiachwa wazi hakuna kodi.'), { type: 'number' }),
-  column('discountAmount', 'Discount', 'punguzo', lang('Off the whole document, on its first row.', 'La hati nzima, kwenye safu yake ya kwanza.'), { type: 'number' }),
-  column('projectId', 'Project', 'projectid mradi', lang('The id of its project, if it has one.', 'Kitambulisho cha mradi wake, kama upo.')),
+  column(
+    'unitPrice',
+    'Unit Price',
+    'price rate amount bei',
+    lang('For one, in shillings, before tax.', 'Ya kimoja, kwa shilingi, kabla ya kodi.'),
+    { type: 'number', required: true },
+  ),
+  column(
+    'taxRate',
+    'Tax Rate',
+    'tax vat vatrate kodi',
+    lang('18 or 0.18 for 18%. Blank is no tax.', '18 au 0.18 kwa 18%. Ikiachwa wazi hakuna kodi.'),
+    { type: 'number' },
+  ),
+  column(
+    'discountAmount',
+    'Discount',
+    'punguzo',
+    lang('Off the whole document, on its first row.', 'La hati nzima, kwenye safu yake ya kwanza.'),
+    { type: 'number' },
+  ),
+  column(
+    'projectId',
+    'Project',
+    'projectid mradi',
+    lang('The id of its project, if it has one.', 'Kitambulisho cha mradi wake, kama upo.'),
+  ),
 ];

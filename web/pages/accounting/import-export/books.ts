@@ -5,7 +5,13 @@ import { documentColumns, LINE_COLUMNS, partyColumns } from './book-columns.ts';
 
 const BOOKS = {
   invoices: { noun: 'invoice', nounSw: 'ankara', sheetName: 'Invoices', party: 'Customer', documentType: 'invoice' },
-  quotations: { noun: 'quotation', nounSw: 'nukuu', sheetName: 'Quotations', party: 'Customer', documentType: 'estimate' },
+  quotations: {
+    noun: 'quotation',
+    nounSw: 'nukuu',
+    sheetName: 'Quotations',
+    party: 'Customer',
+    documentType: 'estimate',
+  },
   expenses: { noun: 'expense', nounSw: 'matumizi', sheetName: 'Expenses', party: 'Supplier', documentType: 'expense' },
   bills: { noun: 'bill', nounSw: 'bili', sheetName: 'Bills', party: 'Supplier', documentType: 'bill' },
   customers: { noun: 'customer', nounSw: 'wateja', sheetName: 'Customers' },
@@ -19,16 +25,36 @@ interface Book extends ImportDescription {
   documentType?: DocumentType;
 }
 
-const SAMPLE_PARTY = { displayName: 'Mwenge Builders', contactPerson: 'Asha Juma', phone: '0754 123 456', tin: '123-456-789', city: 'Dar es Salaam' };
-const SAMPLE_HEAD = { sourceReference: '1001', partyName: 'Mwenge Builders', issueDate: '15/01/2026', dueDate: '14/02/2026', taxRate: 18 };
+const SAMPLE_PARTY = {
+  displayName: 'Mwenge Builders',
+  contactPerson: 'Asha Juma',
+  phone: '0754 123 456',
+  tin: '123-456-789',
+  city: 'Dar es Salaam',
+};
+const SAMPLE_HEAD = {
+  sourceReference: '1001',
+  partyName: 'Mwenge Builders',
+  issueDate: '15/01/2026',
+  dueDate: '14/02/2026',
+  taxRate: 18,
+};
 
 export function bookOf(key: BookKey): Book {
   const book = BOOKS[key];
-  const named = { ...book, key, templateName: `vexla-${key}-template`, title: lang(`Import ${book.noun}s`, `Ingiza ${book.nounSw}`) };
+  const named = {
+    ...book,
+    key,
+    templateName: `vexla-${key}-template`,
+    title: lang(`Import ${book.noun}s`, `Ingiza ${book.nounSw}`),
+  };
   if (!('party' in book)) {
     return {
       ...named,
-      intro: lang('One row for each. A name that you already have only gets its empty fields filled in.', 'Safu moja kwa kila mmoja. Jina ulilonalo tayari hujaziwa tu sehemu zilizo wazi.'),
+      intro: lang(
+        'One row for each. A name that you already have only gets its empty fields filled in.',
+        'Safu moja kwa kila mmoja. Jina ulilonalo tayari hujaziwa tu sehemu zilizo wazi.',
+      ),
       columns: partyColumns(book.noun),
       sampleRows: [SAMPLE_PARTY],
     };

@@ -27,7 +27,10 @@ async function loadTable(key: BookKey): Promise<Result<CsvCell[][]>> {
 function saveAsWorkbook(fileName: string, sheetName: string | undefined, rows: CsvCell[][]) {
   const columnWidths = rows[0]?.map((label) => Math.max(String(label).length + 2, NARROWEST_COLUMN));
   return saveWorkbook(fileName, [{ name: sheetName ?? 'Data', rows, columnWidths }]).catch(() => {
-    toast(lang('Could not load the Excel writer. Use CSV.', 'Imeshindwa kupakia kiandishi cha Excel. Tumia CSV.'), 'error');
+    toast(
+      lang('Could not load the Excel writer. Use CSV.', 'Imeshindwa kupakia kiandishi cha Excel. Tumia CSV.'),
+      'error',
+    );
     return { canceled: true };
   });
 }
@@ -40,6 +43,8 @@ export async function exportBook(key: BookKey, format: 'xlsx' | 'csv'): Promise<
   if (count === 0) return toast(lang('Nothing to export yet.', 'Bado hakuna cha kuhamisha.'), 'error');
 
   const fileName = `vexla-${key}-${today()}.${format}`;
-  const { canceled } = await (format === 'csv' ? saveCsv(fileName, table.data) : saveAsWorkbook(fileName, bookOf(key).sheetName, table.data));
+  const { canceled } = await (format === 'csv'
+    ? saveCsv(fileName, table.data)
+    : saveAsWorkbook(fileName, bookOf(key).sheetName, table.data));
   if (!canceled) toast(lang(`Exported ${count} row${count === 1 ? '' : 's'}.`, `Safu ${count} zimehamishwa.`));
 }

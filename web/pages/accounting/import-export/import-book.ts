@@ -10,7 +10,14 @@ import { bookOf, type BookKey } from './books.ts';
 
 const MOST_ERRORS_LISTED = 10;
 
-function describeResult({ created, matched = [], enriched = [], partiesCreated = [], errors, failed }: ImportResult): string {
+function describeResult({
+  created,
+  matched = [],
+  enriched = [],
+  partiesCreated = [],
+  errors,
+  failed,
+}: ImportResult): string {
   const createdCount = Array.isArray(created) ? created.length : created;
   const [parties, failures] = [partiesCreated.length, errors?.length ?? failed];
   const parts = [
@@ -24,7 +31,9 @@ function describeResult({ created, matched = [], enriched = [], partiesCreated =
 }
 
 function report(result: ImportResult): void {
-  const reasons = (result.errors ?? []).slice(0, MOST_ERRORS_LISTED).map(({ record, message }) => `${record}: ${message}`);
+  const reasons = (result.errors ?? [])
+    .slice(0, MOST_ERRORS_LISTED)
+    .map(({ record, message }) => `${record}: ${message}`);
   if (reasons.length > 0) void vxAlert(`${describeResult(result)}\n\n${reasons.join('\n')}`);
   else toast(describeResult(result), result.failed ? 'error' : 'success');
 }
@@ -34,9 +43,18 @@ export function openImport(key: BookKey): void {
   void openImportWizard<ImportResult>({
     ...book,
     async onImport(records) {
-      const result = await accountingApi.post<ImportResult>(`/accounting/imports/${documentType ? 'documents' : key}`, { documentType, records });
+      const result = await accountingApi.post<ImportResult>(`/accounting/imports/${documentType ? 'documents' : key}`, {
+        documentType,
+        records,
+      });
       if (result.ok) return result;
-      return fail(failureText(result, result.data.error ?? lang(`Import failed (HTTP ${result.status})`, `Uingizaji umeshindwa (HTTP ${result.status})`)));
+      return fail(
+        failureText(
+          result,
+          result.data.error ??
+            lang(`Import failed (HTTP ${result.status})`, `Uingizaji umeshindwa (HTTP ${result.status})`),
+        ),
+      );
     },
     onDone(result) {
       report(result);

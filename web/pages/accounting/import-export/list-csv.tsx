@@ -34,7 +34,18 @@ export function CsvButton<Row>({ title, fileName, columns, rows }: CsvButtonProp
   if (!canViewReports('finance')) return null;
   const cells = () => rows.map((row) => columns.map((column) => column.value?.(row)));
   return (
-    <Button size="small" icon={Download} onClick={() => exportDataCSV(title, columns.map((column) => column.header), cells(), fileName)}>
+    <Button
+      size="small"
+      icon={Download}
+      onClick={() =>
+        exportDataCSV(
+          title,
+          columns.map((column) => column.header),
+          cells(),
+          fileName,
+        )
+      }
+    >
       CSV
     </Button>
   );

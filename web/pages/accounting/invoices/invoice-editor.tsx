@@ -1,8 +1,8 @@
 import type { AccountingDocument, DocumentInput } from '#contract/accounting/document.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { lang } from '#core/language.ts';
-import { sanitizeRichTextHtml } from '#core/sanitise.ts';
 import { settingText } from '#core/tenant-settings.ts';
+import { cleanPaymentDetails } from '#features/payment-details.ts';
 import { Attachments } from '../attachments/attachments.tsx';
 import { type EditorDescription, openDocumentEditor, type SaveChoice } from '../documents/document-editor.tsx';
 import { type DocumentValues, documentValues } from '../documents/document-values.ts';
@@ -23,7 +23,7 @@ function tenantDefaults(settings: TenantSettings, values: DocumentValues): Parti
     ...(!hasOwnTerms && { paymentTerms, dueDate: dueDateFor(values.issueDate, paymentTerms) ?? '' }),
     notes: values.notes || settingText(settings, 'invoiceDefaultNotes', 'inv-default-notes'),
     paymentDetails:
-      values.paymentDetails || sanitizeRichTextHtml(settingText(settings, 'paymentDetails', 'invoicePaymentDetails')),
+      values.paymentDetails || cleanPaymentDetails(settingText(settings, 'paymentDetails', 'invoicePaymentDetails')),
   };
 }
 

@@ -14,6 +14,7 @@ import {
 } from '../documents/document-columns.ts';
 import { DocumentList } from '../documents/document-list.tsx';
 import { documentsOfType } from '../documents/document-requests.ts';
+import { BookButtons } from '../import-export/book-buttons.tsx';
 import { invoiceActions } from './invoice-actions.ts';
 
 const invoices = documentsOfType('invoice');
@@ -33,9 +34,12 @@ export function View() {
       id="tab-invoices"
       title={lang('Invoices', 'Ankara')}
       actions={
-        <Button variant="primary" icon={Plus} onClick={() => runPageAction('openNewInvoiceModal')}>
-          {lang('New Invoice', 'Ankara Mpya')}
-        </Button>
+        <>
+          <BookButtons book="invoices" />
+          <Button variant="primary" icon={Plus} onClick={() => runPageAction('openNewInvoiceModal')}>
+            {lang('New Invoice', 'Ankara Mpya')}
+          </Button>
+        </>
       }
     >
       <DocumentList

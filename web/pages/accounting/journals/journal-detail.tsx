@@ -14,7 +14,12 @@ export function viewJournalEntry(entry: JournalEntry) {
   const { label, tone } = entryBadge(entry);
   const side = { format: formatDecimal, total: true };
   return openDialog(() => (
-    <Dialog title={entry.journalEntryNumber || lang('Journal entry', 'Ingizo la jarida')} size="large" actions={<Badge tone={tone}>{label}</Badge>} footer={<CancelButton>{lang('Close', 'Funga')}</CancelButton>}>
+    <Dialog
+      title={entry.journalEntryNumber || lang('Journal entry', 'Ingizo la jarida')}
+      size="large"
+      actions={<Badge tone={tone}>{label}</Badge>}
+      footer={<CancelButton>{lang('Close', 'Funga')}</CancelButton>}
+    >
       <Facts
         facts={[
           { label: lang('Date', 'Tarehe'), value: formatCalendarDate(entry.postedAt) },
@@ -24,7 +29,9 @@ export function viewJournalEntry(entry: JournalEntry) {
       <Table<JournalLine>
         rows={entry.lines}
         columns={[
-          textColumn(lang('Account', 'Akaunti'), (line) => `${line.accountCode} — ${line.accountName}`, { detail: (line) => line.description }),
+          textColumn(lang('Account', 'Akaunti'), (line) => `${line.accountCode} — ${line.accountName}`, {
+            detail: (line) => line.description,
+          }),
           numberColumn(lang('Debit', 'Debiti'), (line) => line.debitAmount || null, side),
           numberColumn(lang('Credit', 'Krediti'), (line) => line.creditAmount || null, side),
         ]}

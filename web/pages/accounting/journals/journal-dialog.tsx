@@ -24,7 +24,12 @@ function Totals({ lines }: { lines: TypedLine[] }) {
       facts={[
         { label: lang('Debits', 'Debiti'), value: formatNumber(debits, 2) },
         { label: lang('Credits', 'Krediti'), value: formatNumber(credits, 2) },
-        { label: lang('Difference', 'Tofauti'), value: formatNumber(difference, 2), tone: difference ? 'danger' : 'success', strong: true },
+        {
+          label: lang('Difference', 'Tofauti'),
+          value: formatNumber(difference, 2),
+          tone: difference ? 'danger' : 'success',
+          strong: true,
+        },
       ]}
     />
   );
@@ -47,10 +52,26 @@ function Lines({ field }: { field: Field<TypedLine[]> }) {
       addLabel={lang('Add line', 'Ongeza mstari')}
       footer={<Totals lines={field.value} />}
       columns={[
-        { header: account, width: '3fr', cell: (line) => <AccountField class="je-acct" aria-label={account} field={line.accountId} holds="accountId" /> },
+        {
+          header: account,
+          width: '3fr',
+          cell: (line) => (
+            <AccountField class="je-acct" aria-label={account} field={line.accountId} holds="accountId" />
+          ),
+        },
         { header: note, width: '2fr', cell: (line) => <TextField aria-label={note} field={line.description} /> },
-        { header: debit, width: '130px', align: 'end', cell: (line) => <SideField label={debit} field={line.debitAmount} other={line.creditAmount} /> },
-        { header: credit, width: '130px', align: 'end', cell: (line) => <SideField label={credit} field={line.creditAmount} other={line.debitAmount} /> },
+        {
+          header: debit,
+          width: '130px',
+          align: 'end',
+          cell: (line) => <SideField label={debit} field={line.debitAmount} other={line.creditAmount} />,
+        },
+        {
+          header: credit,
+          width: '130px',
+          align: 'end',
+          cell: (line) => <SideField label={credit} field={line.creditAmount} other={line.debitAmount} />,
+        },
       ]}
     />
   );
@@ -59,9 +80,16 @@ function Lines({ field }: { field: Field<TypedLine[]> }) {
 export function editJournalEntry(stored?: JournalEntry) {
   const lines: TypedLine[] = stored?.lines ?? [blankLine(), blankLine()];
   return openFormDialog({
-    title: stored ? lang(`Edit ${stored.journalEntryNumber}`, `Hariri ${stored.journalEntryNumber}`) : lang('New Journal Entry', 'Ingizo Jipya la Jarida'),
+    title: stored
+      ? lang(`Edit ${stored.journalEntryNumber}`, `Hariri ${stored.journalEntryNumber}`)
+      : lang('New Journal Entry', 'Ingizo Jipya la Jarida'),
     size: 'large',
-    initial: { narration: stored?.narration ?? '', postedAt: calendarDay(stored?.postedAt) || today(), status: stored?.status ?? 'posted', lines },
+    initial: {
+      narration: stored?.narration ?? '',
+      postedAt: calendarDay(stored?.postedAt) || today(),
+      status: stored?.status ?? 'posted',
+      lines,
+    },
     validate: (values) => ({ lines: linesProblem(values.lines) }),
     submit: (values) => saveJournalEntry(stored, { ...values, lines: values.lines.filter(hasAmount) }),
     success: lang('Journal entry saved.', 'Ingizo la jarida limehifadhiwa.'),
@@ -69,7 +97,11 @@ export function editJournalEntry(stored?: JournalEntry) {
       <>
         <TextField label={lang('Description', 'Maelezo')} field={fields.narration} required wide autoFocus />
         <DateField label={lang('Date', 'Tarehe')} field={fields.postedAt} required />
-        <SelectField<EntryStatus> label={lang('Status', 'Hali')} field={fields.status} options={entryStatuses().filter(({ value }) => stored || value !== 'voided')} />
+        <SelectField<EntryStatus>
+          label={lang('Status', 'Hali')}
+          field={fields.status}
+          options={entryStatuses().filter(({ value }) => stored || value !== 'voided')}
+        />
         <Lines field={fields.lines} />
       </>
     ),

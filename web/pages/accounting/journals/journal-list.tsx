@@ -25,20 +25,30 @@ const entries = booksResource(() => fetchJournalEntries());
 function deleteJournalEntry(entry: JournalEntry) {
   const name = entry.journalEntryNumber || entry.narration || entry.journalEntryId;
   return runRequest({
-    confirm: { message: lang(`Delete journal entry "${name}"? This cannot be undone.`, `Futa ingizo la jarida "${name}"? Hili haliwezi kurudishwa.`), danger: true },
+    confirm: {
+      message: lang(
+        `Delete journal entry "${name}"? This cannot be undone.`,
+        `Futa ingizo la jarida "${name}"? Hili haliwezi kurudishwa.`,
+      ),
+      danger: true,
+    },
     request: () => removeJournalEntry(entry),
     success: lang('Journal entry deleted.', 'Ingizo la jarida limefutwa.'),
     failure: (failure) =>
       isNetworkFailure(failure)
         ? lang('Network error deleting entry.', 'Hitilafu ya mtandao wakati wa kufuta ingizo.')
-        : lang('Failed to delete: ', 'Imeshindwa kufuta: ') + failureText(failure, failure.data.error ?? lang('unknown error', 'hitilafu isiyojulikana')),
+        : lang('Failed to delete: ', 'Imeshindwa kufuta: ') +
+          failureText(failure, failure.data.error ?? lang('unknown error', 'hitilafu isiyojulikana')),
   });
 }
 
 function rowActions(entry: JournalEntry): Action[] {
   const view = { label: lang('View', 'Angalia'), run: () => void viewJournalEntry(entry) };
   if (entry.referenceId) {
-    const hint = lang('Posted by a document — edit or void the document instead', 'Limeingizwa na hati — hariri au batilisha hati yenyewe');
+    const hint = lang(
+      'Posted by a document — edit or void the document instead',
+      'Limeingizwa na hati — hariri au batilisha hati yenyewe',
+    );
     return [view, { label: lang('From document', 'Kutoka hati'), hint, disabled: true, run: () => undefined }];
   }
   return [
@@ -50,7 +60,11 @@ function rowActions(entry: JournalEntry): Action[] {
 
 const columns = (): Column<JournalEntry>[] => [
   dateColumn(lang('Date', 'Tarehe'), (entry) => entry.postedAt),
-  textColumn(lang('Ref #', 'Kumb. #'), (entry) => entry.journalEntryNumber, { strong: true, nowrap: true, phone: 'title' }),
+  textColumn(lang('Ref #', 'Kumb. #'), (entry) => entry.journalEntryNumber, {
+    strong: true,
+    nowrap: true,
+    phone: 'title',
+  }),
   textColumn(lang('Description', 'Maelezo'), (entry) => entry.narration),
   textColumn(lang('Account Dr', 'Akaunti Dr'), (entry) => accountsOn(entry, 'debitAmount')),
   textColumn(lang('Account Cr', 'Akaunti Cr'), (entry) => accountsOn(entry, 'creditAmount')),
@@ -70,7 +84,10 @@ export function View() {
   const status = useSignal('');
   const state = entries.state.value;
   const title = lang('Journal Entries', 'Maingizo ya Jarida');
-  const noEntries = lang('No journal entries match the current filters.', 'Hakuna maingizo ya jarida yanayolingana na vichujio.');
+  const noEntries = lang(
+    'No journal entries match the current filters.',
+    'Hakuna maingizo ya jarida yanayolingana na vichujio.',
+  );
 
   return (
     <Screen
@@ -93,10 +110,20 @@ export function View() {
         filters={
           <>
             <MonthField id="jeMonthFilter" aria-label={lang('Filter by month', 'Chuja kwa mwezi')} field={month} />
-            <FilterSelect id="jeStatusFilter" label={lang('Status', 'Hali')} options={[{ value: '', label: lang('All Status', 'Hali Zote') }, ...entryStatuses()]} value={status.value} onChange={(chosen) => (status.value = chosen)} />
+            <FilterSelect
+              id="jeStatusFilter"
+              label={lang('Status', 'Hali')}
+              options={[{ value: '', label: lang('All Status', 'Hali Zote') }, ...entryStatuses()]}
+              value={status.value}
+              onChange={(chosen) => (status.value = chosen)}
+            />
           </>
         }
-        filter={(entry) => (!status.value || entry.status.toLowerCase() === status.value) && calendarDay(entry.postedAt).startsWith(month.value) && isInTimeframe(entry.postedAt)}
+        filter={(entry) =>
+          (!status.value || entry.status.toLowerCase() === status.value) &&
+          calendarDay(entry.postedAt).startsWith(month.value) &&
+          isInTimeframe(entry.postedAt)
+        }
         filterKey={[status.value, month.value, activeRange.value?.start, activeRange.value?.end].join()}
         actions={(rows) => <CsvButton title={title} fileName="journal-entries" columns={columns()} rows={rows} />}
         onRowClick={viewJournalEntry}
@@ -107,7 +134,10 @@ export function View() {
         noMatch={noEntries}
         failed={
           state.status === 'failed' && isNetworkFailure(state.failure)
-            ? lang('Network error loading journal entries.', 'Hitilafu ya mtandao wakati wa kupakia maingizo ya jarida.')
+            ? lang(
+                'Network error loading journal entries.',
+                'Hitilafu ya mtandao wakati wa kupakia maingizo ya jarida.',
+              )
             : lang('Could not load journal entries.', 'Imeshindwa kupakia maingizo ya jarida.')
         }
       />

@@ -14,7 +14,12 @@ const entryPath = ({ journalEntryId }: JournalEntry) => `${ENTRIES}/${encodeURIC
 type Received = JournalEntry & { id?: string; referenceNumber?: string; date?: string };
 
 function readLine(line: JournalLine): JournalLine {
-  return { ...line, accountName: line.accountName || line.accountId, debitAmount: toAmount(line.debitAmount), creditAmount: toAmount(line.creditAmount) };
+  return {
+    ...line,
+    accountName: line.accountName || line.accountId,
+    debitAmount: toAmount(line.debitAmount),
+    creditAmount: toAmount(line.creditAmount),
+  };
 }
 
 function readEntry(entry: Received): JournalEntry {

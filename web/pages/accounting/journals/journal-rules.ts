@@ -25,12 +25,17 @@ export const hasAmount = (line: TypedLine) => line.debitAmount > 0 || line.credi
 export function lineTotals(lines: readonly TypedLine[]) {
   const debits = sumBy(lines, (line) => toMinorUnits(line.debitAmount));
   const credits = sumBy(lines, (line) => toMinorUnits(line.creditAmount));
-  return { debits: fromMinorUnits(debits), credits: fromMinorUnits(credits), difference: fromMinorUnits(Math.abs(debits - credits)) };
+  return {
+    debits: fromMinorUnits(debits),
+    credits: fromMinorUnits(credits),
+    difference: fromMinorUnits(Math.abs(debits - credits)),
+  };
 }
 
 export function linesProblem(lines: readonly TypedLine[]): string | false {
   const used = lines.filter(hasAmount);
-  if (used.some((line) => !line.accountId)) return lang('Choose an account on every line with an amount.', 'Chagua akaunti kwenye kila mstari wenye kiasi.');
+  if (used.some((line) => !line.accountId))
+    return lang('Choose an account on every line with an amount.', 'Chagua akaunti kwenye kila mstari wenye kiasi.');
   if (used.length < 2) return lang('An entry needs a debit and a credit.', 'Ingizo linahitaji debiti na krediti.');
   return lineTotals(used).difference > 0 && lang('Debits must equal credits.', 'Debiti lazima zilingane na krediti.');
 }

@@ -9,15 +9,15 @@ export const navigation: AccountingNavigation = {
       label: () => lang('Manual Journals', 'Majarida'),
       icon: BookOpen,
       view: () => import('./journal-list.tsx'),
-createAction: 'openNewJournalEntryModal',
+      createAction: 'openNewJournalEntryModal',
     },
   ],
-actions: {
- openNewJournalEntryModal: {
- label: () => lang('New Journal', 'Jarida Jipya'),
- icon: BookOpen,
- run: async () => (await import('./journal-dialog.tsx')).openNewJournalEntryModal(),
- linkable: true,
- },
-},
+  actions: {
+    openNewJournalEntryModal: {
+      label: () => lang('New Journal', 'Jarida Jipya'),
+      icon: BookOpen,
+      run: async () => (await import('./journal-dialog.tsx')).openNewJournalEntryModal(),
+      linkable: true,
+    },
+  },
 };

@@ -11,12 +11,17 @@ import { fetchLoanActivity } from './loan-requests.ts';
 const ICONS: Partial<Record<string, string>> = { drawdown: '🏦', repayment: '💸', overdue: '⚠️', settled: '✅' };
 
 function standingRow(progress: LoanProgress | undefined): ActivityRow {
-  const [paid, outstanding, toPay] = [progress?.totalPaid, progress?.balanceOutstanding, progress?.remainingToPay].map(formatQuantity);
+  const [paid, outstanding, toPay] = [progress?.totalPaid, progress?.balanceOutstanding, progress?.remainingToPay].map(
+    formatQuantity,
+  );
   return {
     icon: '📊',
     name: lang('Where this loan stands', 'Hali ya mkopo huu'),
     meta: percentText(progress?.percentComplete) + lang(' repaid', ' imerejeshwa'),
-    note: lang(`Paid ${paid} · outstanding ${outstanding} · still to pay ${toPay}`, `Imelipwa ${paid} · deni ${outstanding} · bado kulipa ${toPay}`),
+    note: lang(
+      `Paid ${paid} · outstanding ${outstanding} · still to pay ${toPay}`,
+      `Imelipwa ${paid} · deni ${outstanding} · bado kulipa ${toPay}`,
+    ),
   };
 }
 
@@ -26,11 +31,17 @@ function eventRow({ kind, title, at, amount, detail }: LoanEvent): ActivityRow {
 }
 
 export async function showLoanActivity({ loanId, providerName }: Loan): Promise<void> {
-  AdDrawer.openWithLoader({ title: providerName, subtitle: lang('Loan activity', 'Matukio ya mkopo') });
+  void AdDrawer.openWithLoader({ title: providerName, subtitle: lang('Loan activity', 'Matukio ya mkopo') });
   const result = await fetchLoanActivity(loanId);
   AdDrawer.setRows(
     result.ok
       ? [standingRow(result.data.progress), ...(result.data.activity ?? []).toReversed().map(eventRow)]
-      : [{ icon: '⚠️', name: lang('Could not load the activity.', 'Imeshindwa kupakia matukio.'), note: failureText(result) }],
+      : [
+          {
+            icon: '⚠️',
+            name: lang('Could not load the activity.', 'Imeshindwa kupakia matukio.'),
+            note: failureText(result),
+          },
+        ],
   );
 }

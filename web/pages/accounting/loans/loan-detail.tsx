@@ -28,7 +28,10 @@ function Figures({ loan, schedule, progress }: LoanDetail) {
       <KpiCard label={lang('Actually received', 'Kilichopokelewa')} value={money(schedule.netDisbursed)} />
       <KpiCard label={lang('Total repayable', 'Jumla ya kurejesha')} value={money(schedule.totalRepayable)} />
       <KpiCard label={lang('True cost', 'Gharama halisi')} value={money(schedule.totalCostOfBorrowing)} />
-      <KpiCard label={lang('Effective rate', 'Riba halisi')} value={percentText(schedule.effectiveAnnualRatePercent) + lang(' p.a.', ' kwa mwaka')} />
+      <KpiCard
+        label={lang('Effective rate', 'Riba halisi')}
+        value={percentText(schedule.effectiveAnnualRatePercent) + lang(' p.a.', ' kwa mwaka')}
+      />
       <KpiCard label={lang('Outstanding', 'Deni')} value={progress && money(progress.balanceOutstanding)} />
     </KpiStrip>
   );
@@ -36,9 +39,12 @@ function Figures({ loan, schedule, progress }: LoanDetail) {
 
 function Schedule({ loan, schedule, progress }: LoanDetail) {
   const isPaid = (row: ScheduleRow) => row.periodNumber <= (progress?.periodsPaid ?? 0);
-  const isOverdue = (row: ScheduleRow) => loan.status === 'active' && !isPaid(row) && row.dueDate !== '' && row.dueDate < today();
+  const isOverdue = (row: ScheduleRow) =>
+    loan.status === 'active' && !isPaid(row) && row.dueDate !== '' && row.dueDate < today();
   const figure = { format: (amount: number) => formatNumber(amount, loan.currencyCode === 'TZS' ? 0 : 2) };
-  const [repayable, interest, charges] = [schedule.totalRepayable, schedule.totalInterest, schedule.totalCharges].map((amount) => formatMoney(amount, schedule.currencyCode));
+  const [repayable, interest, charges] = [schedule.totalRepayable, schedule.totalInterest, schedule.totalCharges].map(
+    (amount) => formatMoney(amount, schedule.currencyCode),
+  );
 
   function standing(row: ScheduleRow) {
     if (isPaid(row)) return lang('✅ Paid', '✅ Imelipwa');
@@ -53,7 +59,9 @@ function Schedule({ loan, schedule, progress }: LoanDetail) {
         rowKind={(row) => isOverdue(row) && 'danger'}
         empty={schedule.unavailableReason ?? lang('No schedule to show.', 'Hakuna ratiba ya kuonyesha.')}
         columns={[
-          textColumn('#', (row) => row.periodNumber, { detail: (row) => (row.isGrace ? lang('grace', 'msamaha') : '') }),
+          textColumn('#', (row) => row.periodNumber, {
+            detail: (row) => (row.isGrace ? lang('grace', 'msamaha') : ''),
+          }),
           dateColumn(lang('Due', 'Tarehe'), (row) => row.dueDate),
           numberColumn(lang('Opening', 'Mwanzo'), (row) => row.openingBalance, figure),
           numberColumn(lang('Principal', 'Mtaji'), (row) => row.principal, figure),
@@ -65,7 +73,10 @@ function Schedule({ loan, schedule, progress }: LoanDetail) {
         ]}
       />
       <Text tone="neutral">
-        {lang(`Total repayable ${repayable} · interest ${interest} · charges ${charges}`, `Jumla ya kurejesha ${repayable} · riba ${interest} · tozo ${charges}`)}
+        {lang(
+          `Total repayable ${repayable} · interest ${interest} · charges ${charges}`,
+          `Jumla ya kurejesha ${repayable} · riba ${interest} · tozo ${charges}`,
+        )}
       </Text>
     </>
   );
@@ -87,7 +98,9 @@ function Detail({ detail, onChanged }: { detail: LoanDetail; onChanged: () => vo
         <Button variant="primary" icon={Plus} onClick={() => afterSave(recordRepayment(detail))}>
           {lang('Record repayment', 'Rekodi rejesho')}
         </Button>
-        <Button onClick={() => showLoanActivity(loan)}>{lang('Activity & progress →', 'Matukio na maendeleo →')}</Button>
+        <Button onClick={() => showLoanActivity(loan)}>
+          {lang('Activity & progress →', 'Matukio na maendeleo →')}
+        </Button>
         <Button onClick={() => afterSave(editLoan(loan))}>{lang('Edit loan', 'Hariri mkopo')}</Button>
       </Row>
       <Schedule {...detail} />

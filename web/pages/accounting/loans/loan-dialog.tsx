@@ -24,7 +24,13 @@ interface Props {
 function Lender({ fields }: Props) {
   return (
     <FieldSet legend={lang('Lender', 'Mkopeshaji')}>
-      <TextField id="ln_provider" label={lang('Lender name', 'Jina la mkopeshaji')} field={fields.providerName} required={lang('Who lent the money?', 'Nani alitoa mkopo?')} autoFocus />
+      <TextField
+        id="ln_provider"
+        label={lang('Lender name', 'Jina la mkopeshaji')}
+        field={fields.providerName}
+        required={lang('Who lent the money?', 'Nani alitoa mkopo?')}
+        autoFocus
+      />
       <TextField id="ln_reference" label={lang('Reference', 'Kumbukumbu')} field={fields.reference} />
       <TextField id="ln_contact" label={lang('Contact', 'Mawasiliano')} field={fields.providerContact} />
       <TextField id="ln_purpose" label={lang('Purpose', 'Madhumuni')} field={fields.purpose} />
@@ -35,16 +41,56 @@ function Lender({ fields }: Props) {
 function Terms({ fields }: Props) {
   return (
     <FieldSet legend={lang('Terms', 'Masharti')} columns={3}>
-      <MoneyField id="ln_principal" label={lang('Amount borrowed', 'Kiasi kilichokopwa')} field={fields.principal} currency={fields.currencyCode.value} required={lang('How much was borrowed?', 'Kiasi gani kilikopwa?')} />
+      <MoneyField
+        id="ln_principal"
+        label={lang('Amount borrowed', 'Kiasi kilichokopwa')}
+        field={fields.principal}
+        currency={fields.currencyCode.value}
+        required={lang('How much was borrowed?', 'Kiasi gani kilikopwa?')}
+      />
       <CurrencyField id="ln_currency" label={lang('Currency', 'Sarafu')} field={fields.currencyCode} />
       <SelectField id="ln_status" label={lang('Status', 'Hali')} field={fields.status} options={loanStatuses()} />
-      <PercentField id="ln_rate" label={lang('Interest a year', 'Riba kwa mwaka')} field={fields.ratePercent} nullable />
-      <SelectField id="ln_method" label={lang('Interest method', 'Njia ya riba')} field={fields.interestMethod} options={interestMethods()} />
-      <SelectField id="ln_freq" label={lang('Repaid', 'Hurejeshwa')} field={fields.repaymentFrequency} options={frequencies()} />
-      <NumberField id="ln_term" label={lang('Number of repayments', 'Idadi ya marejesho')} field={fields.termPeriods} whole min={0} max={1200} />
+      <PercentField
+        id="ln_rate"
+        label={lang('Interest a year', 'Riba kwa mwaka')}
+        field={fields.ratePercent}
+        nullable
+      />
+      <SelectField
+        id="ln_method"
+        label={lang('Interest method', 'Njia ya riba')}
+        field={fields.interestMethod}
+        options={interestMethods()}
+      />
+      <SelectField
+        id="ln_freq"
+        label={lang('Repaid', 'Hurejeshwa')}
+        field={fields.repaymentFrequency}
+        options={frequencies()}
+      />
+      <NumberField
+        id="ln_term"
+        label={lang('Number of repayments', 'Idadi ya marejesho')}
+        field={fields.termPeriods}
+        whole
+        min={0}
+        max={1200}
+      />
       <DateField id="ln_start" label={lang('Money received on', 'Fedha zilipokelewa')} field={fields.startDate} />
-      <DateField id="ln_first" label={lang('First repayment', 'Rejesho la kwanza')} field={fields.firstRepaymentDate} hint={lang('Blank: one period later.', 'Tupu: kipindi kimoja baadaye.')} />
-      <NumberField id="ln_grace" label={lang('Grace periods', 'Vipindi vya msamaha')} field={fields.gracePeriods} whole min={0} hint={lang('Only interest is paid in them.', 'Ndani yake hulipwa riba tu.')} />
+      <DateField
+        id="ln_first"
+        label={lang('First repayment', 'Rejesho la kwanza')}
+        field={fields.firstRepaymentDate}
+        hint={lang('Blank: one period later.', 'Tupu: kipindi kimoja baadaye.')}
+      />
+      <NumberField
+        id="ln_grace"
+        label={lang('Grace periods', 'Vipindi vya msamaha')}
+        field={fields.gracePeriods}
+        whole
+        min={0}
+        hint={lang('Only interest is paid in them.', 'Ndani yake hulipwa riba tu.')}
+      />
     </FieldSet>
   );
 }
@@ -61,10 +107,35 @@ function Charges({ field }: { field: Field<ChargeValues[]> }) {
         newRow={(): ChargeValues => ({ label: '', amount: null, percent: null, timing: 'upfront' })}
         addLabel={lang('Add charge', 'Ongeza tozo')}
         columns={[
-          { header: name, width: '3fr', cell: (charge, row) => <TextField aria-label={name} placeholder={lang('e.g. Arrangement fee', 'mf. Ada ya maandalizi')} field={charge.label} required={Boolean(row.amount || row.percent)} /> },
-          { header: amount, width: '2fr', cell: (charge) => <MoneyField aria-label={amount} placeholder={amount} field={charge.amount} nullable /> },
-          { header: percent, width: '2fr', cell: (charge) => <PercentField aria-label={percent} placeholder={percent} field={charge.percent} nullable /> },
-          { header: when, width: '3fr', cell: (charge) => <SelectField aria-label={when} field={charge.timing} options={chargeTimings()} /> },
+          {
+            header: name,
+            width: '3fr',
+            cell: (charge, row) => (
+              <TextField
+                aria-label={name}
+                placeholder={lang('e.g. Arrangement fee', 'mf. Ada ya maandalizi')}
+                field={charge.label}
+                required={Boolean(row.amount || row.percent)}
+              />
+            ),
+          },
+          {
+            header: amount,
+            width: '2fr',
+            cell: (charge) => <MoneyField aria-label={amount} placeholder={amount} field={charge.amount} nullable />,
+          },
+          {
+            header: percent,
+            width: '2fr',
+            cell: (charge) => (
+              <PercentField aria-label={percent} placeholder={percent} field={charge.percent} nullable />
+            ),
+          },
+          {
+            header: when,
+            width: '3fr',
+            cell: (charge) => <SelectField aria-label={when} field={charge.timing} options={chargeTimings()} />,
+          },
         ]}
       />
     </FieldSet>
@@ -72,13 +143,45 @@ function Charges({ field }: { field: Field<ChargeValues[]> }) {
 }
 
 function Ledger({ fields }: Props) {
-  const account = { holds: 'accountCode', clearable: true, placeholder: '—', disabled: !fields.autoPost.value } as const;
+  const account = {
+    holds: 'accountCode',
+    clearable: true,
+    placeholder: '—',
+    disabled: !fields.autoPost.value,
+  } as const;
   return (
     <FieldSet legend={lang('Ledger', 'Leja')} columns={3}>
-      <CheckboxField id="ln_autopost" label={lang('Post the drawdown and each repayment to the books', 'Ingiza mkopo na kila rejesho kwenye vitabu')} field={fields.autoPost} wide />
-      <AccountField {...account} id="ln_acc_liab" label={lang('Loan account', 'Akaunti ya mkopo')} field={fields.liabilityAccountCode} scope="liability" base={2500} />
-      <AccountField {...account} id="ln_acc_bank" label={lang('Bank or cash account', 'Akaunti ya benki au taslimu')} field={fields.bankAccountCode} scope="cash" base={1100} offers={isCashAccount} />
-      <AccountField {...account} id="ln_acc_int" label={lang('Interest account', 'Akaunti ya riba')} field={fields.interestAccountCode} scope="expense" base={6600} />
+      <CheckboxField
+        id="ln_autopost"
+        label={lang('Post the drawdown and each repayment to the books', 'Ingiza mkopo na kila rejesho kwenye vitabu')}
+        field={fields.autoPost}
+        wide
+      />
+      <AccountField
+        {...account}
+        id="ln_acc_liab"
+        label={lang('Loan account', 'Akaunti ya mkopo')}
+        field={fields.liabilityAccountCode}
+        scope="liability"
+        base={2500}
+      />
+      <AccountField
+        {...account}
+        id="ln_acc_bank"
+        label={lang('Bank or cash account', 'Akaunti ya benki au taslimu')}
+        field={fields.bankAccountCode}
+        scope="cash"
+        base={1100}
+        offers={isCashAccount}
+      />
+      <AccountField
+        {...account}
+        id="ln_acc_int"
+        label={lang('Interest account', 'Akaunti ya riba')}
+        field={fields.interestAccountCode}
+        scope="expense"
+        base={6600}
+      />
     </FieldSet>
   );
 }
@@ -93,7 +196,9 @@ function reportPostingError(reason: string): void {
 }
 
 export function editLoan(stored?: Loan) {
-  const failed = stored ? lang('Could not update.', 'Imeshindwa kusasisha.') : lang('Could not save the loan.', 'Imeshindwa kuhifadhi mkopo.');
+  const failed = stored
+    ? lang('Could not update.', 'Imeshindwa kusasisha.')
+    : lang('Could not save the loan.', 'Imeshindwa kuhifadhi mkopo.');
   return openFormDialog({
     title: stored ? lang('Edit loan', 'Hariri mkopo') : lang('New loan', 'Mkopo mpya'),
     submitLabel: stored ? lang('Save changes', 'Hifadhi mabadiliko') : lang('Save loan', 'Hifadhi mkopo'),

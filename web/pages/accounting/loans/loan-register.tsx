@@ -26,7 +26,10 @@ function summaryLine(summary: LoanRegister['summary']): string {
     );
   }
   const [borrowed, repaid] = [formatMoney(summary.totalPrincipal), formatMoney(summary.totalRepaid)];
-  return lang(`${summary.activeCount} active · borrowed ${borrowed} · repaid ${repaid}`, `${summary.activeCount} inaendelea · imekopwa ${borrowed} · imerejeshwa ${repaid}`);
+  return lang(
+    `${summary.activeCount} active · borrowed ${borrowed} · repaid ${repaid}`,
+    `${summary.activeCount} inaendelea · imekopwa ${borrowed} · imerejeshwa ${repaid}`,
+  );
 }
 
 function LoanCard({ loan, schedule, progress }: LoanRegister['loans'][number]) {
@@ -37,17 +40,40 @@ function LoanCard({ loan, schedule, progress }: LoanRegister['loans'][number]) {
     : loanStatuses().find(({ value }) => value === loan.status);
 
   return (
-    <Card class="loan-card" icon={Landmark} title={loan.providerName} description={loan.purpose || loan.reference} actions={<Badge tone={status?.tone}>{status?.label ?? loan.status}</Badge>}>
+    <Card
+      class="loan-card"
+      icon={Landmark}
+      title={loan.providerName}
+      description={loan.purpose || loan.reference}
+      actions={<Badge tone={status?.tone}>{status?.label ?? loan.status}</Badge>}
+    >
       <Facts
         layout="rows"
         facts={[
-          { label: lang('Borrowed', 'Kilichokopwa'), value: `${money(loan.principal)} · ${formatRate(loan.annualRate)}` },
-          { label: lang('Next due', 'Rejesho lijalo'), value: next && `${money(next.total)} · ${formatCalendarDate(next.dueDate)}` },
+          {
+            label: lang('Borrowed', 'Kilichokopwa'),
+            value: `${money(loan.principal)} · ${formatRate(loan.annualRate)}`,
+          },
+          {
+            label: lang('Next due', 'Rejesho lijalo'),
+            value: next && `${money(next.total)} · ${formatCalendarDate(next.dueDate)}`,
+          },
           { label: lang('Outstanding', 'Deni'), value: progress && money(progress.balanceOutstanding), strong: true },
         ]}
       />
-      {progress && <Progress label={lang('Repaid', 'Imerejeshwa')} value={progress.percentComplete} detail={percentText(progress.percentComplete)} />}
-      <button type="button" class="loan-card-opener" aria-label={lang(`Open ${loan.providerName}`, `Fungua ${loan.providerName}`)} onClick={() => void showLoan(loan)} />
+      {progress && (
+        <Progress
+          label={lang('Repaid', 'Imerejeshwa')}
+          value={progress.percentComplete}
+          detail={percentText(progress.percentComplete)}
+        />
+      )}
+      <button
+        type="button"
+        class="loan-card-opener"
+        aria-label={lang(`Open ${loan.providerName}`, `Fungua ${loan.providerName}`)}
+        onClick={() => void showLoan(loan)}
+      />
     </Card>
   );
 }
@@ -68,7 +94,10 @@ export function View() {
         {({ loans }) =>
           loans.length === 0 ? (
             <EmptyState icon={Landmark} title={lang('No loans recorded yet.', 'Bado hakuna mkopo uliorekodiwa.')}>
-              {lang('Add one to see its true cost, its schedule and what is still owed.', 'Ongeza mmoja uone gharama yake halisi, ratiba yake na kinachodaiwa.')}
+              {lang(
+                'Add one to see its true cost, its schedule and what is still owed.',
+                'Ongeza mmoja uone gharama yake halisi, ratiba yake na kinachodaiwa.',
+              )}
             </EmptyState>
           ) : (
             <Grid id="loansRoot" columns={3}>

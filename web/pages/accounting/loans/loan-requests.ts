@@ -1,4 +1,12 @@
-import type { Loan, LoanDetail, LoanEvent, LoanInput, LoanProgress, LoanRegister, Repayment } from '#contract/accounting/loan.ts';
+import type {
+  Loan,
+  LoanDetail,
+  LoanEvent,
+  LoanInput,
+  LoanProgress,
+  LoanRegister,
+  Repayment,
+} from '#contract/accounting/loan.ts';
 import { failureText, type Failure } from '#core/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { accountingApi, booksResource } from '../accounting-api.ts';

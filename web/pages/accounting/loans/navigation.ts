@@ -9,15 +9,15 @@ export const navigation: AccountingNavigation = {
       label: () => lang('Loans', 'Mikopo'),
       icon: Landmark,
       view: () => import('./loan-register.tsx'),
-createAction: 'openNewLoan',
+      createAction: 'openNewLoan',
     },
   ],
-actions: {
- openNewLoan: {
- label: () => lang('New Loan', 'Mkopo Mpya'),
- icon: Landmark,
- run: async () => (await import('./loan-dialog.tsx')).openNewLoan(),
- linkable: true,
- },
-},
+  actions: {
+    openNewLoan: {
+      label: () => lang('New Loan', 'Mkopo Mpya'),
+      icon: Landmark,
+      run: async () => (await import('./loan-dialog.tsx')).openNewLoan(),
+      linkable: true,
+    },
+  },
 };

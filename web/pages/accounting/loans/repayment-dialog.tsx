@@ -48,17 +48,40 @@ export function recordRepayment({ loan, schedule, progress }: LoanDetail) {
   return openFormDialog({
     title: lang('Record a repayment', 'Rekodi rejesho'),
     submitLabel: lang('Record payment', 'Rekodi malipo'),
-    initial: { periodNumber: next?.periodNumber ?? null, amount: next?.total ?? 0, paidOn: today(), paymentMethod: 'bank_transfer', reference: '' },
+    initial: {
+      periodNumber: next?.periodNumber ?? null,
+      amount: next?.total ?? 0,
+      paidOn: today(),
+      paymentMethod: 'bank_transfer',
+      reference: '',
+    },
     submit: (values) => saveRepayment(loan.loanId, { ...values, periodNumber: values.periodNumber ?? undefined }),
     failure: lang('Could not record the repayment.', 'Imeshindwa kurekodi rejesho.'),
     onSaved: ({ postingError }) => postingError && reportPostingError(postingError),
     body: ({ fields }) => (
       <>
-        <NumberField label={lang('Instalment number', 'Namba ya rejesho')} hint={lang('leave blank for a lump sum', 'acha wazi kwa malipo ya mkupuo')} field={fields.periodNumber} nullable whole min={1} />
-        <MoneyField label={lang('Amount paid', 'Kiasi kilicholipwa')} field={fields.amount} currency={loan.currencyCode} required={lang('How much was paid?', 'Kiasi gani kililipwa?')} />
+        <NumberField
+          label={lang('Instalment number', 'Namba ya rejesho')}
+          hint={lang('leave blank for a lump sum', 'acha wazi kwa malipo ya mkupuo')}
+          field={fields.periodNumber}
+          nullable
+          whole
+          min={1}
+        />
+        <MoneyField
+          label={lang('Amount paid', 'Kiasi kilicholipwa')}
+          field={fields.amount}
+          currency={loan.currencyCode}
+          required={lang('How much was paid?', 'Kiasi gani kililipwa?')}
+        />
         <DateField label={lang('Paid on', 'Tarehe ya malipo')} field={fields.paidOn} />
         <SelectField label={lang('Method', 'Njia')} field={fields.paymentMethod} options={methods()} />
-        <TextField label={lang('Reference', 'Kumbukumbu')} placeholder={lang('Bank reference', 'Kumbukumbu ya benki')} field={fields.reference} wide />
+        <TextField
+          label={lang('Reference', 'Kumbukumbu')}
+          placeholder={lang('Bank reference', 'Kumbukumbu ya benki')}
+          field={fields.reference}
+          wide
+        />
         <Notice>{instalmentHint(instalment(fields.periodNumber.value), loan.currencyCode)}</Notice>
       </>
     ),

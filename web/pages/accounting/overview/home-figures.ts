@@ -16,12 +16,20 @@ export function figures(): HomeFigures {
   const known = books && overviewFigures(books);
   return {
     headline: { label: lang('Total revenue', 'Jumla ya mapato'), value: known && formatMoney(known.revenue.amount) },
-    pill: known && { label: lang('profit', 'faida'), value: formatMoney(known.profit.amount), note: margin(known.profit.amount, known.revenue.amount) },
+    pill: known && {
+      label: lang('profit', 'faida'),
+      value: formatMoney(known.profit.amount),
+      note: margin(known.profit.amount, known.revenue.amount),
+    },
     ticker:
       known &&
       TICKS.map((name) => {
         const { amount, change } = known[name];
-        return { label: figureLabel(name), value: formatMoney(amount), note: change === null ? undefined : changeText(change) };
+        return {
+          label: figureLabel(name),
+          value: formatMoney(amount),
+          note: change === null ? undefined : changeText(change),
+        };
       }),
     period: { value: timeframe.value, options: timeframeOptions(), onChange: (choice) => (timeframe.value = choice) },
   };

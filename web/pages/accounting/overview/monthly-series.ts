@@ -15,7 +15,9 @@ const isPayable = (line: JournalLine) => getAccountGroup(line) === 'liabilities'
 export function monthlySeries(entries: readonly JournalEntry[], lastDay: string) {
   const posted = entries.filter((entry) => entry.status === 'posted');
   const byMonth = Map.groupBy(posted, (entry) => calendarDay(entry.postedAt).slice(0, 7));
-  const months = Array.from({ length: MONTH_COUNT }, (_, place) => addMonths(firstChartedDay(lastDay), place).slice(0, 7));
+  const months = Array.from({ length: MONTH_COUNT }, (_, place) =>
+    addMonths(firstChartedDay(lastDay), place).slice(0, 7),
+  );
   const linesByMonth = months.map((month) => (byMonth.get(month) ?? []).flatMap((entry) => entry.lines));
   const series = (counts: (line: JournalLine) => boolean, amountOf: (line: JournalLine) => number) =>
     linesByMonth.map((lines) => sumBy(lines.filter(counts), amountOf));

@@ -17,7 +17,16 @@ const MOST_SLICES = 8;
 
 const resultsTitle = () => lang('Revenue vs Expenses', 'Mapato dhidi ya Matumizi');
 
-function ResultBars({ revenue, expenses, ...labels }: { revenue: number[]; expenses: number[]; labels: string[]; fullLabels?: string[] }) {
+function ResultBars({
+  revenue,
+  expenses,
+  ...labels
+}: {
+  revenue: number[];
+  expenses: number[];
+  labels: string[];
+  fullLabels?: string[];
+}) {
   return (
     <BarChart
       {...labels}
@@ -46,7 +55,12 @@ function MonthlyBars() {
   return (
     <Loaded resource={overviewLedger.value}>
       {({ series: { months, revenue, expenses } }) => (
-        <ResultBars labels={months.map((month) => monthName(Number(month.slice(5)), 'short'))} fullLabels={months.map((month) => formatMonth(month))} revenue={revenue} expenses={expenses} />
+        <ResultBars
+          labels={months.map((month) => monthName(Number(month.slice(5)), 'short'))}
+          fullLabels={months.map((month) => formatMonth(month))}
+          revenue={revenue}
+          expenses={expenses}
+        />
       )}
     </Loaded>
   );
@@ -56,7 +70,11 @@ export function ResultsCard() {
   return (
     <Card
       title={resultsTitle()}
-      description={<span id="revExpRangeLabel">{activeRange.value ? timeframeName() : lang('Last 12 months', 'Miezi 12 iliyopita')}</span>}
+      description={
+        <span id="revExpRangeLabel">
+          {activeRange.value ? timeframeName() : lang('Last 12 months', 'Miezi 12 iliyopita')}
+        </span>
+      }
       actions={
         canViewReports('finance') && (
           <Button variant="link" onClick={() => showSection('rpt:pnl')}>

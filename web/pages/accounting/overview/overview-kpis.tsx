@@ -10,7 +10,11 @@ import { overviewLedger } from './overview-ledger.ts';
 function cardFigures({ amount, change }: Figure, tone: Tone | undefined): Partial<KpiCardProps> {
   const value = formatMoney(amount);
   if (change === null) return { value, caption: lang('no prior-year data', 'hakuna data ya mwaka jana') };
-  return { value, change: { text: changeText(change), tone }, caption: lang('vs last year', 'ukilinganisha na mwaka jana') };
+  return {
+    value,
+    change: { text: changeText(change), tone },
+    caption: lang('vs last year', 'ukilinganisha na mwaka jana'),
+  };
 }
 
 function FigureCard({ name, ...look }: { name: FigureName } & Pick<KpiCardProps, 'tone' | 'icon' | 'hint'>) {

@@ -11,7 +11,9 @@ const RECENT_COUNT = 8;
 export const overviewLedger = timeframeResource(async (range) => {
   const lastDay = range && range.end < today() ? range.end : today();
   const firstDay = firstChartedDay(lastDay);
-  const result = await fetchJournalEntries(range && { start: range.start < firstDay ? range.start : firstDay, end: range.end });
+  const result = await fetchJournalEntries(
+    range && { start: range.start < firstDay ? range.start : firstDay, end: range.end },
+  );
   return mapResult(result, (entries) => ({
     series: monthlySeries(entries, lastDay),
     recent: entries

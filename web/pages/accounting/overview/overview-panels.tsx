@@ -47,7 +47,9 @@ export function RecentTransactions() {
 /** The largest of what is owned and owed today, in the order of the chart. */
 function largestBalances(accounts: AccountWithBalance[]): AccountWithBalance[] {
   return accounts
-    .filter((account) => account.category !== 'revenue' && account.category !== 'expense' && naturalBalance(account) !== 0)
+    .filter(
+      (account) => account.category !== 'revenue' && account.category !== 'expense' && naturalBalance(account) !== 0,
+    )
     .toSorted((first, second) => Math.abs(second.balance) - Math.abs(first.balance))
     .slice(0, MOST_BALANCES)
     .toSorted((first, second) => first.accountCode.localeCompare(second.accountCode));
@@ -64,7 +66,9 @@ export function AccountBalances() {
             columns={[
               textColumn(lang('Account', 'Akaunti'), (account) => account.name),
               textColumn(lang('Type', 'Aina'), (account) => categoryLabel(account.category)),
-              amountColumn<AccountWithBalance>(lang('Balance', 'Salio'), naturalBalance, { tone: (account) => naturalBalance(account) < 0 && 'danger' }),
+              amountColumn<AccountWithBalance>(lang('Balance', 'Salio'), naturalBalance, {
+                tone: (account) => naturalBalance(account) < 0 && 'danger',
+              }),
             ]}
           />
         )}

@@ -8,7 +8,9 @@ import { ALL_TIME } from './timeframe-range.ts';
 import { activeRange } from './timeframe.ts';
 
 /** Each timeframe gets a resource of its own, so that one period's figures never stand under another's name. */
-export function timeframeResource<Data>(read: (range: Period | undefined) => Promise<Result<Data>>): ReadonlySignal<Resource<Data>> {
+export function timeframeResource<Data>(
+  read: (range: Period | undefined) => Promise<Result<Data>>,
+): ReadonlySignal<Resource<Data>> {
   const current = computed(() => {
     const range = activeRange.value;
     return createResource(() => read(range));

@@ -12,7 +12,11 @@ const custom = fieldsOf(customDays);
 
 export function FiscalEyebrow() {
   const [year, month] = [currentFiscalYear().label.replace('FY ', ''), formatMonth(today())];
-  return <p id="accHeroEyebrow">{lang(`Financial year ${year} · Period: ${month}`, `Mwaka wa fedha ${year} · Kipindi: ${month}`)}</p>;
+  return (
+    <p id="accHeroEyebrow">
+      {lang(`Financial year ${year} · Period: ${month}`, `Mwaka wa fedha ${year} · Kipindi: ${month}`)}
+    </p>
+  );
 }
 
 export function TimeframeControl() {

@@ -13,5 +13,10 @@ it.each([
 
 it('ends a period at midnight in Tanzania, and keeps what has no date', () => {
   const dates = ['2026-03-31T20:59:59.999Z', '2026-03-31T21:00:00Z', undefined, 'soon'];
-  expect(dates.map((date) => isInPeriod(date, { start: '2026-03-01', end: '2026-03-31' }))).toEqual([true, false, true, true]);
+  expect(dates.map((date) => isInPeriod(date, { start: '2026-03-01', end: '2026-03-31' }))).toEqual([
+    true,
+    false,
+    true,
+    true,
+  ]);
 });

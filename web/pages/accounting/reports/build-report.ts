@@ -1,0 +1,118 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { addDays } from '#contract/calendar-day.ts';
+import { isCashAccount } from '#contract/ledger/account-bands.ts';
+import type { Period } from '#contract/ledger/report-period.ts';
+import { mapResult, type Result } from '#core/request.ts';
+import type { Report } from '#documents/reports/report.ts';
+import {
+  fetchBalanceSheet,
+  fetchCashFlow,
+  fetchProfitAndLoss,
+  fetchTrialBalance,
+} from '#features/financial-data/statement-requests.ts';
+import { chartAccounts } from '../cash-accounts/cash-accounts.ts';
+import { fetchJournalEntries } from '../journals/journal-requests.ts';
+import { isInPeriod } from '../timeframe/timeframe-range.ts';
+import { agingReport } from './builders/aging-report.ts';
+import { inForce } from './builders/document-sums.ts';
+import { dailyProfitReport, expensesReport } from './builders/expense-reports.ts';
+import { journalReport, ledgerReport } from './builders/ledger-reports.ts';
+import { balancesReport, detailsReport, paymentsReport, type Side } from './builders/party-reports.ts';
+import { profitDetailReport } from './builders/profit-detail.ts';
+import { profitByItem, salesByCustomer, salesByItem, salesByPerson } from './builders/sales-reports.ts';
+import {
+  balanceSheetReport,
+  cashFlowReport,
+  equityReport,
+  profitAndLossReport,
+  ratiosReport,
+  trialBalanceReport,
+} from './builders/statement-reports.ts';
+import { vatReport, withholdingReport } from './builders/tax-reports.ts';
+import type { ReportKey } from './catalogue.ts';
+import { allDocuments, both } from './report-data.ts';
+
+type Builder = (period: Period) => Promise<Result<Report>>;
+
+function from<Data>(
+  read: (period: Period) => Promise<Result<Data>>,
+  build: (data: Data, period: Period) => Report,
+): Builder {
+  return async (period) => mapResult(await read(period), (data) => build(data, period));
+}
+
+const fromDocuments = (build: (documents: AccountingDocument[], period: Period) => Report) =>
+  from(() => allDocuments.load(), build);
+
+const ofSide = (side: Side, build: (documents: AccountingDocument[], side: Side, period: Period) => Report) =>
+  fromDocuments((documents, period) =>
+    build(inForce(documents, side === 'sales' ? ['invoice'] : ['bill', 'expense']), side, period),
+  );
+
+/** Ends on the eve of the period, for the balances that it opens with. */
+function before({ start }: Period): Period {
+  return { start: addDays(start, -1), end: addDays(start, -1) };
+}
+
+/** Oldest first. */
+async function postedEntries(period: Period) {
+  return mapResult(await fetchJournalEntries(period), (entries) =>
+    entries
+      .filter((entry) => entry.status === 'posted' && isInPeriod(entry.postedAt, period))
+      .toReversed()
+      .toSorted((first, second) => first.postedAt.localeCompare(second.postedAt)),
+  );
+}
+
+const ledgerWithOpening = (period: Period) => both(fetchTrialBalance(before(period)), postedEntries(period));
+
+const BUILDERS: Record<ReportKey, Builder> = {
+  pnl: from(fetchProfitAndLoss, profitAndLossReport),
+  'pnl-detail': from(
+    (period) => both(fetchProfitAndLoss(period), both(allDocuments.load(), postedEntries(period))),
+    ([statement, [documents, entries]], period) =>
+      profitDetailReport(statement, inForce(documents, ['invoice', 'expense', 'bill'], period), entries.length),
+  ),
+  'daily-pnl': fromDocuments(dailyProfitReport),
+  bs: from(fetchBalanceSheet, balanceSheetReport),
+  cf: from(fetchCashFlow, cashFlowReport),
+  bpr: from(
+    (period) => both(fetchProfitAndLoss(period), fetchBalanceSheet(period)),
+    (statements) => ratiosReport(...statements),
+  ),
+  moe: from(
+    (period) => both(fetchBalanceSheet(before(period)), fetchBalanceSheet(period)),
+    (sheets) => equityReport(...sheets),
+  ),
+  'sales-by-customer': fromDocuments(salesByCustomer),
+  'sales-by-item': fromDocuments(salesByItem),
+  'sales-by-person': fromDocuments(salesByPerson),
+  'profit-by-item': fromDocuments(profitByItem),
+  'ar-aging': ofSide('sales', agingReport),
+  'cust-balances': ofSide('sales', balancesReport),
+  'invoice-details': ofSide('sales', detailsReport),
+  'recv-payments': ofSide('sales', paymentsReport),
+  'ap-aging': ofSide('purchases', agingReport),
+  'vendor-balances': ofSide('purchases', balancesReport),
+  'bill-details': fromDocuments((documents, period) =>
+    detailsReport(inForce(documents, ['bill']), 'purchases', period),
+  ),
+  'payable-payments': ofSide('purchases', paymentsReport),
+  expenses: from(
+    () => both(allDocuments.load(), chartAccounts.load()),
+    ([documents, chart], period) => expensesReport(documents, chart, period),
+  ),
+  'vat-summary': fromDocuments(vatReport),
+  'tax-withheld': fromDocuments(withholdingReport),
+  tb: from(fetchTrialBalance, trialBalanceReport),
+  'general-ledger': from(ledgerWithOpening, ([opening, entries]) => ledgerReport(opening, entries)),
+  journal: from(postedEntries, journalReport),
+  'bank-book': from(ledgerWithOpening, ([opening, entries]) => ledgerReport(opening, entries, isCashAccount)),
+};
+
+/** What is owed today does not depend on a period. */
+export const REPORTS_AS_OF_TODAY: readonly ReportKey[] = ['ar-aging', 'ap-aging', 'cust-balances', 'vendor-balances'];
+
+export function buildReport(key: ReportKey, period: Period): Promise<Result<Report>> {
+  return BUILDERS[key](period);
+}

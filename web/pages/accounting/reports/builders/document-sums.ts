@@ -1,0 +1,39 @@
+import { isInForce } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
+import type { Period } from '#contract/ledger/report-period.ts';
+import { sumBy } from '#contract/money.ts';
+import { restate } from '#features/financial-data/restate.ts';
+import { isInPeriod } from '../../timeframe/timeframe-range.ts';
+
+export const SALES: DocumentType[] = ['invoice', 'credit_note'];
+export const PURCHASES: DocumentType[] = ['bill', 'expense', 'vendor_credit'];
+
+export type AmountField =
+  | 'subtotalAmount'
+  | 'taxAmount'
+  | 'totalAmount'
+  | 'paidAmount'
+  | 'creditedAmount'
+  | 'outstandingAmount';
+
+/** The documents of these kinds that count in the books: no drafts, and nothing voided or cancelled. */
+export function inForce(documents: AccountingDocument[], types: DocumentType[], period?: Period): AccountingDocument[] {
+  return documents.filter(
+    (document) =>
+      types.includes(document.documentType) &&
+      isInForce(document) &&
+      document.status !== 'cancelled' &&
+      isInPeriod(document.issueDate, period),
+  );
+}
+
+/** -1 for a credit, which takes back a sale or a purchase. */
+export const signOf = ({ documentType }: AccountingDocument) =>
+  documentType === 'credit_note' || documentType === 'vendor_credit' ? -1 : 1;
+
+/** In shillings, at the document's own rate. */
+export const amountOf = (document: AccountingDocument, field: AmountField) =>
+  signOf(document) * restate(document, document[field]);
+
+export const totalOf = (documents: AccountingDocument[], field: AmountField) =>
+  sumBy(documents, (document) => amountOf(document, field));

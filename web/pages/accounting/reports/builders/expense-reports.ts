@@ -1,0 +1,102 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { Account } from '#contract/ledger/account.ts';
+import type { Period } from '#contract/ledger/report-period.ts';
+import { sumBy } from '#contract/money.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { moneyCell, type Report } from '#documents/reports/report.ts';
+import { statusBadge } from '../../documents/document-labels.ts';
+import { isInPeriod } from '../../timeframe/timeframe-range.ts';
+import { amountOf, inForce } from './document-sums.ts';
+import { largestFirst, latestFirst, percentText, resultCell, sumCell, summaryTable } from './summary-table.ts';
+
+const total = (document: AccountingDocument) => amountOf(document, 'totalAmount');
+
+/** Drafts count: the money has usually gone by the time that an expense is typed. */
+function expensesIn(documents: AccountingDocument[], period: Period): AccountingDocument[] {
+  return documents.filter(
+    ({ documentType, status, issueDate }) =>
+      documentType === 'expense' && status !== 'voided' && isInPeriod(issueDate, period),
+  );
+}
+
+function categoryOf({ lines, accountCode }: AccountingDocument, chart: Account[]): string {
+  const code = lines[0]?.accountCode || accountCode;
+  return lines[0]?.category || (chart.find((account) => account.accountCode === code)?.name ?? '');
+}
+
+export function expensesReport(documents: AccountingDocument[], chart: Account[], period: Period): Report {
+  const expenses = expensesIn(documents, period);
+  if (expenses.length === 0)
+    return {
+      empty: lang('No expenses recorded in this period.', 'Hakuna matumizi yaliyorekodiwa katika kipindi hiki.'),
+    };
+
+  const spent = sumBy(expenses, total);
+  const groups = largestFirst(expenses, (expense) => categoryOf(expense, chart) || '—', total);
+  const details = {
+    title: lang('Expense Details', 'Orodha ya Matumizi'),
+    headers: [
+      lang('Date', 'Tarehe'),
+      lang('Category', 'Aina'),
+      lang('Payee', 'Mlipwaji'),
+      lang('Status', 'Hali'),
+      lang('Amount', 'Kiasi'),
+    ],
+    rows: expenses
+      .toSorted((first, second) => second.issueDate.localeCompare(first.issueDate))
+      .map((expense) => [
+        formatCalendarDate(expense.issueDate),
+        categoryOf(expense, chart),
+        expense.customerName || '—',
+        statusBadge(expense.status).label,
+        moneyCell(total(expense)),
+      ]),
+  };
+  return {
+    kpis: [
+      { label: lang('Total Expenses', 'Jumla ya Matumizi'), value: moneyCell(spent), tone: 'danger' },
+      { label: lang('Entries', 'Maingizo'), value: expenses.length },
+      { label: lang('Categories', 'Aina'), value: groups.length },
+    ],
+    ...summaryTable(lang('Category', 'Aina'), groups, [
+      [lang('Amount', 'Kiasi'), sumCell(total)],
+      [lang('Share', 'Sehemu'), (own) => percentText(sumBy(own, total), spent)],
+    ]),
+    sections: [details],
+  };
+}
+
+const earned = (document: AccountingDocument) => (document.documentType === 'invoice' ? total(document) : 0);
+const spentOn = (document: AccountingDocument) => (document.documentType === 'expense' ? total(document) : 0);
+const netOf = (documents: AccountingDocument[]) => sumBy(documents, earned) - sumBy(documents, spentOn);
+
+/** From the documents, tax included, so it differs from the ledger's profit. */
+export function dailyProfitReport(documents: AccountingDocument[], period: Period): Report {
+  const counted = [...inForce(documents, ['invoice'], period), ...expensesIn(documents, period)];
+  if (counted.length === 0)
+    return { empty: lang('No activity in this period.', 'Hakuna shughuli katika kipindi hiki.') };
+
+  const net = resultCell(netOf(counted));
+  const [revenue, expenses] = [lang('Revenue', 'Mapato'), lang('Expenses', 'Matumizi')];
+  return {
+    kpis: [
+      { label: revenue, value: sumCell(earned)(counted), tone: 'success' },
+      { label: expenses, value: sumCell(spentOn)(counted), tone: 'danger' },
+      {
+        label: netOf(counted) < 0 ? lang('Net Loss', 'Hasara Halisi') : lang('Net Profit', 'Faida Halisi'),
+        value: net,
+        tone: net.tone,
+      },
+    ],
+    ...summaryTable(
+      lang('Date', 'Tarehe'),
+      latestFirst(counted, (document) => document.issueDate?.slice(0, 10) || '—'),
+      [
+        [revenue, sumCell(earned)],
+        [expenses, sumCell(spentOn)],
+        [lang('Profit / Loss', 'Faida / Hasara'), (own) => resultCell(netOf(own))],
+      ],
+    ),
+  };
+}

@@ -1,0 +1,96 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { Period } from '#contract/ledger/report-period.ts';
+import { sumBy } from '#contract/money.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { moneyCell, type Report } from '#documents/reports/report.ts';
+import { restate } from '#features/financial-data/restate.ts';
+import { paymentMethodLabel } from '../../cash-accounts/cash-accounts.ts';
+import { statusBadge } from '../../documents/document-labels.ts';
+import { isInPeriod } from '../../timeframe/timeframe-range.ts';
+import { amountOf, totalOf, type AmountField } from './document-sums.ts';
+import { largestFirst, summaryTable } from './summary-table.ts';
+
+export type Side = 'sales' | 'purchases';
+
+export const partyHeader = (side: Side) =>
+  side === 'sales' ? lang('Customer', 'Mteja') : lang('Supplier', 'Msambazaji');
+export const partyName = (document: AccountingDocument) => document.customerName || document.vendorName || '—';
+export const owed = (document: AccountingDocument) => amountOf(document, 'outstandingAmount');
+
+const settlement = (): [header: string, field: AmountField][] => [
+  [lang('Amount', 'Kiasi'), 'totalAmount'],
+  [lang('Paid', 'Imelipwa'), 'paidAmount'],
+  [lang('Credited', 'Imepunguzwa'), 'creditedAmount'],
+  [lang('Outstanding', 'Deni'), 'outstandingAmount'],
+];
+
+export function balancesReport(documents: AccountingDocument[], side: Side): Report {
+  return summaryTable(
+    partyHeader(side),
+    largestFirst(documents, partyName, owed),
+    settlement().map(([header, field]) => [header, (own) => moneyCell(totalOf(own, field))]),
+  );
+}
+
+export function detailsReport(all: AccountingDocument[], side: Side, period: Period): Report {
+  const documents = all.filter((document) => isInPeriod(document.issueDate, period));
+  const amounts = (some: AccountingDocument[]) => settlement().map(([, field]) => moneyCell(totalOf(some, field)));
+  return {
+    headers: [
+      lang('Number', 'Namba'),
+      lang('Date', 'Tarehe'),
+      partyHeader(side),
+      lang('Status', 'Hali'),
+      ...settlement().map(([header]) => header),
+    ],
+    rows: documents.map((document) => {
+      const { label, tone } = statusBadge(document.status);
+      return [
+        document.referenceNumber,
+        formatCalendarDate(document.issueDate),
+        partyName(document),
+        { text: label, tone, badge: true },
+        ...amounts([document]),
+      ];
+    }),
+    totals: [lang('Total', 'Jumla'), '', '', '', ...amounts(documents)],
+  };
+}
+
+/** Latest first, each with its document. */
+export function paymentsIn(documents: AccountingDocument[], period: Period) {
+  return documents
+    .flatMap((document) => document.payments.map((payment) => ({ ...payment, document })))
+    .filter((payment) => isInPeriod(payment.paymentDate, period))
+    .toSorted((first, second) => second.paymentDate.localeCompare(first.paymentDate));
+}
+
+export function paymentsReport(documents: AccountingDocument[], side: Side, period: Period): Report {
+  const payments = paymentsIn(documents, period).map((payment) => ({
+    ...payment,
+    shillings: restate(
+      { currencyCode: payment.document.currencyCode, exchangeRate: payment.exchangeRate },
+      payment.amount,
+    ),
+  }));
+  return {
+    headers: [
+      lang('Date', 'Tarehe'),
+      lang('Number', 'Namba'),
+      partyHeader(side),
+      lang('Account', 'Akaunti'),
+      lang('Reference', 'Kumbukumbu'),
+      lang('Amount', 'Kiasi'),
+    ],
+    rows: payments.map(({ document, paymentDate, paymentMethod, paymentReference, shillings }) => [
+      formatCalendarDate(paymentDate),
+      document.referenceNumber,
+      partyName(document),
+      paymentMethodLabel(paymentMethod),
+      paymentReference,
+      moneyCell(shillings),
+    ]),
+    totals: [lang('Total', 'Jumla'), '', '', '', '', moneyCell(sumBy(payments, (payment) => payment.shillings))],
+  };
+}

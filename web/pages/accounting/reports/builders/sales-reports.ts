@@ -1,0 +1,95 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { Period } from '#contract/ledger/report-period.ts';
+import { sumBy } from '#contract/money.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { moneyCell, type Report, type ReportChart } from '#documents/reports/report.ts';
+import { amountOf, inForce, SALES, signOf, totalOf } from './document-sums.ts';
+import { soldLines, type SoldLine } from './sold-lines.ts';
+import { largestFirst, percentText, resultCell, sumCell, summaryTable } from './summary-table.ts';
+
+const MOST_BARS = 8;
+
+function leaders<Item>(groups: [string, Item[]][], sizeOf: (item: Item) => number): ReportChart[] {
+  const bars = groups
+    .slice(0, MOST_BARS)
+    .map(([label, own]) => ({ label, value: sumBy(own, sizeOf), display: formatMoney(sumBy(own, sizeOf)) }));
+  return bars.length > 1 ? [{ title: lang('The largest', 'Zinazoongoza'), bars }] : [];
+}
+
+const beforeTax = (sale: AccountingDocument) => amountOf(sale, 'subtotalAmount');
+
+function salesBy(header: string, nameOf: (sale: AccountingDocument) => string, sales: AccountingDocument[]): Report {
+  const groups = largestFirst(sales, nameOf, beforeTax);
+  return {
+    charts: leaders(groups, beforeTax),
+    ...summaryTable(header, groups, [
+      [lang('Invoices', 'Ankara'), (own) => own.filter((sale) => sale.documentType === 'invoice').length],
+      [lang('Sales', 'Mauzo'), sumCell(beforeTax)],
+      [lang('Tax', 'Kodi'), (own) => moneyCell(totalOf(own, 'taxAmount'))],
+      [lang('Total', 'Jumla'), (own) => moneyCell(totalOf(own, 'totalAmount'))],
+    ]),
+  };
+}
+
+export function salesByCustomer(documents: AccountingDocument[], period: Period): Report {
+  return salesBy(
+    lang('Customer', 'Mteja'),
+    (sale) => sale.customerName || lang('Walk-in', 'Mteja wa papo'),
+    inForce(documents, SALES, period),
+  );
+}
+
+export function salesByPerson(documents: AccountingDocument[], period: Period): Report {
+  return salesBy(
+    lang('Salesperson', 'Muuzaji'),
+    (sale) => sale.salesPersonName || lang('Unassigned', 'Hakutajwa'),
+    inForce(documents, SALES, period),
+  );
+}
+
+/** What a credit note took back counts against its item. */
+function itemLines(documents: AccountingDocument[], period: Period): SoldLine[] {
+  return inForce(documents, SALES, period).flatMap((sale) =>
+    soldLines(sale).map((line) => ({
+      ...line,
+      quantity: line.quantity * signOf(sale),
+      subtotal: line.subtotal * signOf(sale),
+    })),
+  );
+}
+
+const itemName = (line: SoldLine) => line.name || lang('Unnamed', 'Haina jina');
+const quantity = (lines: SoldLine[]) => sumBy(lines, (line) => line.quantity);
+const revenue = (line: SoldLine) => line.subtotal;
+const cost = (line: SoldLine) => line.quantity * line.costPrice;
+const profit = (line: SoldLine) => revenue(line) - cost(line);
+
+export function salesByItem(documents: AccountingDocument[], period: Period): Report {
+  const lines = itemLines(documents, period);
+  const groups = largestFirst(lines, itemName, revenue);
+  const total = sumBy(lines, revenue);
+  return {
+    charts: leaders(groups, revenue),
+    ...summaryTable(lang('Item', 'Bidhaa'), groups, [
+      [lang('Quantity', 'Idadi'), quantity],
+      [lang('Sales', 'Mauzo'), sumCell(revenue)],
+      [lang('Share', 'Sehemu'), (own) => percentText(sumBy(own, revenue), total)],
+    ]),
+  };
+}
+
+export function profitByItem(documents: AccountingDocument[], period: Period): Report {
+  const groups = largestFirst(itemLines(documents, period), itemName, profit);
+  return {
+    note: lang('at the cost prices on the invoices', 'kwa bei za gharama zilizo kwenye ankara'),
+    charts: leaders(groups, profit),
+    ...summaryTable(lang('Item', 'Bidhaa'), groups, [
+      [lang('Quantity', 'Idadi'), quantity],
+      [lang('Sales', 'Mauzo'), sumCell(revenue)],
+      [lang('Cost', 'Gharama'), sumCell(cost)],
+      [lang('Profit', 'Faida'), (own) => resultCell(sumBy(own, profit))],
+      [lang('Margin', 'Asilimia ya Faida'), (own) => percentText(sumBy(own, profit), sumBy(own, revenue), 1)],
+    ]),
+  };
+}

@@ -1,0 +1,41 @@
+import { ChartColumn } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import { showSection } from '#core/page-navigation.ts';
+import { canViewReports } from '#features/report-access.ts';
+import { toast } from '#ui/toast.tsx';
+import type { AccountingNavigation } from '../frame/join-navigation.ts';
+import { listedReports, reportCategories } from './catalogue.ts';
+
+const view = () => import('./reports-center.tsx');
+
+function openLinkedReport(linked: string): void {
+  const key = linked === 'cashflow' ? 'cf' : linked;
+  if (!listedReports.some((report) => report.key === key) || showSection(`rpt:${key}`)) return;
+  toast(
+    lang(
+      'Reports need an admin or CPA / Accountant role. Ask an owner to change your role in Settings → Team.',
+      'Ripoti zinahitaji jukumu la msimamizi au CPA / Mhasibu. Mwombe mmiliki abadilishe jukumu lako katika Mipangilio → Timu.',
+    ),
+    'error',
+  );
+}
+
+export const navigation: AccountingNavigation = {
+  sections: [
+    {
+      id: 'reports',
+      label: () => lang('Reports Center', 'Kituo cha Ripoti'),
+      icon: ChartColumn,
+      visible: () => canViewReports('finance'),
+      view,
+      children: reportCategories.map((category) => ({
+        id: `rcat:${category.key}`,
+        label: category.title,
+        icon: category.icon,
+        view,
+        children: category.reports.map(({ key, name, icon }) => ({ id: `rpt:${key}`, label: name, icon })),
+      })),
+    },
+  ],
+  recordOpeners: { report: openLinkedReport },
+};

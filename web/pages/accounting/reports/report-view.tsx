@@ -1,0 +1,95 @@
+import { ChevronLeft, Download, FileChartColumn, Printer } from 'lucide-preact';
+import { today } from '#contract/calendar-day.ts';
+import { lang, language } from '#core/language.ts';
+import { showSection } from '#core/page-navigation.ts';
+import type { Failure } from '#core/request.ts';
+import { useResource } from '#core/resource.ts';
+import { PeriodControls } from '#documents/reports/period-controls.tsx';
+import { periodRange, rangeLabel } from '#documents/reports/periods.ts';
+import { ReportBody } from '#documents/reports/report-body.tsx';
+import { Button } from '#ui/button.tsx';
+import { Stack, Toolbar } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Menu } from '#ui/menu.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { booksVersion } from '../accounting-api.ts';
+import { buildReport, REPORTS_AS_OF_TODAY } from './build-report.ts';
+import type { ListedReport } from './catalogue.ts';
+import {
+  exportReportCSV,
+  exportReportExcel,
+  openAccountingManagementReport,
+  printShownReport,
+  type ShownReport,
+} from './report-exports.ts';
+import { daysOf, periodChoice, reportPeriods, reportRange } from './report-period.ts';
+
+function failureLine({ status }: Failure): string {
+  return `${lang('Failed to load report', 'Imeshindwa kupakia ripoti')}${status ? ` (HTTP ${status})` : ''}.`;
+}
+
+/** They work on the report that is on screen, and wait while there is none. */
+function ExportButtons({ shown }: { shown: ShownReport | undefined }) {
+  return (
+    <>
+      <Button icon={Printer} disabled={!shown} onClick={() => shown && printShownReport(shown)}>
+        {lang('Print', 'Chapisha')}
+      </Button>
+      <Menu
+        icon={Download}
+        label={lang('Export', 'Hamisha')}
+        disabled={!shown}
+        actions={[
+          { label: 'Excel (.xlsx)', run: () => shown && exportReportExcel(shown) },
+          { label: 'CSV', run: () => shown && exportReportCSV(shown) },
+        ]}
+      />
+    </>
+  );
+}
+
+export function ReportView({ listed }: { listed: ListedReport }) {
+  const isAsOfToday = REPORTS_AS_OF_TODAY.includes(listed.key);
+  const range = isAsOfToday ? periodRange('day', today()) : reportRange();
+  const built = useResource(
+    () => buildReport(listed.key, daysOf(range)),
+    [listed.key, range?.from, range?.to, language.value, booksVersion.value],
+  );
+  const state = built.state.value;
+  const shown = built.data && { title: listed.name(), report: built.data, range };
+
+  return (
+    <Screen
+      id="tab-reports"
+      title={listed.name()}
+      description={[rangeLabel(range), built.data?.note].filter(Boolean).join(' · ')}
+      actions={
+        <Button icon={ChevronLeft} onClick={() => showSection(`rcat:${listed.categoryKey}`)}>
+          {lang('All reports', 'Ripoti zote')}
+        </Button>
+      }
+    >
+      <Toolbar
+        actions={
+          <>
+            <ExportButtons shown={shown} />
+            <Button
+              variant="primary"
+              icon={FileChartColumn}
+              onClick={() => openAccountingManagementReport(reportRange())}
+            >
+              {lang('Management Report', 'Ripoti ya Usimamizi')}
+            </Button>
+          </>
+        }
+      >
+        {!isAsOfToday && <PeriodControls choice={periodChoice} periods={reportPeriods()} />}
+      </Toolbar>
+      <Stack id="reportBody">
+        <Loaded resource={built} failed={state.status === 'failed' ? failureLine(state.failure) : undefined}>
+          {(report) => <ReportBody report={report} idPrefix="rpt" />}
+        </Loaded>
+      </Stack>
+    </Screen>
+  );
+}

@@ -1,0 +1,80 @@
+import { ChevronLeft, ChevronRight } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import { activeSection, showSection } from '#core/page-navigation.ts';
+import { ReportKpis } from '#documents/reports/report-body.tsx';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { Tile } from '#ui/card.tsx';
+import { Grid } from '#ui/layout.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { listedReports, reportCategories, type CategoryKey, type ReportCategory } from './catalogue.ts';
+import { categoryFigures } from './category-figures.ts';
+import { ReportView } from './report-view.tsx';
+
+const reportCount = (count: number) => lang(`${count} reports`, `Ripoti ${count}`);
+const liveData = () => lang(' · live data', ' · data za sasa');
+
+function Figures({ of }: { of: CategoryKey | 'overview' }) {
+  return <ReportKpis id="rptCatKpis" kpis={categoryFigures(of)} />;
+}
+
+function Hub() {
+  const categories = lang(`${reportCategories.length} categories`, `Makundi ${reportCategories.length}`);
+  return (
+    <Screen
+      id="tab-reports"
+      title={lang('Reports Center', 'Kituo cha Ripoti')}
+      description={`${categories} · ${reportCount(listedReports.length)}${liveData()}`}
+    >
+      <Figures of="overview" />
+      <Grid columns={3}>
+        {reportCategories.map(({ key, icon, title, reports }) => (
+          <Tile
+            key={key}
+            icon={icon}
+            title={title()}
+            description={reportCount(reports.length)}
+            badge={<ChevronRight size={16} aria-hidden="true" />}
+            onClick={() => showSection(`rcat:${key}`)}
+          />
+        ))}
+      </Grid>
+    </Screen>
+  );
+}
+
+function Category({ category }: { category: ReportCategory }) {
+  return (
+    <Screen
+      id="tab-reports"
+      title={category.title()}
+      description={reportCount(category.reports.length) + liveData()}
+      actions={
+        <Button icon={ChevronLeft} onClick={() => showSection('reports')}>
+          {lang('All categories', 'Makundi yote')}
+        </Button>
+      }
+    >
+      <Figures of={category.key} />
+      <Grid columns={3}>
+        {category.reports.map(({ key, icon, name, description }) => (
+          <Tile
+            key={key}
+            icon={icon}
+            title={name()}
+            description={description()}
+            badge={<Badge tone="success">{lang('LIVE', 'HAI')}</Badge>}
+            onClick={() => showSection(`rpt:${key}`)}
+          />
+        ))}
+      </Grid>
+    </Screen>
+  );
+}
+
+export function View() {
+  const report = listedReports.find(({ key }) => activeSection.value === `rpt:${key}`);
+  if (report) return <ReportView listed={report} />;
+  const category = reportCategories.find(({ key }) => activeSection.value === `rcat:${key}`);
+  return category ? <Category category={category} /> : <Hub />;
+}

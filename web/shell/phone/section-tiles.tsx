@@ -1,0 +1,54 @@
+import { useSignal } from '@preact/signals';
+import { LayoutGrid } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import { Button } from '#ui/button.tsx';
+import { Row } from '#ui/layout.tsx';
+import { Text } from '#ui/text.tsx';
+import { sectionTree } from '../current-page.ts';
+import { drawerOpen } from '../frame/sidebar-state.ts';
+import { IconTile } from '../icon-tile.tsx';
+import type { Section } from '../page-declaration.ts';
+import { sectionAccent } from '../sections/section-accent.ts';
+import { chooseSection, shownSectionId } from '../sections/section-navigation.ts';
+import { findSection, listedSections } from '../sections/section-tree.ts';
+
+function SectionTile({ section, onClick }: { section: Section; onClick: () => unknown }) {
+  return (
+    <li>
+      <button type="button" class="tile" onClick={onClick}>
+        <IconTile icon={section.icon ?? LayoutGrid} accent={sectionAccent(section)} size="large" />
+        {section.label()}
+      </button>
+    </li>
+  );
+}
+
+const ALL_SECTIONS: Section = { id: 'all-sections', label: () => lang('All sections', 'Sehemu zote') };
+
+export function SectionTiles({ tiles, moreTiles }: Record<'tiles' | 'moreTiles', string[] | undefined>) {
+  const expanded = useSignal(false);
+  const tree = sectionTree.value;
+  const ids = expanded.value ? tiles?.concat(moreTiles ?? []) : tiles;
+  const nodes = ids
+    ? ids.flatMap((id) => findSection(tree, id) ?? [])
+    : listedSections(tree).filter((node) => node.id !== shownSectionId.value);
+  if (nodes.length === 0) return null;
+  return (
+    <>
+      {moreTiles && (
+        <Row justify="between">
+          <Text strong>{lang('Tabs Quick Access', 'Vichupo vya haraka')}</Text>
+          <Button variant="link" aria-expanded={expanded.value} onClick={() => (expanded.value = !expanded.value)}>
+            {expanded.value ? lang('Show less', 'Punguza') : lang('View all', 'Ona zote')}
+          </Button>
+        </Row>
+      )}
+      <ul class="vxmh-tiles tile-grid plain-list">
+        {nodes.map(({ id, section }) => (
+          <SectionTile key={id} section={section} onClick={() => chooseSection(id)} />
+        ))}
+        {expanded.value && <SectionTile section={ALL_SECTIONS} onClick={() => (drawerOpen.value = true)} />}
+      </ul>
+    </>
+  );
+}
