@@ -1,17 +1,18 @@
 import { createApiClient, type ApiClient } from '../api-client.ts';
+import { definedAreas } from '../area.ts';
 import { openBackend, type Backend } from '../backend.ts';
 import { loadModules } from '../load-modules.ts';
 import { foundCompany, type CompanyChoices, type SignedIn } from '../signed-in.ts';
 
-// Loaded with the test file, so that the time it takes is not counted against the first test.
 await loadModules('-area.ts');
 
-let opened: Promise<Backend> | undefined;
+let shared: { areaCount: number; backend: Promise<Backend> } | undefined;
 
-/** One in-memory server for each worker. */
+/** One in-memory server for each worker, opened afresh when a test file has declared an area of its own. */
 export function testBackend(): Promise<Backend> {
-  opened ??= openBackend();
-  return opened;
+  const areaCount = definedAreas().length;
+  if (shared?.areaCount !== areaCount) shared = { areaCount, backend: openBackend() };
+  return shared.backend;
 }
 
 /** A fresh company with its owner signed in: `const { api } = await testCompany()`. */
