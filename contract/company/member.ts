@@ -18,4 +18,7 @@ export interface Member {
   accessAllWarehouses?: boolean;
   warehouseIds?: string[];
   primaryWarehouseId?: string;
+  /** At the point of sale. */
+  posMayDiscount?: boolean;
+  posRequiresApproval?: boolean;
 }

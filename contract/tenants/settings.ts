@@ -1,3 +1,12 @@
+/** What the company keeps about one member. Modules add keys of their own, which every writer carries over. */
+export interface StaffProfile {
+  userId: string;
+  signatureUrl?: string;
+  /** The older name of `signatureUrl`. */
+  mfSignatureUrl?: string;
+  [key: string]: unknown;
+}
+
 /** One flat object for each company. A module that keeps a key of its own here adds it to this list. */
 export interface TenantSettings {
   companyName?: string;
@@ -21,6 +30,9 @@ export interface TenantSettings {
   /** The seal's design, when it was made in the seal studio. */
   sealSpec?: object | null;
   signatureName?: string;
+  /** Always written whole. */
+  mfStaffProfiles?: StaffProfile[];
+  onboardingWizardDismissedAt?: string;
 
   invoiceNumberPrefix?: string;
   /** Empty when the field was left blank. */

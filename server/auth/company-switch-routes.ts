@@ -11,7 +11,7 @@ import { openSession } from './sessions.ts';
  * Only the address or number that was proved at sign-in counts. The one on the member's record proves nothing:
  * anybody can register under a stranger's address, and an administrator can edit their own.
  */
-function otherMemberships(context: MemberContext) {
+export function otherMemberships(context: MemberContext) {
   const proved = context.grant.details?.provedIdentifier ?? '';
   return membershipsOf(context, proved).filter((member) => member.tenantId !== context.tenantId);
 }

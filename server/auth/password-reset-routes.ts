@@ -1,23 +1,25 @@
 import * as v from 'valibot';
-import { revokeToken, SESSION, tokenGrants } from '#server/platform/company/tokens.ts';
-import { forTenant } from '#server/platform/context.ts';
+import { forTenant, type Services } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { publicRoute } from '#server/platform/route.ts';
 import { CHALLENGE_MINUTES, meetChallenge, openChallenge } from './challenges.ts';
 import { membershipsOf } from './memberships.ts';
 import { newPassword, setPassword } from './passwords.ts';
 import { emailAddress } from './registration-routes.ts';
+import { endSessions } from './sessions.ts';
+
+export function sendPasswordLink(services: Services, email: string, request: Request): void {
+  const token = openChallenge(services, 'password-reset', email);
+  if (membershipsOf(services, email).length === 0) return;
+  // In the fragment, the token reaches no server's log.
+  const link = new URL(`/forgot-password/#token=${token}`, request.url).href;
+  const text = `Choose a new Vexla password within ${CHALLENGE_MINUTES} minutes: ${link}`;
+  services.outbox.send({ channel: 'email', to: email, subject: 'Reset your Vexla password', text });
+}
 
 /** The answer is the same whether or not anyone has this address. */
 const requestLink = publicRoute('POST /forgot-password', { body: v.object({ email: emailAddress }) }, (context) => {
-  const { email } = context.body;
-  const token = openChallenge(context, 'password-reset', email);
-  if (membershipsOf(context, email).length > 0) {
-    // In the fragment, the token reaches no server's log.
-    const link = new URL(`/forgot-password/#token=${token}`, context.request.url).href;
-    const text = `Choose a new Vexla password within ${CHALLENGE_MINUTES} minutes: ${link}`;
-    context.outbox.send({ channel: 'email', to: email, subject: 'Reset your Vexla password', text });
-  }
+  sendPasswordLink(context, context.body.email, context.request);
   return { ok: true };
 });
 
@@ -30,7 +32,7 @@ const reset = publicRoute('POST /reset-password', { body: resetBody }, (context)
   for (const { tenantId, userId } of membershipsOf(context, email)) {
     const company = forTenant(context, tenantId);
     setPassword(company, userId, context.body.password);
-    for (const grant of tokenGrants.list(company, { subjectId: userId, kind: SESSION })) revokeToken(company, grant);
+    endSessions(company, userId);
   }
   return { ok: true };
 });

@@ -1,4 +1,4 @@
-import { randomBytes, scryptSync } from 'node:crypto';
+import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
 import * as v from 'valibot';
 import { SHORTEST_PASSWORD } from '#contract/auth/registration.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -20,6 +20,19 @@ const passwords = defineCollection<{ userId: string; salt: string; hash: string 
 
 export function setPassword(context: TenantContext, userId: string, password: string): void {
   const salt = randomBytes(16).toString('hex');
-  if (passwords.find(context, userId)) passwords.remove(context, userId);
+  forgetPassword(context, userId);
   passwords.insert(context, { userId, salt, hash: scryptSync(password, salt, 32).toString('hex') });
+}
+
+export function hasPassword(context: TenantContext, userId: string): boolean {
+  return passwords.find(context, userId) !== undefined;
+}
+
+export function isPassword(context: TenantContext, userId: string, attempt: string): boolean {
+  const stored = passwords.find(context, userId);
+  return stored !== undefined && timingSafeEqual(scryptSync(attempt, stored.salt, 32), Buffer.from(stored.hash, 'hex'));
+}
+
+export function forgetPassword(context: TenantContext, userId: string): void {
+  if (hasPassword(context, userId)) passwords.remove(context, userId);
 }

@@ -1,7 +1,7 @@
 import type { SessionCheck, SessionReply } from '#contract/auth/session.ts';
 import type { Member } from '#contract/company/member.ts';
 import { companyOf } from '#server/platform/company/members.ts';
-import { issueToken, tokenGrants } from '#server/platform/company/tokens.ts';
+import { issueToken, revokeToken, SESSION, tokenGrants } from '#server/platform/company/tokens.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 
 /** Requests already on their way, and the member's other tabs, still carry the old token. */
@@ -33,4 +33,9 @@ export function renewSession(context: MemberContext): SessionReply {
 
   const { token, expiresAt } = issueToken(context, context.userId, { readOnly, paths, details });
   return { token, session: { expiresAt }, ...describeSession(context, context.member) };
+}
+
+/** Signs a member out on every device. */
+export function endSessions(context: TenantContext, userId: string): void {
+  for (const grant of tokenGrants.list(context, { subjectId: userId, kind: SESSION })) revokeToken(context, grant);
 }

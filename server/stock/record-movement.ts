@@ -128,3 +128,18 @@ export function undoMovements(context: TenantContext, source: Source): void {
     });
   }
 }
+
+/** Shifts stock without a movement, for a place whose whole history goes along with it. */
+export function shiftHolding(context: TenantContext, itemId: string, held: Holding, from: Place, to: Place): void {
+  const times = (sign: number) => {
+    const quantity = sign * held.quantity;
+    return { quantity, value: quantity * held.cost, bookValue: quantity * held.bookCost };
+  };
+  const remainder = changeHolding(context, itemId, from, times(-1)) + changeHolding(context, itemId, to, times(1));
+  postEntry(context, {
+    narration: 'Cost correction on merging stock',
+    branchId: to.branchId,
+    source: { type: 'stock_correction', id: holdingId(itemId, to) },
+    lines: [debit(ACCOUNT.inventory, remainder), credit(ACCOUNT.costOfSales, remainder)],
+  });
+}

@@ -8,8 +8,8 @@ const ACCOUNTING_KEYS = /^(invoiceNextNumber$|inv-next-number$|accounting)/;
 /** What speaks for the whole company: who it is, where it is paid, how it signs, and what is switched on. */
 const ADMINISTRATOR_KEYS = [
   /^(companyName|legalName|tin|brn|vrn|phone|email|website|address|city|currency)$/,
-  /^(paymentDetails|brandColor|logoUrl|customDomain|templateSettings|supportAccessEnabled)$/,
-  /^(seal|signature|mfCompanySeal|mfStaffProfiles)/,
+  /^(paymentDetails|brandColor|logoUrl|faviconUrl|ogImageUrl|customDomain|templateSettings|supportAccessEnabled)$/,
+  /^(seal|signature|mfCompanySeal|mfStaffProfiles|onboardingWizard)/,
   /^(invoice|quote|quotation)[A-Z]/,
   /^(inv|quo|modules|currencies|online-payments|ec)-/,
 ];

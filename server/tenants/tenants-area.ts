@@ -1,6 +1,5 @@
 import * as v from 'valibot';
 import { defineArea } from '#server/platform/area.ts';
-import { branches, warehouses } from '#server/platform/company/locations.ts';
 import { route } from '#server/platform/route.ts';
 import { readBlob, writeBlob } from './blobs.ts';
 import { requireSettingRights } from './setting-rights.ts';
@@ -22,9 +21,6 @@ export const tenantsArea = defineArea({
     changeSettings,
     route('GET /blob/:key', (context) => readBlob(context, context.params.key)),
     route('PUT /blob/:key', { body: blobBody }, (context) => writeBlob(context, context.params.key, context.body.data)),
-    // Whole lists, whatever the member's scope: a record of another branch must still show that branch's name.
-    route('GET /branches', (context) => ({ branches: branches.list(context) })),
-    route('GET /warehouses', (context) => ({ warehouses: warehouses.list(context) })),
   ],
 });
 

@@ -1,0 +1,37 @@
+import type { Warehouse } from './location.ts';
+
+export const TRASH_DAYS = 30;
+
+/** `warehouse` covers shops too. */
+export type LocationKind = 'branch' | 'warehouse';
+
+export interface HeldSummary {
+  totalRecords: number;
+  stock: { items: number };
+}
+
+export interface DeletePreview {
+  summary?: HeldSummary;
+  destinations: { branchId: string; shops: Pick<Warehouse, 'warehouseId' | 'name' | 'kind' | 'isDefault'>[] }[];
+  defaultDestinationWarehouseId?: string | undefined;
+}
+
+export interface TrashEntry {
+  trashId: string;
+  kind: LocationKind;
+  name: string;
+  shopKind?: Warehouse['kind'] | undefined;
+  branchName?: string | undefined;
+  deletedAt: string;
+  deletedByName?: string;
+  destinationBranchName?: string;
+  destinationWarehouseName?: string;
+  summary?: HeldSummary;
+  /** False once the moved stock or postings have been used, so that they can no longer come back. */
+  dataReturns?: boolean;
+}
+
+export function trashDaysLeft(deletedAt: string, now = Date.now()): number {
+  const daysGone = (now - Date.parse(deletedAt)) / 86_400_000;
+  return Math.min(TRASH_DAYS, Math.max(0, Math.ceil(TRASH_DAYS - daysGone)));
+}

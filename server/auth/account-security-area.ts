@@ -1,0 +1,103 @@
+import * as v from 'valibot';
+import type { SessionEntry } from '#contract/auth/account-security.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { recordAudit } from '#server/platform/audit.ts';
+import { hashOf, issueToken, revokeToken, SESSION, type TokenGrant, tokenGrants } from '#server/platform/company/tokens.ts';
+import { forTenant, type MemberContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { reply, route } from '#server/platform/route.ts';
+import { refuseAsMissing } from '#server/platform/store/collection.ts';
+import { defineCompanyValue } from '#server/platform/store/company-value.ts';
+import { otherMemberships } from './company-switch-routes.ts';
+import { googleLinkRoutes } from './google-link-routes.ts';
+import { isPassword, newPassword, setPassword } from './passwords.ts';
+
+const API_KEY_LIFETIME_MS = 365 * 24 * 60 * 60 * 1000;
+
+/** By user id. */
+const twoFactor = defineCompanyValue<Record<string, boolean>>('two-factor', {}, { inBackups: false });
+
+const sessionIdOf = (grant: TokenGrant) => hashOf(grant.tokenHash).slice(0, 24);
+
+/** The person's live sessions, here and in their other companies, newest first. */
+function sessionsOf(context: MemberContext) {
+  return [context, ...otherMemberships(context)]
+    .flatMap(({ tenantId, userId }) => tokenGrants.list(forTenant(context, tenantId), { subjectId: userId, kind: SESSION }))
+    .filter(({ expiresAt }) => Date.parse(expiresAt) > Date.now())
+    .toSorted((first, second) => second.createdAt.localeCompare(first.createdAt));
+}
+
+const listSessions = route('GET /sessions', (context) => ({
+  sessions: sessionsOf(context).map(
+    (grant): SessionEntry => ({
+      sessionId: sessionIdOf(grant),
+      tenantId: grant.tenantId,
+      current: grant.tokenHash === context.grant.tokenHash,
+      createdAt: grant.createdAt,
+      expiresAt: grant.expiresAt,
+      apiKeyLabel: grant.details?.apiKeyLabel,
+    }),
+  ),
+}));
+
+const revokeSession = route('POST /sessions/revoke', { body: v.object({ sessionId: v.string() }) }, (context) => {
+  const grant = sessionsOf(context).find((one) => sessionIdOf(one) === context.body.sessionId) ?? refuseAsMissing('session');
+  revokeToken(forTenant(context, grant.tenantId), grant);
+  return { ok: true };
+});
+
+/** API keys stay: each is withdrawn by itself. */
+const revokeOthers = route('POST /sessions/revoke-all', (context) => {
+  for (const grant of sessionsOf(context)) {
+    if (grant.tokenHash === context.grant.tokenHash || grant.details?.apiKeyLabel) continue;
+    revokeToken(forTenant(context, grant.tenantId), grant);
+  }
+  return { ok: true };
+});
+
+const passwordChange = v.object({ currentPassword: v.pipe(v.string(), v.maxLength(1024)), newPassword });
+
+const changePassword = route('POST /change-password', { body: passwordChange }, (context) => {
+  // Not 401, which pages take for the end of the session.
+  if (!isPassword(context, context.userId, context.body.currentPassword)) {
+    refuse(400, 'wrong_password', 'The current password is not correct.');
+  }
+  setPassword(context, context.userId, context.body.newPassword);
+  return { ok: true };
+});
+
+const switchTwoFactor = route('PATCH /2fa', { body: v.object({ enabled: v.boolean() }) }, (context) => {
+  const { enabled } = context.body;
+  if (enabled && !context.member.phone) refuse(409, 'phone_required', 'Your account needs a phone number for the codes.');
+  twoFactor.merge(context, { [context.userId]: enabled });
+  return { enabled };
+});
+
+export const accountSecurityArea = defineArea({
+  prefix: '/api/auth',
+  routes: [
+    listSessions,
+    revokeSession,
+    revokeOthers,
+    changePassword,
+    route('GET /2fa', (context) => ({ enabled: twoFactor.read(context)[context.userId] === true })),
+    switchTwoFactor,
+    googleLinkRoutes,
+  ],
+});
+
+const keyRequest = v.object({ label: v.pipe(v.string(), v.trim(), v.nonEmpty(), v.maxLength(100)) });
+
+/** A key is a long-lived token of the administrator who made it, so it is listed and revoked with their sessions. */
+export const apiKeysArea = defineArea({
+  prefix: '/api/tenants',
+  routes: [
+    route('POST /api-keys', { admin: true, body: keyRequest }, (context) => {
+      const { label } = context.body;
+      const options = { lifetimeMs: API_KEY_LIFETIME_MS, details: { apiKeyLabel: label } };
+      const { token, expiresAt } = issueToken(context, context.userId, options);
+      recordAudit(context, { entityType: 'api_key', entityId: context.userId, action: 'created', summary: label });
+      return reply(201, { key: token, expiresAt });
+    }),
+  ],
+});

@@ -1,0 +1,54 @@
+import * as v from 'valibot';
+import { activeLocations } from '#contract/company/location.ts';
+import { recordAudit } from '#server/platform/audit.ts';
+import { addBranch, branches } from '#server/platform/company/locations.ts';
+import { members } from '#server/platform/company/members.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { reply, route } from '#server/platform/route.ts';
+import { keepStaffInBranch } from './staff-scope.ts';
+
+const line = v.pipe(v.string(), v.trim(), v.maxLength(254));
+
+const newBranch = v.object({
+  name: v.pipe(line, v.nonEmpty('Branch name is required.')),
+  location: v.optional(line),
+  managerEmail: v.optional(v.pipe(line, v.toLowerCase())),
+});
+const branchChanges = v.partial(v.object({ ...newBranch.entries, status: v.picklist(['active', 'inactive']) }));
+
+export function requireUnusedBranchName(context: TenantContext, name: string, ownId?: string): void {
+  const isTaken = branches
+    .list(context)
+    .some((branch) => branch.branchId !== ownId && branch.name.toLowerCase() === name.toLowerCase());
+  if (isTaken) refuse(409, 'branch_name_already_used', 'Another branch already has this name.');
+}
+
+export const branchRoutes = [
+  // The whole list, whatever the member's scope: a record of another branch must still show that branch's name.
+  route('GET /branches', (context) => ({
+    branches: branches.list(context).map((branch) => {
+      const manager = branch.managerEmail ? members.findBy(context, { email: branch.managerEmail }) : undefined;
+      return Object.assign(branch, { managerName: manager?.fullName });
+    }),
+  })),
+
+  route('POST /branches', { admin: true, body: newBranch }, (context) => {
+    requireUnusedBranchName(context, context.body.name);
+    const [first, second] = activeLocations(branches.list(context));
+    if (first && !second) keepStaffInBranch(context, first.branchId);
+    const branch = addBranch(context, context.body);
+    recordAudit(context, { entityType: 'branch', entityId: branch.branchId, action: 'created', summary: branch.name });
+    return reply(201, { branch });
+  }),
+
+  route('PUT /branches/:branchId', { admin: true, body: branchChanges }, (context) => {
+    const { branchId, isHq } = branches.get(context, context.params.branchId);
+    const { name, status } = context.body;
+    if (name) requireUnusedBranchName(context, name, branchId);
+    if (isHq && status === 'inactive') refuse(409, 'cannot_deactivate_hq_branch', 'The head office stays active.');
+    const branch = branches.update(context, branchId, context.body);
+    recordAudit(context, { entityType: 'branch', entityId: branchId, action: 'updated', summary: branch.name });
+    return { branch };
+  }),
+];

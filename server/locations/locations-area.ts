@@ -1,0 +1,6 @@
+import { defineArea } from '#server/platform/area.ts';
+import { branchRoutes } from './branch-routes.ts';
+import { trashRoutes } from './trash-routes.ts';
+import { warehouseRoutes } from './warehouse-routes.ts';
+
+export const locationsArea = defineArea({ prefix: '/api/tenants', routes: [trashRoutes, branchRoutes, warehouseRoutes] });

@@ -1,0 +1,90 @@
+import { expect, it } from 'vitest';
+import type { TrashEntry } from '#contract/company/location-trash.ts';
+import type { Branch, Warehouse } from '#contract/company/location.ts';
+import { defaultWarehouse } from '#server/platform/company/locations.ts';
+import { members } from '#server/platform/company/members.ts';
+import { testCompany } from '#server/platform/testing/test-company.ts';
+import { issueStock, receiveStock } from '#server/stock/move-stock.ts';
+import { holdings, movements } from '#server/stock/stock-records.ts';
+
+const TRASH = '/api/tenants/branches/trash';
+
+/** Ten bags at 2,400 in the head office and thirty at 2,800 in Mwanza. */
+async function companyWithMwanza() {
+  const company = await testCompany();
+  const { api, context, branchId, warehouseId } = company;
+  const cashier = company.addMember({ roles: ['cashier'] }).member;
+  const { branch: mwanza } = await api.post<{ branch: Branch }>('/api/tenants/branches', { name: 'Mwanza' });
+  const { item } = await api.post<{ item: { itemId: string } }>('/api/inventory/items', { name: 'Cement' });
+  const receipt = { itemId: item.itemId, movementType: 'adjustment_in' } as const;
+  receiveStock(context, { ...receipt, branchId, quantity: 10, unitCost: 2400 });
+  receiveStock(context, { ...receipt, branchId: mwanza.branchId, quantity: 30, unitCost: 2800 });
+
+  async function remove(kind: string, locationId: string, destinationWarehouseId = warehouseId) {
+    const body = { kind, locationId, destinationBranchId: branchId, destinationWarehouseId };
+    const { entry } = await api.post<{ entry: TrashEntry }>(TRASH, body);
+    return () => api.post(`${TRASH}/${entry.trashId}/restore`, {});
+  }
+  const books = () => ({
+    stock: holdings.list(context).map((held) => [held.branchId, held.quantity, held.cost]),
+    movements: movements.list(context).map((movement) => [movement.branchId, movement.warehouseId]),
+    postings: context.db.all('SELECT branch_id FROM journal_entries WHERE tenant_id = ?', company.tenantId),
+    staff: members.list(context).map(({ branchIds }) => branchIds),
+  });
+  return { ...company, cashier, mwanza, itemId: item.itemId, remove, books };
+}
+
+it('keeps existing staff on the first branch, and gives the new one a shop', async () => {
+  const { api, context, cashier, member, branchId, mwanza } = await companyWithMwanza();
+  expect(members.get(context, cashier.userId)).toMatchObject({ accessAllBranches: false, branchIds: [branchId] });
+  expect(members.get(context, member.userId).accessAllBranches).toBeUndefined();
+  expect(defaultWarehouse(context, mwanza.branchId).name).toBe('Mwanza Shop');
+  await expect(api.post('/api/tenants/branches', { name: ' mwanza' })).rejects.toMatchObject({
+    error: 'branch_name_already_used',
+  });
+});
+
+it("moves a deleted branch's stock, postings and staff, and brings them back", async () => {
+  const { addMember, branchId, warehouseId, mwanza, remove, books } = await companyWithMwanza();
+  addMember({ accessAllBranches: false, branchIds: [mwanza.branchId, branchId] });
+  const before = books();
+
+  const restore = await remove('branch', mwanza.branchId);
+  expect(books()).toEqual({
+    stock: [[branchId, 40, 2700]],
+    movements: [0, 1].map(() => [branchId, warehouseId]),
+    postings: [0, 1].map(() => ({ branch_id: branchId })),
+    staff: [undefined, [branchId], [branchId]],
+  });
+
+  expect(await restore()).toEqual({ name: 'Mwanza', dataReturns: true });
+  expect(books()).toEqual(before);
+  await expect(restore()).rejects.toMatchObject({ error: 'not_in_trash' });
+});
+
+it('leaves the records where they are once the moved stock has been used', async () => {
+  const { context, mwanza, itemId, remove, books } = await companyWithMwanza();
+  const restore = await remove('branch', mwanza.branchId);
+  issueStock(context, { itemId, quantity: 15, movementType: 'sale_issue' });
+  const before = books();
+  expect(await restore()).toMatchObject({ dataReturns: false });
+  expect(books()).toEqual(before);
+});
+
+it('protects the head office and last shops, and restores in the reverse order', async () => {
+  const { api, context, branchId, warehouseId, mwanza, remove } = await companyWithMwanza();
+  await expect(remove('branch', branchId)).rejects.toMatchObject({ error: 'cannot_delete_hq_branch' });
+  await expect(remove('warehouse', warehouseId)).rejects.toMatchObject({ error: 'cannot_delete_last_warehouse' });
+
+  const shop = defaultWarehouse(context, mwanza.branchId);
+  const yard = { name: 'Igogo Yard', branchId: mwanza.branchId };
+  const { warehouse } = await api.post<{ warehouse: Warehouse }>('/api/tenants/warehouses', yard);
+  const restoreShop = await remove('warehouse', shop.warehouseId, warehouse.warehouseId);
+  expect(defaultWarehouse(context, mwanza.branchId)).toMatchObject({ ...yard, isDefault: true });
+
+  const restoreBranch = await remove('branch', mwanza.branchId);
+  await expect(restoreShop()).rejects.toMatchObject({ error: 'restore_branch_in_trash', details: { name: 'Mwanza' } });
+  await restoreBranch();
+  await restoreShop();
+  expect(holdings.findBy(context, { warehouseId: shop.warehouseId })?.quantity).toBe(30);
+});

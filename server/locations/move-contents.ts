@@ -1,0 +1,75 @@
+import type { HeldSummary } from '#contract/company/location-trash.ts';
+import { sumBy } from '#contract/money.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { holdingAt, shiftHolding } from '#server/stock/record-movement.ts';
+import { type HoldingRecord, holdings, type Place } from '#server/stock/stock-records.ts';
+import { countRecordsAt, type MovedRecord, moveRecords, returnRecords } from './move-records.ts';
+
+/** One shop, or a whole branch with its shops. */
+export interface Origin {
+  branchId?: string | undefined;
+  warehouseIds: string[];
+}
+
+/** What a deletion did, in enough detail to undo it. */
+export interface Move {
+  origin: Origin;
+  destination: Place;
+  records: MovedRecord[];
+  stock: HoldingRecord[];
+  journalEntryIds: string[];
+}
+
+const idsOf = ({ branchId, warehouseIds }: Origin) => (branchId ? [branchId, ...warehouseIds] : warehouseIds);
+
+const holdingsAt = (context: TenantContext, { warehouseIds }: Origin) =>
+  warehouseIds.flatMap((warehouseId) => holdings.list(context, { warehouseId }));
+
+const stockAt = (context: TenantContext, origin: Origin) =>
+  holdingsAt(context, origin).filter(({ quantity }) => quantity !== 0);
+
+function journalEntriesOf({ db, tenantId }: TenantContext, branchId = ''): string[] {
+  const sql = 'SELECT id FROM journal_entries WHERE tenant_id = ? AND branch_id = ?';
+  return db.all<{ id: string }>(sql, tenantId, branchId).map(({ id }) => id);
+}
+
+function bookInBranch({ db, tenantId }: TenantContext, entryIds: string[], branchId: string): void {
+  const sql = 'UPDATE journal_entries SET branch_id = ? WHERE tenant_id = ? AND id IN (SELECT value FROM json_each(?))';
+  db.run(sql, branchId, tenantId, JSON.stringify(entryIds));
+}
+
+export function summarise(context: TenantContext, origin: Origin): HeldSummary {
+  return {
+    totalRecords: countRecordsAt(context, idsOf(origin)) + journalEntriesOf(context, origin.branchId).length,
+    stock: { items: new Set(stockAt(context, origin).map(({ itemId }) => itemId)).size },
+  };
+}
+
+export function moveContents(context: TenantContext, origin: Origin, destination: Place): Move {
+  const stock = stockAt(context, origin);
+  for (const held of stock) shiftHolding(context, held.itemId, held, held, destination);
+  for (const { id } of holdingsAt(context, origin)) holdings.remove(context, id);
+
+  const journalEntryIds = journalEntriesOf(context, origin.branchId);
+  bookInBranch(context, journalEntryIds, destination.branchId);
+
+  const replacements = new Map(origin.warehouseIds.map((id) => [id, destination.warehouseId]));
+  if (origin.branchId) replacements.set(origin.branchId, destination.branchId);
+  return { origin, destination, stock, journalEntryIds, records: moveRecords(context, replacements) };
+}
+
+/** Once moved stock has been sold, or a moved document has been posted afresh, taking things back would split the books. */
+export function canReturn(context: TenantContext, { destination, stock, journalEntryIds }: Move): boolean {
+  const booked = new Set(journalEntriesOf(context, destination.branchId));
+  const isStillHeld = ([itemId, moved]: [string, HoldingRecord[]]) =>
+    holdingAt(context, itemId, destination).quantity >= sumBy(moved, ({ quantity }) => quantity);
+  return (
+    journalEntryIds.every((id) => booked.has(id)) && [...Map.groupBy(stock, ({ itemId }) => itemId)].every(isStillHeld)
+  );
+}
+
+export function returnContents(context: TenantContext, move: Move): void {
+  for (const held of move.stock) shiftHolding(context, held.itemId, held, move.destination, held);
+  if (move.origin.branchId) bookInBranch(context, move.journalEntryIds, move.origin.branchId);
+  returnRecords(context, move.records);
+}

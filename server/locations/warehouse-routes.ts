@@ -1,0 +1,72 @@
+import * as v from 'valibot';
+import { activeLocations, type Warehouse } from '#contract/company/location.ts';
+import { recordAudit } from '#server/platform/audit.ts';
+import { requireBranch } from '#server/platform/company/branch-scope.ts';
+import { warehouses } from '#server/platform/company/locations.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { reply, route } from '#server/platform/route.ts';
+import { nextNumber } from '#server/platform/store/counters.ts';
+import { isReferredTo } from './move-records.ts';
+import { keepStaffInShop } from './staff-scope.ts';
+
+const line = v.pipe(v.string(), v.trim(), v.maxLength(254));
+
+const newWarehouse = v.object({
+  name: v.pipe(line, v.nonEmpty('A name is required.')),
+  kind: v.optional(v.picklist(['shop', 'warehouse'])),
+  code: v.optional(line),
+  branchId: v.optional(line),
+});
+const warehouseChanges = v.partial(
+  v.object({ ...newWarehouse.entries, status: v.picklist(['active', 'inactive']), isDefault: v.literal(true) }),
+);
+
+function audit(context: TenantContext, action: string, { warehouseId, name }: Warehouse): void {
+  recordAudit(context, { entityType: 'warehouse', entityId: warehouseId, action, summary: name });
+}
+
+/** Its stock and postings are booked in its branch, so only an unused location can change branch. */
+function requireMovable(context: MemberContext, warehouse: Warehouse, branchId: string): void {
+  requireBranch(context, branchId);
+  if (warehouse.isDefault || isReferredTo(context, warehouse.warehouseId)) {
+    refuse(409, 'warehouse_in_use', 'A default shop, or one with records or staff, cannot move to another branch.');
+  }
+}
+
+export const warehouseRoutes = [
+  route('GET /warehouses', (context) => ({ warehouses: warehouses.list(context) })),
+
+  route('POST /warehouses', { admin: true, body: newWarehouse }, (context) => {
+    const { name, kind = 'shop', code } = context.body;
+    const [first, second] = activeLocations(warehouses.list(context));
+    if (first && !second) keepStaffInShop(context, first.warehouseId);
+    const warehouse = warehouses.insert(context, {
+      name,
+      kind,
+      code: code || nextNumber(context, kind === 'shop' ? 'SHOP-' : 'WH-', 2),
+      branchId: requireBranch(context, context.body.branchId),
+      isDefault: false,
+      status: 'active',
+    });
+    audit(context, 'created', warehouse);
+    return reply(201, { warehouse });
+  }),
+
+  route('PUT /warehouses/:warehouseId', { admin: true, body: warehouseChanges }, (context) => {
+    const before = warehouses.get(context, context.params.warehouseId);
+    const { branchId = before.branchId, isDefault } = context.body;
+    if (branchId !== before.branchId) requireMovable(context, before, branchId);
+    if (isDefault) {
+      for (const { warehouseId } of warehouses.list(context, { branchId, isDefault })) {
+        warehouses.update(context, warehouseId, { isDefault: false });
+      }
+    }
+    const warehouse = warehouses.update(context, before.warehouseId, context.body);
+    if (warehouse.isDefault && warehouse.status === 'inactive') {
+      refuse(409, 'default_must_be_active', "A branch's default shop must be active.");
+    }
+    audit(context, 'updated', warehouse);
+    return { warehouse };
+  }),
+];

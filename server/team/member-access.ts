@@ -1,0 +1,105 @@
+import * as v from 'valibot';
+import { normalKey } from '#contract/auth/role-access.ts';
+import type { Member } from '#contract/company/member.ts';
+import { isAdminRole } from '#contract/company/role-modules.ts';
+import { adminFloor } from '#contract/team/admin-floor.ts';
+import { expandBundledModules } from '#contract/team/module-bundles.ts';
+import type { MemberAccess, MemberScope, TeamMember } from '#contract/team/team-member.ts';
+import { loginEmails } from '#server/auth/memberships.ts';
+import { emailAddress } from '#server/auth/registration-routes.ts';
+import { branches, warehouses } from '#server/platform/company/locations.ts';
+import { members } from '#server/platform/company/members.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+
+const line = v.pipe(v.string(), v.trim(), v.maxLength(254));
+const key = v.pipe(line, v.transform(normalKey));
+const flag = v.optional(v.boolean());
+
+export const fullName = v.pipe(line, v.nonEmpty('Full name is required.'));
+
+export const accessEntries = {
+  phone: v.optional(line),
+  role: v.optional(v.pipe(key, v.nonEmpty())),
+  manufacturingRoles: v.optional(v.array(key)),
+  moduleAccess: v.optional(v.array(key)),
+  primaryModule: v.optional(key),
+  accessAllBranches: flag,
+  branchIds: v.optional(v.array(line)),
+  primaryBranchId: v.optional(line),
+  accessAllWarehouses: flag,
+  warehouseIds: v.optional(v.array(line)),
+  primaryWarehouseId: v.optional(line),
+  posMayDiscount: flag,
+  posRequiresApproval: flag,
+};
+
+export const newcomer = v.object({ ...accessEntries, fullName, email: emailAddress });
+export type Newcomer = v.InferOutput<typeof newcomer>;
+
+export const asTeamMember = (member: Member): TeamMember => ({ ...member, role: member.roles[0] ?? '' });
+
+const ALL_BRANCHES = { accessAllBranches: true, branchIds: [], primaryBranchId: undefined };
+const ALL_WAREHOUSES = { accessAllWarehouses: true, warehouseIds: [], primaryWarehouseId: undefined };
+
+function chosenLocations(ids: string[] = [], primaryId = '') {
+  if (ids.length === 0) refuse(400, 'empty_scope', 'Choose at least one location, or all of them.');
+  return { ids: [...new Set(ids)], primaryId: ids.includes(primaryId) ? primaryId : ids[0] };
+}
+
+function branchScope(context: TenantContext, scope: MemberScope): MemberScope {
+  if (scope.accessAllBranches === undefined) return {};
+  if (scope.accessAllBranches) return ALL_BRANCHES;
+  const { ids, primaryId } = chosenLocations(scope.branchIds, scope.primaryBranchId);
+  for (const id of ids) branches.get(context, id);
+  return { accessAllBranches: false, branchIds: ids, primaryBranchId: primaryId };
+}
+
+function warehouseScope(context: TenantContext, scope: MemberScope): MemberScope {
+  if (scope.accessAllWarehouses === undefined) return {};
+  if (scope.accessAllWarehouses) return ALL_WAREHOUSES;
+  const { ids, primaryId } = chosenLocations(scope.warehouseIds, scope.primaryWarehouseId);
+  for (const id of ids) warehouses.get(context, id);
+  return { accessAllWarehouses: false, warehouseIds: ids, primaryWarehouseId: primaryId };
+}
+
+function rolesAfter({ role, manufacturingRoles }: MemberAccess, held: string[] = []): string[] {
+  const [primary = 'cashier', ...specialties] = held;
+  // Only the primary role makes an administrator, so that changing it always takes the rights away.
+  const others = (manufacturingRoles ?? specialties).filter((other) => other && !isAdminRole(other));
+  return [...new Set([role ?? primary, ...others])];
+}
+
+/** The fields to store for a requested change. An administrator gets every app, branch and shop. */
+export function grantedAccess(context: TenantContext, request: MemberAccess, member?: Member) {
+  const roles = rolesAfter(request, member?.roles);
+  const primaryModule = (request.primaryModule ?? member?.primaryModule) || undefined;
+  if (roles.some(isAdminRole)) {
+    const atTheTill = { posMayDiscount: true, posRequiresApproval: false };
+    return { roles, primaryModule, moduleAccess: undefined, ...ALL_BRANCHES, ...ALL_WAREHOUSES, ...atTheTill };
+  }
+
+  const moduleAccess = request.moduleAccess
+    ? expandBundledModules(request.moduleAccess).filter((module) => module !== 'dashboard')
+    : member?.moduleAccess;
+  return {
+    roles,
+    moduleAccess,
+    primaryModule: !moduleAccess || moduleAccess.includes(primaryModule ?? '') ? primaryModule : undefined,
+    ...branchScope(context, request),
+    ...warehouseScope(context, request),
+    posMayDiscount: request.posMayDiscount ?? member?.posMayDiscount,
+    posRequiresApproval: request.posRequiresApproval ?? member?.posRequiresApproval,
+  };
+}
+
+export function requireAnotherAdministrator(context: TenantContext, member: Member): void {
+  if (!adminFloor(members.list(context), member)) return;
+  refuse(409, 'last_administrator', `${member.fullName} is the only administrator with full access.`);
+}
+
+export function requireUnusedEmail(context: TenantContext, email: string): void {
+  if (members.findBy(context, { email }) ?? loginEmails.findBy(context, { email })) {
+    refuse(409, 'email_already_registered', 'Someone in this company already signs in with this email.');
+  }
+}

@@ -1,0 +1,84 @@
+import { expect, it } from 'vitest';
+import type { SessionEntry } from '#contract/auth/account-security.ts';
+import type { Invitation, TeamMember } from '#contract/team/team-member.ts';
+import { membershipsOf } from '#server/auth/memberships.ts';
+import { testCompany, testVisitor } from '#server/platform/testing/test-company.ts';
+
+const MEMBERS = '/api/auth/team/members';
+const ASHA = { fullName: 'Asha Said', email: 'asha@example.test', password: 'karibu-sana', role: 'cashier' };
+
+type Saved = { member: TeamMember };
+
+it('grants bundle partners, keeps what an update leaves out, and gives an administrator everything', async () => {
+  const { api, branchId } = await testCompany();
+  const scope = { accessAllBranches: false, branchIds: [branchId] };
+  const { member } = await api.post<Saved>(MEMBERS, { ...ASHA, ...scope, moduleAccess: ['CRM', 'dashboard'] });
+  const change = async (body: object) => (await api.put<Saved>(`${MEMBERS}/${member.userId}`, body)).member;
+
+  expect(await change({ manufacturingRoles: ['roaster', 'owner'] })).toMatchObject({
+    ...scope,
+    primaryBranchId: branchId,
+    moduleAccess: ['crm', 'messaging'],
+    roles: ['cashier', 'roaster'],
+  });
+  const promoted = await change({ role: 'company_admin', moduleAccess: ['pos'] });
+  expect(promoted).toMatchObject({ roles: ['company_admin', 'roaster'], accessAllBranches: true });
+  expect(promoted.moduleAccess).toBeUndefined();
+});
+
+it('refuses what would weaken the company', async () => {
+  const owner = await testCompany();
+  const cashier = owner.addMember({ roles: ['cashier'] });
+  const ownerPath = `${MEMBERS}/${owner.member.userId}`;
+  const attempts: [() => Promise<unknown>, string][] = [
+    [() => owner.api.put(ownerPath, { role: 'cashier' }), 'last_administrator'],
+    [() => owner.api.delete(ownerPath), 'last_administrator'],
+    [() => owner.api.post(MEMBERS, { ...ASHA, password: '1234567' }), 'team_member_password_too_short'],
+    [() => owner.api.post(MEMBERS, { ...ASHA, email: cashier.member.email }), 'email_already_registered'],
+    [() => owner.api.post(MEMBERS, { ...ASHA, accessAllBranches: false, branchIds: [] }), 'empty_scope'],
+    [() => cashier.api.put(`${MEMBERS}/${cashier.member.userId}`, { role: 'owner' }), 'admin_required'],
+    [() => cashier.api.post(`${ownerPath}/set-password`, { mode: 'generate' }), 'admin_required'],
+    [() => cashier.api.post(`${ownerPath}/login-emails`, { email: 'me@example.test' }), 'admin_required'],
+    [() => cashier.api.get('/api/auth/team/invites'), 'admin_required'],
+  ];
+  for (const [attempt, error] of attempts) await expect(attempt()).rejects.toMatchObject({ error });
+});
+
+it('signs a member out when their password is reset', async () => {
+  const owner = await testCompany();
+  const cashier = owner.addMember({ roles: ['cashier'] });
+  await owner.api.post(`${MEMBERS}/${cashier.member.userId}/set-password`, { mode: 'set', password: 'nywila-mpya' });
+  await expect(cashier.api.get(MEMBERS)).rejects.toMatchObject({ status: 401 });
+});
+
+it('lets a further address sign in only once it is confirmed', async () => {
+  const { api, context, member } = await testCompany();
+  const email = 'amina@amani.test';
+  await api.post(`${MEMBERS}/${member.userId}/login-emails`, { email });
+  expect(membershipsOf(context, email)).toEqual([]);
+
+  const link = /http\S+/.exec(context.outbox.messages().at(-1)?.text ?? '')?.[0] ?? '';
+  await (await testVisitor()).send('GET', link);
+  expect(membershipsOf(context, email)).toMatchObject([{ userId: member.userId }]);
+});
+
+it('admits an invited person once, with the access chosen for them', async () => {
+  const { api } = await testCompany();
+  const visitor = await testVisitor();
+  const { invite } = await api.post<{ invite: Invitation }>('/api/auth/team/invite', { ...ASHA, moduleAccess: ['pos'] });
+  const accept = () => visitor.post('/api/auth/team/invite/accept', { ...ASHA, role: 'owner', token: invite.token });
+
+  expect(await accept()).toMatchObject({ actor: { roles: ['cashier'], moduleAccess: ['pos'] } });
+  await expect(accept()).rejects.toMatchObject({ error: 'invite_not_found' });
+});
+
+it('makes API keys that work until they are revoked', async () => {
+  const { api } = await testCompany();
+  const { key } = await api.post<{ key: string }>('/api/tenants/api-keys', { label: 'Shop sync' });
+  const program = api.withHeaders({ authorization: `Bearer ${key}` });
+  await api.post('/api/auth/sessions/revoke-all');
+
+  const { sessions } = await program.get<{ sessions: SessionEntry[] }>('/api/auth/sessions');
+  await api.post('/api/auth/sessions/revoke', sessions.find(({ apiKeyLabel }) => apiKeyLabel));
+  await expect(program.get(MEMBERS)).rejects.toMatchObject({ status: 401 });
+});

@@ -1,0 +1,22 @@
+import { memberDisplayName, type TeamMember } from '#contract/team/team-member.ts';
+import { api, mapResult } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import type { Option } from '#ui/form/options.ts';
+
+type MembersReply = TeamMember[] | Partial<Record<'members' | 'users' | 'items' | 'team', TeamMember[]>>;
+
+/** Everyone who signs in to the company: one read, shared by the whole page. */
+export const teamMembers = createResource<TeamMember[]>(async () =>
+  mapResult(await api.get<MembersReply>('/auth/team/members', { query: { tenantId: tenantId() } }), (reply) =>
+    Array.isArray(reply) ? reply : (reply.members ?? reply.users ?? reply.items ?? reply.team ?? []),
+  ),
+);
+
+/**
+ * For a picker of people.
+ * @public
+ */
+export function memberOption(member: TeamMember): Option {
+  return { value: member.userId, label: memberDisplayName(member), sub: member.email };
+}
