@@ -2,7 +2,14 @@ import * as v from 'valibot';
 import type { SessionEntry } from '#contract/auth/account-security.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
-import { hashOf, issueToken, revokeToken, SESSION, type TokenGrant, tokenGrants } from '#server/platform/company/tokens.ts';
+import {
+  hashOf,
+  issueToken,
+  revokeToken,
+  SESSION,
+  type TokenGrant,
+  tokenGrants,
+} from '#server/platform/company/tokens.ts';
 import { forTenant, type MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply, route } from '#server/platform/route.ts';
@@ -22,26 +29,27 @@ const sessionIdOf = (grant: TokenGrant) => hashOf(grant.tokenHash).slice(0, 24);
 /** The person's live sessions, here and in their other companies, newest first. */
 function sessionsOf(context: MemberContext) {
   return [context, ...otherMemberships(context)]
-    .flatMap(({ tenantId, userId }) => tokenGrants.list(forTenant(context, tenantId), { subjectId: userId, kind: SESSION }))
+    .flatMap(({ tenantId, userId }) =>
+      tokenGrants.list(forTenant(context, tenantId), { subjectId: userId, kind: SESSION }),
+    )
     .filter(({ expiresAt }) => Date.parse(expiresAt) > Date.now())
     .toSorted((first, second) => second.createdAt.localeCompare(first.createdAt));
 }
 
 const listSessions = route('GET /sessions', (context) => ({
-  sessions: sessionsOf(context).map(
-    (grant): SessionEntry => ({
-      sessionId: sessionIdOf(grant),
-      tenantId: grant.tenantId,
-      current: grant.tokenHash === context.grant.tokenHash,
-      createdAt: grant.createdAt,
-      expiresAt: grant.expiresAt,
-      apiKeyLabel: grant.details?.apiKeyLabel,
-    }),
-  ),
+  sessions: sessionsOf(context).map((grant): SessionEntry => ({
+    sessionId: sessionIdOf(grant),
+    tenantId: grant.tenantId,
+    current: grant.tokenHash === context.grant.tokenHash,
+    createdAt: grant.createdAt,
+    expiresAt: grant.expiresAt,
+    apiKeyLabel: grant.details?.apiKeyLabel,
+  })),
 }));
 
 const revokeSession = route('POST /sessions/revoke', { body: v.object({ sessionId: v.string() }) }, (context) => {
-  const grant = sessionsOf(context).find((one) => sessionIdOf(one) === context.body.sessionId) ?? refuseAsMissing('session');
+  const grant =
+    sessionsOf(context).find((one) => sessionIdOf(one) === context.body.sessionId) ?? refuseAsMissing('session');
   revokeToken(forTenant(context, grant.tenantId), grant);
   return { ok: true };
 });
@@ -68,7 +76,8 @@ const changePassword = route('POST /change-password', { body: passwordChange }, 
 
 const switchTwoFactor = route('PATCH /2fa', { body: v.object({ enabled: v.boolean() }) }, (context) => {
   const { enabled } = context.body;
-  if (enabled && !context.member.phone) refuse(409, 'phone_required', 'Your account needs a phone number for the codes.');
+  if (enabled && !context.member.phone)
+    refuse(409, 'phone_required', 'Your account needs a phone number for the codes.');
   twoFactor.merge(context, { [context.userId]: enabled });
   return { enabled };
 });

@@ -46,7 +46,8 @@ export const googleLinkRoutes = [
   publicRoute('POST /link-google/sandbox/:token', { body: v.object({ decision: v.string() }) }, (context) => {
     const { grant, company, account } = consentOf(context, context.params.token);
     revokeToken(company, grant);
-    if (context.body.decision === 'allow' && !googleLinks.findBy(company, account)) googleLinks.insert(company, account);
+    if (context.body.decision === 'allow' && !googleLinks.findBy(company, account))
+      googleLinks.insert(company, account);
     return returnFromSandbox('/settings/', { tab: 'security' });
   }),
 ];

@@ -3,4 +3,7 @@ import { branchRoutes } from './branch-routes.ts';
 import { trashRoutes } from './trash-routes.ts';
 import { warehouseRoutes } from './warehouse-routes.ts';
 
-export const locationsArea = defineArea({ prefix: '/api/tenants', routes: [trashRoutes, branchRoutes, warehouseRoutes] });
+export const locationsArea = defineArea({
+  prefix: '/api/tenants',
+  routes: [trashRoutes, branchRoutes, warehouseRoutes],
+});

@@ -15,7 +15,7 @@ async function companyWithMwanza() {
   const { api, context, branchId, warehouseId } = company;
   const cashier = company.addMember({ roles: ['cashier'] }).member;
   const { branch: mwanza } = await api.post<{ branch: Branch }>('/api/tenants/branches', { name: 'Mwanza' });
-  const { item } = await api.post<{ item: { itemId: string } }>('/api/inventory/items', { name: 'Cement' });
+  const item = await api.post<{ itemId: string }>('/api/inventory/items', { name: 'Cement' });
   const receipt = { itemId: item.itemId, movementType: 'adjustment_in' } as const;
   receiveStock(context, { ...receipt, branchId, quantity: 10, unitCost: 2400 });
   receiveStock(context, { ...receipt, branchId: mwanza.branchId, quantity: 30, unitCost: 2800 });

@@ -42,7 +42,9 @@ function changedFields(value: unknown, path: string, replacements: Replacements)
     return value.flatMap((one, index) => changedFields(one, `${path}[${index}]`, replacements));
   }
   if (typeof value !== 'object' || value === null) return [];
-  return Object.entries(value).flatMap(([key, one]) => changedFields(one, `${path}.${JSON.stringify(key)}`, replacements));
+  return Object.entries(value).flatMap(([key, one]) =>
+    changedFields(one, `${path}.${JSON.stringify(key)}`, replacements),
+  );
 }
 
 /** A field that no longer holds `from` has been changed by someone since, and is left as they made it. */

@@ -4,9 +4,14 @@ import { isAdmin } from '#server/platform/company/rights.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 
 /** A second location must not open itself to staff whom nobody has assigned to it. */
-function pinStaff(context: TenantContext, level: 'accessAllBranches' | 'accessAllWarehouses', scope: MemberScope): void {
+function pinStaff(
+  context: TenantContext,
+  level: 'accessAllBranches' | 'accessAllWarehouses',
+  scope: MemberScope,
+): void {
   for (const member of members.list(context)) {
-    if (!isAdmin(member) && member[level] !== false) members.update(context, member.userId, { ...scope, [level]: false });
+    if (!isAdmin(member) && member[level] !== false)
+      members.update(context, member.userId, { ...scope, [level]: false });
   }
 }
 

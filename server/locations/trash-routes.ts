@@ -1,5 +1,10 @@
 import * as v from 'valibot';
-import { type DeletePreview, type LocationKind, trashDaysLeft, type TrashEntry } from '#contract/company/location-trash.ts';
+import {
+  type DeletePreview,
+  type LocationKind,
+  trashDaysLeft,
+  type TrashEntry,
+} from '#contract/company/location-trash.ts';
 import { activeLocations } from '#contract/company/location.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { branches, warehouses } from '#server/platform/company/locations.ts';
@@ -27,7 +32,8 @@ const trash = defineCollection<TrashRecord, 'trashId'>({
 
 const kindOfLocation = v.picklist(['branch', 'warehouse']);
 
-const activeShops = (context: TenantContext, branchId: string) => activeLocations(warehouses.list(context, { branchId }));
+const activeShops = (context: TenantContext, branchId: string) =>
+  activeLocations(warehouses.list(context, { branchId }));
 
 function planForBranch(context: TenantContext, branchId: string) {
   const { name, isHq } = branches.get(context, branchId);
@@ -130,7 +136,8 @@ function requireRestorable(context: TenantContext, { locationId, shown, move }: 
 
 const restoreLocation = route('POST /branches/trash/:trashId/restore', { admin: true }, (context) => {
   purgeExpired(context);
-  const record = trash.find(context, context.params.trashId) ?? refuse(404, 'not_in_trash', 'It is no longer in the trash.');
+  const record =
+    trash.find(context, context.params.trashId) ?? refuse(404, 'not_in_trash', 'It is no longer in the trash.');
   requireRestorable(context, record);
 
   const { locationId, shown, move } = record;
@@ -145,7 +152,12 @@ const restoreLocation = route('POST /branches/trash/:trashId/restore', { admin: 
 
 const listTrash = route('GET /branches/trash', { admin: true }, (context) => {
   purgeExpired(context);
-  return { entries: trash.list(context).map((record) => describe(context, record)).toReversed() };
+  return {
+    entries: trash
+      .list(context)
+      .map((record) => describe(context, record))
+      .toReversed(),
+  };
 });
 
 export const trashRoutes = [preview, listTrash, deleteLocation, restoreLocation];

@@ -31,6 +31,18 @@ export const bulkSmsArea = defineArea({
   ],
 });
 
+const singleSms = v.object({ recipientPhoneNumber: v.string(), message: messageText, senderId: optionalText });
+
+export const messagingArea = defineArea({
+  prefix: '/api/messaging',
+  routes: [
+    route('POST /bulk-sms/send', { body: singleSms }, (context) => {
+      const { recipientPhoneNumber, message, senderId } = context.body;
+      return reply(201, sendSms(context, { to: recipientPhoneNumber, body: message, senderId }));
+    }),
+  ],
+});
+
 export const whatsAppArea = defineArea({
   prefix: '/api/social-media/whatsapp',
   routes: [

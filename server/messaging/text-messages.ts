@@ -43,7 +43,8 @@ export function sendSms(context: TenantContext, { to, body, senderId, messageGro
   context.outbox.send({ channel: 'sms', to: recipientPhoneNumber, text: body });
   return smsMessages.insert(context, {
     recipientPhoneNumber,
-    body,
+    // Whoever reads the history must not be able to use someone else's invitation.
+    body: body.replaceAll(/(\/invite\/\?token=)[\w-]+/g, '$1…'),
     segmentCount,
     messageGroup,
     senderId: senderId || DEFAULT_SENDER_ID,

@@ -54,7 +54,8 @@ export const invitationRoutes = [
     requireUnusedEmail(context, body.email);
     // A wrong scope is refused now, while the administrator can still mend it.
     grantedAccess(context, body);
-    for (const earlier of invitations.list(context, { email: body.email })) invitations.remove(context, earlier.tokenHash);
+    for (const earlier of invitations.list(context, { email: body.email }))
+      invitations.remove(context, earlier.tokenHash);
 
     const token = randomBytes(24).toString('base64url');
     const record = invitations.insert(context, {

@@ -65,7 +65,10 @@ it('lets a further address sign in only once it is confirmed', async () => {
 it('admits an invited person once, with the access chosen for them', async () => {
   const { api } = await testCompany();
   const visitor = await testVisitor();
-  const { invite } = await api.post<{ invite: Invitation }>('/api/auth/team/invite', { ...ASHA, moduleAccess: ['pos'] });
+  const { invite } = await api.post<{ invite: Invitation }>('/api/auth/team/invite', {
+    ...ASHA,
+    moduleAccess: ['pos'],
+  });
   const accept = () => visitor.post('/api/auth/team/invite/accept', { ...ASHA, role: 'owner', token: invite.token });
 
   expect(await accept()).toMatchObject({ actor: { roles: ['cashier'], moduleAccess: ['pos'] } });
@@ -79,6 +82,9 @@ it('makes API keys that work until they are revoked', async () => {
   await api.post('/api/auth/sessions/revoke-all');
 
   const { sessions } = await program.get<{ sessions: SessionEntry[] }>('/api/auth/sessions');
-  await api.post('/api/auth/sessions/revoke', sessions.find(({ apiKeyLabel }) => apiKeyLabel));
+  await api.post(
+    '/api/auth/sessions/revoke',
+    sessions.find(({ apiKeyLabel }) => apiKeyLabel),
+  );
   await expect(program.get(MEMBERS)).rejects.toMatchObject({ status: 401 });
 });

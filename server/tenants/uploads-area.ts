@@ -16,7 +16,8 @@ export const uploadsArea = defineArea({
     route('POST /upload', { admin: true, body: upload }, (context) => {
       const { file, purpose } = context.body;
       const limit = MOST_MEGABYTES[purpose];
-      if (file.bytes.length > limit * 1024 * 1024) refuse(413, 'file_too_large', `The picture must be under ${limit} MB.`);
+      if (file.bytes.length > limit * 1024 * 1024)
+        refuse(413, 'file_too_large', `The picture must be under ${limit} MB.`);
       return reply(201, { url: storePicture(context, file).url });
     }),
   ],
