@@ -19,6 +19,18 @@ interface TaxPickerProps extends ChosenTax {
   onRateEdited: (before: TaxType, taxRate: number) => void;
 }
 
+function RateGear({ onPress }: { onPress: () => void }) {
+  function press(event: Event) {
+    event.stopPropagation();
+    onPress();
+  }
+  return (
+    <span class="input-button" title={lang('Edit rate', 'Badilisha kiwango')} onClick={press}>
+      <Settings size={14} />
+    </span>
+  );
+}
+
 export function TaxPicker({ onChange, onRateEdited, ...chosen }: TaxPickerProps) {
   const types = taxTypes.value;
   const type = taxTypeOf(chosen, types);
@@ -34,28 +46,12 @@ export function TaxPicker({ onChange, onRateEdited, ...chosen }: TaxPickerProps)
     if (tax) onChange({ taxId: tax.id, taxRate: toFraction(tax.rate) });
   }
 
-  async function editRate(event: Event, tax: TaxType) {
-    event.stopPropagation();
-    const edited = await openTaxRateEdit(tax);
-    if (edited) onRateEdited(tax, toFraction(edited.rate));
-  }
+  const editable = (id: string) => types.find((tax) => tax.id === id && tax.configurable);
 
-  function gear(id: string) {
-    const tax = types.find((candidate) => candidate.id === id);
-    const label = lang('Edit rate', 'Badilisha kiwango');
-    return (
-      tax?.configurable && (
-        <button
-          type="button"
-          class="input-button"
-          aria-label={label}
-          title={label}
-          onClick={(event) => void editRate(event, tax)}
-        >
-          <Settings size={14} />
-        </button>
-      )
-    );
+  async function editRate(id: string) {
+    const tax = editable(id);
+    const edited = tax && (await openTaxRateEdit(tax));
+    if (tax && edited) onRateEdited(tax, toFraction(edited.rate));
   }
 
   return (
@@ -66,7 +62,8 @@ export function TaxPicker({ onChange, onRateEdited, ...chosen }: TaxPickerProps)
       search={false}
       value={type?.id ?? OWN_RATE}
       onChange={(id) => void choose(id)}
-      rowAction={({ value }) => gear(value)}
+      rowAction={({ value }) => editable(value) && <RateGear onPress={() => void editRate(value)} />}
+      onRowAction={(id) => void editRate(id)}
     />
   );
 }

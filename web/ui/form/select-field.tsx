@@ -29,8 +29,9 @@ interface SelectProps<Value extends OptionValue> extends FieldProps {
   /** With `onPin`, each option has a pin button that makes it the default. */
   pinned?: NoInfer<Value>;
   onPin?: (value: NoInfer<Value>) => void;
-  /** A small mark to press at the end of an option's row, in place of the pin. */
+  /** A mark to press at the end of an option's row, in place of the pin. Shift+Enter calls `onRowAction`. */
   rowAction?: (option: Option<NoInfer<Value>>) => ComponentChildren;
+  onRowAction?: (value: NoInfer<Value>) => void;
 }
 
 /** Not a button, which an option may not contain: by keyboard, Shift+Enter pins the highlighted row. */
@@ -121,7 +122,8 @@ export function SelectField<Value extends OptionValue>(props: SelectProps<Value>
     else if (isOpen.value && onTrigger && key === 'Home') active.value = stepRow(rows, -1, 1);
     else if (isOpen.value && onTrigger && key === 'End') active.value = stepRow(rows, 0, -1);
     else if (isOpen.value && (key === 'Enter' || (key === ' ' && onTrigger))) {
-      if (activeRow && event.shiftKey && props.onPin) props.onPin(activeRow.value);
+      const sideAction = props.onRowAction ?? props.onPin;
+      if (activeRow && event.shiftKey && sideAction) sideAction(activeRow.value);
       else if (activeRow && !activeRow.disabled) choose(activeRow);
     } else return;
     event.preventDefault();

@@ -1,5 +1,4 @@
 import { batch, computed } from '@preact/signals';
-import { Plus } from 'lucide-preact';
 import type { Customer } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
@@ -64,8 +63,8 @@ export function CustomerField({ fields }: { fields: Fields<{ customerId: string;
       create={createCustomer}
       hint={isWholesaleCustomer(customerId.value) && <WholesaleMark customerId={customerId.value} />}
       labelAction={
-        <Button variant="link" icon={Plus} tabIndex={-1} onClick={addCustomer}>
-          {lang('New Customer', 'Mteja Mpya')}
+        <Button variant="link" tabIndex={-1} onClick={addCustomer}>
+          + {lang('New Customer', 'Mteja Mpya')}
         </Button>
       }
     />

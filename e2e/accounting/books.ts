@@ -1,0 +1,62 @@
+import type { Locator, Page } from '@playwright/test';
+import type { AccountingDocument, DocumentInput } from '#contract/accounting/document.ts';
+import type { Customer } from '#contract/accounting/party.ts';
+import type { Item, NewItem } from '#contract/inventory/item.ts';
+import { accountTotals } from '#server/ledger/balances.ts';
+import type { SignedIn } from '#server/platform/signed-in.ts';
+
+export const INVOICES = '/api/accounting/invoices';
+export const INVOICE_LIST = '/accounting/?tab=invoices';
+
+export function addCustomer({ api }: SignedIn, displayName = 'Juma Builders', details: object = {}) {
+  return api.post<Customer>('/api/accounting/customers', { displayName, ...details });
+}
+
+export function addItem({ api }: SignedIn, item: Partial<NewItem> = {}) {
+  return api.post<Item>('/api/inventory/items', { name: 'Cement', itemType: 'goods', sellingPrice: 18_000, ...item });
+}
+
+/** An issued invoice of TSh 100,000, unless told otherwise. */
+export function addDocument({ api }: SignedIn, document: DocumentInput = {}) {
+  const lines = [{ description: 'Cement', quantity: 1, unitPrice: 100_000, taxRate: 0 }];
+  return api.post<AccountingDocument>(INVOICES, { customerName: 'Juma Builders', status: 'sent', lines, ...document });
+}
+
+export async function storedInvoices({ api }: SignedIn): Promise<AccountingDocument[]> {
+  return (await api.get<{ invoices: AccountingDocument[] }>(`${INVOICES}?documentType=invoice`)).invoices;
+}
+
+/** In shillings by account code, debit positive. */
+export function ledgerBalances({ context }: SignedIn): Record<string, number> {
+  return Object.fromEntries(
+    accountTotals(context).flatMap(({ account, net }) => (net ? [[account.accountCode, net / 100]] : [])),
+  );
+}
+
+export async function openNewInvoice(page: Page): Promise<Locator> {
+  await page.goto(`${INVOICE_LIST}&action=openNewInvoiceModal`);
+  return page.getByRole('dialog', { name: 'New Invoice' });
+}
+
+export function sheetLine(editor: Locator, index: number) {
+  const row = editor.locator('.line-row').nth(index);
+  const cell = (name: string) => row.getByLabel(name, { exact: true });
+  return {
+    row,
+    item: cell('Item'),
+    quantity: cell('Qty'),
+    rate: cell('Rate'),
+    discount: cell('Discount percent'),
+    tax: cell('Tax'),
+  };
+}
+
+/** Runs an action from the menu of a row or a dialog. */
+export async function fromMenu(within: Locator, action: string, menu = 'More actions'): Promise<void> {
+  await within.getByRole('button', { name: menu }).click();
+  await within.page().getByRole('menuitem', { name: action, exact: true }).click();
+}
+
+export function confirm(page: Page): Promise<void> {
+  return page.getByRole('alertdialog').getByRole('button').last().click();
+}

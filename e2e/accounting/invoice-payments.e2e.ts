@@ -1,0 +1,85 @@
+import { choose } from '#e2e/harness/fields.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { addDocument, confirm, fromMenu, INVOICE_LIST, ledgerBalances } from './books.ts';
+
+test('an invoice is paid in two parts, and its payments go to the Trash and back', async ({ page, company }) => {
+  const lines = [
+    { description: 'Cement', quantity: 10, unitPrice: 16_650, taxRate: 0.18 },
+    { description: 'Delivery', quantity: 1, unitPrice: 25_000, taxRate: 0 },
+  ];
+  await addDocument(company, { lines });
+  const sale = { 2100: -29_970, 4000: -191_500 };
+  await page.goto(INVOICE_LIST);
+  const row = page.getByRole('row', { name: /Juma Builders/ });
+  const dialog = page.getByRole('dialog', { name: 'Record Payment' });
+  const record = dialog.getByRole('button', { name: 'Record Payment' });
+
+  await row.getByRole('button', { name: 'Pay' }).click();
+  await dialog.getByLabel('Amount').fill('300000');
+  await record.click();
+  await expect(dialog).toContainText(/Only TSh 221,470 is left to pay\..*Choose the account the money went into\./);
+  await dialog.getByLabel('Amount').fill('100000');
+  await choose(dialog.getByLabel('Deposit To'), 'Bank Account');
+  await expect(dialog.locator('#payPreview')).toContainText(/Partially Paid.*Remaining\s*TSh 121,470/);
+  await record.click();
+  await expect(row).toContainText(/TSh 100,000\s*TSh 121,470\s*Part paid/);
+  expect(ledgerBalances(company)).toEqual({ ...sale, 1100: 100_000, 1200: 121_470 });
+
+  await row.getByRole('button', { name: 'Pay' }).click();
+  await expect(dialog.locator('#payPreview')).toContainText('Fully Paid');
+  await record.click();
+  await expect(row).toContainText(/TSh 0\s*Paid/);
+  expect(ledgerBalances(company)).toEqual({ ...sale, 1100: 221_470 });
+
+  await fromMenu(row, 'Delete payments');
+  await confirm(page);
+  await expect(row).toContainText(/TSh 221,470\s*Sent/);
+  expect(ledgerBalances(company)).toEqual({ ...sale, 1200: 221_470 });
+
+  await page.goto('/accounting/?tab=trash');
+  await page.getByRole('region', { name: 'Deleted payments' }).getByRole('button', { name: 'Restore' }).click();
+  await expect(page.getByText('No deleted payments.')).toBeVisible();
+  await page.goto(INVOICE_LIST);
+  await expect(row).toContainText(/TSh 0\s*Paid/);
+  expect(ledgerBalances(company)).toEqual({ ...sale, 1100: 221_470 });
+});
+
+test('a foreign invoice is received at its own rate, less what was withheld', async ({ page, company }) => {
+  const lines = [{ description: 'Survey', quantity: 1, unitPrice: 1000, taxRate: 0 }];
+  await addDocument(company, { currencyCode: 'USD', exchangeRate: 2500, lines });
+  await page.goto(`${INVOICE_LIST}&action=openNewReceiptModal`);
+  const dialog = page.getByRole('dialog', { name: 'Payment Received' });
+  await choose(dialog.getByRole('combobox', { name: 'Invoice' }), 'Juma Builders');
+  await choose(dialog.getByLabel('Deposit To'), 'Bank Account');
+  await expect(dialog.getByLabel('Exchange rate')).toHaveValue('2,850');
+  await dialog.getByLabel('Exchange rate').fill('2600');
+  await dialog.getByLabel('The customer withheld tax').check();
+  await dialog.getByLabel('Withholding tax').fill('30');
+  await dialog.getByLabel('VAT withheld').fill('18');
+  await expect(dialog.getByLabel('Amount')).toHaveValue('952');
+  await expect(dialog).toContainText(/Exchange rate saving\s*TSh 95,200/);
+
+  await dialog.getByRole('button', { name: 'Record Payment' }).click();
+  await expect(page.getByText('Payment recorded successfully.')).toBeVisible();
+  expect(ledgerBalances(company)).toEqual({ 1100: 2_475_200, 1420: 120_000, 4000: -2_500_000, 4040: -95_200 });
+});
+
+test('a mirrored hosting invoice is reported paid with its proof', async ({ page, company }) => {
+  const { invoiceId } = await addDocument(company, { notes: '[WHMCS-123] Auto-imported from WHMCS' });
+  await page.goto(INVOICE_LIST);
+  await fromMenu(page.getByRole('row', { name: /Juma Builders/ }), 'Mark paid in WHMCS');
+  const send = page.getByRole('button', { name: 'Send paid trigger to WHMCS' });
+  await page
+    .locator('input[type=file]')
+    .setInputFiles({ name: 'slip.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') });
+  await send.click();
+  await expect(page.getByRole('alert')).toContainText('WHMCS is not configured');
+
+  await page.route('**/mark-paid*', (route) => route.fulfill({ json: {} }));
+  const [request] = await Promise.all([page.waitForRequest('**/mark-paid*'), send.click()]);
+  expect(request.postDataJSON()).toMatchObject({ whmcsInvoiceId: '123', date: expect.stringMatching(/ 12:00:00$/) });
+  await expect(page.getByText('Proof attached to invoice.')).toBeVisible();
+  expect(await company.api.get(`/api/accounting/attachments?invoiceId=${invoiceId}`)).toMatchObject({
+    attachments: [{ fileName: 'slip.pdf' }],
+  });
+});

@@ -1,0 +1,100 @@
+import { PIXEL } from '#e2e/documents/showcase.ts';
+import { choose, fileOf } from '#e2e/harness/fields.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { addCustomer, addItem, fromMenu, openNewInvoice, sheetLine, storedInvoices } from './books.ts';
+
+test('rows are inserted in bulk, cloned, moved and summed, and a detail is saved to its item', async ({
+  page,
+  company,
+}) => {
+  const { itemId } = await addItem(company);
+  await Promise.all([addItem(company, { name: 'Sand', sellingPrice: 5000 }), addCustomer(company)]);
+  const editor = await openNewInvoice(page);
+  const line = (index: number) => sheetLine(editor, index);
+  const amounts = editor.locator('.line-amount');
+  await choose(editor.getByRole('combobox', { name: 'Customer' }), 'Juma Builders');
+
+  await fromMenu(line(0).row, 'Insert Items in Bulk', 'Line options');
+  const chooser = page.getByRole('dialog', { name: 'Insert Items in Bulk' });
+  for (const name of [/Cement/, /Sand/]) await chooser.getByRole('row', { name }).getByRole('checkbox').check();
+  await chooser.getByRole('button', { name: 'Add items (2)' }).click();
+  await fromMenu(line(1).row, 'Insert New Subtotal', 'Line options');
+  await fromMenu(line(1).row, 'Clone', 'Line options');
+  await expect(amounts).toHaveText(['18,000.00', '5,000.00', '5,000.00', '28,000.00']);
+
+  await line(2).row.getByTitle('Drag to reorder').press('ArrowDown');
+  await expect(amounts).toHaveText(['18,000.00', '5,000.00', '23,000.00', '5,000.00']);
+  await line(1).row.getByTitle('Drag to reorder').dragTo(editor.locator('.line-head'));
+  await expect(amounts).toHaveText(['5,000.00', '18,000.00', '23,000.00', '5,000.00']);
+  await fromMenu(line(2).row, 'Insert New Header', 'Line options');
+  await page.keyboard.type('Extras');
+
+  await line(1).row.getByLabel('Description').fill('Grey');
+  await line(1).row.getByLabel('Bullets').click();
+  await page.keyboard.press('End');
+  await page.keyboard.type('\n50 kg');
+  await line(1).row.getByLabel('Save to item').check();
+  await page.screenshot({ path: '/tmp/inv/sheet.png' });
+  await editor.getByRole('button', { name: 'Save Invoice' }).click();
+
+  await expect(page.getByText('1 item description saved for future use')).toBeVisible();
+  const [invoice] = await storedInvoices(company);
+  expect(invoice?.lines.map(({ description }) => description)).toEqual(['Sand', 'Cement\n• Grey\n• 50 kg', 'Sand']);
+  expect(await company.api.get(`/api/inventory/items/${itemId}`)).toMatchObject({ description: '• Grey\n• 50 kg' });
+});
+
+test('a custom tax moves its lines when its rate changes, and stays with its company', async ({
+  page,
+  company,
+  server,
+}) => {
+  const editor = await openNewInvoice(page);
+  const line = sheetLine(editor, 0);
+  await line.rate.fill('1000');
+  await choose(line.tax, '+ Add custom tax');
+  await page.getByLabel('Custom tax name').fill('Excise Duty');
+  await page.getByLabel('Tax rate %').fill('10');
+  await page.keyboard.press('Enter');
+  await expect(editor.locator('#inv_taxTotal')).toHaveText('TSh 100');
+
+  await line.tax.click();
+  await page.getByRole('option', { name: 'Excise Duty 10%' }).getByTitle('Edit rate').click();
+  await page.getByLabel('Rate:').fill('7.5');
+  await page.keyboard.press('Enter');
+  await expect(line.tax).toHaveText('Excise Duty 7.5%');
+  await expect(editor.locator('#inv_taxTotal')).toHaveText('TSh 75');
+  expect(await company.api.get('/api/tenants/blob/accounting-lookups')).toMatchObject({
+    data: { customTaxes: [{ rate: 7.5 }] },
+  });
+
+  // Another company signs in on the same device, whose storage stays as it is.
+  await page.evaluate((token) => localStorage.setItem('vexla-auth-token', token), server.createCompany().token);
+  await openNewInvoice(page);
+  await line.tax.click();
+  await expect(page.getByRole('option', { name: 'VAT 18%' })).toBeVisible();
+  await expect(page.getByRole('option', { name: /Excise/ })).toHaveCount(0);
+});
+
+test('an item that the catalogue lacks is added from its line', async ({ page, company }) => {
+  const editor = await openNewInvoice(page);
+  const line = sheetLine(editor, 0);
+  await line.item.fill('Marine plywood');
+  await expect(page.getByText('No matching items')).toBeVisible();
+  await page.getByRole('option', { name: /Create/ }).click();
+
+  const dialog = page.getByRole('dialog', { name: 'New Item' });
+  await expect(dialog.getByLabel('SKU')).toHaveValue(/^SKU-[A-Z\d]{13,14}$/);
+  await dialog.getByLabel('Selling Price (TZS)').fill('62000');
+  await choose(dialog.getByRole('combobox', { name: 'Tax' }), 'VAT 18%');
+  const pictures = [
+    fileOf('sheet.png', Buffer.from(PIXEL.split(',')[1] ?? '', 'base64'), 'image/png'),
+    fileOf('huge.png', new Uint8Array(6_000_000), 'image/png'),
+  ];
+  await dialog.locator('input[type=file]').setInputFiles(pictures);
+  await expect(dialog).toContainText('1 image(s) failed to upload (max 5MB each).');
+  await dialog.getByRole('button', { name: 'Save Item' }).click();
+
+  await expect(editor.locator('#inv_grandTotal')).toHaveText('TSh 73,160');
+  await expect(line.row.locator('img')).toHaveJSProperty('naturalWidth', 1);
+  expect(await company.api.get('/api/inventory/items')).toMatchObject({ items: [{ name: 'Marine plywood' }] });
+});
