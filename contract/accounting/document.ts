@@ -1,4 +1,6 @@
 import * as v from 'valibot';
+import { parseDayFirst } from '../calendar-day.ts';
+import { DOCUMENT_STATUSES } from './document-statuses.ts';
 
 const text = v.optional(v.string());
 const amount = v.pipe(v.number(), v.finite(), v.minValue(0), v.maxValue(1e13));
@@ -8,13 +10,8 @@ const fraction = v.pipe(v.number(), v.minValue(0), v.maxValue(1));
 export const documentDay = v.pipe(
   v.string(),
   v.transform((value) => value.slice(0, 10)),
-  v.check((day) => day === '' || isRealDay(day), 'Expected a date as YYYY-MM-DD.'),
+  v.check((day) => parseDayFirst(day) === day, 'Expected a date as YYYY-MM-DD.'),
 );
-
-function isRealDay(day: string): boolean {
-  const instant = new Date(`${day}T00:00:00Z`);
-  return !Number.isNaN(instant.getTime()) && instant.toISOString().startsWith(day) && day.length === 10;
-}
 
 /** `estimate` is a quotation written on the accounting page, `quotation` one written elsewhere. */
 const documentType = v.picklist([
@@ -32,23 +29,7 @@ const documentType = v.picklist([
   'vendor_credit',
 ]);
 
-const documentStatus = v.picklist([
-  'draft',
-  'sent',
-  'issued',
-  'partially_paid',
-  'paid',
-  'overdue',
-  'voided',
-  'accepted',
-  'declined',
-  'invoiced',
-  'confirmed',
-  'fulfilled',
-  'cancelled',
-  'approved',
-  'received',
-]);
+const documentStatus = v.picklist(DOCUMENT_STATUSES);
 
 const packageComponent = v.object({
   itemId: text,

@@ -196,8 +196,10 @@ test('a linked quotation brings its currency, rate and exact tax, which late def
   await expect(editor.locator('#inv_grandTotal')).toHaveText('USD 215.00 (≈ TSh 580,500)');
   await expect(sheetLine(editor, 0).tax).toHaveText('7.5%');
   await editor.getByLabel('Notes').fill('My own note');
+  await editor.getByLabel('Issue Date').fill('01/03/2026');
   settingsHeld.resolve();
   await expect(editor.getByRole('combobox', { name: 'Terms' })).toHaveText('Net 15');
+  await expect(editor.getByLabel('Due Date')).toHaveValue('16/03/2026');
 
   await editor.getByRole('button', { name: 'Save as Draft' }).click();
   await expect(editor).toBeHidden();
@@ -224,9 +226,7 @@ test('the editor fits a phone', async ({ page, company }) => {
   });
   await page.setViewportSize(PHONE);
   await page.goto(INVOICE_LIST);
-  await page.getByText('Juma Builders').waitFor();
   await page.getByText('Juma Builders').click();
-  await page.getByRole('button', { name: 'Edit' }).waitFor();
   await page.getByRole('button', { name: 'Edit' }).click();
   const editor = page.getByRole('dialog', { name: 'Edit Invoice' });
   await sheetLine(editor, 0).tax.scrollIntoViewIfNeeded();

@@ -40,7 +40,6 @@ test('the Trash finds both kinds of quotation, and restores invoices and custome
 
   await page.goto('/accounting/?tab=trash');
   const documents = page.getByRole('table', { name: 'Deleted documents' });
-  await documents.waitFor();
   await documents
     .getByRole('row', { name: /Invoice/ })
     .getByRole('button', { name: 'Restore' })

@@ -34,7 +34,6 @@ test('rows are inserted in bulk, cloned, moved and summed, and a detail is saved
   await page.keyboard.press('End');
   await page.keyboard.type('\n50 kg');
   await line(1).row.getByLabel('Save to item').check();
-  await page.screenshot({ path: '/tmp/inv/sheet.png' });
   await editor.getByRole('button', { name: 'Save Invoice' }).click();
 
   await expect(page.getByText('1 item description saved for future use')).toBeVisible();

@@ -3,6 +3,7 @@ import { type AccountingDocument, documentInput, type DocumentInput } from '#con
 import { today } from '#contract/calendar-day.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { getInScope, inView, isInScope, requireBranch } from '#server/platform/company/branch-scope.ts';
+import { requireModule } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { csvResponse } from '#server/platform/http/csv-response.ts';
 import { reply, type RequestParts, route } from '#server/platform/route.ts';
@@ -44,8 +45,19 @@ function listDocuments(context: MemberContext & RequestParts) {
   return { invoices: Number(limit) > 0 ? invoices.slice(0, Number(limit)) : invoices, total: invoices.length };
 }
 
-function inAllowedBranch(context: MemberContext, input: DocumentInput): DocumentInput {
+/** A write reaches its own branch and, through its links, the documents of others. */
+function withinScope(context: MemberContext, input: DocumentInput): DocumentInput {
+  for (const id of [input.linkedDocumentId, input.convertedFromQuoteId]) {
+    const linked = documents.find(context, id);
+    if (linked) requireBranch(context, linked.branchId);
+  }
   return input.branchId ? { ...input, branchId: requireBranch(context, input.branchId) } : input;
+}
+
+/** The fiscal receipts module may record its outcome on an invoice, and nothing else. */
+function changeDocument(context: MemberContext, id: string, input: DocumentInput): AccountingDocument {
+  if (!Object.keys(input).every((field) => field.startsWith('fiscal'))) requireModule(context.member, ['accounting']);
+  return updateDocument(context, getInScope(context, documents, id), withinScope(context, input));
 }
 
 function getTrashed(context: MemberContext, id: string): AccountingDocument {
@@ -79,14 +91,10 @@ export const documentsArea = defineArea({
     })),
     route('GET /:id', (context) => withCurrentStatus(getInScope(context, documents, context.params.id))),
     route('POST /', { body: documentInput }, (context) =>
-      reply(201, createDocument(context, inAllowedBranch(context, context.body))),
+      reply(201, createDocument(context, withinScope(context, context.body))),
     ),
     route('PUT /:id', { body: documentInput, modules: ['accounting', 'tra_vfd'] }, (context) =>
-      updateDocument(
-        context,
-        getInScope(context, documents, context.params.id),
-        inAllowedBranch(context, context.body),
-      ),
+      changeDocument(context, context.params.id, context.body),
     ),
     route('DELETE /:id', (context) => {
       if (context.query.permanent === 'true') deleteForGood(context, context.params.id);

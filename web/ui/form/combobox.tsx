@@ -100,7 +100,7 @@ export function Combobox<Item extends Option>({ of: props, source, ...box }: Com
     } else if (event.key === 'Enter' && activeRow) {
       event.preventDefault();
       void choose(activeRow);
-    } else if (event.key === 'Enter' && query && source.loading) {
+    } else if (event.key === 'Enter' && query && source.loading && !box.freeText) {
       event.preventDefault();
     } else if (event.key === 'Enter') {
       leave();

@@ -1,3 +1,4 @@
+import { DOCUMENT_STATUSES } from '#contract/accounting/document-statuses.ts';
 import type { AccountingDocument, DocumentInput, DocumentType } from '#contract/accounting/document.ts';
 import { currencyCode } from '#contract/money.ts';
 import { mapResult, type Query, type Result } from '#core/request.ts';
@@ -23,7 +24,7 @@ function readDocument(received: Received): AccountingDocument {
     ...received,
     invoiceId: received.invoiceId ?? received.id,
     referenceNumber: received.referenceNumber ?? received.invoiceNumber ?? '',
-    status: received.status ?? 'draft',
+    status: DOCUMENT_STATUSES.find((known) => known === received.status?.toLowerCase()) ?? received.status ?? 'draft',
     dueDate: received.dueDate || received.validUntil || received.expiryDate,
     termsAndConditions: received.termsAndConditions ?? received.terms,
     currencyCode: currencyCode(received.currencyCode),

@@ -115,7 +115,7 @@ export function invoiceActions(invoice: AccountingDocument, leave: () => void = 
       onlyWhen(isLive && invoice.status !== 'draft', {
         label: lang('Credit Note', 'Hati ya Krediti'),
         icon: FileMinus,
-        run: () => printCreditNoteOf(invoice).then(leave),
+        run: () => printCreditNoteOf(invoice, leave),
       }),
       { label: lang('Copy link', 'Nakili kiungo'), icon: Link, run: () => shareInvoiceLink(invoice) },
       onlyWhen(isLive, {

@@ -1,3 +1,4 @@
+import { useLayoutEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { DocumentCurrencyFields } from '#features/currency/document-currency-fields.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -22,14 +23,17 @@ function termsOptions(stored: string) {
 
 export function InvoiceHead({ form }: { form: DocumentForm }) {
   const { fields } = form;
+  const impliedDueDate = dueDateFor(fields.issueDate.value, fields.paymentTerms.value);
+  const lastImplied = useRef(impliedDueDate);
 
-  function updateDueDate() {
-    fields.dueDate.value = dueDateFor(fields.issueDate.value, fields.paymentTerms.value) ?? fields.dueDate.value;
-  }
+  // Only after a change, whether by the user or by a late default: a stored due date stands as it is.
+  useLayoutEffect(() => {
+    if (impliedDueDate && impliedDueDate !== lastImplied.current) fields.dueDate.value = impliedDueDate;
+    lastImplied.current = impliedDueDate;
+  }, [impliedDueDate]);
 
   function keepDueDate(dueDate: string) {
-    if (dueDate !== dueDateFor(fields.issueDate.value, fields.paymentTerms.value))
-      fields.paymentTerms.value = CUSTOM_TERMS;
+    if (dueDate !== impliedDueDate) fields.paymentTerms.value = CUSTOM_TERMS;
   }
 
   return (
@@ -43,19 +47,12 @@ export function InvoiceHead({ form }: { form: DocumentForm }) {
         onChange={(typed) => (fields.referenceNumber.value = typed)}
       />
       <OrderReferenceField form={form} />
-      <DateField
-        id="inv_issueDate"
-        field={fields.issueDate}
-        label={lang('Issue Date', 'Tarehe ya Ankara')}
-        required
-        onChange={updateDueDate}
-      />
+      <DateField id="inv_issueDate" field={fields.issueDate} label={lang('Issue Date', 'Tarehe ya Ankara')} required />
       <SelectField
         id="inv_terms"
         field={fields.paymentTerms}
         label={lang('Terms', 'Muda wa Malipo')}
         options={termsOptions(fields.paymentTerms.value)}
-        onChange={updateDueDate}
       />
       <DateField
         id="inv_dueDate"

@@ -64,7 +64,7 @@ export function View() {
           issueDateColumn(lang('Issue Date', 'Tarehe')),
           dueDateColumn(),
           moneyColumn(),
-          moneyColumn(lang('Paid', 'Imelipwa'), 'paidAmount'),
+          { ...moneyColumn(lang('Paid', 'Imelipwa'), 'paidAmount'), phone: 'hidden' },
           moneyColumn(lang('Outstanding', 'Deni'), 'outstandingAmount'),
           statusColumn(),
         ]}

@@ -14,6 +14,7 @@ import { type Direction, lastPayAccount } from '../cash-accounts/cash-accounts.t
 import { documentPath, documentsOfType, fetchDocument } from '../documents/document-requests.ts';
 import { PaymentFields } from './payment-fields.tsx';
 import {
+  exactMoney,
   payClearingTotal,
   paymentInputOf,
   type PaymentValues,
@@ -53,7 +54,7 @@ const awaitsPayment = ({ status, outstandingAmount }: AccountingDocument) =>
 function amountProblem(values: PaymentValues, document: AccountingDocument | undefined): string | undefined {
   if (!(values.amount > 0)) return lang('Enter a valid amount.', 'Weka kiasi sahihi.');
   if (!document || payClearingTotal(values) <= document.outstandingAmount) return undefined;
-  const left = formatMoney(document.outstandingAmount, document.currencyCode);
+  const left = exactMoney(document.outstandingAmount, document.currencyCode);
   return lang(`Only ${left} is left to pay.`, `Kilichobaki kulipwa ni ${left} tu.`);
 }
 

@@ -2,17 +2,16 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { fxSettlement } from '#contract/currencies.ts';
 import { roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
-import { formatMoney } from '#core/money.ts';
 import { SettlementRow } from '#features/currency/settlement-row.tsx';
 import { Facts } from '#ui/facts.tsx';
 import { Text } from '#ui/text.tsx';
-import { payClearingTotal, type PaymentValues } from './payment-values.ts';
+import { exactMoney, payClearingTotal, type PaymentValues } from './payment-values.ts';
 import '../documents/document-foot.css';
 
 export function PaymentPreview({ document, values }: { document: AccountingDocument; values: PaymentValues }) {
   const clearing = payClearingTotal(values);
   if (clearing <= 0) return null;
-  const money = (amount: number) => formatMoney(amount, document.currencyCode);
+  const money = (amount: number) => exactMoney(amount, document.currencyCode);
   const remaining = Math.max(roundMoney(document.outstandingAmount - clearing), 0);
   const status = lang('Status', 'Hali');
 

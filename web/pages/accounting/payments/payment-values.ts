@@ -1,6 +1,7 @@
 import type { AccountingDocument, PaymentInput } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY, roundMoney } from '#contract/money.ts';
+import { formatMoney, formatNumber } from '#core/money.ts';
 
 export interface PaymentValues {
   invoiceId: string;
@@ -27,6 +28,11 @@ export function valuesForDocument(document: AccountingDocument | undefined) {
 
 export function paymentValues(document: AccountingDocument | undefined, source: string): PaymentValues {
   return { ...valuesForDocument(document), source, paymentDate: today(), paymentReference: '' };
+}
+
+/** Shillings are usually shown whole, but the 40 cents that keep an invoice open must not read as TSh 0. */
+export function exactMoney(amount: number, currencyCode: string): string {
+  return currencyCode === BASE_CURRENCY ? `TSh ${formatNumber(amount, 2)}` : formatMoney(amount, currencyCode);
 }
 
 /** Cash and withheld tax both come off the debt. */

@@ -33,8 +33,11 @@ export function printDocument(document: AccountingDocument, output: Output = 'pr
   return runOutput(output, async (target) => (await import('./print-output.ts')).outputDocument(document, target));
 }
 
-export function printCreditNoteOf(invoice: AccountingDocument): Promise<void> {
-  return runOutput('print', async (target) => (await import('./print-output.ts')).outputCreditNoteOf(invoice, target));
+/** `onNone` runs before the user is led to write the first one. */
+export function printCreditNoteOf(invoice: AccountingDocument, onNone: () => void): Promise<void> {
+  return runOutput('print', async (target) =>
+    (await import('./print-output.ts')).outputCreditNoteOf(invoice, target, onNone),
+  );
 }
 
 export function printReceipt(invoice: AccountingDocument, output: Output = 'print'): Promise<void> {

@@ -75,7 +75,11 @@ export async function outputDocument(document: AccountingDocument, target: Print
 }
 
 /** The newest credit note against an invoice. With none, the user is led to write one. */
-export async function outputCreditNoteOf(invoice: AccountingDocument, target: PrintTarget): Promise<void> {
+export async function outputCreditNoteOf(
+  invoice: AccountingDocument,
+  target: PrintTarget,
+  onNone: () => void,
+): Promise<void> {
   const found = await fetchDocuments({ documentType: 'credit_note', linkedDocumentId: invoice.invoiceId });
   const [newest] = (found.ok ? found.data : [])
     .filter(
@@ -98,5 +102,6 @@ export async function outputCreditNoteOf(invoice: AccountingDocument, target: Pr
     ),
     'info',
   );
+  onNone();
   runPageAction('openNewCreditNoteModal');
 }

@@ -1,0 +1,84 @@
+import { expect, test } from 'vitest';
+import type { Item } from '#contract/inventory/item.ts';
+import { repriceForCurrency, repriceForCustomer, withItem, withTypedName } from './catalogue-pricing.ts';
+import { lineFromRow, linesFromRows, rowFromLine, sectionSubtotals } from './sheet-lines.ts';
+import { blankRow, type ItemRow, removeRow, type SheetRow } from './sheet-row.ts';
+
+const row = (changes: Partial<ItemRow>) => blankRow({ name: 'Cement', ...changes });
+
+test.each<[Partial<ItemRow>, object]>([
+  [
+    { price: 1000, discountPercent: 7.5 },
+    { unitPrice: 925, listPrice: 1000, lineDiscountRate: 0.075 },
+  ],
+  [
+    { price: 99.99, discountPercent: 15, taxRate: 0.075 },
+    { unitPrice: 84.99, taxRate: 0.075 },
+  ],
+  [
+    { price: 100, discountPercent: 100 },
+    { unitPrice: 0, listPrice: 100, lineDiscountRate: 1 },
+  ],
+  [
+    { price: 900, discountPercent: 10, facts: { productId: 'item', listPrice: 1000 } },
+    { unitPrice: 810, listPrice: 1000 },
+  ],
+  [
+    { price: 0, detail: '50 kg bag' },
+    { unitPrice: 0, description: 'Cement\n50 kg bag' },
+  ],
+])('the row %j is saved as %j and reopens as it was typed', (typed, saved) => {
+  const line = lineFromRow(row(typed));
+  expect(line).toMatchObject(saved);
+  expect(rowFromLine(line)).toMatchObject(typed);
+});
+
+test('a subtotal reaches back to the last header or subtotal, and only item rows are saved', () => {
+  const rows: SheetRow[] = [
+    row({ price: 1 }),
+    { kind: 'header', key: -1, text: 'Walls' },
+    row({ price: 20, quantity: 2, taxRate: 0.18 }),
+    row({ price: 300 }),
+    { kind: 'subtotal', key: -2 },
+    { kind: 'subtotal', key: -3 },
+    blankRow(),
+  ];
+  expect([...sectionSubtotals(rows).values()]).toEqual([340, 0]);
+  expect(linesFromRows(rows)).toHaveLength(3);
+});
+
+test('removing the only item row leaves a blank one', () => {
+  const only = row({ price: 1 });
+  expect(removeRow([only, { kind: 'subtotal', key: -1 }], only.key)).toMatchObject([
+    { kind: 'subtotal' },
+    { name: '' },
+  ]);
+});
+
+test('a picked line follows the currency, keeps a typed price for another customer, and is unlinked by a new name', () => {
+  const shillings = { currencyCode: 'TZS', exchangeRate: 1 };
+  const pack: Item = {
+    itemId: 'pack',
+    sku: 'PKG',
+    name: 'Roof pack',
+    itemType: 'package',
+    sellingPrice: 50_000,
+    standardCost: 25_000,
+    currencyCode: 'TZS',
+    packageComponents: [{ itemId: 'sheet', quantity: 2, sellingPrice: 30_000 }],
+    reorderLevel: 0,
+    tracksExpiry: false,
+    status: 'active',
+    createdAt: '',
+  };
+  const picked = withItem(blankRow(), pack, shillings);
+
+  expect(repriceForCurrency([picked, row({ price: 5 })], { currencyCode: 'USD', exchangeRate: 2500 })).toMatchObject([
+    { price: 20, facts: { costPrice: 10, packageBasePrice: 20, packageComponents: [{ unitPrice: 12 }] } },
+    { price: 5 },
+  ]);
+  expect(repriceForCustomer([{ ...picked, price: 45_000 }], { ...shillings, customerId: 'other' })).toMatchObject([
+    { price: 45_000 },
+  ]);
+  expect(lineFromRow(withTypedName(picked, 'Labour'))).not.toHaveProperty('productId');
+});

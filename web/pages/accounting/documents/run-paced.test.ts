@@ -1,0 +1,15 @@
+import { expect, test } from 'vitest';
+import { runPaced } from './run-paced.ts';
+
+test('keeps at most four calls open and answers in the order asked', async () => {
+  const delays = [9, 1, 7, 3, 5, 0, 8, 2, 6, 4];
+  let [open, mostOpen] = [0, 0];
+  const outcomes = await runPaced(delays, async (delay) => {
+    open += 1;
+    mostOpen = Math.max(mostOpen, open);
+    await new Promise((resolve) => setTimeout(resolve, delay));
+    open -= 1;
+    return delay;
+  });
+  expect({ outcomes, mostOpen }).toEqual({ outcomes: delays, mostOpen: 4 });
+});

@@ -1,0 +1,56 @@
+import { expect, test } from 'vitest';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { creditNoteModel, deliveryNoteModel, invoiceModel } from './print-models.ts';
+
+const invoice: AccountingDocument = {
+  invoiceId: 'doc-1',
+  documentType: 'invoice',
+  referenceNumber: 'INV-<7>',
+  status: 'paid',
+  customerId: 'cust-1',
+  customerName: 'Juma Mrisho',
+  issueDate: '2026-03-05',
+  currencyCode: 'TZS',
+  exchangeRate: 1,
+  notes: '[WHMCS-123] Auto-imported from WHMCS\nThank you',
+  lines: [
+    {
+      description: 'Cement',
+      itemName: 'Cement',
+      quantity: 2,
+      unitPrice: 500,
+      taxRate: 0.075,
+      lineSubtotal: 1000,
+      lineTotal: 1075,
+    },
+  ],
+  subtotalAmount: 1000,
+  taxAmount: 75,
+  totalAmount: 1075,
+  paidAmount: 1075,
+  creditedAmount: 0,
+  outstandingAmount: 0,
+  payments: [],
+  createdAt: '',
+};
+
+test('an invoice prints its exact tax, no mirror tag, and its number as text in the payment block', () => {
+  const customer = { customerId: 'cust-1', displayName: ' mrisho ltd', companyName: 'Mrisho Ltd', tin: '123' };
+  expect(invoiceModel({ document: invoice, customer })).toMatchObject({
+    watermark: 'PAID',
+    notes: 'Thank you',
+    counterparty: { name: 'Mrisho Ltd', lines: ['TIN: 123'] },
+    lines: [{ taxRate: 7.5, taxRateText: '7.5%', totalText: 'TSh 1,075' }],
+    paymentDetails: 'Please quote invoice INV-&lt;7&gt; when making payment.',
+  });
+});
+
+test('a note without lines or a customer of its own takes them from its invoice', () => {
+  const document = { ...invoice, customerId: '', customerName: '', lines: [] };
+  const fromInvoice = { invoiceReference: 'INV-<7>', counterparty: { name: 'Juma Mrisho' } };
+  expect(deliveryNoteModel({ document, invoice })).toMatchObject({
+    ...fromInvoice,
+    lines: [{ quantity: 2, total: null }],
+  });
+  expect(creditNoteModel({ document, invoice })).toMatchObject({ ...fromInvoice, watermark: 'CREDIT' });
+});
