@@ -25,7 +25,7 @@ export const journalDemo = defineDemo({
     await journal(opening, 'Share capital paid in by the directors', ACCOUNT.bank, ACCOUNT.capital, 120_000_000);
     await journal(opening, 'Cash float for the counter', ACCOUNT.cash, ACCOUNT.bank, 15_000_000);
     await journal(opening, 'Delivery lorry T 482 DKM', VEHICLES, ACCOUNT.bank, 36_000_000);
-    for (let month = 0; month < 12; month += 1) {
+    for (let month = 1; month < 12; month += 1) {
       const monthEnd = endOfMonth(addMonths(opening, month));
       await journal(monthEnd, 'Depreciation of the delivery lorry', DEPRECIATION, ACCUMULATED_DEPRECIATION, 375_000);
       await journal(monthEnd, 'Monthly bank charges', ACCOUNT.bankCharges, ACCOUNT.bank, 42_000 + (month % 4) * 3500);

@@ -35,6 +35,7 @@ function linesOf({ context }: DemoCompany, order: Order, scale: number): LineInp
       unitPrice,
       unitOfMeasure,
       itemType,
+      costPrice: item.standardCost,
       taxRate: 0.18,
       quantity: Math.ceil(quantity * scale),
     };

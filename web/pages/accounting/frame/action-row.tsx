@@ -52,6 +52,8 @@ function newMenu(): Action[] {
 /** Above every section: the timeframe and the ways to start a document. The dashboard adds the page's title. */
 export function ActionRow() {
   const isDashboard = activeSection.value === 'dashboard';
+  // A report has a period of its own.
+  const showsReport = activeSection.value.startsWith('rpt:');
   return (
     <div class="accounting-actions">
       {isDashboard && (
@@ -68,9 +70,9 @@ export function ActionRow() {
           </p>
         </hgroup>
       )}
-      <TimeframeControl />
-      {isDashboard && <ActionButtons actions={[quotation(), invoice()]} />}
-      <Menu id="accTxnDd" icon={Plus} size="small" label={lang('New', 'Mpya')} actions={newMenu()} />
+      {!showsReport && <TimeframeControl />}
+      {isDashboard && <ActionButtons actions={[quotation(), invoice()]} size="medium" />}
+      <Menu id="accTxnDd" icon={Plus} label={lang('New', 'Mpya')} actions={newMenu()} />
     </div>
   );
 }

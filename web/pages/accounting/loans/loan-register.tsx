@@ -100,7 +100,7 @@ export function View() {
               )}
             </EmptyState>
           ) : (
-            <Grid id="loansRoot" columns={3}>
+            <Grid id="loansRoot">
               {loans.map((row) => (
                 <LoanCard key={row.loan.loanId} {...row} />
               ))}

@@ -1,4 +1,3 @@
-import { ArrowDownToLine, ArrowUpFromLine, Receipt, TrendingUp, Wallet } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { KpiStrip, LoadedKpi, type KpiCardProps } from '#ui/kpi-card.tsx';
@@ -17,7 +16,7 @@ function cardFigures({ amount, change }: Figure, tone: Tone | undefined): Partia
   };
 }
 
-function FigureCard({ name, ...look }: { name: FigureName } & Pick<KpiCardProps, 'tone' | 'icon' | 'hint'>) {
+function FigureCard({ name, ...look }: { name: FigureName } & Pick<KpiCardProps, 'tone' | 'hint'>) {
   return (
     <LoadedKpi
       {...look}
@@ -33,14 +32,13 @@ function FigureCard({ name, ...look }: { name: FigureName } & Pick<KpiCardProps,
 export function OverviewKpis() {
   return (
     <KpiStrip>
-      <FigureCard name="revenue" tone="success" icon={TrendingUp} />
-      <FigureCard name="expenses" tone="danger" icon={Receipt} />
-      <FigureCard name="profit" tone="highlight" icon={Wallet} />
-      <FigureCard name="receivables" tone="info" icon={ArrowDownToLine} />
+      <FigureCard name="revenue" tone="success" />
+      <FigureCard name="expenses" tone="danger" />
+      <FigureCard name="profit" tone="highlight" />
+      <FigureCard name="receivables" tone="info" />
       <FigureCard
         name="payables"
         tone="warning"
-        icon={ArrowUpFromLine}
         hint={lang(
           'Everything owed except borrowings — supplier bills, accruals, tax and customer deposits. Loans are shown separately.',
           'Madeni yote isipokuwa mikopo — bili za wasambazaji, malimbikizo, kodi na amana za wateja. Mikopo huonyeshwa kando.',

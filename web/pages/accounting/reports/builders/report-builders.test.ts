@@ -1,0 +1,111 @@
+import { expect, it } from 'vitest';
+import type { AccountingDocument, DocumentLine } from '#contract/accounting/document.ts';
+import { cellValue, type Report } from '#documents/reports/report.ts';
+import { readProfitAndLoss } from '#features/financial-data/statement-replies.ts';
+import { ALL_TIME } from '../../timeframe/timeframe-range.ts';
+import { agingBucket } from './aging-report.ts';
+import { dailyProfitReport, expensesReport } from './expense-reports.ts';
+import { profitDetailReport } from './profit-detail.ts';
+import { vatReport } from './tax-reports.ts';
+
+function documentOf(totalAmount: number, changes: Partial<AccountingDocument> = {}): AccountingDocument {
+  return {
+    invoiceId: 'doc-1',
+    documentType: 'invoice',
+    referenceNumber: 'INV-1',
+    status: 'sent',
+    customerId: '',
+    customerName: '',
+    issueDate: '2026-03-05',
+    createdAt: '2026-03-05',
+    currencyCode: 'TZS',
+    exchangeRate: 1,
+    lines: [],
+    payments: [],
+    subtotalAmount: totalAmount,
+    taxAmount: 0,
+    totalAmount,
+    paidAmount: 0,
+    creditedAmount: 0,
+    outstandingAmount: totalAmount,
+    ...changes,
+  };
+}
+
+const values = ({ rows = [] }: Report) => rows.map((row) => row.map(cellValue));
+const IN_DOLLARS = { currencyCode: 'USD', exchangeRate: 2500 };
+
+it.each([
+  ['2026-04-01', 'Current'],
+  ['2026-03-02', '1-30 days'],
+  ['2026-03-01', '31-60 days'],
+  ['2026-01-01', '61-90 days'],
+  ['2025-12-31', '90+ days'],
+  [undefined, 'Not Due'],
+])('on 1 April, what was due on %s is %s', (dueDate, bucket) => {
+  expect(agingBucket(dueDate, '2026-04-01')).toBe(bucket);
+});
+
+it('adds foreign amounts in shillings, and counts draft expenses but not draft sales', () => {
+  const documents = [
+    documentOf(100, IN_DOLLARS),
+    documentOf(999, { status: 'draft' }),
+    documentOf(10, { ...IN_DOLLARS, documentType: 'expense', status: 'draft' }),
+    documentOf(5000, { documentType: 'expense', issueDate: '2026-03-06' }),
+    documentOf(999, { documentType: 'expense', status: 'voided' }),
+  ];
+  expect(values(dailyProfitReport(documents, ALL_TIME))).toEqual([
+    ['2026-03-06', 0, 5000, -5000],
+    ['2026-03-05', 250_000, 25_000, 225_000],
+  ]);
+  expect(values(expensesReport(documents, [], ALL_TIME))).toEqual([['—', 30_000, '100%']]);
+});
+
+it('takes credits off the VAT', () => {
+  const taxed = (documentType: AccountingDocument['documentType'], taxAmount: number) =>
+    documentOf(0, { documentType, taxAmount });
+  const documents = [
+    taxed('invoice', 900),
+    taxed('credit_note', 100),
+    taxed('bill', 300),
+    taxed('vendor_credit', 50),
+    taxed('estimate', 7),
+  ];
+  expect(values(vatReport(documents, ALL_TIME))[0]?.slice(3)).toEqual([800, 250, 550]);
+});
+
+it("opens packages, and scales their revenue by the invoice's discount", () => {
+  const kit: DocumentLine = {
+    description: 'Roof kit',
+    itemName: 'Roof kit',
+    quantity: 1,
+    unitPrice: 1000,
+    taxRate: 0,
+    lineSubtotal: 1000,
+    lineTotal: 1000,
+    packageComponents: [
+      { itemName: 'Sheet', quantity: 2, unitPrice: 400, lineSubtotal: 800, standardCost: 250 },
+      { quantity: 1, listPrice: 200, lineTotal: 200 },
+    ],
+  };
+  const statement = readProfitAndLoss({
+    revenue: {
+      lines: [
+        { accountName: 'Sales', amount: 900 },
+        { accountName: 'Idle', amount: 0 },
+      ],
+    },
+    costOfSales: { lines: [{ accountCode: '5000', accountName: 'Goods', amount: 500 }] },
+  });
+  const report = profitDetailReport(statement, [documentOf(900, { subtotalAmount: 1000, lines: [kit] })], 2);
+  expect(values(report).slice(1, 9)).toEqual([
+    ['Sales', '', '', 900],
+    ['INV-1 · 5 Mar 2026 · Walk-in (discount TSh 100)', '', '', 900],
+    ['• Sheet', 2, 400, 720],
+    ['• Roof kit', 1, 200, 180],
+    ['Cost of Sales', '', '', 500],
+    ['5000 · Goods', '', '', 500],
+    ['INV-1 · 5 Mar 2026', '', '', 500],
+    ['• Sheet', 2, 250, 500],
+  ]);
+});
