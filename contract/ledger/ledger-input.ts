@@ -48,6 +48,5 @@ export const exchangeInput = v.object({
   note: v.optional(text, ''),
 });
 
-export type AccountInput = v.InferInput<typeof accountInput>;
 export type JournalInput = v.InferInput<typeof journalInput>;
 export type ExchangeInput = v.InferOutput<typeof exchangeInput>;

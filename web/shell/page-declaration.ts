@@ -74,6 +74,8 @@ export interface HomeFigures {
   headline: HomeFigure;
   pill?: HomePill | undefined;
   ticker?: HomeFigure[];
+  /** In place of the usual words. */
+  words?: Partial<Record<'name' | 'greeting' | 'hide' | 'ticker', string>>;
   /** The page's own period selector, shown beside the greeting. */
   period?: { value: string; options: { value: string; label: string }[]; onChange: (value: string) => void };
 }

@@ -43,7 +43,7 @@ export const loansDemo = defineDemo({
       const startDate = addMonths(startOfMonth(today()), -monthsAgo);
       const { loan, schedule } = await api.post<LoanDetail>(LOANS, { ...terms, startDate, autoPost: true });
       for (const { periodNumber, total, dueDate } of schedule.rows.slice(0, instalmentsPaid)) {
-        const repayment = { periodNumber, amount: total, paidOn: dueDate, paymentMethod: 'bank_transfer' };
+        const repayment = { periodNumber, amount: Math.round(total), paidOn: dueDate, paymentMethod: 'bank_transfer' };
         await api.post(`${LOANS}/${loan.loanId}/repayments`, repayment);
       }
     }

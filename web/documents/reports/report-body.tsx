@@ -23,6 +23,8 @@ import './report-center.css';
 
 /** Beyond this many rows a table is paged; an export still holds them all. */
 const MOST_UNPAGED_ROWS = 200;
+/** A statement this narrow stays a table on a phone. */
+const MOST_STATEMENT_COLUMNS = 3;
 
 const noData = () => lang('No data for this period.', 'Hakuna data kwa kipindi hiki.');
 
@@ -89,7 +91,7 @@ function SectionTable({ section, id, titled }: { section: ReportSection; id?: st
         paged={rows.length > MOST_UNPAGED_ROWS}
         empty={noData()}
         rowKind={(row) => row.kind}
-        cards={!rowKinds}
+        cards={!rowKinds || headers.length > MOST_STATEMENT_COLUMNS}
       />
     </Stack>
   );

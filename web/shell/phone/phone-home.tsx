@@ -30,14 +30,14 @@ function toggleMask() {
   writeStored(MASKED_KEY, masked.value ? '1' : null);
 }
 
-function Greeting({ period }: Pick<HomeFigures, 'period'>) {
+function Greeting({ period, words }: Pick<HomeFigures, 'period' | 'words'>) {
   const { displayName, fullName, email = '' } = actor.value ?? {};
   const name = displayName || fullName || email.replace(/@.*/, '');
   return (
     <div class="vxmh-greeting">
       <Avatar name={name} />
-      <p class="truncate">
-        {lang('Hello,', 'Habari,')} <strong>{greetingName(name)}</strong>
+      <p>
+        {words?.greeting ?? lang('Hello,', 'Habari,')} <strong class="truncate">{greetingName(name)}</strong>
       </p>
       {period && (
         <select
@@ -53,7 +53,11 @@ function Greeting({ period }: Pick<HomeFigures, 'period'>) {
       )}
       <IconButton
         icon={masked.value ? EyeOff : Eye}
-        label={masked.value ? lang('Show figures', 'Onyesha takwimu') : lang('Hide figures', 'Ficha takwimu')}
+        label={
+          masked.value
+            ? lang('Show figures', 'Onyesha takwimu')
+            : (words?.hide ?? lang('Hide figures', 'Ficha takwimu'))
+        }
         onClick={toggleMask}
       />
     </div>
@@ -84,7 +88,7 @@ function Pill({ label, value, note, icon: Icon, tone }: HomePill) {
   );
 }
 
-function Ticker({ figures }: { figures: HomeFigure[] }) {
+function Ticker({ figures, name }: { figures: HomeFigure[]; name: string | undefined }) {
   const ticks = figures.flatMap(({ value, ...figure }) => (value ? [{ ...figure, value }] : []));
   if (ticks.length === 0) return null;
   const run = () =>
@@ -95,7 +99,7 @@ function Ticker({ figures }: { figures: HomeFigure[] }) {
     ));
   // The run stands twice, so that the loop has no seam. Focus, or a touch, holds it still.
   return (
-    <div class="vxmh-ticker" role="group" aria-label={lang('More figures', 'Takwimu zaidi')} tabIndex={0}>
+    <div class="vxmh-ticker" role="group" aria-label={name ?? lang('More figures', 'Takwimu zaidi')} tabIndex={0}>
       <div class="vxmh-ticker-track" style={{ '--ticks': ticks.length }}>
         <p>{run()}</p>
         <p aria-hidden="true">{run()}</p>
@@ -139,14 +143,14 @@ function ActionRail({ rail }: Pick<PhoneHome, 'rail'>) {
 }
 
 export function PhoneHomeScreen({ home, figures }: { home: PhoneHome; figures: () => HomeFigures }) {
-  const { headline, pill, ticker = [], period } = figures();
+  const { headline, pill, ticker = [], period, words } = figures();
   return (
-    <section class="vxmh" aria-label={lang('Home', 'Mwanzo')}>
+    <section class="vxmh" aria-label={words?.name ?? lang('Home', 'Mwanzo')}>
       <div class="vxmh-wallet">
-        <Greeting period={period} />
+        <Greeting period={period} words={words} />
         <Headline {...headline} />
         {pill && <Pill {...pill} />}
-        <Ticker figures={ticker} />
+        <Ticker figures={ticker} name={words?.ticker} />
         <ActionRail rail={home.rail} />
       </div>
       {home.tiles === 'apps' ? <AppTiles /> : <SectionTiles tiles={home.tiles} moreTiles={home.moreTiles} />}

@@ -68,11 +68,11 @@ const columns = (): Column<ChartRow>[] => [
   {
     header: lang('Code', 'Namba'),
     nowrap: true,
-    cell: ({ account, category }) => account?.accountCode ?? <GroupToggle category={category} />,
+    cell: ({ account }) => account?.accountCode,
   },
   {
     header: lang('Account Name', 'Jina la Akaunti'),
-    cell: ({ account }) => account?.name,
+    cell: ({ account, category }) => account?.name ?? <GroupToggle category={category} />,
     detail: ({ account }) => account?.description,
   },
   { header: lang('Type', 'Aina'), phone: 'hidden', cell: ({ account }) => account && categoryLabel(account.category) },

@@ -50,29 +50,31 @@ interface SideProps {
 function Side({ id, legend, accountLabel, field }: SideProps) {
   const { accountId, amount, currencyCode } = useMemo(() => fieldsOf(field), [field]);
   return (
-    <FieldSet legend={legend}>
-      <AccountField
-        id={`${id}_acct`}
-        label={accountLabel}
-        placeholder={lang('Select an account…', 'Chagua akaunti…')}
-        field={accountId}
-        holds="accountId"
-        scope="cash"
-        base={1100}
-        offers={({ category, status }) => category === 'asset' && status !== 'archived'}
-        required
-        wide
-      />
-      <NumberField
-        id={`${id}_amt`}
-        label={lang('Amount', 'Kiasi')}
-        placeholder="0.00"
-        field={amount}
-        min={0}
-        required
-      />
-      <SelectField id={`${id}_cur`} label={lang('Currency', 'Sarafu')} field={currencyCode} options={CURRENCIES} />
-    </FieldSet>
+    <div>
+      <FieldSet legend={legend}>
+        <AccountField
+          id={`${id}_acct`}
+          label={accountLabel}
+          placeholder={lang('Select an account…', 'Chagua akaunti…')}
+          field={accountId}
+          holds="accountId"
+          scope="cash"
+          base={1100}
+          offers={({ category, status }) => category === 'asset' && status !== 'archived'}
+          required
+          wide
+        />
+        <NumberField
+          id={`${id}_amt`}
+          label={lang('Amount', 'Kiasi')}
+          placeholder="0.00"
+          field={amount}
+          min={0}
+          required
+        />
+        <SelectField id={`${id}_cur`} label={lang('Currency', 'Sarafu')} field={currencyCode} options={CURRENCIES} />
+      </FieldSet>
+    </div>
   );
 }
 

@@ -57,7 +57,7 @@ export function ActionRow() {
   return (
     <div class="accounting-actions">
       {isDashboard && (
-        <hgroup class="accounting-hero vxmh-repeat">
+        <hgroup class="accounting-hero">
           <FiscalEyebrow />
           <h1>
             {lang('Accounting', 'Uhasibu')} <small>{lang('books in motion', 'vitabu vinavyosonga')}</small>

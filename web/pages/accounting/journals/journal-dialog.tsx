@@ -59,7 +59,6 @@ function Lines({ field }: { field: Field<TypedLine[]> }) {
             <AccountField class="je-acct" aria-label={account} field={line.accountId} holds="accountId" />
           ),
         },
-        { header: note, width: '2fr', cell: (line) => <TextField aria-label={note} field={line.description} /> },
         {
           header: debit,
           width: '130px',
@@ -72,6 +71,7 @@ function Lines({ field }: { field: Field<TypedLine[]> }) {
           align: 'end',
           cell: (line) => <SideField label={credit} field={line.creditAmount} other={line.debitAmount} />,
         },
+        { header: note, width: '2fr', cell: (line) => <TextField aria-label={note} field={line.description} /> },
       ]}
     />
   );

@@ -15,6 +15,12 @@ export function figures(): HomeFigures {
   const books = timeframeBooks.value.data;
   const known = books && overviewFigures(books);
   return {
+    words: {
+      name: lang('Accounting summary', 'Muhtasari wa uhasibu'),
+      greeting: lang('Welcome back,', 'Karibu tena,'),
+      hide: lang('Hide amounts', 'Ficha kiasi'),
+      ticker: lang('Live books', 'Hesabu za sasa'),
+    },
     headline: { label: lang('Total revenue', 'Jumla ya mapato'), value: known && formatMoney(known.revenue.amount) },
     pill: known && {
       label: lang('profit', 'faida'),

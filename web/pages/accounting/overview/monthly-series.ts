@@ -32,5 +32,3 @@ export function monthlySeries(entries: readonly JournalEntry[], lastDay: string)
     payables: series(isPayable, (line) => line.creditAmount),
   };
 }
-
-export type MonthlySeries = ReturnType<typeof monthlySeries>;
