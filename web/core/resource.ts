@@ -1,5 +1,6 @@
 import { type ReadonlySignal, signal, untracked } from '@preact/signals';
 import { useMemo } from 'preact/hooks';
+import { afterFirstReads } from './page-reads.ts';
 import { fail, type Failure, type Result } from './request.ts';
 
 export type ResourceState<Data> =
@@ -104,6 +105,11 @@ export function createResource<Data>(read: () => Promise<Result<Data>>): Resourc
       if (inFlight) void reload();
     },
   };
+}
+
+/** A resource for the frame around a page, which lets the page's own data arrive first. */
+export function createBackgroundResource<Data>(read: () => Promise<Result<Data>>): Resource<Data> {
+  return createResource(() => afterFirstReads().then(read));
 }
 
 /** A resource that lives as long as its component, and starts afresh when one of `inputs` changes. */

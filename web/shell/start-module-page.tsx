@@ -2,6 +2,7 @@ import '#ui/theme/base.css';
 import { effect } from '@preact/signals';
 import { render } from 'preact';
 import { navigatorSlot } from '#core/page-navigation.ts';
+import { afterFirstReads } from '#core/page-reads.ts';
 import { accessNotice } from '#core/session/access.ts';
 import { bootSession } from '#core/session/boot-session.ts';
 import { shellPlatform } from '#core/surface/surface.ts';
@@ -70,7 +71,7 @@ async function start(page: PageDeclaration): Promise<void> {
   publishNamespacesSoon();
   handleBackupOAuthReturn();
   followArrivalLink();
-  await Promise.all([refreshLocations(), prepareSearch(), prefetchSectionsWhenIdle()]);
+  await Promise.all([afterFirstReads().then(refreshLocations), prepareSearch(), prefetchSectionsWhenIdle()]);
 }
 
 /** Draws a module page from its declaration, once the session is confirmed and the member may open it. */

@@ -1,11 +1,11 @@
 import type { SmsBalance } from '#contract/sms-credits/sms-credits.ts';
 import { lang } from '#core/language.ts';
 import { api } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { createBackgroundResource } from '#core/resource.ts';
 import { tenantId } from '#core/session/session-store.ts';
 
 /** The sidebar shows it too: invalidate it after sending messages. */
-export const smsBalance = createResource(() =>
+export const smsBalance = createBackgroundResource(() =>
   api.get<SmsBalance>('/sms-credits/balance', { query: { tenantId: tenantId() } }),
 );
 

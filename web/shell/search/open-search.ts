@@ -1,3 +1,4 @@
+import { afterFirstReads } from '#core/page-reads.ts';
 import { onDemand, whenIdle } from '../on-demand.ts';
 
 const loadSearch = () => import('./search-dialog.tsx');
@@ -17,6 +18,7 @@ function handleShortcut(event: KeyboardEvent): void {
 /** Takes Ctrl K at once, and fetches the search ahead of need so that the first use does not wait. */
 export async function prepareSearch(): Promise<void> {
   addEventListener('keydown', handleShortcut);
+  await afterFirstReads();
   await whenIdle();
   if (navigator.onLine) await loadSearch().catch(() => undefined);
 }

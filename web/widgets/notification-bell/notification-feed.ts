@@ -1,18 +1,18 @@
 import type { ActivityRecord, Announcement } from '#contract/notifications/activity.ts';
 import { api, mapResult } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { createBackgroundResource } from '#core/resource.ts';
 import { tenantJson } from '#core/tenant-storage.ts';
 import { activityTime, countNewActivity } from './activity-rules.ts';
 
 type ActivityReply = ActivityRecord[] | Partial<Record<'data' | 'records' | 'items', ActivityRecord[]>>;
 
-export const activity = createResource(async () =>
+export const activity = createBackgroundResource(async () =>
   mapResult(await api.get<ActivityReply>('/audit/records?limit=10&sort=-timestamp'), (reply) =>
     Array.isArray(reply) ? reply : (reply.data ?? reply.records ?? reply.items ?? []),
   ),
 );
 
-export const announcements = createResource(async () =>
+export const announcements = createBackgroundResource(async () =>
   mapResult(
     await api.get<{ announcements?: Announcement[] }>('/notifications/announcements'),
     (reply) => reply.announcements ?? [],

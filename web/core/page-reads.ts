@@ -1,0 +1,26 @@
+const LONGEST_WAIT_MS = 2000;
+
+const pending = new Set<Promise<unknown>>();
+let firstReadsDone: Promise<unknown> | undefined;
+
+const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+
+export function notePending(request: Promise<unknown>): void {
+  pending.add(request);
+  void request.finally(() => pending.delete(request));
+}
+
+async function pendingDone(): Promise<void> {
+  // The first section asks for its data a moment after the frame around it is drawn.
+  await pause(50);
+  await Promise.all(pending);
+}
+
+/**
+ * Settles once the page's first reads have been answered, and at once from then on. A browser keeps only six requests
+ * going at a time, so whatever merely decorates the frame waits for this.
+ */
+export function afterFirstReads(): Promise<unknown> {
+  firstReadsDone ??= Promise.race([pendingDone(), pause(LONGEST_WAIT_MS)]);
+  return firstReadsDone;
+}
