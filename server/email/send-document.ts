@@ -28,10 +28,7 @@ type FindDocument = (context: MemberContext, documentId: string) => SendableDocu
 
 const sources = new Map<string, FindDocument>();
 
-/**
- * For an area that keeps documents of a type outside the accounting book, such as purchase orders.
- * @public
- */
+/** For an area that keeps documents of a type outside the accounting book, such as purchase orders. */
 export function defineSendableDocuments(documentType: string, find: FindDocument): void {
   sources.set(documentType, find);
 }

@@ -34,6 +34,7 @@ export const ACCOUNT = {
   costOfSales: '5000',
   stockAdjustments: '5100',
   projectMaterials: '5200',
+  freight: '5300',
   salaries: '6000',
   employerContributions: '6010',
   bankCharges: '6600',

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { sendEmail } from '#server/email/send-email.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { reply, route } from '#server/platform/route.ts';
 import { smsHistoryRoutes } from './sms-history.ts';
@@ -17,6 +18,24 @@ const smsRequest = v.object({
 });
 
 const whatsAppRequest = v.object({ to: v.string(), type: v.literal('text'), text: messageText });
+
+const emailRequest = v.object({
+  channel: v.literal('email'),
+  to: v.pipe(v.string(), v.trim(), v.email('Not a valid email address.')),
+  subject: v.string(),
+  body: messageText,
+});
+
+export const plainMessagesArea = defineArea({
+  prefix: '/api/messaging',
+  routes: [
+    route('POST /send', { body: emailRequest }, (context) => {
+      const { to, subject, body } = context.body;
+      sendEmail(context, { toEmails: [to], subject }, body);
+      return { sent: 1 };
+    }),
+  ],
+});
 
 export const bulkSmsArea = defineArea({
   prefix: '/api/bulk-sms',

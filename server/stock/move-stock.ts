@@ -107,10 +107,7 @@ export function transferStock(context: StockContext, request: StockRequest, toWa
   });
 }
 
-/**
- * Adds shillings to the value of the stock held, such as a landed cost, and leaves its quantity.
- * @public
- */
+/** Adds shillings to the value of the stock held, such as a landed cost, and leaves its quantity. */
 export function adjustStockValue(
   context: StockContext,
   request: Omit<StockRequest, 'quantity'>,

@@ -7,6 +7,7 @@ import { fileReply, removeFile, storeFile, uploadedFile } from '#server/platform
 import { refuse } from '#server/platform/refuse.ts';
 import { reply, type RequestParts, route } from '#server/platform/route.ts';
 import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
+import { purchaseOrders } from '#server/procurement/procurement-records.ts';
 import { documents } from './document-store.ts';
 
 const MAX_BYTES = 10 * 1024 * 1024;
@@ -26,8 +27,18 @@ const attachments = defineCollection<Attachment, 'storedName'>({
 
 type Context = MemberContext & Pick<RequestParts, 'query'>;
 
+/** A file hangs on a document, named by its own id or that of its source record, or on a purchase order as `po-<id>`. */
 function invoiceIdOf(context: Context): string {
-  return getInScope(context, documents, context.query.invoiceId ?? '').invoiceId;
+  const id = context.query.invoiceId ?? '';
+  if (id.startsWith('po-')) return `po-${getInScope(context, purchaseOrders, id.slice(3)).purchaseOrderId}`;
+  const document = documents.find(context, id) ?? (id ? documents.findBy(context, { sourceRecordId: id }) : undefined);
+  return getInScope(context, documents, document?.invoiceId ?? id).invoiceId;
+}
+
+function withAddress(attachment: Attachment) {
+  const { invoiceId, fileName, storedName } = attachment;
+  const query = new URLSearchParams({ invoiceId, fileName }).toString();
+  return { ...attachment, fileId: storedName, url: `/api/accounting/attachments/file?${query}` };
 }
 
 function namedAttachment(context: Context): Attachment {
@@ -52,9 +63,11 @@ export function removeAttachments(context: TenantContext, invoiceId: string): vo
 
 export const attachmentsArea = defineArea({
   prefix: '/api/accounting/attachments',
-  modules: ['accounting'],
+  modules: ['accounting', 'procurement'],
   routes: [
-    route('GET /', (context) => ({ attachments: attachments.list(context, { invoiceId: invoiceIdOf(context) }) })),
+    route('GET /', (context) => ({
+      attachments: attachments.list(context, { invoiceId: invoiceIdOf(context) }).map(withAddress),
+    })),
     route('GET /file', (context) => fileReply(context, namedAttachment(context).storedName)),
     route('POST /upload', { body: v.object({ file: uploadedFile }) }, (context) => {
       const invoiceId = invoiceIdOf(context);
@@ -65,10 +78,10 @@ export const attachmentsArea = defineArea({
       const uploadedAt = new Date().toISOString();
       return reply(
         201,
-        attachments.insert(context, { storedName, invoiceId, fileName, contentType, size, uploadedAt }),
+        withAddress(attachments.insert(context, { storedName, invoiceId, fileName, contentType, size, uploadedAt })),
       );
     }),
-    route('DELETE /', (context) => {
+    route('DELETE /', { modules: ['accounting'] }, (context) => {
       remove(context, namedAttachment(context));
       return { ok: true };
     }),

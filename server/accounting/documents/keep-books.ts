@@ -14,6 +14,15 @@ type Before = AccountingDocument | undefined;
 
 const CREDITED_BY: Partial<Record<DocumentType, DocumentType>> = { invoice: 'credit_note', bill: 'vendor_credit' };
 
+type Follower = (context: TenantContext, before: AccountingDocument, after: AccountingDocument) => void;
+
+const followers = new Map<string | undefined, Follower>();
+
+/** Lets the module that raised a document hear of every later change to it, and refuse one. */
+export function followDocumentsOf(sourceModule: string, follower: Follower): void {
+  followers.set(sourceModule, follower);
+}
+
 function linkedTo(context: TenantContext, { invoiceId }: AccountingDocument, type: DocumentType | undefined) {
   if (!type) return [];
   return documents
@@ -88,5 +97,6 @@ export function keepBooks(context: TenantContext, before: Before, after: Account
     else reverseEntries(context, source);
   }
   moveDocumentStock(context, before, after);
+  if (before) followers.get(before.sourceModule)?.(context, before, after);
   return { ...after, payments: postPayments(context, before, after) };
 }

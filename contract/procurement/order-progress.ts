@@ -1,0 +1,58 @@
+import { roundQuantity } from '../inventory/stock.ts';
+import { roundMoney, sumBy } from '../money.ts';
+import type { OrderLine, PurchaseOrder } from './purchase-order.ts';
+
+type Lines = Pick<PurchaseOrder, 'lines'>;
+type Money = Lines &
+  Pick<PurchaseOrder, 'totalAmount' | 'invoicedAmount' | 'withholdingTaxAmount' | 'amountPaid' | 'paymentStatus'>;
+
+/** A line with how much of it is still to be received, or to be invoiced. */
+export type OpenLine = OrderLine & { open: number };
+
+function openLines({ lines }: Lines, left: (line: OrderLine) => number): OpenLine[] {
+  return lines.map((line) => ({ ...line, open: roundQuantity(left(line)) })).filter(({ open }) => open > 0);
+}
+
+export function invoicedQty(line: OrderLine): number {
+  return line.quantityInvoiced ?? 0;
+}
+
+export function poRemainingLines(order: Lines): OpenLine[] {
+  return openLines(order, (line) => line.quantityOrdered - line.quantityReceived);
+}
+
+/** The three-way match: an inventory line is invoiced as far as it was received, a one-off line as far as ordered. */
+export function poInvoiceableLines(order: Lines): OpenLine[] {
+  return openLines(order, (line) => (line.itemId ? line.quantityReceived : line.quantityOrdered) - invoicedQty(line));
+}
+
+/** Goods and invoices are taken only against an order that has been placed. */
+export function isPlaced({ status }: Pick<PurchaseOrder, 'status'>): boolean {
+  return status !== 'draft' && status !== 'cancelled';
+}
+
+/** Once goods or an invoice stand in the books, their order can be neither cancelled nor deleted. */
+export function isInTheBooks({ lines }: Lines): boolean {
+  return lines.some((line) => line.quantityReceived > 0 || invoicedQty(line) > 0);
+}
+
+export function orderTotal({ totalAmount, lines }: Money): number {
+  return totalAmount || sumBy(lines, (line) => line.lineTotal ?? line.quantityOrdered * line.unitCost);
+}
+
+/** What the supplier is owed now: invoiced 590 with 25 withheld and 500 paid leaves 65. */
+export function poPayable(order: Money) {
+  const standard = order.invoicedAmount != null;
+  const gross = order.invoicedAmount ?? orderTotal(order);
+  const wht = standard ? (order.withholdingTaxAmount ?? 0) : 0;
+  const net = roundMoney(gross - wht);
+  const paid = order.amountPaid ?? 0;
+  return { standard, gross, wht, net, paid, balance: Math.max(roundMoney(net - paid), 0) };
+}
+
+/** What is left of the whole order, invoiced or not. Withheld tax never goes to the supplier. */
+export function remainingOnOrder(order: Money): number {
+  if (order.paymentStatus === 'paid') return 0;
+  const { wht, paid, balance } = poPayable(order);
+  return Math.max(roundMoney(orderTotal(order) - wht - paid), balance);
+}

@@ -1,0 +1,77 @@
+import type { OrderRequest, RequestedLine } from '#contract/procurement/order-request.ts';
+import type { PurchaseInvoice } from '#contract/procurement/purchase-invoice.ts';
+import type {
+  GoodsReceipt,
+  OrderPayment,
+  OrderStatus,
+  PurchaseOrder,
+  ReceiptInput,
+} from '#contract/procurement/purchase-order.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { defineCollection } from '#server/platform/store/collection.ts';
+import { nextNumber } from '#server/platform/store/counters.ts';
+import type { Place } from '#server/stock/stock-records.ts';
+
+/** What is invoiced and paid is not stored here, but read from the order's bills: see `order-standing.ts`. */
+export interface OrderRecord extends PurchaseOrder {
+  statusBeforeCancel?: OrderStatus;
+  /** By payment id. */
+  paymentProofs?: Record<string, Pick<OrderPayment, 'attachmentUrl' | 'attachmentName'>>;
+}
+
+/** One of the goods behind an order line: the item itself, or a component of a package. */
+export interface StockedPart {
+  itemId: string;
+  /** How many of it one unit of the line holds. */
+  perUnit: number;
+  /** Its fraction of the line's cost. */
+  costShare: number;
+}
+
+interface ReceiptRecord extends GoodsReceipt {
+  branchId: string;
+  place: Place;
+  lines: (ReceiptInput['lines'][number] & { parts: StockedPart[] })[];
+}
+
+export type InvoiceRecord = Omit<PurchaseInvoice, 'amountPaid' | 'withholdingTaxPaid' | 'paymentStatus'>;
+
+export interface RequestRecord extends Omit<OrderRequest, 'lines' | 'purchaseOrders'> {
+  lines: RequestedLine[];
+}
+
+export const purchaseOrders = defineCollection<OrderRecord, 'purchaseOrderId'>({
+  name: 'procurement-orders',
+  noun: 'purchase order',
+  idField: 'purchaseOrderId',
+  byBranch: true,
+  indexes: ['orderRequestId'],
+});
+
+export const receipts = defineCollection<ReceiptRecord, 'receiptId'>({
+  name: 'procurement-receipts',
+  noun: 'receipt',
+  idField: 'receiptId',
+  byBranch: true,
+  indexes: ['purchaseOrderId'],
+});
+
+export const purchaseInvoices = defineCollection<InvoiceRecord, 'purchaseInvoiceId'>({
+  name: 'procurement-invoices',
+  noun: 'purchase invoice',
+  idField: 'purchaseInvoiceId',
+  byBranch: true,
+  indexes: ['purchaseOrderId'],
+});
+
+export const orderRequests = defineCollection<RequestRecord, 'orderRequestId'>({
+  name: 'procurement-requests',
+  noun: 'order request',
+  idField: 'orderRequestId',
+  byBranch: true,
+});
+
+/** PO-2026-00004: each year counts from 1. */
+export function nextYearlyNumber(context: TenantContext, prefix: string, day: string): string {
+  return nextNumber(context, `${prefix}-${day.slice(0, 4)}-`, 5);
+}

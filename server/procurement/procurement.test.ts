@@ -1,0 +1,175 @@
+import { expect, test } from 'vitest';
+import { today } from '#contract/calendar-day.ts';
+import type { Item } from '#contract/inventory/item.ts';
+import type { OrderRequest } from '#contract/procurement/order-request.ts';
+import type { PurchaseInvoice } from '#contract/procurement/purchase-invoice.ts';
+import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
+import { accountBalance } from '#server/ledger/balances.ts';
+import { ACCOUNT } from '#server/ledger/standard-chart.ts';
+import { testCompany } from '#server/platform/testing/test-company.ts';
+import { issueStock } from '#server/stock/move-stock.ts';
+
+const ORDERS = '/api/procurement/purchase-orders';
+const SUPPLIER = { supplierId: 'Wazo', supplierName: 'Wazo' };
+const FREIGHT = { charges: [{ kind: 'freight', amount: 12_000 }] };
+
+async function cementOrder(more: object = {}) {
+  const company = await testCompany();
+  const { api, context } = company;
+  const { itemId } = await api.post<Item>('/api/inventory/items', { name: 'Cement', itemType: 'goods' });
+  const order = await api.post<PurchaseOrder>(ORDERS, {
+    ...SUPPLIER,
+    branchId: 'main',
+    lines: [
+      { description: 'Cement', itemId, quantity: 10, unitCost: 20_000, taxRate: 0.18 },
+      { description: 'Delivery', quantity: 1, unitCost: 50_000 },
+    ],
+    ...more,
+  });
+  const path = `${ORDERS}/${order.purchaseOrderId}`;
+  const [cement, delivery] = order.lines.map(({ purchaseOrderLineId }) => ({ purchaseOrderLineId }));
+  return {
+    ...company,
+    itemId,
+    order,
+    path,
+    cement: (quantity: number, unitPrice = 20_000) => ({ ...cement, quantity, unitPrice, taxRate: 0.18 }),
+    delivery: { ...delivery, quantity: 1, unitPrice: 50_000 },
+    approve: () => api.post(`${path}/approve`),
+    receive: (...quantities: number[]) =>
+      api.post(`${path}/receive`, { lines: quantities.map((quantityReceived) => ({ ...cement, quantityReceived })) }),
+    async invoice(lines: object[], rest: object = {}, as = api) {
+      const body = { supplierInvoiceNumber: 'W-1', supplierInvoiceDate: today(), dueDate: today(), lines, ...rest };
+      return (await as.post<{ purchaseInvoice: PurchaseInvoice }>(`${path}/invoices`, body)).purchaseInvoice;
+    },
+    pay: (amount: number, exchangeRate?: number) => api.post<PurchaseOrder>(`${path}/pay`, { amount, exchangeRate }),
+    balances: (...names: (keyof typeof ACCOUNT)[]) => names.map((name) => accountBalance(context, ACCOUNT[name])),
+  };
+}
+
+const refused = (call: Promise<unknown>, error: string) => expect(call).rejects.toMatchObject({ error });
+
+test('an order is received, invoiced and paid, and stock and ledger agree', async () => {
+  const { order, approve, receive, invoice, pay, cement, delivery, balances } = await cementOrder();
+  expect(order.totalAmount).toBe(286_000);
+  await refused(receive(6), 'order_not_placed');
+  await approve();
+  await refused(receive(6, 5), 'over_receipt');
+  await receive(6);
+  await refused(pay(1), 'overpayment');
+  await refused(invoice([cement(7)]), 'over_invoiced');
+
+  const more = { charges: [{ kind: 'freight', amount: 10_000 }], withholdingTaxRate: 0.02 };
+  expect(await invoice([cement(6), delivery], more)).toMatchObject({
+    totalAmount: 201_600,
+    withholdingTaxAmount: 3400,
+  });
+  await refused(pay(198_201), 'overpayment');
+  await pay(100_000);
+  await pay(98_200);
+  expect(
+    balances('inventory', 'goodsReceivedNotInvoiced', 'payables', 'withholdingTaxPayable', 'inputVat', 'cash'),
+  ).toEqual([130_000, 0, 0, -3400, 21_600, -198_200]);
+});
+
+test('one payment settles several invoices, the oldest first', async () => {
+  const { approve, receive, invoice, pay, cement, delivery, balances } = await cementOrder();
+  await approve();
+  await receive(10);
+  await invoice([delivery], { withholdingTaxRate: 0.05 });
+  await invoice([cement(10)]);
+  expect(await pay(60_000)).toMatchObject({ paymentStatus: 'partially_paid' });
+  expect(balances('withholdingTaxPayable')).toEqual([-2500]);
+  expect(await pay(223_500)).toMatchObject({ paymentStatus: 'paid', amountPaid: 283_500 });
+});
+
+test.each([
+  ['freight by value', 20_000, FREIGHT, [88_000, 44_000, 0]],
+  ['freight as an expense', 20_000, { ...FREIGHT, landedCostMethod: 'none' }, [80_000, 40_000, 12_000]],
+  ['a lower price', 19_000, {}, [76_000, 38_000, 0]],
+  ['VAT that cannot be claimed', 20_000, { inputVatRecoverable: false }, [94_400, 47_200, 0]],
+])('%s is shared between the shelf and what was sold', async (_name, price, more, expected) => {
+  const { context, itemId, approve, receive, invoice, cement, balances } = await cementOrder();
+  await approve();
+  await receive(6);
+  issueStock(context, { itemId, quantity: 2, movementType: 'sale_issue' });
+  await invoice([cement(6, price)], more);
+  expect(balances('inventory', 'costOfSales', 'freight', 'goodsReceivedNotInvoiced')).toEqual([...expected, 0]);
+});
+
+test('the bill has the total of the supplier, who rounds every line', async () => {
+  const { approve, receive, invoice, cement } = await cementOrder();
+  await approve();
+  await receive(3);
+  expect((await invoice([cement(1, 0.25), cement(1, 0.25), cement(1, 0.25)])).totalAmount).toBe(0.9);
+});
+
+test('a failed landed cost leaves the invoice, and is added once however often it is retried', async () => {
+  const company = await cementOrder();
+  const { api, approve, receive, invoice, cement, balances } = company;
+  await approve();
+  await receive(6);
+  const clerk = company.addMember({ roles: ['procurement'], accessAllWarehouses: false, warehouseIds: [] });
+  const { purchaseInvoiceId, landedCost } = await invoice([cement(6)], FREIGHT, clerk.api);
+  expect(landedCost?.status).toBe('failed');
+  await api.post(`/api/procurement/purchase-invoices/${purchaseInvoiceId}/landed-cost`);
+  await api.post(`/api/procurement/purchase-invoices/${purchaseInvoiceId}/landed-cost`);
+  expect(balances('inventory', 'goodsReceivedNotInvoiced')).toEqual([132_000, 0]);
+});
+
+test('deleting the bill in accounting takes the invoice back; editing its amounts is refused', async () => {
+  const { api, approve, receive, invoice, cement, balances } = await cementOrder();
+  await approve();
+  await receive(6);
+  const bill = `/api/accounting/invoices/${(await invoice([cement(6)], FREIGHT)).accountingBillId}`;
+  await refused(api.put(bill, { lines: [{ description: 'Cement', unitPrice: 1 }] }), 'bill_from_order');
+  await api.delete(bill);
+  expect(balances('inventory', 'payables')).toEqual([120_000, 0]);
+  await invoice([cement(6)]);
+  await refused(api.post(`${bill}/restore`), 'over_invoiced');
+});
+
+test('paying a foreign order at a higher rate is an exchange loss', async () => {
+  const { approve, invoice, pay, delivery, balances } = await cementOrder({ currencyCode: 'USD', exchangeRate: 2850 });
+  await approve();
+  await invoice([{ ...delivery, unitPrice: 100 }]);
+  await pay(100, 2900);
+  expect(balances('exchangeLoss', 'payables', 'cash')).toEqual([5000, 0, -290_000]);
+});
+
+test('only administrators cancel and delete, and never an order that is in the books', async () => {
+  const company = await cementOrder();
+  const { api, path, approve, receive } = company;
+  const buyer = company.addMember({ roles: ['procurement'] }).api;
+  await approve();
+  await refused(buyer.post(`${path}/cancel`), 'admin_required');
+  await refused(buyer.delete(path), 'admin_required');
+  await api.post(`${path}/cancel`);
+  await refused(receive(1), 'order_not_placed');
+  await api.delete(path);
+  expect(await api.post(`${path}/restore`, { reinstate: true })).toMatchObject({ status: 'approved' });
+  await receive(1);
+  await refused(api.post(`${path}/cancel`), 'order_in_use');
+  await refused(api.delete(`${path}?permanent=1`), 'order_in_use');
+});
+
+test('what is open on a request follows its orders', async () => {
+  const { api } = await testCompany();
+  const request = await api.post<OrderRequest>('/api/procurement/order-requests', {
+    status: 'submitted',
+    lines: [{ itemName: 'Paper', quantityRequested: 5 }],
+  });
+  const path = `/api/procurement/order-requests/${request.orderRequestId}`;
+  const orderSome = (quantity: number) =>
+    api.post<{ purchaseOrder: PurchaseOrder }>(`${path}/purchase-orders`, {
+      ...SUPPLIER,
+      lines: [{ orderRequestLineId: request.lines[0]?.orderRequestLineId, quantity, unitCost: 9000 }],
+    });
+  const { purchaseOrder: order } = await orderSome(5);
+  await refused(orderSome(1), 'over_ordered');
+
+  await api.put(`${ORDERS}/${order.purchaseOrderId}`, { ...order, lines: [{ ...order.lines[0], quantity: 3 }] });
+  expect(await api.get(path)).toMatchObject({ status: 'partially_ordered', lines: [{ quantityOpen: 2 }] });
+  await api.delete(`${ORDERS}/${order.purchaseOrderId}`);
+  expect(await api.get(path)).toMatchObject({ status: 'submitted', lines: [{ quantityOpen: 5, allocations: [] }] });
+});

@@ -1,0 +1,127 @@
+import { isDeepStrictEqual } from 'node:util';
+import { isInForce } from '#contract/accounting/document-status.ts';
+import { documentTotals } from '#contract/accounting/document-totals.ts';
+import type { AccountingDocument, LineInput } from '#contract/accounting/document.ts';
+import { roundMoney } from '#contract/money.ts';
+import { lineNet, purchaseInvoiceTotals } from '#contract/procurement/invoice-totals.ts';
+import { poInvoiceableLines } from '#contract/procurement/order-progress.ts';
+import type { Charge, PurchaseInvoiceInput } from '#contract/procurement/purchase-invoice.ts';
+import { documentPosting } from '#server/accounting/documents/document-postings.ts';
+import { createDocument } from '#server/accounting/documents/save-document.ts';
+import { ACCOUNT } from '#server/ledger/standard-chart.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { newId } from '#server/platform/store/ids.ts';
+import { applyLandedCost, costWithVat, stockLines, undoLandedCost } from './landed-cost.ts';
+import { billedInvoices, presentOrder } from './order-standing.ts';
+import { type InvoiceRecord, type OrderRecord, purchaseInvoices, purchaseOrders } from './procurement-records.ts';
+import { matchOpenLines } from './receive-goods.ts';
+import { auditOrder } from './save-order.ts';
+
+const CHARGE_NAMES: Record<Charge['kind'], string> = {
+  freight: 'Freight',
+  insurance: 'Insurance',
+  customs_duty: 'Customs duty',
+  excise_duty: 'Excise duty',
+  clearing: 'Clearing',
+  other: 'Other charge',
+};
+
+function matchInvoice(context: TenantContext, order: OrderRecord, invoice: PurchaseInvoiceInput, ownId?: string) {
+  const others = billedInvoices(context, order.purchaseOrderId).filter(
+    (billed) => billed.invoice.purchaseInvoiceId !== ownId,
+  );
+  return matchOpenLines(order, poInvoiceableLines(presentOrder(context, order, others)), invoice.lines, (line) =>
+    refuse(409, 'over_invoiced', `More than is open to invoice for ${line.itemName}`),
+  );
+}
+
+/** Whatever belongs to stock goes to Goods Received Not Invoiced, which the receipt and the landed cost clear. */
+function billLines(context: TenantContext, order: OrderRecord, invoice: PurchaseInvoiceInput): LineInput[] {
+  const stocked = new Set(stockLines(context, order, invoice).map((line) => line.purchaseOrderLineId));
+  const chargesGoToStock = stocked.size > 0 && invoice.landedCostMethod !== 'none';
+  const priced = (quantity: number, net: number, taxRate: number) => ({
+    quantity,
+    unitPrice: costWithVat(invoice, net, taxRate) / quantity,
+    taxRate: invoice.inputVatRecoverable ? taxRate : 0,
+  });
+  const lines = [
+    ...matchInvoice(context, order, invoice).map(({ line, ...billed }) => ({
+      ...priced(billed.quantity, lineNet(billed), billed.taxRate),
+      description: line.description,
+      productId: line.itemId,
+      unitOfMeasure: line.unitOfMeasure,
+      accountCode: stocked.has(line.purchaseOrderLineId) ? ACCOUNT.goodsReceivedNotInvoiced : ACCOUNT.generalExpenses,
+    })),
+    ...invoice.charges.map(({ kind, description, amount, taxRate }) => ({
+      ...priced(1, amount, taxRate),
+      description: [CHARGE_NAMES[kind], description].filter(Boolean).join(': '),
+      accountCode: chargesGoToStock ? ACCOUNT.goodsReceivedNotInvoiced : ACCOUNT.freight,
+    })),
+  ];
+  // A bill rounds its tax once and the supplier's invoice on every line, which may differ by a cent.
+  const unitPrice = roundMoney(purchaseInvoiceTotals(invoice).total - documentTotals(lines).totalAmount);
+  const rounding = { description: 'Rounding', quantity: 1, unitPrice, taxRate: 0, accountCode: ACCOUNT.inputVat };
+  return unitPrice === 0 ? lines : [...lines, rounding];
+}
+
+export function recordInvoice(context: TenantContext, order: OrderRecord, input: PurchaseInvoiceInput): InvoiceRecord {
+  if (input.dueDate < input.supplierInvoiceDate) {
+    refuse(400, 'due_before_invoice', 'The due date cannot be before the invoice date');
+  }
+  const { purchaseOrderId, purchaseOrderNumber, branchId, currencyCode, exchangeRate } = order;
+  const purchaseInvoiceId = newId('purchase-invoice');
+  const bill = createDocument(context, {
+    documentType: 'bill',
+    status: 'received',
+    referenceNumber: input.supplierInvoiceNumber,
+    orderNumber: purchaseOrderNumber,
+    customerId: order.supplierId,
+    customerName: order.supplierName,
+    issueDate: input.supplierInvoiceDate,
+    dueDate: input.dueDate,
+    notes: input.notes,
+    branchId,
+    currencyCode,
+    exchangeRate,
+    sourceModule: 'procurement',
+    sourceRecordId: purchaseInvoiceId,
+    lines: billLines(context, order, input),
+  });
+  const invoice = purchaseInvoices.insert(context, {
+    ...input,
+    purchaseInvoiceId,
+    purchaseOrderId,
+    purchaseOrderNumber,
+    branchId,
+    currencyCode,
+    accountingBillId: bill.invoiceId,
+    accountingBillNumber: bill.referenceNumber,
+    totalAmount: bill.totalAmount,
+    withholdingTaxAmount: purchaseInvoiceTotals(input).withheld,
+  });
+  auditOrder(context, order, 'invoiced');
+  return applyLandedCost(context, order, invoice);
+}
+
+/** Voiding or deleting the bill in accounting is how a purchase invoice is taken back. Its amounts cannot be edited there. */
+export function followBill(context: TenantContext, before: AccountingDocument, after: AccountingDocument): void {
+  const invoice = purchaseInvoices.find(context, before.sourceRecordId);
+  if (invoice?.accountingBillId !== before.invoiceId) return;
+
+  const asIssued = (bill: AccountingDocument) =>
+    documentPosting({ ...bill, status: 'received', deletedAt: undefined })?.lines;
+  if (!isDeepStrictEqual(asIssued(before), asIssued(after))) {
+    refuse(
+      409,
+      'bill_from_order',
+      `This bill belongs to ${invoice.purchaseOrderNumber}: void it and record the purchase invoice again.`,
+    );
+  }
+  if (isInForce(before) === isInForce(after)) return;
+  if (isInForce(before)) return undoLandedCost(context, invoice);
+
+  const order = purchaseOrders.get(context, invoice.purchaseOrderId);
+  matchInvoice(context, order, invoice, invoice.purchaseInvoiceId);
+  applyLandedCost(context, order, invoice);
+}

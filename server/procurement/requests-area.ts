@@ -1,0 +1,72 @@
+import { today } from '#contract/calendar-day.ts';
+import { conversionInput, type ConversionInput, orderRequestInput } from '#contract/procurement/order-request.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { recordAudit } from '#server/platform/audit.ts';
+import { collectionRoutes } from '#server/platform/collection-routes.ts';
+import { getInScope } from '#server/platform/company/branch-scope.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { reply, route } from '#server/platform/route.ts';
+import { newId } from '#server/platform/store/ids.ts';
+import { items } from '#server/stock/items.ts';
+import { nextYearlyNumber, orderRequests, type RequestRecord } from './procurement-records.ts';
+import { presentRequest } from './request-standing.ts';
+import { createOrder } from './save-order.ts';
+
+function orderFromRequest(context: MemberContext, request: RequestRecord, input: ConversionInput) {
+  if (request.status !== 'submitted') refuse(409, 'request_not_open', 'Only a submitted request can be ordered.');
+  if (new Set(input.lines.map((line) => line.orderRequestLineId)).size < input.lines.length) {
+    refuse(400, 'line_repeated', 'A line is named twice.');
+  }
+  const { orderRequestId, orderRequestNumber, branchId, lines: requested } = presentRequest(context, request);
+  const lines = input.lines.map((taken) => {
+    const line = requested.find(({ orderRequestLineId }) => orderRequestLineId === taken.orderRequestLineId);
+    if (!line) refuse(400, 'line_not_found', 'A line is not on this request.');
+    if (taken.quantity > line.quantityOpen)
+      refuse(409, 'over_ordered', `More than is open to order for ${line.itemName}`);
+    const itemId = items.find(context, line.itemId)?.itemId;
+    return { ...taken, itemId, description: line.itemName, unitOfMeasure: line.unitOfMeasure, note: line.note };
+  });
+  return createOrder(context, { ...input, lines, branchId, orderRequestId, orderRequestNumber });
+}
+
+export const requestsArea = defineArea({
+  prefix: '/api/procurement',
+  modules: ['procurement'],
+  routes: [
+    collectionRoutes(orderRequests, {
+      path: '/order-requests',
+      listKey: 'orderRequests',
+      omit: ['delete'],
+      body: orderRequestInput,
+      present: presentRequest,
+      prepare(context, input, previous) {
+        if (previous && previous.status !== 'draft')
+          refuse(409, 'request_not_draft', 'Only a draft request can be edited.');
+        return {
+          ...input,
+          orderRequestNumber: previous?.orderRequestNumber ?? nextYearlyNumber(context, 'REQ', today()),
+          requestedByName: previous?.requestedByName ?? context.member.fullName,
+          lines: input.lines.map((line) => ({
+            ...line,
+            orderRequestLineId: newId('line'),
+            sku: items.find(context, line.itemId)?.sku,
+          })),
+        };
+      },
+    }),
+    route('POST /order-requests/:id/purchase-orders', { body: conversionInput }, (context) => {
+      const request = getInScope(context, orderRequests, context.params.id);
+      const purchaseOrder = orderFromRequest(context, request, context.body);
+      return reply(201, { purchaseOrder, orderRequest: presentRequest(context, request) });
+    }),
+    // Orders already made from the request stand; only what is still open is given up.
+    route('POST /order-requests/:id/cancel', (context) => {
+      const { id } = context.params;
+      const { status, orderRequestNumber: summary } = presentRequest(context, getInScope(context, orderRequests, id));
+      if (status === 'ordered') refuse(409, 'request_ordered', 'Everything on this request has been ordered.');
+      recordAudit(context, { entityType: 'order_request', entityId: id, action: 'cancelled', summary });
+      return presentRequest(context, orderRequests.update(context, id, { status: 'cancelled' }));
+    }),
+  ],
+});
