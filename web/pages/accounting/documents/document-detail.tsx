@@ -26,7 +26,7 @@ import { paymentMethodLabel } from '../cash-accounts/cash-accounts.ts';
 import { documentTypeLabel, statusBadge } from './document-labels.ts';
 import { DocumentLines } from './document-lines.tsx';
 import { fetchDocument } from './document-requests.ts';
-import './document-foot.css';
+import '#features/line-sheet/document-foot.css';
 
 /** A kind of document, as far as its detail view differs from the others. */
 export interface DetailDescription {

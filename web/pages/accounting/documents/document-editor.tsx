@@ -17,8 +17,8 @@ import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { toast } from '#ui/toast.tsx';
 import { saveDocument } from './document-requests.ts';
 import { type DocumentForm, documentInputOf, type DocumentValues } from './document-values.ts';
-import './document-editor.css';
-import './document-foot.css';
+import '#features/line-sheet/document-editor.css';
+import '#features/line-sheet/document-foot.css';
 
 type FormPart = ComponentType<{ form: DocumentForm }>;
 

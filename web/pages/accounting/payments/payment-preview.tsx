@@ -6,7 +6,7 @@ import { SettlementRow } from '#features/currency/settlement-row.tsx';
 import { Facts } from '#ui/facts.tsx';
 import { Text } from '#ui/text.tsx';
 import { exactMoney, payClearingTotal, type PaymentValues } from './payment-values.ts';
-import '../documents/document-foot.css';
+import '#features/line-sheet/document-foot.css';
 
 export function PaymentPreview({ document, values }: { document: AccountingDocument; values: PaymentValues }) {
   const clearing = payClearingTotal(values);

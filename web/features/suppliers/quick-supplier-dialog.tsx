@@ -1,0 +1,61 @@
+import type { Vendor } from '#contract/accounting/party.ts';
+import { lang } from '#core/language.ts';
+import { api, mapResult } from '#core/request.ts';
+import { actor, tenantId } from '#core/session/session-store.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { suppliers } from './supplier-book.ts';
+import { supplierBody, SupplierFields, type SupplierValues, supplierValues } from './supplier-fields.tsx';
+
+/** Procurement and accounting name a supplier's fields differently. */
+type SavedSupplier = Partial<Vendor & Record<'supplierId' | 'name' | 'emailAddress' | 'phoneNumber', string>>;
+
+export type NewSupplier = Vendor & { supplierId: string; name: string };
+
+function normalize(saved: SavedSupplier, typedName: string): NewSupplier {
+  return {
+    ...supplierValues(saved),
+    vendorId: saved.vendorId || saved.supplierId || '',
+    supplierId: saved.supplierId || saved.vendorId || '',
+    displayName: saved.displayName || saved.name || typedName,
+    name: saved.name || saved.displayName || typedName,
+    companyName: saved.companyName ?? '',
+    email: saved.email || saved.emailAddress || '',
+    phone: saved.phone || saved.phoneNumber || '',
+    status: saved.status ?? 'active',
+  };
+}
+
+async function createSupplier(values: SupplierValues) {
+  const given = Object.entries(supplierBody(values)).filter(([, text]) => text);
+  const body = { ...Object.fromEntries(given), tenantId: tenantId(), createdByUserId: actor.value?.userId ?? 'system' };
+  const first = await api.post<SavedSupplier>('/procurement/suppliers', body);
+  // Only a clear refusal is tried again: after a lost reply the supplier may well exist.
+  const isClosed = first.status === 403 || first.status === 404;
+  const result = isClosed ? await api.post<SavedSupplier>('/accounting/vendors', body) : first;
+  return mapResult(result, (saved) => normalize(saved, values.displayName.trim()));
+}
+
+interface QuickSupplierOptions {
+  displayName?: string;
+  onCreated?: (supplier: NewSupplier) => unknown;
+  onCancel?: () => unknown;
+}
+
+/** Adds a supplier from any page. Resolves with them, or with nothing when closed. */
+export async function openCreate(options: QuickSupplierOptions = {}): Promise<NewSupplier | undefined> {
+  const supplier = await openFormDialog({
+    title: lang('Add Supplier', 'Ongeza Msambazaji'),
+    submitLabel: lang('Save Supplier', 'Hifadhi Msambazaji'),
+    busyLabel: lang('Saving...', 'Inahifadhi...'),
+    initial: supplierValues({ displayName: options.displayName, country: 'Tanzania' }),
+    submit: createSupplier,
+    onSaved: () => suppliers.invalidate(),
+    success: lang('Supplier created.', 'Msambazaji ameongezwa.'),
+    body: ({ fields }) => <SupplierFields fields={fields} />,
+  });
+  if (supplier) options.onCreated?.(supplier);
+  else options.onCancel?.();
+  return supplier;
+}
+
+Object.assign(globalThis, { VexlaSupplier: { openCreate } });

@@ -1,0 +1,39 @@
+import type { Vendor } from '#contract/accounting/party.ts';
+import { lang } from '#core/language.ts';
+import type { Fields } from '#ui/form/field.ts';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+
+export function supplierValues(supplier: Partial<Vendor>) {
+  const { displayName = '', contactPerson = '', email = '', phone = '', tin = '', vrn = '' } = supplier;
+  const { address = '', city = '', country = '' } = supplier;
+  return { displayName, contactPerson, email, phone, tin, vrn, address, city, country };
+}
+
+export type SupplierValues = ReturnType<typeof supplierValues>;
+
+/** An emptied field is sent empty, which is what clears it. */
+export function supplierBody(values: SupplierValues): Record<string, string> {
+  return Object.fromEntries(
+    Object.entries(values).map(([name, text]) => [name, text.replaceAll(/\r\n?/g, '\n').trim()]),
+  );
+}
+
+export function SupplierFields({ fields }: { fields: Fields<SupplierValues> }) {
+  return (
+    <>
+      <TextField
+        field={fields.displayName}
+        label={lang('Supplier name', 'Jina la msambazaji')}
+        required={lang('Display name is required.', 'Jina linahitajika.')}
+      />
+      <TextField field={fields.contactPerson} label={lang('Contact Person', 'Mhusika')} />
+      <TextField field={fields.email} type="email" label={lang('Email', 'Barua pepe')} />
+      <TextField field={fields.phone} type="tel" label={lang('Phone', 'Simu')} />
+      <TextField field={fields.tin} label="TIN" />
+      <TextField field={fields.vrn} label="VRN" />
+      <TextAreaField field={fields.address} rows={2} label={lang('Address', 'Anwani')} />
+      <TextField field={fields.city} label={lang('City', 'Jiji')} />
+      <TextField field={fields.country} label={lang('Country', 'Nchi')} />
+    </>
+  );
+}

@@ -1,0 +1,72 @@
+import { computed } from '@preact/signals';
+import { useEffect } from 'preact/hooks';
+import type { Vendor } from '#contract/accounting/party.ts';
+import { lang } from '#core/language.ts';
+import { mapResult } from '#core/request.ts';
+import type { ResourceState } from '#core/resource.ts';
+import type { Field } from '#ui/form/field.ts';
+import { onlyMatch, type Option } from '#ui/form/options.ts';
+import { PickerField } from '#ui/form/picker-field.tsx';
+import type { FieldProps } from '#ui/form/use-control.ts';
+import { supplierName, suppliers } from './supplier-book.ts';
+
+function supplierOption(supplier: Vendor): Option {
+  return {
+    value: supplier.vendorId,
+    label: supplierName(supplier),
+    sub: [supplier.contactPerson, supplier.email].filter(Boolean).join(' · '),
+    keywords: `${supplier.phone ?? ''} ${supplier.companyName ?? ''}`,
+  };
+}
+
+const supplierOptions = {
+  state: computed((): ResourceState<Option[]> => {
+    const state = suppliers.state.value;
+    if (state.status === 'loaded') return { ...state, data: state.data.map(supplierOption) };
+    if (state.status === 'loading') return state;
+    const message = lang('Could not load suppliers.', 'Imeshindwa kupakia wasambazaji.');
+    return { ...state, failure: { ...state.failure, data: { message } } };
+  }),
+  load: async () => mapResult(await suppliers.load(), (book) => book.map(supplierOption)),
+};
+
+async function createSupplier(displayName: string) {
+  const { openCreate } = await import('./quick-supplier-dialog.tsx');
+  const supplier = await openCreate({ displayName });
+  return supplier && supplierOption(supplier);
+}
+
+interface SupplierPickerProps extends FieldProps {
+  /** The supplier's id. */
+  field: Field<string>;
+  nameField: Field<string>;
+  /** Keeps a typed name that is not in the book. */
+  allowFreeText?: boolean;
+}
+
+/** Chooses a supplier from the book, or adds one to it. */
+export function SupplierPicker(props: SupplierPickerProps) {
+  const { field, nameField } = props;
+
+  // A stored document may name a known supplier without their id, or under an id of its own making.
+  useEffect(() => {
+    const storedName = nameField.value;
+    if (!storedName.trim()) return;
+    void supplierOptions.load().then((book) => {
+      if (!book.ok || nameField.value !== storedName || book.data.some(({ value }) => value === field.value)) return;
+      const named = onlyMatch(book.data, storedName, { exactly: true });
+      if (named) field.value = named.value;
+    });
+  }, []);
+
+  return (
+    <PickerField
+      label={lang('Supplier', 'Msambazaji')}
+      placeholder={lang('Search or add a supplier', 'Tafuta au ongeza msambazaji')}
+      noMatch={lang('No suppliers found', 'Hakuna msambazaji aliyepatikana')}
+      options={supplierOptions}
+      create={createSupplier}
+      {...props}
+    />
+  );
+}
