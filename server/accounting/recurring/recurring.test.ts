@@ -8,7 +8,7 @@ it('issues and sends each due invoice once, keeping to the end of the month', as
   const { api, context } = await testCompany();
   const { customerId } = await api.post('/api/accounting/customers', {
     displayName: 'Juma',
-    email: 'juma@example.test',
+    email: 'juma.tenant@example.test',
   });
   const lines = [{ description: 'Rent', unitPrice: 500_000 }];
   const { invoiceId } = await api.post<AccountingDocument>('/api/accounting/invoices', { customerId, lines });
@@ -23,5 +23,5 @@ it('issues and sends each due invoice once, keeping to the end of the month', as
   issueDueDocuments(context, '2099-04-01');
   const issued = documents.list(context, { status: 'sent' });
   expect(issued.map(({ issueDate }) => issueDate)).toEqual(['2099-01-31', '2099-02-28', '2099-03-31']);
-  expect(context.outbox.messages().filter(({ to }) => to === 'juma@example.test')).toHaveLength(3);
+  expect(context.outbox.messages().filter(({ to }) => to === 'juma.tenant@example.test')).toHaveLength(3);
 });
