@@ -15,6 +15,9 @@ export interface Deployment {
   privacyWhatsApp: string;
   /** The operator's own company, which alone sees the owner-only apps. */
   operatorTenantId: string;
+  /** The domain that a company's SPF record must include, and the sender of a company without a domain. */
+  mailSpfDomain: string;
+  noReplyAddress: string;
   adsTagId: string;
   adsSignUpLabel: string;
   adsWhatsAppLabel: string;
@@ -45,6 +48,8 @@ export function readDeployment(environment: Environment): Deployment {
     privacyEmail: text('VEXLA_PRIVACY_EMAIL'),
     privacyWhatsApp: text('VEXLA_PRIVACY_WHATSAPP').replaceAll(/\D/g, ''),
     operatorTenantId: text('VEXLA_OPERATOR_TENANT_ID'),
+    mailSpfDomain: text('VEXLA_MAIL_SPF_DOMAIN') || 'spf.example.com',
+    noReplyAddress: text('VEXLA_NO_REPLY_ADDRESS') || 'no-reply@example.com',
     adsTagId: text('VEXLA_ADS_TAG_ID'),
     adsSignUpLabel: text('VEXLA_ADS_SIGN_UP_LABEL'),
     adsWhatsAppLabel: text('VEXLA_ADS_WHATSAPP_LABEL'),

@@ -30,6 +30,8 @@ export interface TenantSettings {
   /** The seal's design, when it was made in the seal studio. */
   sealSpec?: object | null;
   signatureName?: string;
+  /** The look of each document type, written whole. */
+  templateSettings?: { perDoc?: object };
   /** Always written whole. */
   mfStaffProfiles?: StaffProfile[];
   onboardingWizardDismissedAt?: string;

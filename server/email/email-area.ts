@@ -1,4 +1,5 @@
 import { type BrandingReply, sendDocumentRequest, sendMessageRequest } from '#contract/documents/sending.ts';
+import { ownSenders } from '#server/notifications/own-senders.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { companyOf } from '#server/platform/company/members.ts';
 import { route } from '#server/platform/route.ts';
@@ -13,7 +14,7 @@ export const emailArea = defineArea({
       const { displayName, email = '', logoUrl = '' } = companyOf(context);
       return {
         branding: { companyName: displayName, companyEmail: email, companyLogo: logoUrl },
-        tenantSmtpConfigured: false,
+        tenantSmtpConfigured: ownSenders.read(context).email !== undefined,
         platformFallbackAvailable: true,
       };
     }),

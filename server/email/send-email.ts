@@ -1,4 +1,6 @@
 import type { Letter } from '#contract/documents/sending.ts';
+import { dispatchMessage } from '#server/messaging/sent-messages.ts';
+import { ownSenders } from '#server/notifications/own-senders.ts';
 import { companyOf } from '#server/platform/company/members.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -16,13 +18,13 @@ export function letterText(html = ''): string {
 }
 
 function senderAddress(context: MemberContext, { fromMode }: Letter): string {
-  if (fromMode !== 'me') return companyOf(context).email ?? '';
+  if (fromMode !== 'me') return ownSenders.read(context).email?.sender.user ?? companyOf(context).email ?? '';
   return ownMailbox(context)?.email ?? refuse(409, 'personal_sender_not_connected', 'Connect your email first.');
 }
 
 export function sendEmail(context: MemberContext, letter: Letter, text: string, ownAttachments: string[] = []): void {
   const { toEmails = [], ccEmails, bccEmails, subject = '', attachments = [] } = letter;
-  context.outbox.send({
+  dispatchMessage(context, {
     channel: 'email',
     from: senderAddress(context, letter),
     to: toEmails.join(', '),

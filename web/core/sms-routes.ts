@@ -4,7 +4,7 @@ import { lang } from './language.ts';
 /** Gateways answer a figure, or a text that has its own unit. */
 type Balance = number | string | null;
 
-interface GatewayBalance {
+export interface GatewayBalance {
   provider?: string;
   balance?: Balance;
   twilio?: { connected?: boolean; balance?: Balance } | null;
@@ -23,10 +23,7 @@ function balancePart(name: string, balance: Balance | undefined): string[] {
   return figure === 0 ? [] : [`${name} ${figure.toLocaleString('en-US', { maximumFractionDigits: 2 })}`];
 }
 
-/**
- * One short text for each gateway that has a balance, to be joined with " · ".
- * @public
- */
+/** One short text for each gateway that has a balance, to be joined with " · ". */
 export function gatewayBalanceParts(reply: GatewayBalance | null | undefined): string[] {
   if (!reply) return [];
   const own = balancePart(GATEWAY_NAMES[reply.provider ?? ''] ?? 'Tanzania', reply.balance);
@@ -34,10 +31,7 @@ export function gatewayBalanceParts(reply: GatewayBalance | null | undefined): s
   return [...own, ...balancePart('Twilio', reply.twilio.balance)];
 }
 
-/**
- * Whether the company can text numbers outside Tanzania, from its notification settings.
- * @public
- */
+/** Whether the company can text numbers outside Tanzania, from its notification settings. */
 export function twilioConnected(settings: SenderSettings | null | undefined): boolean {
   return settings?.sms?.provider === 'twilio' || Boolean(settings?.twilio?.connected);
 }

@@ -11,10 +11,7 @@ export interface Design {
   accent: string;
 }
 
-/**
- * The designs on offer for one document type; the first is its default.
- * @public
- */
+/** The designs on offer for one document type; the first is its default. */
 export function getTemplateOptions(documentType: string): Design[] {
   const designs: Omit<Design, 'id'>[] = [
     {

@@ -1,4 +1,26 @@
-import { Building2, CreditCard, FileText, Landmark, LayoutGrid, Palette, ReceiptText, SunMoon } from 'lucide-preact';
+import {
+  BookOpenText,
+  Building2,
+  Coins,
+  Contact,
+  CreditCard,
+  DatabaseBackup,
+  FileText,
+  HardDrive,
+  Landmark,
+  LayoutDashboard,
+  LayoutGrid,
+  LayoutTemplate,
+  Palette,
+  Plug,
+  ReceiptText,
+  ShoppingBag,
+  ShoppingCart,
+  SunMoon,
+  TriangleAlert,
+  Truck,
+  Upload,
+} from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import type { Label, Section } from '#shell/page-declaration.ts';
 import { isModuleShown, managesWorkspace } from './frame/visibility.ts';
@@ -16,6 +38,12 @@ const GROUPS: SectionGroup[] = [
     label: () => lang('General', 'Jumla'),
     sections: [
       {
+        id: 'dashboard',
+        label: () => lang('Overview', 'Muhtasari'),
+        icon: LayoutDashboard,
+        view: () => import('./dashboard/dashboard.tsx'),
+      },
+      {
         id: 'company',
         label: () => lang('Company Profile', 'Wasifu wa Kampuni'),
         icon: Building2,
@@ -28,6 +56,20 @@ const GROUPS: SectionGroup[] = [
         icon: Palette,
         keywords: ['logo', 'colour', 'color'],
         view: () => import('./branding/branding.tsx'),
+      },
+      {
+        id: 'templates',
+        label: () => lang('Document Templates', 'Violezo vya Hati'),
+        icon: LayoutTemplate,
+        keywords: ['design', 'print', 'footer'],
+        view: () => import('./templates/templates.tsx'),
+      },
+      {
+        id: 'integrations',
+        label: () => lang('Integrations', 'Miunganisho'),
+        icon: Plug,
+        keywords: ['sms', 'whatsapp', 'email', 'smtp', 'domain', 'ai'],
+        view: () => import('./integrations/integrations.tsx'),
       },
       {
         id: 'appearance',
@@ -77,6 +119,86 @@ const GROUPS: SectionGroup[] = [
         keywords: ['gateway'],
         visible: ofModule('payments'),
         view: () => import('./gateways/online-payments.tsx'),
+      },
+      {
+        id: 'currencies',
+        label: () => lang('Currencies', 'Sarafu'),
+        icon: Coins,
+        keywords: ['exchange rates'],
+        view: () => import('./currencies/currencies.tsx'),
+      },
+      {
+        id: 'accounts',
+        label: () => lang('Chart of Accounts', 'Orodha ya Akaunti'),
+        icon: BookOpenText,
+        visible: ofModule('accounting'),
+        view: () => import('./data/chart-of-accounts.tsx'),
+      },
+      {
+        id: 'customer-groups',
+        label: () => lang('Customer Groups', 'Makundi ya Wateja'),
+        icon: Contact,
+        visible: ofModule('messaging'),
+        view: () => import('./data/customer-groups.tsx'),
+      },
+    ],
+  },
+  {
+    label: () => lang('Ecommerce', 'Duka la Mtandaoni'),
+    sections: [
+      {
+        id: 'ec-store',
+        label: () => lang('Online Store', 'Duka la Mtandaoni'),
+        icon: ShoppingBag,
+        visible: ofModule('ecommerce'),
+        view: () => import('./store/store-settings.tsx'),
+      },
+      {
+        id: 'ec-checkout',
+        label: () => lang('Checkout', 'Malipo ya Duka'),
+        icon: ShoppingCart,
+        visible: ofModule('ecommerce'),
+        view: () => import('./store/checkout-settings.tsx'),
+      },
+      {
+        id: 'ec-delivery',
+        label: () => lang('Delivery Zones', 'Maeneo ya Kufikisha'),
+        icon: Truck,
+        keywords: ['shipping'],
+        visible: ofModule('ecommerce'),
+        view: () => import('./data/delivery-zones.tsx'),
+      },
+    ],
+  },
+  {
+    label: () => lang('Data', 'Data'),
+    sections: [
+      {
+        id: 'backups',
+        label: () => lang('Backups', 'Nakala Rudufu'),
+        icon: DatabaseBackup,
+        keywords: ['google drive'],
+        view: () => import('./backups/backups.tsx'),
+      },
+      {
+        id: 'import',
+        label: () => lang('Import Data', 'Ingiza Data'),
+        icon: Upload,
+        keywords: ['csv'],
+        view: () => import('./data/csv-import.tsx'),
+      },
+      {
+        id: 'usage-stats',
+        label: () => lang('Storage & Usage', 'Nafasi na Matumizi'),
+        icon: HardDrive,
+        view: () => import('./usage/usage.tsx'),
+      },
+      {
+        id: 'danger-zone',
+        label: () => lang('Danger Zone', 'Eneo la Hatari'),
+        icon: TriangleAlert,
+        keywords: ['delete organization', 'transfer ownership'],
+        view: () => import('./danger-zone/danger-zone.tsx'),
       },
     ],
   },

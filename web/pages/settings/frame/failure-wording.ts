@@ -6,5 +6,5 @@ export function failureWording(refused: string, unreachable?: string): (failure:
   return (failure) => (unreachable && isNetworkFailure(failure) ? unreachable : failureText(failure, refused));
 }
 
-export const couldNotRemove = (failure: Failure) =>
-  lang('Could not remove: ', 'Imeshindwa kuondoa: ') + failureText(failure);
+export const tryAgainText = () =>
+  lang('An error occurred. Please try again.', 'Hitilafu imetokea. Tafadhali jaribu tena.');

@@ -12,10 +12,16 @@ import { Loaded } from '#ui/loaded.tsx';
 import { toast } from '#ui/toast.tsx';
 import { failureWording } from './failure-wording.ts';
 
+interface WithSettingsProps {
+  /** Asks the server again, for a form that writes a whole object back. */
+  afresh?: boolean;
+  children: (settings: TenantSettings) => ComponentChildren;
+}
+
 /** Draws its children once the settings have been read, so that no form can save its blanks over them. */
-export function WithSettings({ children }: { children: (settings: TenantSettings) => ComponentChildren }) {
+export function WithSettings({ afresh, children }: WithSettingsProps) {
   // A copy of its own: a later read that fails must not take a half-filled form off the screen.
-  const settings = useResource(() => tenantSettings.load());
+  const settings = useResource(() => (afresh ? tenantSettings.reload() : tenantSettings.load()));
   return (
     <Loaded resource={settings} failed={lang('Could not load the settings.', 'Imeshindwa kupakia mipangilio.')}>
       {children}

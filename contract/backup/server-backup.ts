@@ -1,0 +1,5 @@
+export interface ServerBackup {
+  filename: string;
+  createdAt: string;
+  size: number;
+}

@@ -1,0 +1,68 @@
+import * as v from 'valibot';
+
+const filled = (message: string) => v.pipe(v.string(), v.trim(), v.nonEmpty(message));
+const password = v.pipe(v.string(), v.nonEmpty('The password is required.'));
+const port = v.pipe(v.number(), v.integer(), v.minValue(1), v.maxValue(65_535));
+
+export const smsCredentials = v.object({
+  provider: v.picklist(['nextsms', 'beem', 'twilio']),
+  username: filled('The user name is required.'),
+  password,
+  senderName: filled('The sender name is required.'),
+  /** A Twilio account for numbers outside Tanzania, beside the gateway that is already saved. */
+  international: v.optional(v.boolean(), false),
+});
+
+export type SmsProvider = v.InferOutput<typeof smsCredentials>['provider'];
+
+export interface SmsSender {
+  provider: SmsProvider;
+  senderName: string;
+  maskedUsername: string;
+}
+
+export const mailboxAddress = v.pipe(
+  v.string(),
+  v.trim(),
+  v.regex(/^[^\s@]+@[^\s@]+\.[^\s@]+$/, 'Not a valid email address.'),
+);
+
+export const emailCredentials = v.object({
+  provider: v.string(),
+  user: mailboxAddress,
+  password,
+  host: filled('The outgoing server is required.'),
+  port,
+  secure: v.boolean(),
+  imapHost: v.optional(v.string(), ''),
+  imapPort: v.optional(port, 993),
+});
+
+export type EmailSender = Omit<v.InferOutput<typeof emailCredentials>, 'password'>;
+
+/** The company's own senders. Passwords never come back. */
+export interface NotificationSettings {
+  sms?: SmsSender | undefined;
+  twilio?: { connected: boolean };
+  email?: EmailSender | undefined;
+}
+
+export interface MailDiscovery {
+  smtpHost?: string;
+  smtpPort?: number;
+  secure?: boolean;
+  imapHost?: string;
+  imapPort?: number;
+  reachable?: boolean;
+  detail?: string;
+}
+
+export interface SendingDomain {
+  domain: string;
+  /** `verified`, `failed`, or anything else while it is pending. */
+  spfStatus?: string;
+  dmarcStatus?: string;
+  dnsRecords?: { dmarc?: { value?: string } };
+  /** What the last check found, in words. */
+  detail?: string;
+}

@@ -1,0 +1,80 @@
+import { fileOf } from '#e2e/harness/fields.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { agree, card, refuseRequests, toastOf } from './settings-page.ts';
+
+test('Drive is connected from the backups section, whose refusals are shown', async ({ page, company: _company }) => {
+  await page.goto('/settings/?tab=backups');
+  await page.getByRole('button', { name: 'Connect Google Drive' }).last().click();
+  await refuseRequests(page, 'GET', /drive\/list/);
+  await page.locator('button[name=decision]').first().click();
+
+  const drive = card(page, 'Google Drive');
+  await expect(drive).toContainText('Could not list Drive files.');
+  await refuseRequests(page, 'POST', /drive\/disconnect/);
+  await drive.getByRole('button', { name: 'Disconnect' }).click();
+  await agree(page);
+  await expect(toastOf(page)).toHaveText('The server is busy.');
+  await expect(drive.getByText('connected', { exact: true })).toBeVisible();
+});
+
+test('a server backup is followed until it can be downloaded', async ({ page, company: _company }) => {
+  await page.goto('/settings/?tab=backups');
+  await page.getByRole('button', { name: 'Run backup now' }).click();
+  await expect(toastOf(page)).toContainText('Backup complete!');
+  const download = page.waitForEvent('download');
+  await card(page, 'Server backups').getByRole('button', { name: 'Download' }).click();
+  expect((await download).suggestedFilename()).toMatch(/^backup-.*\.json\.gz$/);
+});
+
+test('a quoted price of 15,000 is imported whole', async ({ page, company }) => {
+  await page.goto('/settings/?tab=import');
+  await page.getByLabel('Inventory items').check();
+  await page
+    .locator('#imp-file')
+    .setInputFiles(fileOf('items.csv', 'Name,Selling_Price,Qty\r\n"Nails, 4 inch","15,000",12.7\r\n,5,1\r\n'));
+  await expect(page.getByText('Showing first 2 of 2 rows')).toBeVisible();
+  await page.getByRole('button', { name: 'Import', exact: true }).click();
+  await expect(page.locator('#imp-result')).toHaveText('Imported 1 records, 1 skipped.');
+  expect(await company.api.get('/api/inventory/items')).toMatchObject({
+    items: [{ name: 'Nails, 4 inch', sellingPrice: 15_000, unitOfMeasure: 'pcs' }],
+  });
+});
+
+test('a delivery zone is added and deleted', async ({ page, company: _company }) => {
+  await page.goto('/settings/?tab=ec-delivery');
+  await page.getByRole('button', { name: 'Add Zone' }).click();
+  await page.getByLabel('Zone name').fill('Kaskazini');
+  await page.getByLabel('Regions').fill(', Arusha, ,Moshi,');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('cell', { name: 'Arusha, Moshi', exact: true })).toBeVisible();
+  await page.getByRole('button', { name: 'Delete' }).click();
+  await agree(page);
+  await expect(page.getByText('No delivery zones configured.')).toBeVisible();
+});
+
+test('ownership goes to a colleague, never to oneself', async ({ page, company }) => {
+  const colleague = company.addMember({ fullName: 'Juma Mrisho' });
+  await page.goto('/settings/?tab=danger-zone');
+  await page.getByRole('button', { name: 'Transfer…' }).click();
+  await page.getByLabel('New owner').click();
+  await expect(page.locator('.option-menu').getByRole('option')).toHaveText([/^Juma Mrisho/]);
+  await page.locator('.option-menu').getByRole('option').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Transfer ownership' }).click();
+  await expect(toastOf(page)).toContainText('Ownership transferred successfully.');
+  expect(await colleague.api.get('/api/auth/session')).toMatchObject({ actor: { roles: ['company_admin'] } });
+});
+
+test('deleting the organisation takes its exact name, and signs out fully', async ({ page, company }) => {
+  await page.goto('/settings/?tab=danger-zone');
+  await page.getByRole('button', { name: 'Delete…' }).click();
+  const proceed = page.getByRole('button', { name: /^I understand/ });
+  await page.getByLabel('to confirm').fill('amani traders ltd');
+  await expect(proceed).toBeDisabled();
+  await page.getByLabel('to confirm').fill(' Amani Traders Ltd ');
+  await proceed.click();
+
+  await page.waitForURL(/login/);
+  await page.waitForLoadState();
+  const keys = await page.evaluate(() => Object.keys(localStorage));
+  expect(keys.filter((key) => key.startsWith('vexla-auth') || key.includes(company.tenantId))).toEqual([]);
+});

@@ -1,0 +1,36 @@
+import * as v from 'valibot';
+import { AI_PROVIDERS, type AiConnection } from '#contract/ai/provider-connection.ts';
+import { refuseAsNotConfigured } from '#server/outside/not-configured.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { route } from '#server/platform/route.ts';
+import { defineCompanyValue } from '#server/platform/store/company-value.ts';
+
+const aiConnection = defineCompanyValue<AiConnection & { sealedKey?: string | undefined }>(
+  'ai-provider',
+  {},
+  { inBackups: false },
+);
+
+const keyBody = v.object({
+  provider: v.picklist(Object.keys(AI_PROVIDERS)),
+  apiKey: v.pipe(v.string(), v.trim(), v.nonEmpty('Please enter an API key.')),
+});
+
+const withoutKey = ({ credentialMode, provider }: AiConnection): AiConnection => ({ credentialMode, provider });
+
+export const aiProviderArea = defineArea({
+  prefix: '/api/ai-provider-auth',
+  routes: [
+    route('GET /connection', (context) => withoutKey(aiConnection.read(context))),
+    route('POST /account/start', { admin: true }, () => refuseAsNotConfigured('Signing in to an AI provider')),
+    route('PUT /api-key', { admin: true, body: keyBody }, (context) => {
+      const { provider, apiKey } = context.body;
+      return withoutKey(
+        aiConnection.merge(context, { credentialMode: 'byok', provider, sealedKey: context.secrets.seal(apiKey) }),
+      );
+    }),
+    route('DELETE /connection', { admin: true }, (context) =>
+      withoutKey(aiConnection.merge(context, { credentialMode: undefined, provider: undefined, sealedKey: undefined })),
+    ),
+  ],
+});

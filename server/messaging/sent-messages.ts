@@ -1,0 +1,23 @@
+import type { Channel } from '#contract/documents/sending.ts';
+import type { OutboxMessage } from '#server/outside/outbox.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { defineCollection } from '#server/platform/store/collection.ts';
+
+interface SentMessage {
+  id: string;
+  channel: Channel;
+  costTzs?: number | undefined;
+}
+
+/** One line for each message, without its words or its recipient: what the usage figures count. */
+export const sentMessages = defineCollection<SentMessage, 'id'>({
+  name: 'sent-messages',
+  noun: 'sent message',
+  idField: 'id',
+});
+
+/** Puts a company's message in the outbox and counts it. */
+export function dispatchMessage(context: TenantContext, message: OutboxMessage, costTzs?: number): void {
+  context.outbox.send(message);
+  sentMessages.insert(context, { channel: message.channel, costTzs });
+}

@@ -1,0 +1,98 @@
+import * as v from 'valibot';
+import {
+  emailCredentials,
+  mailboxAddress,
+  type NotificationSettings,
+  smsCredentials,
+} from '#contract/notifications/senders.ts';
+import { sendEmail } from '#server/email/send-email.ts';
+import { discoverMailServers } from '#server/outside/name-service.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { recordAudit } from '#server/platform/audit.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { route } from '#server/platform/route.ts';
+import { ownSenders, ownSmsSender } from './own-senders.ts';
+
+/** Messages go to the outbox here, so no gateway is asked for a figure. */
+const BALANCE = 'sandbox';
+
+const masked = (username: string) => `${username.slice(0, Math.min(2, username.length - 1))}****`;
+
+function audit(context: TenantContext, entityId: string, action: string, summary: string): void {
+  recordAudit(context, { entityType: 'sender', entityId, action, summary });
+}
+
+const smsRoutes = [
+  route('PUT /sms', { admin: true, body: smsCredentials }, (context) => {
+    const { provider, username, password, senderName, international } = context.body;
+    const local = ownSenders.read(context).sms?.sender.provider;
+    if (international && (provider !== 'twilio' || !local || local === 'twilio')) {
+      refuse(409, 'local_gateway_required', 'Twilio serves other countries only beside a Tanzanian gateway.');
+    }
+    const sender = { provider, senderName, maskedUsername: masked(username) };
+    const account = { sender, sealed: context.secrets.seal(JSON.stringify({ username, password })) };
+    if (international) ownSenders.merge(context, { international: account });
+    else ownSenders.merge(context, { sms: account, ...(provider === 'twilio' && { international: undefined }) });
+    audit(context, 'sms', 'updated', 'SMS credentials saved');
+    return sender;
+  }),
+
+  route('DELETE /sms', { admin: true }, (context) => {
+    ownSenders.merge(context, { sms: undefined, international: undefined });
+    audit(context, 'sms', 'deleted', 'SMS credentials removed');
+    return { ok: true };
+  }),
+
+  route('GET /sms/balance', (context) => {
+    const { sms, international } = ownSenders.read(context);
+    if (!sms) return {};
+    return {
+      provider: sms.sender.provider,
+      balance: BALANCE,
+      twilio: international && { connected: true, balance: BALANCE },
+    };
+  }),
+];
+
+const emailRoutes = [
+  route('PUT /email', { admin: true, body: emailCredentials }, (context) => {
+    const { password, ...sender } = context.body;
+    ownSenders.merge(context, { email: { sender, sealed: context.secrets.seal(password) } });
+    audit(context, 'email', 'updated', 'Email credentials saved');
+    return sender;
+  }),
+
+  route('DELETE /email', { admin: true }, (context) => {
+    ownSenders.merge(context, { email: undefined });
+    audit(context, 'email', 'deleted', 'Email credentials removed');
+    return { ok: true };
+  }),
+
+  route('POST /email/test', { admin: true, body: v.object({ to: mailboxAddress }) }, (context) => {
+    if (!ownSenders.read(context).email) refuse(409, 'email_not_connected', 'Connect a mailbox first.');
+    sendEmail(
+      context,
+      { toEmails: [context.body.to], subject: 'Vexla test email' },
+      'If you received this, your email settings work.',
+    );
+    return { ok: true };
+  }),
+
+  route('POST /email/discover', { admin: true, body: v.object({ email: mailboxAddress }) }, ({ body }) =>
+    discoverMailServers(body.email.toLowerCase().replace(/^.*@/, '')),
+  ),
+];
+
+export const sendersArea = defineArea({
+  prefix: '/api/notification-settings',
+  routes: [
+    route('GET /', (context): NotificationSettings => ({
+      sms: ownSmsSender(context, { abroad: false }),
+      twilio: { connected: ownSmsSender(context, { abroad: true }) !== undefined },
+      email: ownSenders.read(context).email?.sender,
+    })),
+    smsRoutes,
+    emailRoutes,
+  ],
+});

@@ -1,0 +1,63 @@
+import * as v from 'valibot';
+import {
+  type SocialConnection,
+  WA_REQUIRED_TEMPLATES,
+  type WhatsAppTemplates,
+} from '#contract/social-media/whatsapp.ts';
+import { defineArea } from '#server/platform/area.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { route } from '#server/platform/route.ts';
+import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
+
+const connections = defineCollection<SocialConnection & { sealedSecret?: string }, 'connectionId'>({
+  name: 'social-connections',
+  noun: 'connection',
+  idField: 'connectionId',
+  inBackups: false,
+});
+
+const metaId = (name: string) => v.pipe(v.string(), v.trim(), v.digits(`The ${name} must hold only digits.`));
+const connectBody = v.object({
+  phoneNumberId: metaId('Phone Number ID'),
+  wabaId: metaId('WABA ID'),
+  accessToken: v.pipe(v.string(), v.trim(), v.nonEmpty('The access token is required.')),
+});
+
+function withoutSecret({ connectionId, provider, status, updatedAt, phoneNumberId }: SocialConnection) {
+  return { connectionId, provider, status, updatedAt, phoneNumberId };
+}
+
+const disable = (context: TenantContext, connectionId: string) =>
+  connections.update(context, connectionId, { status: 'disabled', sealedSecret: undefined });
+
+export const socialConnectionsArea = defineArea({
+  prefix: '/api/social-media',
+  routes: [
+    route('GET /connections', (context) => ({ connections: connections.list(context).map(withoutSecret) })),
+
+    route('POST /connections/:connectionId/disable', { admin: true }, (context) => ({
+      connection: withoutSecret(disable(context, context.params.connectionId)),
+    })),
+
+    // Messages go to the outbox here, so the number is taken on trust and Meta is never asked.
+    route('POST /whatsapp/connect-manual', { admin: true, body: connectBody }, (context) => {
+      const { phoneNumberId, ...secret } = context.body;
+      const connected = { provider: 'whatsapp', status: 'connected' };
+      for (const earlier of connections.list(context, connected)) disable(context, earlier.connectionId);
+      const sealedSecret = context.secrets.seal(JSON.stringify(secret));
+      return {
+        success: true,
+        connection: withoutSecret(connections.insert(context, { ...connected, phoneNumberId, sealedSecret })),
+      };
+    }),
+
+    route('GET /whatsapp/templates', (context): WhatsAppTemplates => {
+      const { phoneNumberId = '' } = context.query;
+      if (!connections.findBy(context, { phoneNumberId, status: 'connected' })) refuseAsMissing('connection');
+      return {
+        sandbox: true,
+        templates: Object.keys(WA_REQUIRED_TEMPLATES).map((name) => ({ name, status: 'APPROVED' })),
+      };
+    }),
+  ],
+});

@@ -1,0 +1,67 @@
+import * as v from 'valibot';
+import { defineArea } from '#server/platform/area.ts';
+import { recordAudit } from '#server/platform/audit.ts';
+import { members } from '#server/platform/company/members.ts';
+import { isAdmin } from '#server/platform/company/rights.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { route } from '#server/platform/route.ts';
+import { refuseAsMissing } from '#server/platform/store/collection.ts';
+import { defineCompanyValue } from '#server/platform/store/company-value.ts';
+
+const ownership = defineCompanyValue<{ ownerId?: string }>('ownership', {}, { inBackups: false });
+
+/** The administrator whom the company was last handed to, else its first: the founder. */
+function requireOwner(context: MemberContext): void {
+  const administrators = members.list(context).filter(isAdmin);
+  const { ownerId } = ownership.read(context);
+  const owner = administrators.find(({ userId }) => userId === ownerId) ?? administrators[0];
+  if (owner?.userId !== context.userId)
+    refuse(403, 'owner_required', 'Only the owner of the organization can do this.');
+}
+
+/** The names written into the SQL come from the database's own catalogue. Rows that belong to a deleted row follow it. */
+function eraseCompany({ db, tenantId }: TenantContext): void {
+  const owned = db.all<{ tableName: string; columnName: string }>(
+    `SELECT tables.name AS tableName, columns.name AS columnName
+     FROM sqlite_schema AS tables, pragma_table_info(tables.name) AS columns
+     WHERE tables.type = 'table' AND columns.name IN ('tenant_id', 'owner') ORDER BY tables.rowid DESC`,
+  );
+  for (const { tableName, columnName } of owned)
+    db.run(`DELETE FROM "${tableName}" WHERE "${columnName}" = ?`, tenantId);
+}
+
+export const ownershipArea = defineArea({
+  prefix: '/api/tenants',
+  routes: [
+    route('GET /users', { admin: true }, (context) => ({
+      users: members.list(context).map(({ userId, fullName, email }) => ({ userId, fullName, email })),
+    })),
+
+    route('POST /transfer-ownership', { admin: true, body: v.object({ newOwnerId: v.string() }) }, (context) => {
+      requireOwner(context);
+      const heir = members.get(context, context.body.newOwnerId);
+      members.update(context, heir.userId, {
+        roles: isAdmin(heir) ? heir.roles : ['company_admin'],
+        moduleAccess: undefined,
+        accessAllBranches: true,
+        accessAllWarehouses: true,
+      });
+      ownership.merge(context, { ownerId: heir.userId });
+      recordAudit(context, {
+        entityType: 'company',
+        entityId: context.tenantId,
+        action: 'transferred',
+        summary: `Ownership handed to ${heir.fullName}`,
+      });
+      return { ownerId: heir.userId };
+    }),
+
+    route('DELETE /:tenantId', { admin: true }, (context) => {
+      if (context.params.tenantId !== context.tenantId) refuseAsMissing('company');
+      requireOwner(context);
+      eraseCompany(context);
+      return { deleted: true };
+    }),
+  ],
+});

@@ -1,0 +1,77 @@
+import type { SmsProvider, SmsSender } from '#contract/notifications/senders.ts';
+import { lang } from '#core/language.ts';
+import { api, failureText } from '#core/request.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { CredentialsFooter } from '#features/connection-card.tsx';
+import { Form } from '#ui/form/form.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { PasswordField, TextField } from '#ui/form/text-field.tsx';
+import { CheckboxField } from '#ui/form/tick-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { smsGatewayName, smsGateways } from './sms-gateways.ts';
+
+interface SmsCredentialsFormProps {
+  saved: SmsSender | undefined;
+  onSaved: (sender: SmsSender) => void;
+  onCancel: () => void;
+}
+
+const PROVIDERS: SmsProvider[] = ['nextsms', 'beem', 'twilio'];
+
+export function SmsCredentialsForm({ saved, onSaved, onCancel }: SmsCredentialsFormProps) {
+  const canStandBeside = (provider: SmsProvider) =>
+    provider === 'twilio' && saved !== undefined && saved.provider !== 'twilio';
+  const form = useForm({
+    initial: {
+      provider: saved?.provider ?? 'nextsms',
+      username: '',
+      password: '',
+      senderName: saved?.senderName ?? '',
+      internationalOnly: true,
+    },
+    validate: ({ username, password, senderName }) =>
+      !(username.trim() && password && senderName.trim()) &&
+      lang('All three fields are required.', 'Sehemu zote tatu zinahitajika.'),
+    async submit({ provider, username, password, senderName, internationalOnly }) {
+      const result = await api.put<SmsSender>('/notification-settings/sms', {
+        tenantId: tenantId(),
+        provider,
+        username: username.trim(),
+        password,
+        senderName: senderName.trim(),
+        international: internationalOnly && canStandBeside(provider),
+      });
+      if (result.ok) return result;
+      const refused = lang(`Request failed (${result.status})`, `Ombi limeshindwa (${result.status})`);
+      return lang('Error: ', 'Hitilafu: ') + failureText(result, refused);
+    },
+    onSaved,
+  });
+  const { fields } = form;
+  const gateway = smsGateways()[fields.provider.value] ?? smsGateways().nextsms;
+
+  return (
+    <Form id="sms-form-panel" form={form} footer={<CredentialsFooter form={form} onCancel={onCancel} />}>
+      <SelectField
+        id="sms-provider"
+        field={fields.provider}
+        label={lang('Gateway', 'Mtoa huduma')}
+        options={PROVIDERS.map((value) => ({ value, label: smsGatewayName(value) }))}
+      />
+      <TextField id="sms-sender-name" field={fields.senderName} label={gateway.senderLabel} />
+      <TextField id="sms-username" field={fields.username} label={gateway.usernameLabel} />
+      <PasswordField id="sms-password" field={fields.password} label={gateway.passwordLabel} />
+      {canStandBeside(fields.provider.value) && (
+        <CheckboxField
+          wide
+          id="sms-intl-only"
+          field={fields.internationalOnly}
+          label={lang(
+            'Use Twilio only for numbers outside Tanzania',
+            'Tumia Twilio kwa namba za nje ya Tanzania pekee',
+          )}
+        />
+      )}
+    </Form>
+  );
+}

@@ -1,0 +1,58 @@
+import { lang } from '#core/language.ts';
+import { api, isNetworkFailure, type Refusal } from '#core/request.ts';
+import { actor, tenantId } from '#core/session/session-store.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { PasswordField, TextField } from '#ui/form/text-field.tsx';
+import { whatsAppConnection } from './whatsapp-connection.ts';
+
+interface MetaCredentials {
+  accessToken: string;
+  wabaId: string;
+  phoneNumberId: string;
+}
+
+async function connect({ accessToken, wabaId, phoneNumberId }: MetaCredentials) {
+  const result = await api.post<Refusal & { success?: boolean }>('/social-media/whatsapp/connect-manual', {
+    tenantId: tenantId(),
+    createdByUserId: actor.peek()?.userId ?? 'system',
+    phoneNumberId: phoneNumberId.trim(),
+    wabaId: wabaId.trim(),
+    accessToken: accessToken.trim(),
+  });
+  if (result.ok && result.data.success) return result;
+  if (!result.ok && isNetworkFailure(result))
+    return lang('Network error — could not save.', 'Hitilafu ya mtandao — haikuhifadhiwa.');
+  const { detail, message, error } = result.data;
+  const reason = typeof detail === 'string' ? detail : (message ?? error);
+  return lang('Failed: ', 'Imeshindwa: ') + (reason ?? lang('Unknown error', 'Hitilafu isiyojulikana'));
+}
+
+/** Connects a number by the identifiers that Meta issued. Resolves with whether it was connected. */
+export async function openWhatsAppConnectDialog(): Promise<boolean> {
+  const connected = await openFormDialog({
+    title: 'WhatsApp Business',
+    description: lang(
+      'Copy these from WhatsApp → API Setup in your Meta app.',
+      'Nakili hizi kutoka WhatsApp → API Setup kwenye programu yako ya Meta.',
+    ),
+    initial: { accessToken: '', wabaId: '', phoneNumberId: '' },
+    validate: (values) =>
+      Object.values(values).some((value) => !value.trim()) &&
+      lang(
+        'Access Token, WABA ID, and Phone Number ID are required.',
+        'Access Token, WABA ID na Phone Number ID zinahitajika.',
+      ),
+    submit: connect,
+    submitLabel: lang('Connect', 'Unganisha'),
+    success: lang('✓ WhatsApp connected.', '✓ WhatsApp imeunganishwa.'),
+    onSaved: () => whatsAppConnection.invalidate(),
+    body: ({ fields }) => (
+      <>
+        <PasswordField wide id="wa-meta-token" field={fields.accessToken} label="Access Token" />
+        <TextField id="wa-meta-waba" inputMode="numeric" field={fields.wabaId} label="WABA ID" />
+        <TextField id="wa-meta-phone" inputMode="numeric" field={fields.phoneNumberId} label="Phone Number ID" />
+      </>
+    ),
+  });
+  return connected !== undefined;
+}

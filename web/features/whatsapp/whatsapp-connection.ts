@@ -1,0 +1,44 @@
+import type { SocialConnection } from '#contract/social-media/whatsapp.ts';
+import { lang } from '#core/language.ts';
+import { api, fail, failureText, mapResult, type Result } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { actor, tenantId } from '#core/session/session-store.ts';
+import { runRequest } from '#ui/run-request.ts';
+
+function newestConnected(connections: SocialConnection[]): SocialConnection | null {
+  const usable = connections.filter(({ provider, status }) => provider === 'whatsapp' && status === 'connected');
+  return usable.toSorted((first, second) => (second.updatedAt ?? '').localeCompare(first.updatedAt ?? ''))[0] ?? null;
+}
+
+/** The company's WhatsApp Business number; null when it has none. */
+export const whatsAppConnection = createResource(async () => {
+  const result = await api.get<{ connections?: SocialConnection[] }>('/social-media/connections', {
+    query: { tenantId: tenantId() },
+  });
+  return mapResult(result, ({ connections = [] }) => newestConnected(connections));
+});
+
+async function disableConnection(): Promise<Result> {
+  const found = await whatsAppConnection.reload();
+  if (!found.ok) return found;
+  if (!found.data) return fail(lang('No WhatsApp connection found.', 'Hakuna muunganisho wa WhatsApp uliopatikana.'));
+  return api.post(`/social-media/connections/${encodeURIComponent(found.data.connectionId)}/disable`, {
+    tenantId: tenantId(),
+    disabledByUserId: actor.peek()?.userId ?? 'settings',
+  });
+}
+
+export function disconnectWhatsApp(): Promise<boolean> {
+  return runRequest({
+    confirm: lang(
+      'Disconnect WhatsApp? This will stop all automated WhatsApp messages.',
+      'Utenganishe WhatsApp? Hii itasimamisha jumbe zote za kiotomatiki za WhatsApp.',
+    ),
+    request: disableConnection,
+    success: lang('WhatsApp disconnected.', 'WhatsApp imetenganishwa.'),
+    failure: (failure) =>
+      lang('Failed to disconnect: ', 'Imeshindwa kutenganisha: ') +
+      failureText(failure, lang(`Request failed (${failure.status})`, `Ombi limeshindwa (${failure.status})`)),
+    reload: whatsAppConnection,
+  });
+}

@@ -1,0 +1,135 @@
+import { CloudUpload } from 'lucide-preact';
+import { useEffect } from 'preact/hooks';
+import type { DriveStatus } from '#contract/backup/drive-backup.ts';
+import { formatDateTime } from '#core/dates.ts';
+import { formatFileSize } from '#core/files/file-size.ts';
+import { lang } from '#core/language.ts';
+import { api, mapResult } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { openBackupPanel } from '#features/cloud-backup/backup-panel.tsx';
+import { connectDrive, disconnectDrive, startBackup } from '#features/cloud-backup/drive-requests.ts';
+import { driveStatus } from '#features/cloud-backup/drive-status.ts';
+import { ConnectionCard } from '#features/connection-card.tsx';
+import { Button } from '#ui/button.tsx';
+import { Facts } from '#ui/facts.tsx';
+import { Row } from '#ui/layout.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { failureWording } from '../frame/failure-wording.ts';
+
+const RECHECK_AFTER_MS = 30_000;
+
+interface DriveFile {
+  name: string;
+  createdTime?: string;
+  size?: number | string;
+}
+
+const driveFiles = createResource(async () =>
+  mapResult(await api.get<{ files?: DriveFile[] }>('/backup/drive/list?scope=tenant'), ({ files = [] }) => files),
+);
+
+async function backupSyncNow(): Promise<void> {
+  const failed = lang('Could not start backup', 'Imeshindwa kuanza nakala');
+  const outdated = [driveStatus, driveFiles];
+  const started = await runRequest({
+    request: startBackup,
+    success: lang(
+      'Backup started — refresh in a minute to see it.',
+      'Nakala imeanza — onyesha upya baada ya dakika moja kuiona.',
+    ),
+    failure: failureWording(failed, failed),
+    reload: outdated,
+  });
+  if (started) setTimeout(() => outdated.forEach((resource) => resource.invalidate()), RECHECK_AFTER_MS);
+}
+
+function disconnectBackupDrive() {
+  const failed = lang('Could not disconnect', 'Imeshindwa kutenganisha');
+  return runRequest({
+    confirm: lang(
+      'Disconnect Google Drive? Existing files in your Drive are not deleted.',
+      'Utenganishe Google Drive? Faili zilizopo kwenye Drive yako hazitafutwa.',
+    ),
+    request: disconnectDrive,
+    success: lang('Disconnected.', 'Imetenganishwa.'),
+    failure: failureWording(failed, failed),
+    reload: driveStatus,
+  });
+}
+
+function ConnectedDriveFacts({ googleEmail, lastBackupAt, status, lastError }: DriveStatus) {
+  return (
+    <>
+      {lastError && <Notice tone="danger">{lang('Last error: ', 'Hitilafu ya mwisho: ') + lastError}</Notice>}
+      <Facts
+        facts={[
+          { label: lang('Account', 'Akaunti'), value: googleEmail },
+          { label: lang('Last backup', 'Nakala ya mwisho'), value: formatDateTime(lastBackupAt) },
+          { label: lang('Status', 'Hali'), value: status },
+        ]}
+      />
+      <Row>
+        <Button icon={CloudUpload} busyLabel={lang('Starting…', 'Inaanza…')} onClick={backupSyncNow}>
+          {lang('Backup now', 'Hifadhi nakala sasa')}
+        </Button>
+        <Button onClick={() => void openBackupPanel().then(() => driveFiles.invalidate())}>
+          {lang('Schedule and restore', 'Ratiba na urejeshaji')}
+        </Button>
+        <Button variant="ghost" onClick={disconnectBackupDrive}>
+          {lang('Disconnect', 'Tenganisha')}
+        </Button>
+      </Row>
+      <RecordList<DriveFile>
+        source={driveFiles}
+        rowKey={(file) => file.name}
+        search={false}
+        failed={lang('Could not list Drive files.', 'Imeshindwa kuorodhesha faili za Drive.')}
+        empty={lang(
+          'No backups in Drive yet. They\'ll appear after the next 02:00 EAT run, or click "Backup now".',
+          'Bado hakuna nakala kwenye Drive. Zitaonekana baada ya zamu ya saa 02:00 EAT, au bofya "Hifadhi nakala sasa".',
+        )}
+        columns={[
+          textColumn(lang('File', 'Faili'), (file) => file.name),
+          dateColumn(lang('Created', 'Iliundwa'), (file) => file.createdTime, { withTime: true }),
+          numberColumn(lang('Size', 'Ukubwa'), (file) => Number(file.size ?? 0), { format: formatFileSize }),
+        ]}
+      />
+    </>
+  );
+}
+
+export function DriveCard() {
+  useEffect(() => driveStatus.invalidate(), []);
+  const connect = (
+    <Row>
+      <Button
+        variant="primary"
+        busyLabel={lang('Opening Google…', 'Inafungua Google…')}
+        onClick={() => connectDrive('/settings/?section=backups')}
+      >
+        {lang('Connect Google Drive', 'Unganisha Google Drive')}
+      </Button>
+    </Row>
+  );
+  return (
+    <ConnectionCard
+      icon={CloudUpload}
+      title="Google Drive"
+      description={lang(
+        'A full copy goes to your own Drive every night at 02:00 EAT.',
+        'Nakala kamili huenda kwenye Drive yako kila usiku saa 02:00 EAT.',
+      )}
+      resource={driveStatus}
+      status={({ connected }) =>
+        connected
+          ? { label: lang('connected', 'imeunganishwa'), tone: 'success' }
+          : { label: lang('not connected', 'haijaunganishwa') }
+      }
+    >
+      {(status) => (status.connected ? <ConnectedDriveFacts {...status} /> : connect)}
+    </ConnectionCard>
+  );
+}

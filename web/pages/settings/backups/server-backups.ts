@@ -1,0 +1,67 @@
+import { signal } from '@preact/signals';
+import type { ServerBackup } from '#contract/backup/server-backup.ts';
+import { lang } from '#core/language.ts';
+import { api, mapResult, type Result } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { downloadAuthenticatedFile } from '#core/session/authenticated-links.ts';
+import { runRequest } from '#ui/run-request.ts';
+import { toast } from '#ui/toast.tsx';
+import { failureWording } from '../frame/failure-wording.ts';
+
+const POLL_MS = 5000;
+const PATIENCE_MS = 300_000;
+const NOTICE_MS = 8000;
+
+/** Newest first. */
+export const serverBackups = createResource(async () =>
+  mapResult(await api.get<{ backups?: ServerBackup[] }>('/backup/list'), ({ backups = [] }) => backups),
+);
+
+/** A run is followed even while another section is on show. */
+export const isBackupRunning = signal(false);
+
+export async function downloadBackup(filename: string): Promise<void> {
+  try {
+    await downloadAuthenticatedFile(`/api/backup/download/${encodeURIComponent(filename)}`, filename);
+  } catch (error) {
+    const reason = error instanceof Error ? error.message : String(error);
+    toast(lang('Backup download failed: ', 'Kupakua nakala kumeshindwa: ') + reason, 'error');
+  }
+}
+
+/** Looks for a new name, not a longer list: the server lets an old backup go for each new one. */
+async function followBackup(newestBefore: string | undefined, deadline: number): Promise<void> {
+  const listed = await serverBackups.reload();
+  const newest = listed.ok ? listed.data[0]?.filename : undefined;
+  if (newest && newest !== newestBefore) {
+    const action = { label: lang('Download', 'Pakua'), run: () => downloadBackup(newest) };
+    return toast(lang('Backup complete! Click to download.', 'Nakala imekamilika! Bofya kupakua.'), 'success', {
+      duration: NOTICE_MS,
+      action,
+    });
+  }
+  if (Date.now() >= deadline) {
+    return toast(
+      lang(
+        'Backup is taking longer than expected. Check back later.',
+        'Nakala inachukua muda mrefu kuliko kawaida. Angalia tena baadaye.',
+      ),
+      'error',
+    );
+  }
+  await new Promise((resolve) => setTimeout(resolve, POLL_MS));
+  return followBackup(newestBefore, deadline);
+}
+
+export async function triggerBackup(): Promise<void> {
+  isBackupRunning.value = true;
+  const before = await serverBackups.reload();
+  const failed = lang('Failed to start backup. Please try again.', 'Imeshindwa kuanza nakala. Jaribu tena.');
+  const started = await runRequest({
+    request: async (): Promise<Result> => (before.ok ? api.post('/backup/trigger') : before),
+    success: lang('Backup started. You will be notified when complete.', 'Nakala imeanza. Utajulishwa ikikamilika.'),
+    failure: failureWording(failed, failed),
+  });
+  if (started && before.ok) await followBackup(before.data[0]?.filename, Date.now() + PATIENCE_MS);
+  isBackupRunning.value = false;
+}

@@ -1,0 +1,119 @@
+import { today } from '#contract/calendar-day.ts';
+import { CURRENCIES } from '#contract/currencies.ts';
+import { BASE_CURRENCY } from '#contract/money.ts';
+import { currentRates, tenantRates } from '#core/exchange-rates.ts';
+import { lang } from '#core/language.ts';
+import { formatNumber } from '#core/money.ts';
+import { useResource } from '#core/resource.ts';
+import { changeLookups, type Lookups, readLookups } from '#features/accounting-lookups/lookups.ts';
+import { CurrencyField } from '#features/currency/currency-field.tsx';
+import { Card } from '#ui/card.tsx';
+import { Form } from '#ui/form/form.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { SwitchField } from '#ui/form/tick-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { Loaded } from '#ui/loaded.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { numberColumn, textColumn } from '#ui/table/columns.tsx';
+import { Table } from '#ui/table/table.tsx';
+import { toast } from '#ui/toast.tsx';
+import { SettingsForm } from '../frame/settings-form.tsx';
+import { LISTED_CURRENCIES, parseOwnRates, typedRatesOf } from './own-rates.ts';
+
+const MULTI_CURRENCY_KEY = 'currencies-multi-currency';
+
+const meanOf = (code: string) => currentRates.data?.rates?.[code]?.mean || undefined;
+
+function publicationLine(): string | undefined {
+  if (currentRates.state.value.status === 'failed')
+    return lang("The Bank of Tanzania's rates could not be loaded.", 'Viwango vya Benki Kuu havikupakiwa.');
+  const date = currentRates.data?.rates?.[LISTED_CURRENCIES.find(meanOf) ?? '']?.rateDate;
+  return date && lang(`Bank of Tanzania: ${date}`, `Benki Kuu ya Tanzania: ${date}`);
+}
+
+function RatesForm({ stored }: { stored: Lookups | null }) {
+  const form = useForm({
+    initial: typedRatesOf(stored?.exchangeRates ?? tenantRates.read()),
+    async submit(typed) {
+      const rates = parseOwnRates(typed);
+      if (!rates) {
+        return lang(
+          'Rates must be positive numbers, or blank for the Bank of Tanzania rate.',
+          'Viwango viwe namba chanya, au wazi kutumia kiwango cha Benki Kuu.',
+        );
+      }
+      const result = await changeLookups(({ exchangeRates }) => ({
+        exchangeRates: { ...exchangeRates, ...rates },
+        exchangeRatesDate: today(),
+      }));
+      return result.ok
+        ? result
+        : lang('Could not save exchange rates. Try again.', 'Imeshindikana kuhifadhi viwango. Jaribu tena.');
+    },
+    onSaved: () => toast(lang('Exchange rates saved.', 'Viwango vya kubadilisha fedha vimehifadhiwa.')),
+  });
+
+  const ownRate = (code: string) => (
+    <TextField
+      id={`fx-rate-${code}`}
+      aria-label={lang(`Your ${code} rate`, `Kiwango chako cha ${code}`)}
+      inputMode="decimal"
+      placeholder={meanOf(code)?.toFixed(2)}
+      value={form.values[code] ?? ''}
+      onChange={(text) => form.set({ [code]: text })}
+    />
+  );
+
+  return (
+    <Form form={form} columns={1} submitLabel={lang('Save rates', 'Hifadhi viwango')}>
+      <Table<string>
+        rows={LISTED_CURRENCIES}
+        rowKey={(code) => code}
+        columns={[
+          textColumn(lang('Currency', 'Sarafu'), (code) => code, {
+            strong: true,
+            detail: (code) => CURRENCIES.find((currency) => currency.code === code)?.name,
+          }),
+          numberColumn(lang('Bank of Tanzania', 'Benki Kuu'), meanOf, { format: (mean) => formatNumber(mean, 2) }),
+          { header: lang('Your rate (TZS)', 'Kiwango chako (TZS)'), cell: ownRate, width: '34%' },
+        ]}
+      />
+    </Form>
+  );
+}
+
+export function View() {
+  const lookups = useResource(readLookups);
+  return (
+    <Screen
+      narrow
+      title={lang('Currencies', 'Sarafu')}
+      description={lang(
+        'Your own rate is used only when the Bank of Tanzania gives none.',
+        'Kiwango chako hutumika tu pale Benki Kuu isipotoa kiwango.',
+      )}
+    >
+      <SettingsForm
+        read={(settings) => ({
+          currency: settings.currency || BASE_CURRENCY,
+          [MULTI_CURRENCY_KEY]: settings[MULTI_CURRENCY_KEY] !== false,
+        })}
+        write={(values) => values}
+      >
+        {({ fields }) => (
+          <>
+            <CurrencyField field={fields.currency} label={lang('Base currency', 'Sarafu ya msingi')} />
+            <SwitchField
+              wide
+              field={fields[MULTI_CURRENCY_KEY]}
+              label={lang('We trade in foreign currencies', 'Tunafanya biashara kwa sarafu za kigeni')}
+            />
+          </>
+        )}
+      </SettingsForm>
+      <Card title={lang('Exchange rates', 'Viwango vya kubadilisha fedha')} description={publicationLine()}>
+        <Loaded resource={lookups}>{({ data }) => <RatesForm stored={data} />}</Loaded>
+      </Card>
+    </Screen>
+  );
+}

@@ -1,0 +1,72 @@
+import { lang } from '#core/language.ts';
+import { api } from '#core/request.ts';
+import { pageAddress } from '#core/session/page-address.ts';
+import { companyName, tenantId } from '#core/session/session-store.ts';
+import { forgetSession } from '#core/session/sign-out.ts';
+import { writeStored } from '#core/storage.ts';
+import { FormDialog } from '#ui/form/form-dialog.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { Notice } from '#ui/notice.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { toast } from '#ui/toast.tsx';
+import { failureWording, tryAgainText } from '../frame/failure-wording.ts';
+
+const LEAVE_AFTER_MS = 2000;
+
+/** Nothing of a deleted company stays on the device: not the session, its copies, nor anything cached under its id. */
+async function leaveDeletedCompany(): Promise<void> {
+  const deletedId = tenantId();
+  await forgetSession();
+  for (const key of Object.keys(localStorage)) if (key.includes(deletedId)) writeStored(key, null);
+  setTimeout(() => location.replace(pageAddress('/')), LEAVE_AFTER_MS);
+}
+
+function DeleteDialog({ name, onDeleted }: { name: string; onDeleted: () => void }) {
+  const isConfirmed = (typed: string) => typed.trim() === name;
+  const form = useForm({
+    initial: { typed: '' },
+    async submit({ typed }) {
+      if (!isConfirmed(typed)) return undefined;
+      const result = await api.delete(`/tenants/${encodeURIComponent(tenantId())}`);
+      const refused = lang(
+        'Failed to delete organization. Please try again.',
+        'Imeshindwa kufuta shirika. Jaribu tena.',
+      );
+      return result.ok ? result : failureWording(refused, tryAgainText())(result);
+    },
+    onSaved: onDeleted,
+  });
+
+  return (
+    <FormDialog
+      danger
+      id="delete-org-modal"
+      form={form}
+      columns={1}
+      title={lang('Delete organization', 'Futa shirika')}
+      submitLabel={lang('I understand, permanently delete this organization', 'Naelewa, futa shirika hili kabisa')}
+      busyLabel={lang('Deleting...', 'Inafuta...')}
+      submitDisabled={!isConfirmed(form.values.typed)}
+    >
+      <Notice tone="warning">
+        {lang(
+          'Every record, file, server backup and member is deleted. This cannot be undone.',
+          'Kila kumbukumbu, faili, nakala ya seva na mwanatimu vitafutwa. Hatua hii haiwezi kutenduliwa.',
+        )}
+      </Notice>
+      <TextField
+        id="delete-org-confirm-input"
+        field={form.fields.typed}
+        label={lang(`Type "${name}" to confirm`, `Andika "${name}" kuthibitisha`)}
+      />
+    </FormDialog>
+  );
+}
+
+export async function openDeleteOrgModal(): Promise<void> {
+  const name = companyName().trim();
+  if (!(await openDialog<true>((close) => <DeleteDialog name={name} onDeleted={() => close(true)} />))) return;
+  toast(lang('Organization deleted successfully. Redirecting...', 'Shirika limefutwa. Inakuelekeza...'));
+  await leaveDeletedCompany();
+}

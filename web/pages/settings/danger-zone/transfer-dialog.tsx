@@ -1,0 +1,75 @@
+import { lang } from '#core/language.ts';
+import { api, mapResult, type Result } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { actor, tenantId } from '#core/session/session-store.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import type { Option } from '#ui/form/options.ts';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Text } from '#ui/text.tsx';
+import { failureWording, tryAgainText } from '../frame/failure-wording.ts';
+
+const RELOAD_AFTER_MS = 2000;
+
+type WorkspaceUser = Partial<Record<'id' | 'userId' | 'displayName' | 'fullName' | 'name' | 'email', string>>;
+type UsersReply = WorkspaceUser[] | { users?: WorkspaceUser[]; data?: WorkspaceUser[] };
+
+function optionOf({ id, userId, displayName, fullName, name, email = '' }: WorkspaceUser): Option {
+  const shownName = displayName || fullName || name || email || lang('Unknown', 'Hajulikani');
+  return { value: id ?? userId ?? '', label: `${shownName} (${email})` };
+}
+
+async function readColleagues(): Promise<Result<Option[]>> {
+  const ownId = actor.peek()?.userId;
+  return mapResult(await api.get<UsersReply>('/tenants/users', { query: { tenantId: tenantId() } }), (reply) => {
+    const users = Array.isArray(reply) ? reply : (reply.users ?? reply.data ?? []);
+    return users.filter(({ id, userId }) => ![id, userId].includes(ownId)).map(optionOf);
+  });
+}
+
+export function openTransferOwnershipModal() {
+  const colleagues = createResource(readColleagues);
+  return openFormDialog({
+    id: 'transfer-ownership-modal',
+    size: 'small',
+    danger: true,
+    title: lang('Transfer ownership', 'Hamisha umiliki'),
+    description: lang(
+      'The new owner gets full control. Only they can hand it back.',
+      'Mmiliki mpya anapata mamlaka yote. Ni yeye pekee anayeweza kuurudisha.',
+    ),
+    initial: { newOwnerId: '' },
+    validate: ({ newOwnerId }) => ({
+      newOwnerId: !newOwnerId && lang('Please select a team member.', 'Tafadhali chagua mwanatimu.'),
+    }),
+    async submit({ newOwnerId }) {
+      const result = await api.post('/tenants/transfer-ownership', { tenantId: tenantId(), newOwnerId });
+      return result.ok
+        ? result
+        : failureWording(
+            lang('Failed to transfer ownership.', 'Imeshindwa kuhamisha umiliki.'),
+            tryAgainText(),
+          )(result);
+    },
+    submitLabel: lang('Transfer ownership', 'Hamisha umiliki'),
+    success: lang('Ownership transferred successfully. Reloading...', 'Umiliki umehamishwa. Inapakia upya...'),
+    onSaved: () => setTimeout(() => location.reload(), RELOAD_AFTER_MS),
+    body: ({ fields }) => (
+      <Loaded
+        resource={colleagues}
+        loading={<Text tone="neutral">{lang('Loading team members...', 'Inapakia wanatimu...')}</Text>}
+        failed={lang('Failed to load team members', 'Imeshindwa kupakia wanatimu')}
+      >
+        {(options) => (
+          <SelectField
+            id="transfer-owner-select"
+            field={fields.newOwnerId}
+            label={lang('New owner', 'Mmiliki mpya')}
+            placeholder={lang('Select a team member...', 'Chagua mwanatimu...')}
+            options={options}
+          />
+        )}
+      </Loaded>
+    ),
+  });
+}

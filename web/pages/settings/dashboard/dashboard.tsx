@@ -1,0 +1,78 @@
+import { CircleCheck, CircleDashed } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import { showSection } from '#core/page-navigation.ts';
+import { useResource } from '#core/resource.ts';
+import { companyName } from '#core/session/session-store.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { classNames } from '#ui/class-names.ts';
+import { Grid, Row } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Progress } from '#ui/progress.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { readWorkspace, type SetupArea, setupAreas } from './setup-areas.ts';
+import './dashboard.css';
+
+function AreaCard({ tab, icon, name, description, done }: SetupArea) {
+  return (
+    <Card
+      class={classNames('setup-area', done ? 'done' : 'pending')}
+      icon={icon}
+      title={name}
+      description={description}
+    >
+      <Row justify="between">
+        <Badge tone={done ? 'success' : 'warning'} icon={done ? CircleCheck : CircleDashed}>
+          {done ? lang('Configured', 'Imesanidiwa') : lang('Action needed', 'Inahitaji hatua')}
+        </Badge>
+        <Button variant="link" size="small" onClick={() => showSection(tab)}>
+          {done ? lang('Manage →', 'Dhibiti →') : lang('Set up now →', 'Sanidi sasa →')}
+        </Button>
+      </Row>
+    </Card>
+  );
+}
+
+function SetupOverview({ areas }: { areas: SetupArea[] }) {
+  const total = areas.length;
+  const done = areas.filter((area) => area.done).length;
+  const percent = Math.round((done / total) * 100);
+  const title =
+    percent === 100
+      ? lang('Your workspace is fully set up 🎉', 'Eneo lako limesanidiwa kikamilifu 🎉')
+      : lang('Finish setting up your workspace', 'Maliza kusanidi eneo lako la kazi');
+  const count = lang(
+    `${done} of ${total} areas configured · ${total - done} remaining`,
+    `${done} kati ya ${total} yamesanidiwa · ${total - done} yamebaki`,
+  );
+  return (
+    <>
+      <Card
+        title={title}
+        description={count}
+        actions={
+          <strong id="setup-ring-pct" class="setup-percent figure">
+            {percent}%
+          </strong>
+        }
+      >
+        <Progress label={count} value={percent} tone={percent === 100 ? 'success' : 'accent'} />
+      </Card>
+      <Grid id="setup-kpi-grid" columns={3}>
+        {areas.map((area) => (
+          <AreaCard key={area.tab} {...area} />
+        ))}
+      </Grid>
+    </>
+  );
+}
+
+export function View() {
+  const workspace = useResource(readWorkspace);
+  return (
+    <Screen title={lang('Settings', 'Mipangilio')} description={companyName()}>
+      <Loaded resource={workspace}>{(read) => <SetupOverview areas={setupAreas(read)} />}</Loaded>
+    </Screen>
+  );
+}

@@ -1,0 +1,131 @@
+import { Plus } from 'lucide-preact';
+import type { Account, AccountCategory } from '#contract/ledger/account.ts';
+import { lang } from '#core/language.ts';
+import { api, mapResult } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { actor, tenantId } from '#core/session/session-store.ts';
+import { Button } from '#ui/button.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import type { Option } from '#ui/form/options.ts';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { Screen } from '#ui/screen.tsx';
+import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+
+const PATH = '/accounting/accounts';
+
+const accounts = createResource(async () =>
+  mapResult(await api.get<Account[] | { accounts: Account[] }>(PATH, { query: { tenantId: tenantId() } }), (reply) =>
+    Array.isArray(reply) ? reply : reply.accounts,
+  ),
+);
+
+const categories = (): Option<AccountCategory>[] => [
+  { value: 'asset', label: lang('Asset', 'Mali') },
+  { value: 'liability', label: lang('Liability', 'Deni') },
+  { value: 'equity', label: lang('Equity', 'Mtaji') },
+  { value: 'revenue', label: lang('Revenue', 'Mapato') },
+  { value: 'expense', label: lang('Expense', 'Matumizi') },
+];
+
+const sides = (): Option<Account['normalBalance']>[] => [
+  { value: 'debit', label: lang('Debit', 'Debiti') },
+  { value: 'credit', label: lang('Credit', 'Krediti') },
+];
+
+const labelOf = (options: Option[], value: string) => options.find((option) => option.value === value)?.label ?? value;
+
+type NewAccount = Pick<Account, 'accountCode' | 'name' | 'category' | 'normalBalance'> & { description: string };
+
+function addAccount() {
+  return openFormDialog<NewAccount, unknown>({
+    id: 'coa-modal',
+    title: lang('Add Account', 'Ongeza Akaunti'),
+    initial: { accountCode: '', name: '', category: 'asset', normalBalance: 'debit', description: '' },
+    validate: ({ accountCode, name }) =>
+      !(accountCode.trim() && name.trim()) &&
+      lang('Account code and name are required.', 'Namba na jina la akaunti vinahitajika.'),
+    submit: (account) =>
+      api.post(PATH, {
+        ...account,
+        tenantId: tenantId(),
+        accountCode: account.accountCode.trim(),
+        name: account.name.trim(),
+        description: account.description.trim() || null,
+        createdByUserId: actor.peek()?.userId ?? 'system',
+      }),
+    submitLabel: lang('Add Account', 'Ongeza Akaunti'),
+    success(_account, { accountCode, name }) {
+      const title = `${accountCode.trim()} — ${name.trim()}`;
+      return lang(`Account "${title}" created.`, `Akaunti "${title}" imeundwa.`);
+    },
+    failure: lang('Failed to create account.', 'Imeshindwa kuunda akaunti.'),
+    onSaved: () => accounts.invalidate(),
+    body: ({ fields, set }) => (
+      <>
+        <TextField id="coa-code" field={fields.accountCode} label={lang('Code', 'Namba')} />
+        <TextField id="coa-name" field={fields.name} label={lang('Name', 'Jina')} />
+        <SelectField
+          id="coa-cat"
+          field={fields.category}
+          label={lang('Category', 'Kundi')}
+          options={categories()}
+          onChange={(category) =>
+            set({ normalBalance: category === 'asset' || category === 'expense' ? 'debit' : 'credit' })
+          }
+        />
+        <SelectField
+          id="coa-bal"
+          field={fields.normalBalance}
+          label={lang('Normal balance', 'Upande wa salio')}
+          options={sides()}
+        />
+        <TextAreaField id="coa-desc" rows={2} field={fields.description} label={lang('Description', 'Maelezo')} />
+      </>
+    ),
+  });
+}
+
+function deleteAccount({ accountId }: Account) {
+  return runRequest({
+    confirm: lang('Delete this account?', 'Ufute akaunti hii?'),
+    request: () => api.delete(`${PATH}/${encodeURIComponent(accountId)}`),
+    success: lang('Account deleted.', 'Akaunti imefutwa.'),
+    failure: lang('Cannot delete account.', 'Akaunti haiwezi kufutwa.'),
+    reload: accounts,
+  });
+}
+
+export function View() {
+  const add = (
+    <Button variant="primary" icon={Plus} onClick={() => void addAccount()}>
+      {lang('Add Account', 'Ongeza Akaunti')}
+    </Button>
+  );
+  return (
+    <Screen title={lang('Chart of Accounts', 'Orodha ya Akaunti')} actions={add}>
+      <RecordList<Account>
+        source={accounts}
+        rowKey={(account) => account.accountId}
+        empty={lang(
+          'No accounts configured yet. Click "+ Add Account" to set up your chart of accounts.',
+          'Bado hakuna akaunti. Bofya "+ Ongeza Akaunti" kuanza orodha yako ya akaunti.',
+        )}
+        columns={[
+          textColumn(lang('Code', 'Namba'), (account) => account.accountCode, { strong: true }),
+          textColumn(lang('Name', 'Jina'), (account) => account.name, { phone: 'title' }),
+          textColumn(lang('Normal balance', 'Upande wa salio'), (account) => labelOf(sides(), account.normalBalance)),
+          textColumn(lang('Category', 'Kundi'), (account) => labelOf(categories(), account.category)),
+          badgeColumn(lang('Kind', 'Aina'), (account) =>
+            account.isSystem ? { label: lang('System', 'Mfumo') } : null,
+          ),
+        ]}
+        rowActions={(account) => [
+          !account.isSystem && { label: lang('Delete', 'Futa'), danger: true, run: () => deleteAccount(account) },
+        ]}
+      />
+    </Screen>
+  );
+}

@@ -1,0 +1,73 @@
+import { Plus } from 'lucide-preact';
+import type { ContactGroup } from '#contract/crm/contact.ts';
+import { lang } from '#core/language.ts';
+import { api } from '#core/request.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { Button } from '#ui/button.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { Screen } from '#ui/screen.tsx';
+import { numberColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { contactGroups } from '#widgets/contact-directory/contact-groups.ts';
+
+const PATH = '/crm/contact-groups';
+
+function addGroup() {
+  return openFormDialog({
+    id: 'cg-modal',
+    size: 'small',
+    title: lang('Add Customer Group', 'Ongeza Kundi la Wateja'),
+    initial: { name: '' },
+    submit: ({ name }) => api.post(PATH, { tenantId: tenantId(), groupName: name.trim() }),
+    submitLabel: lang('Add Group', 'Ongeza Kundi'),
+    success: (_group, { name }) => lang(`Group "${name.trim()}" created.`, `Kundi "${name.trim()}" limeundwa.`),
+    failure: lang('Failed to create group.', 'Imeshindwa kuunda kundi.'),
+    onSaved: () => contactGroups.invalidate(),
+    body: ({ fields }) => (
+      <TextField
+        id="cg-name"
+        field={fields.name}
+        label={lang('Group name', 'Jina la kundi')}
+        required={lang('Group name is required.', 'Jina la kundi linahitajika.')}
+      />
+    ),
+  });
+}
+
+function deleteCustomerGroup({ groupId }: ContactGroup) {
+  return runRequest({
+    confirm: lang('Delete this customer group?', 'Ufute kundi hili la wateja?'),
+    request: () => api.delete(`${PATH}/${encodeURIComponent(groupId)}`, undefined, { query: { tenantId: tenantId() } }),
+    success: lang('Group deleted.', 'Kundi limefutwa.'),
+    failure: lang('Failed to delete group.', 'Imeshindwa kufuta kundi.'),
+    reload: contactGroups,
+  });
+}
+
+export function View() {
+  const add = (
+    <Button variant="primary" icon={Plus} onClick={() => void addGroup()}>
+      {lang('Add Group', 'Ongeza Kundi')}
+    </Button>
+  );
+  return (
+    <Screen narrow title={lang('Customer Groups', 'Makundi ya Wateja')} actions={add}>
+      <RecordList<ContactGroup>
+        source={contactGroups}
+        rowKey={(group) => group.groupId}
+        empty={lang(
+          'No customer groups yet. Click "+ Add Group" to create one.',
+          'Bado hakuna makundi ya wateja. Bofya "+ Ongeza Kundi" kuunda.',
+        )}
+        columns={[
+          textColumn(lang('Group', 'Kundi'), (group) => group.groupName || group.groupId, { strong: true }),
+          numberColumn(lang('Members', 'Wanachama'), (group) => group.memberCount ?? 0),
+          textColumn(lang('Pricing', 'Bei'), () => lang('Standard', 'Kawaida'), { tone: () => 'neutral' }),
+        ]}
+        rowActions={(group) => [{ label: lang('Delete', 'Futa'), danger: true, run: () => deleteCustomerGroup(group) }]}
+      />
+    </Screen>
+  );
+}

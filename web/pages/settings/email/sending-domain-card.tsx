@@ -1,0 +1,106 @@
+import { ShieldCheck } from 'lucide-preact';
+import type { SendingDomain } from '#contract/notifications/senders.ts';
+import { deployment } from '#core/deployment.ts';
+import { lang } from '#core/language.ts';
+import { failureText } from '#core/request.ts';
+import { settingText, tenantSettings } from '#core/tenant-settings.ts';
+import { ConnectionCard, connectionLook } from '#features/connection-card.tsx';
+import type { BadgeLook } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { Facts } from '#ui/facts.tsx';
+import { Row } from '#ui/layout.tsx';
+import { toast } from '#ui/toast.tsx';
+import { HostedDomainHint } from '../integrations/web-hosting.tsx';
+import { openDnsRecords } from './dns-records-dialog.tsx';
+import { isAuthenticated, removeDomainAuth, sendDomainStep, sendingDomain } from './sending-domain.ts';
+
+function statusLook(record: SendingDomain | null): BadgeLook {
+  if (!record) return connectionLook(undefined);
+  if (isAuthenticated(record)) return { label: lang('Authenticated', 'Kimethibitishwa'), tone: 'success' };
+  return {
+    label: record.domain,
+    tone: [record.spfStatus, record.dmarcStatus].includes('failed') ? 'danger' : 'warning',
+  };
+}
+
+async function registerCompanyDomain(): Promise<void> {
+  const settings = await tenantSettings.load();
+  if (!settings.ok) return toast(failureText(settings), 'error');
+  const domain = settingText(settings.data, 'email').split('@')[1]?.trim();
+  if (!domain) {
+    return toast(
+      lang(
+        'Please set your company email first so we can detect your domain.',
+        'Tafadhali weka barua pepe ya kampuni kwanza ili tutambue kikoa chako.',
+      ),
+      'error',
+    );
+  }
+  const result = await sendDomainStep('setup', domain);
+  if (!result.ok)
+    return toast(
+      lang('Error: ', 'Hitilafu: ') + failureText(result, lang('Setup failed', 'Usanidi umeshindwa')),
+      'error',
+    );
+  toast(
+    lang(
+      'Domain registered. Add the DNS records shown, then click Validate.',
+      'Kikoa kimesajiliwa. Ongeza rekodi za DNS zilizoonyeshwa, kisha bofya Thibitisha.',
+    ),
+  );
+  void openDnsRecords(result.data);
+}
+
+function RegisteredDomain({ record }: { record: SendingDomain }) {
+  const sender = isAuthenticated(record) ? settingText(tenantSettings.data, 'email') : deployment.noReplyAddress;
+
+  function view() {
+    sendingDomain.invalidate();
+    void openDnsRecords(record);
+  }
+
+  return (
+    <>
+      <Facts
+        facts={[
+          { label: lang('Domain', 'Kikoa'), value: record.domain },
+          { label: lang('Sender', 'Mtumaji'), value: sender },
+        ]}
+      />
+      <Row>
+        <Button onClick={view}>{lang('View', 'Tazama')}</Button>
+        <Button variant="ghost" onClick={() => removeDomainAuth(record.domain)}>
+          {lang('Remove', 'Ondoa')}
+        </Button>
+      </Row>
+    </>
+  );
+}
+
+export function SendingDomainCard() {
+  return (
+    <ConnectionCard
+      icon={ShieldCheck}
+      title={lang('Sending domain', 'Kikoa cha kutuma')}
+      description={lang(
+        'Prove that your domain is yours, so that emails carry its name and avoid spam folders.',
+        'Thibitisha kuwa kikoa ni chako, ili barua pepe zibebe jina lake na zisiishie kwenye taka.',
+      )}
+      resource={sendingDomain}
+      status={statusLook}
+    >
+      {(record) => (
+        <>
+          <HostedDomainHint />
+          {record ? (
+            <RegisteredDomain record={record} />
+          ) : (
+            <Row>
+              <Button onClick={registerCompanyDomain}>{lang('Configure', 'Sanidi')}</Button>
+            </Row>
+          )}
+        </>
+      )}
+    </ConnectionCard>
+  );
+}

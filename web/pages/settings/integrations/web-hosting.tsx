@@ -1,0 +1,58 @@
+import { Server } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import { moduleLink } from '#core/page-navigation.ts';
+import { api } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { Badge } from '#ui/badge.tsx';
+import { LinkButton } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { Notice } from '#ui/notice.tsx';
+
+interface HostingAccount {
+  provisioned?: boolean;
+  domains?: { domain: string }[];
+}
+
+const hostingAccount = createResource(() =>
+  api.get<HostingAccount>('/web-hosting/settings/integrations', { query: { tenantId: tenantId() } }),
+);
+
+/** Most companies have no hosting account, and are refused: that is no failure to show. */
+function hostedDomains() {
+  const account = hostingAccount.data;
+  return account?.provisioned ? (account.domains ?? []) : undefined;
+}
+
+function connectedText(count: number): string {
+  if (count === 0) return lang('Connected', 'Imeunganishwa');
+  return lang(
+    `Connected · ${count} ${count === 1 ? 'domain' : 'domains'}`,
+    `Imeunganishwa · ${count === 1 ? 'kikoa' : 'vikoa'} ${count}`,
+  );
+}
+
+export function WebHostingCard() {
+  const domains = hostedDomains();
+  if (!domains) return null;
+  return (
+    <Card
+      icon={Server}
+      title={lang('Web hosting', 'Upangishaji wa tovuti')}
+      actions={<Badge tone="success">{connectedText(domains.length)}</Badge>}
+    >
+      <HostedDomainHint />
+    </Card>
+  );
+}
+
+export function HostedDomainHint() {
+  const domain = hostedDomains()?.[0]?.domain;
+  if (!domain) return null;
+  const link = (
+    <LinkButton size="small" href={moduleLink('web-hosting')}>
+      {lang('Manage DNS records', 'Dhibiti rekodi za DNS')}
+    </LinkButton>
+  );
+  return <Notice actions={link}>{lang(`${domain} is hosted with us.`, `${domain} kimepangishwa kwetu.`)}</Notice>;
+}

@@ -1,0 +1,25 @@
+import { lang } from '#core/language.ts';
+import { Screen } from '#ui/screen.tsx';
+import { type DeclaredField, DeclaredSettings } from '../frame/declared-settings.tsx';
+import { HostedDomainHint } from '../integrations/web-hosting.tsx';
+
+const STORE_FIELDS: DeclaredField[] = [
+  { key: 'ec-store-name', label: () => lang('Store name', 'Jina la duka') },
+  { key: 'ec-store-domain', label: () => lang('Store domain', 'Kikoa cha duka') },
+  { key: 'ec-store-email', kind: 'email', label: () => lang('Contact email', 'Barua pepe ya mawasiliano') },
+  { key: 'ec-store-phone', kind: 'tel', label: () => lang('Contact phone', 'Simu ya mawasiliano') },
+  { key: 'ec-store-description', kind: 'paragraph', label: () => lang('Description', 'Maelezo') },
+];
+
+export function View() {
+  return (
+    <Screen
+      narrow
+      title={lang('Online Store', 'Duka la Mtandaoni')}
+      description={lang('How your store introduces itself.', 'Jinsi duka lako linavyojitambulisha.')}
+    >
+      <HostedDomainHint />
+      <DeclaredSettings fields={STORE_FIELDS} />
+    </Screen>
+  );
+}

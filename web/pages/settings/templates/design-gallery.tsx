@@ -1,0 +1,53 @@
+import { CircleCheck } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import { type Design, getTemplateOptions } from '#documents/templates/design-library.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Card } from '#ui/card.tsx';
+import { typeLabel } from './document-types.ts';
+import { designOf, withDesign } from './template-entries.ts';
+import type { TemplateEditor } from './use-template-editor.ts';
+import './design-gallery.css';
+
+function Thumbnail({ design }: { design: Design }) {
+  return (
+    <span class="design-thumbnail" data-family={design.family} style={{ '--ink': design.accent }} aria-hidden="true">
+      <span class="design-thumbnail-head" />
+      <span class="design-thumbnail-rows" />
+      <span class="design-thumbnail-total" />
+    </span>
+  );
+}
+
+export function DesignGallery({ type, entry, change }: TemplateEditor) {
+  const designs = getTemplateOptions(type);
+  const name = typeLabel(type).toLowerCase();
+  return (
+    <Card
+      title={lang('Design', 'Muundo')}
+      description={lang(
+        `${designs.length} designs available for ${name}.`,
+        `Miundo ${designs.length} inapatikana kwa ${name}.`,
+      )}
+      actions={<Badge tone="accent">{lang('Active: ', 'Unaotumika: ') + designOf(type, entry.template)?.name}</Badge>}
+    >
+      <div class="design-gallery">
+        {designs.map((design) => (
+          <button
+            key={design.id}
+            type="button"
+            class="design-choice"
+            aria-pressed={design.id === entry.template}
+            onClick={() => change(withDesign(type, entry, design))}
+          >
+            <Thumbnail design={design} />
+            <strong>
+              {design.name}
+              {design.id === entry.template && <CircleCheck size={15} aria-hidden="true" />}
+            </strong>
+            <small class="muted">{design.description}</small>
+          </button>
+        ))}
+      </div>
+    </Card>
+  );
+}

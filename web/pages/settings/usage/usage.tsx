@@ -1,0 +1,91 @@
+import { HardDrive } from 'lucide-preact';
+import type { ChannelUsage, ModuleUsage, MonthUsage, StorageUsage, UsageModule } from '#contract/tenants/usage.ts';
+import { formatCalendarDate, formatMonth } from '#core/dates.ts';
+import { formatFileSize, MEGABYTE } from '#core/files/file-size.ts';
+import { lang } from '#core/language.ts';
+import { formatNumber } from '#core/money.ts';
+import { api } from '#core/request.ts';
+import { useResource } from '#core/resource.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { Card } from '#ui/card.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Progress } from '#ui/progress.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { amountColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
+import { Table } from '#ui/table/table.tsx';
+import { storageLevel } from './storage-level.ts';
+
+const formatGb = (megabytes: number) => `${formatNumber(megabytes / 1024, 2)} GB`;
+
+function StorageBar(usage: StorageUsage) {
+  const { usedMb, quotaMb, percent, tone } = storageLevel(usage);
+  // A young company's few megabytes would read as 0 GB.
+  const used = usedMb < 100 ? formatFileSize(Math.round(usedMb * MEGABYTE)) : formatGb(usedMb);
+  const label = lang(`${used} of ${formatGb(quotaMb)} allocated`, `${used} kati ya ${formatGb(quotaMb)} zilizotengwa`);
+  return <Progress label={label} value={percent} tone={tone} detail={`${percent}%`} />;
+}
+
+function MonthTables({ month, modules, channels }: MonthUsage) {
+  const moduleNames: Record<UsageModule, string> = {
+    accounting: lang('Accounting', 'Uhasibu'),
+    inventory: lang('Inventory', 'Hifadhi ya Bidhaa'),
+    'hr-payroll': lang('HR & Payroll', 'Watumishi na Mishahara'),
+    crm: 'CRM',
+    messaging: lang('Messaging', 'Jumbe'),
+  };
+  const channelNames = { sms: 'SMS', email: lang('Email', 'Barua pepe'), whatsapp: 'WhatsApp' };
+  return (
+    <>
+      <Card flush title={lang('Activity by module', 'Shughuli kwa moduli')} description={formatMonth(month)}>
+        <Table<ModuleUsage>
+          cards
+          rows={modules}
+          columns={[
+            textColumn(lang('Module', 'Moduli'), (row) => moduleNames[row.module], { strong: true }),
+            numberColumn(lang('Actions', 'Vitendo'), (row) => row.actions),
+            numberColumn(lang('Records created', 'Kumbukumbu mpya'), (row) => row.created),
+            textColumn(
+              lang('Last used', 'Ilitumika mwisho'),
+              (row) => formatCalendarDate(row.lastUsedAt, { padDay: true }),
+              { align: 'end' },
+            ),
+          ]}
+        />
+      </Card>
+      <Card flush title={lang('Messages by channel', 'Jumbe kwa njia')} description={formatMonth(month)}>
+        <Table<ChannelUsage>
+          cards
+          rows={channels}
+          columns={[
+            textColumn(lang('Channel', 'Njia'), (row) => channelNames[row.channel], { strong: true }),
+            numberColumn(lang('Sent', 'Zilizotumwa'), (row) => row.sent),
+            numberColumn(lang('Delivered', 'Zilizofika'), (row) => row.delivered),
+            numberColumn(lang('Failed', 'Zilizoshindwa'), (row) => row.failed),
+            amountColumn(lang('Estimated cost', 'Makadirio ya gharama'), (row) => row.costTzs),
+          ]}
+        />
+      </Card>
+    </>
+  );
+}
+
+export function View() {
+  const options = { query: { tenantId: tenantId() } };
+  const storage = useResource(() => api.get<StorageUsage>('/tenants/storage/usage', options));
+  const usage = useResource(() => api.get<MonthUsage>('/tenants/usage', options));
+  return (
+    <Screen narrow title={lang('Storage & Usage', 'Nafasi na Matumizi')}>
+      <Card
+        icon={HardDrive}
+        title={lang('Storage', 'Nafasi')}
+        description={lang(
+          'Records, uploaded files and server backups.',
+          'Kumbukumbu, faili zilizopakiwa na nakala za seva.',
+        )}
+      >
+        <Loaded resource={storage}>{StorageBar}</Loaded>
+      </Card>
+      <Loaded resource={usage}>{MonthTables}</Loaded>
+    </Screen>
+  );
+}
