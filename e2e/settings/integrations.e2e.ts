@@ -9,7 +9,7 @@ test('a verified gateway can be switched on, and its secret stays out of the bro
   await page.goto('/settings/?tab=online-payments');
   const row = page.getByRole('listitem').filter({ hasText: 'PesaPal' });
   await expect(row.getByRole('switch')).toBeDisabled();
-  await button(row, 'Connect').click();
+  await button(row, 'Configure').click();
   const dialog = page.getByRole('dialog');
   await dialog.getByLabel('Consumer Key').fill('key');
   await dialog.getByLabel('Consumer Secret').fill('siri-kubwa');

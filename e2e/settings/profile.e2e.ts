@@ -1,4 +1,5 @@
 import { openedBy, SHOWCASE } from '#e2e/documents/showcase.ts';
+import { fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { card, refuseRequests, toastOf } from './settings-page.ts';
 
@@ -7,7 +8,7 @@ const SETTINGS = /\/api\/tenants\/settings/;
 test('the overview leads to an unfinished area, and counts it once it is saved', async ({ page, company }) => {
   await page.goto('/settings/');
   await card(page, 'Company profile').getByRole('button', { name: 'Set up now' }).click();
-  await page.getByLabel('TIN').fill('128-456-789');
+  await page.getByLabel('TIN', { exact: true }).fill('128-456-789');
   await page.getByLabel('Address').fill('Kariakoo, Dar es Salaam');
   await page.getByRole('button', { name: 'Save', exact: true }).click();
   await expect(toastOf(page)).toHaveText('Settings saved.');
@@ -71,6 +72,24 @@ test('a footer saved on the quotation marks only that row, and prints on a quota
   const print = `VexlaDocumentPrint.openHtmlDocument({ documentType: 'quotation', tenantId: '${company.tenantId}' })`;
   const quotation = await openedBy(page, () => page.evaluate(`void ${print}`));
   await expect(quotation.locator('.doc-footer')).toHaveText('Bei hizi ni za wiki mbili.');
+});
+
+test('an uploaded signature is saved at once, and serves the delivery note too', async ({
+  page,
+  company: _company,
+}) => {
+  await page.goto('/settings/?tab=templates');
+  await page.getByRole('switch', { name: 'Signature' }).check();
+  const clearPicture = await page.evaluate(() => document.createElement('canvas').toDataURL().replace(/^.*,/, ''));
+  const signature = card(page, 'Authorized signature');
+  await signature
+    .locator('[type=file]')
+    .setInputFiles(fileOf('saini.png', Buffer.from(clearPicture, 'base64'), 'image/png'));
+  await expect(toastOf(page)).toHaveText('Settings saved.');
+
+  await page.reload();
+  await page.getByRole('tab', { name: 'Delivery Note' }).click();
+  await expect(signature.getByAltText('Authorized signature')).toBeVisible();
 });
 
 test('own exchange rates are saved beside the taxes and units', async ({ page, company }) => {

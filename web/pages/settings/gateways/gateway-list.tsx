@@ -38,7 +38,7 @@ export function GatewayList({ switchPrefix }: { switchPrefix?: string }) {
           <SettingSwitch settingKey={`${switchPrefix}-${provider}`} name={name} disabled={!isConnected} />
         )}
         <Button id={`${provider}-config-btn`} size="small" onClick={() => void openPaymentConfigModal(provider)}>
-          {isConnected ? lang('Configure', 'Sanidi') : lang('Connect', 'Unganisha')}
+          {lang('Configure', 'Sanidi')}
         </Button>
       </Row>
     );

@@ -56,7 +56,7 @@ function pricedContent(type: TemplateType): Partial<DocumentData> {
 }
 
 /** A believable document of the type, for the preview. The second party has the company's own contacts. */
-export function buildTemplatePreviewDocument(type: TemplateType, company: LetterheadProfile): DocumentData {
+export function buildTemplatePreviewDocument(type: TemplateType, company: Partial<LetterheadProfile>): DocumentData {
   const { reference, lastMetaRow, paymentTerms, bankDetails, party, secondParty } = TPL_DOC_TYPES[type];
   const contacts = [company.address, company.phone, company.email].filter(Boolean).join(' · ') || '—';
   return {

@@ -21,9 +21,10 @@ function previewHtml({ type, entry, settings }: TemplateEditor): string {
 }
 
 export function TemplatePreview(editor: TemplateEditor) {
-  const [html, setHtml] = useState(() => previewHtml(editor));
+  const [html, setHtml] = useState('');
+  // In a timer even the first time: a page cannot be rendered to text while a component is rendering.
   useEffect(() => {
-    const timer = setTimeout(() => setHtml(previewHtml(editor)), PAUSE_IN_TYPING_MS);
+    const timer = setTimeout(() => setHtml(previewHtml(editor)), html ? PAUSE_IN_TYPING_MS : 0);
     return () => clearTimeout(timer);
   }, [editor.type, editor.form.values]);
 

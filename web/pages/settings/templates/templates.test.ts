@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest';
-import { letterheadProfile } from '#documents/letterhead/letterhead-profile.ts';
 import { getTemplateOptions } from '#documents/templates/design-library.ts';
 import { TPL_OPTION_DEFAULTS } from '#documents/templates/template-settings.ts';
 import { DOCUMENT_TYPES } from './document-types.ts';
@@ -23,7 +22,7 @@ test.each([
   ['invoice', { subtotalAmount: 3_488_000, taxAmount: 627_840, totalAmount: 4_115_840, outstandingAmount: 4_115_840 }],
   ['receipt', { taxAmount: 0, totalAmount: 3_488_000, outstandingAmount: 0 }],
 ] as const)('the sample %s adds up', (type, totals) => {
-  expect(buildTemplatePreviewDocument(type, letterheadProfile({}))).toMatchObject(totals);
+  expect(buildTemplatePreviewDocument(type, {})).toMatchObject(totals);
 });
 
 test('a save stamps only the open type, and an emptied footer falls back to its note', () => {
