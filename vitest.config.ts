@@ -14,7 +14,7 @@ export default defineConfig({
     projects: [
       // Page code keeps state in its modules, so each file gets them afresh.
       { extends: true, test: { name: 'pages', include: ['web/**/*.test.{ts,tsx}'] } },
-      // Server tests keep apart by each founding a company, so their files can share one loaded server.
+      // Server code keeps its state in the store, which each file gets afresh, so the modules can stay loaded.
       { extends: true, test: { name: 'server', include: ['{server,contract,desktop}/**/*.test.ts'], isolate: false } },
     ],
   },
