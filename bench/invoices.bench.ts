@@ -52,6 +52,7 @@ test('10,000 documents, 20,000 items and a sheet of 200 lines', async ({ page, c
   await page.goto(INVOICE_LIST);
   const longOrder = page.getByRole('row', { name: /Long Order Ltd/ });
   await longOrder.waitFor();
+  await page.evaluate(() => new Promise((resolve) => requestIdleCallback(resolve)));
   await slowProcessor(page);
   const search = page.locator('#invSearchFilter');
   await timeTyping(page, 'list search', search, 'customer 987');

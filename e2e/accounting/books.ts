@@ -5,7 +5,7 @@ import type { Item, NewItem } from '#contract/inventory/item.ts';
 import { accountTotals } from '#server/ledger/balances.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 
-export const INVOICES = '/api/accounting/invoices';
+const INVOICES = '/api/accounting/invoices';
 export const INVOICE_LIST = '/accounting/?tab=invoices';
 
 export function addCustomer({ api }: SignedIn, displayName = 'Juma Builders', details: object = {}) {

@@ -135,6 +135,7 @@ export function WarehouseField({ fields }: Props) {
       limit={MOST_ROWS}
       clearable
       create={createWarehouse}
+      createLabel={(name) => lang(`+ Create warehouse "${name}"`, `+ Unda ghala "${name}"`)}
     />
   );
 }

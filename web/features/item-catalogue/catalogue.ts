@@ -4,7 +4,7 @@ import { api, mapResult, type Query, type Result, succeed } from '#core/request.
 import { createResource } from '#core/resource.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { providePictureCatalogue } from '#documents/layouts/picture-sources.ts';
-import { searchItems } from './item-search.ts';
+import { prepareSearch, searchItems } from './item-search.ts';
 
 const FRESH_FOR_MS = 60_000;
 const MOST_FURTHER_PAGES = 40;
@@ -38,7 +38,9 @@ async function readCatalogue(): Promise<Result<Item[]>> {
     Array.from({ length: pagesLeft }, (_, page) => readPage({ offset: (page + 1) * limit, limit })),
   );
   readAt = Date.now();
-  return succeed(items.concat(...rest.map((page) => (page.ok ? page.data.items : []))));
+  const all = items.concat(...rest.map((page) => (page.ok ? page.data.items : [])));
+  prepareSearch(all);
+  return succeed(all);
 }
 
 export const catalogue = createResource(readCatalogue);

@@ -1,3 +1,5 @@
+import { forEachInSlices } from '#core/in-slices.ts';
+
 export interface SearchableItem {
   name: string;
   sku?: string;
@@ -26,6 +28,10 @@ function searchText(item: SearchableItem): SearchText {
   const text = { name, codes, category, everything };
   searchTexts.set(item, text);
   return text;
+}
+
+export function prepareSearch(items: readonly SearchableItem[]): void {
+  forEachInSlices(items, searchText);
 }
 
 function rank({ name, codes, category }: SearchText, query: string): number {

@@ -22,6 +22,8 @@ export interface PickerProps<Item> extends FieldProps, OptionSource<Item> {
   limit?: number;
   /** Offers a row that creates what was typed. Resolves with the new option, or nothing. */
   create?: ((typed: string) => Option | undefined | Promise<Option | undefined>) | undefined;
+  /** In place of “Create …”. */
+  createLabel?: (typed: string) => string;
   autoFocus?: boolean;
   inputRef?: Ref<HTMLInputElement>;
 }
@@ -59,7 +61,8 @@ export function Combobox<Item extends Option>({ of: props, source, ...box }: Com
   const offered = () => (taken ? source.all.filter(({ value }) => !taken.includes(value)) : source.all);
   const hits = isOpen.value ? source.matches(offered(), query, props.limit ?? DEFAULT_LIMIT) : [];
   const canCreate = props.create && query && !hits.some(({ label }) => label.toLowerCase() === query.toLowerCase());
-  const createRow = canCreate ? { value: '', label: lang(`Create “${query}”`, `Unda “${query}”`) } : undefined;
+  const createLabel = props.createLabel?.(query) ?? lang(`Create “${query}”`, `Unda “${query}”`);
+  const createRow = canCreate ? { value: '', label: createLabel } : undefined;
   const rows: Option[] = createRow ? [...hits, createRow] : hits;
   // While matches may still arrive, a hasty Enter must not create a twin.
   const firstRow = query && !box.freeText ? stepRow(source.loading ? hits : rows, -1, 1) : -1;

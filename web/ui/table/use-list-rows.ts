@@ -1,7 +1,11 @@
-import { useMemo, useRef, useState } from 'preact/hooks';
+import { useEffect, useMemo, useRef, useState } from 'preact/hooks';
+import { forEachInSlices } from '#core/in-slices.ts';
 import type { CellValue, Column } from './columns.tsx';
 import { pageWindow, searchRows, sortRows, type PageSize } from './list-rules.ts';
 import type { Sort } from './table.tsx';
+
+/** A longer list has its search texts made ahead, or the first keystroke would wait for all of them. */
+const PREPARED_FROM_ROWS = 1000;
 
 export interface ListOptions<Row> {
   /** Which rows the chosen filters keep. Ticks on the others survive. */
@@ -46,6 +50,7 @@ export function useListRows<Row>(rows: readonly Row[], columns: Column<Row>[], o
     [kept, sort, sortValue],
   );
   const textOf = useMemo(() => cachedSearchText(columns, searchText), [kept, columns, searchText]);
+  useEffect(() => (kept.length > PREPARED_FROM_ROWS ? forEachInSlices(kept, textOf) : undefined), [textOf]);
   const matching = useMemo(() => searchRows(sorted, query, textOf), [sorted, query, textOf]);
 
   const view = [query, sort?.column, sort?.direction, pageSize, filterKey].join('\0');

@@ -1,3 +1,4 @@
+import { signal } from '@preact/signals';
 import { useEffect } from 'preact/hooks';
 import { today } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
@@ -96,6 +97,8 @@ async function reportSent(invoiceId: string, proof: File | undefined) {
 
 /** Tells the hosting billing system that one of its invoices was paid outside it. The mirror here is paid when it answers. */
 export async function openWhmcsTriggerPaidModal(whmcsInvoiceId: string, invoiceId: string): Promise<void> {
+  const isUploading = signal(false);
+
   async function submit({ amount, gateway, transactionId, date, proofNote, proof }: TriggerValues) {
     const result = await accountingApi.post('/whmcs-connector/invoices/mark-paid', {
       tenantId: tenantId(),
@@ -108,6 +111,7 @@ export async function openWhmcsTriggerPaidModal(whmcsInvoiceId: string, invoiceI
     });
     if (!result.ok)
       return isNetworkFailure(result) ? lang('Network error. Try again.', 'Hitilafu ya mtandao. Jaribu tena.') : result;
+    isUploading.value = proof.length > 0;
     await reportSent(invoiceId, proof[0]);
     setTimeout(announceBooksChanged, WEBHOOK_DELAY_MS);
     return succeed(true);
@@ -124,7 +128,11 @@ export async function openWhmcsTriggerPaidModal(whmcsInvoiceId: string, invoiceI
     messageId: 'wtpError',
     title: lang(`Mark WHMCS invoice ${whmcsInvoiceId} as paid`, `Weka ankara ya WHMCS ${whmcsInvoiceId} kuwa imelipwa`),
     submitLabel: lang('Send paid trigger to WHMCS', 'Tuma taarifa ya malipo WHMCS'),
-    busyLabel: lang('Sending to WHMCS…', 'Inatuma WHMCS…'),
+    get busyLabel() {
+      return isUploading.value
+        ? lang('Uploading proof…', 'Inapakia uthibitisho…')
+        : lang('Sending to WHMCS…', 'Inatuma WHMCS…');
+    },
     failure: lang('WHMCS rejected the request.', 'WHMCS imekataa ombi.'),
     initial: { amount: null, gateway: 'banktransfer', transactionId: '', date: today(), proofNote: '', proof: [] },
     validate: ({ amount, proof }) => ({

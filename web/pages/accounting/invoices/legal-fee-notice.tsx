@@ -3,7 +3,10 @@ import type { ComponentType } from 'preact';
 import { isItemRow } from '#features/line-sheet/sheet-row.ts';
 import type { DocumentForm } from '../documents/document-values.ts';
 
-/** The law-firm module's notice that tax on fees is compulsory. It calls `onActive` when those rules apply. */
+/**
+ * The law-firm module's notice that tax on fees is compulsory. It calls `onActive` when those rules apply.
+ * @public
+ */
 export const legalFeeNoticeSlot = signal<ComponentType<{ onActive: (rates: { vatRate: number }) => void }>>();
 
 export function LegalFeeNotice({ form }: { form: DocumentForm }) {
