@@ -19,11 +19,13 @@ import './item-pictures-field.css';
 
 const MOST_PICTURES = 10;
 
+const isTooLarge = (file: File) => file.size > 5 * MEGABYTE;
+
 function refusalOf(file: File, held: number): string | undefined {
   if (held >= MOST_PICTURES) {
     return lang(`Maximum ${MOST_PICTURES} images per item.`, `Picha zisizidi ${MOST_PICTURES} kwa bidhaa.`);
   }
-  if (file.size > 5 * MEGABYTE) return lang('Image too large (max 5 MB).', 'Picha ni kubwa mno (isizidi MB 5).');
+  if (isTooLarge(file)) return lang('Image too large (max 5 MB).', 'Picha ni kubwa mno (isizidi MB 5).');
   if (!file.type.startsWith('image/'))
     return lang('Only image files are accepted.', 'Faili za picha pekee zinakubaliwa.');
   return undefined;
@@ -83,7 +85,8 @@ export function ItemPicturesField({ field }: { field: Field<string[]> }) {
       else failed += 1;
     }
     batchesRunning.value -= 1;
-    problem.value = [refusal, failed > 0 && failuresText(failed)].filter(Boolean).join(' ');
+    const lost = failed + files.filter(isTooLarge).length;
+    problem.value = [refusal, lost > 0 && failuresText(lost)].filter(Boolean).join(' ');
     reportBatch(done, failed);
   }
 
