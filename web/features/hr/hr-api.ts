@@ -1,4 +1,5 @@
-import { api, mapResult, type Query, type Result } from '#core/request.ts';
+import { lang } from '#core/language.ts';
+import { api, failureText, isNetworkFailure, mapResult, type Failure, type Query, type Result } from '#core/request.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
 
 const write =
@@ -31,4 +32,10 @@ export function filledIn(values: object): object {
     typeof value === 'string' ? value.trim() : value,
   ]);
   return Object.fromEntries(trimmed.filter(([, value]) => value !== '' && value != null));
+}
+
+/** Words a refusal with an opening of its own, as in "Failed: " and the server's reason. */
+export function failureAfter(opening: string, noReason: string) {
+  return (failure: Failure) =>
+    isNetworkFailure(failure) ? lang('Network error', 'Hitilafu ya mtandao') : opening + failureText(failure, noReason);
 }

@@ -20,6 +20,7 @@ import {
   openDepartmentEditor,
   openJobTitleEditor,
 } from './catalogue-actions.tsx';
+import { showDepartmentStaff } from './department-staff.tsx';
 import { QuickAdd } from './quick-add.tsx';
 
 function EditAndDelete({ onEdit, onDelete }: { onEdit: () => unknown; onDelete: () => unknown }) {
@@ -42,6 +43,7 @@ function DepartmentItem({ department }: { department: Department }) {
   return (
     <Item
       title={code ? `${name} (${code})` : name}
+      onClick={() => void showDepartmentStaff(name)}
       leading={<Badge tone="accent">{headcount ?? '—'}</Badge>}
       detail={
         <>

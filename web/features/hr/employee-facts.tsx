@@ -1,0 +1,76 @@
+import type { Employee } from '#contract/hr-payroll/employee.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { Card } from '#ui/card.tsx';
+import { Facts } from '#ui/facts.tsx';
+import { dotted } from './detail-line.ts';
+import { titleOf } from './people.ts';
+import { employmentTypes } from './terms.ts';
+import { vocabulary } from './vocabulary.ts';
+
+export const genders = vocabulary({ female: ['Female', 'Mwanamke'], male: ['Male', 'Mwanamume'] });
+
+export const maritalStatuses = vocabulary({
+  single: ['Single', 'Hajaoa/Hajaolewa'],
+  married: ['Married', 'Ameoa/Ameolewa'],
+  divorced: ['Divorced', 'Mtalaka'],
+  widowed: ['Widowed', 'Mjane/Mgane'],
+});
+
+export const payFrequencies = vocabulary({
+  monthly: ['Monthly', 'Kila mwezi'],
+  biweekly: ['Every two weeks', 'Kila wiki mbili'],
+  weekly: ['Weekly', 'Kila wiki'],
+});
+
+/** An employee's whole record, as HR and the employee both see it. */
+export function EmployeeFacts({ employee, managerName }: { employee: Employee; managerName: string | undefined }) {
+  const yesOrNo = (flag: boolean | undefined) => (flag ? lang('Yes', 'Ndiyo') : lang('No', 'Hapana'));
+  return (
+    <>
+      <Card title={lang('Employment', 'Ajira')}>
+        <Facts
+          facts={[
+            { label: lang('Employee Number', 'Namba ya Mfanyakazi'), value: employee.employeeNumber },
+            { label: lang('Department', 'Idara'), value: employee.department },
+            { label: lang('Job Title', 'Cheo'), value: titleOf(employee) },
+            { label: lang('Reports To', 'Anaripoti Kwa'), value: managerName },
+            { label: lang('Employment Type', 'Aina ya Ajira'), value: employmentTypes.label(employee.employmentType) },
+            { label: lang('Hire Date', 'Tarehe ya Kuajiriwa'), value: formatCalendarDate(employee.hiredAt) },
+            { label: lang('Contract End', 'Mwisho wa Mkataba'), value: formatCalendarDate(employee.contractEndDate) },
+          ]}
+        />
+      </Card>
+      <Card title={lang('Pay and statutory', 'Mshahara na makato ya kisheria')}>
+        <Facts
+          facts={[
+            { label: lang('Base Salary', 'Mshahara wa Msingi'), value: formatMoney(employee.baseSalary) },
+            { label: lang('Pay Frequency', 'Mzunguko wa Malipo'), value: payFrequencies.label(employee.paymentFrequency || 'monthly') },
+            { label: lang('Bank', 'Benki'), value: dotted(employee.bankName, employee.bankAccountNumber) },
+            { label: lang('Mobile Money', 'Pesa kwa Simu'), value: dotted(employee.mobileMoneyProvider, employee.mobileMoneyNumber) },
+            { label: 'TIN', value: employee.taxId },
+            { label: 'NSSF', value: employee.nssfMemberNumber },
+            { label: 'WCF', value: employee.wcfMemberNumber },
+            { label: 'NHIF', value: dotted(yesOrNo(employee.nhifMember), employee.nhifMemberNumber) },
+            { label: 'HESLB', value: yesOrNo(employee.heslbBeneficiary) },
+          ]}
+        />
+      </Card>
+      <Card title={lang('Personal', 'Taarifa binafsi')}>
+        <Facts
+          facts={[
+            { label: lang('Phone', 'Simu'), value: employee.phone },
+            { label: lang('Email', 'Barua pepe'), value: employee.email },
+            { label: lang('National ID (NIDA)', 'Kitambulisho cha Taifa (NIDA)'), value: employee.nationalId },
+            { label: lang('Date of Birth', 'Tarehe ya Kuzaliwa'), value: formatCalendarDate(employee.dateOfBirth) },
+            { label: lang('Gender', 'Jinsia'), value: genders.label(employee.gender) },
+            { label: lang('Marital Status', 'Hali ya Ndoa'), value: maritalStatuses.label(employee.maritalStatus) },
+            { label: lang('Address', 'Anwani'), value: employee.physicalAddress },
+            { label: lang('Emergency Contact', 'Mtu wa Dharura'), value: dotted(employee.emergencyContactName, employee.emergencyContactPhone) },
+          ]}
+        />
+      </Card>
+    </>
+  );
+}

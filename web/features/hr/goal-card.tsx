@@ -1,0 +1,27 @@
+import type { ComponentChildren } from 'preact';
+import type { Goal } from '#contract/hr-payroll/goal.ts';
+import { formatQuantity } from '#core/money.ts';
+import { Card } from '#ui/card.tsx';
+import { Progress } from '#ui/progress.tsx';
+import { Text } from '#ui/text.tsx';
+import { dotted, dueText } from './detail-line.ts';
+import { goalCategories, goalStatuses } from './terms.ts';
+
+/** A bar at nothing would look like no bar at all. */
+export const SLIMMEST_BAR = 2;
+
+export function GoalCard({ goal, owner, footer }: { goal: Goal; owner?: string; footer?: ComponentChildren }) {
+  const { metric, target, current, progress, note } = goal;
+  const status = goalStatuses.look(goal.status);
+  return (
+    <Card title={goal.title} description={dotted(goalCategories.label(goal.category), owner, dueText(goal.dueDate))} footer={footer}>
+      {metric && <Text>{target == null ? metric : `${metric}: ${formatQuantity(current)}/${formatQuantity(target)}`}</Text>}
+      <Progress label={status.label} tone={status.tone} value={Math.max(SLIMMEST_BAR, progress)} detail={`${progress}%`} />
+      {note && (
+        <Text tone="neutral" size="small">
+          {note}
+        </Text>
+      )}
+    </Card>
+  );
+}

@@ -1,0 +1,39 @@
+import type { Employee } from '#contract/hr-payroll/employee.ts';
+import type { IssuedPayslip } from '#contract/hr-payroll/payroll-run.ts';
+import { lang } from '#core/language.ts';
+import { failureText, succeed, type Result } from '#core/request.ts';
+import { openDocumentWindow, presentHtmlInWindow } from '#documents/output/document-window.ts';
+import { toast } from '#ui/toast.tsx';
+import type { Employer } from '../payslip-model.ts';
+import { vocabulary } from '../vocabulary.ts';
+
+export type LetterKind = 'employment' | 'salary';
+
+export const letterKinds = vocabulary<LetterKind>({
+  employment: ['Employment Confirmation Letter', 'Barua ya Uthibitisho wa Ajira'],
+  salary: ['Salary Confirmation Letter', 'Barua ya Uthibitisho wa Mshahara'],
+});
+
+interface LetterFacts {
+  employee: Employee;
+  employer?: Employer;
+  /** A salary letter quotes the newest. */
+  loadPayslips: () => Promise<Result<IssuedPayslip[]>>;
+}
+
+/** Call it inside the click, so that the window is not taken for a pop-up. */
+export async function openLetter(kind: LetterKind, { employee, employer = {}, loadPayslips }: LetterFacts): Promise<void> {
+  const target = openDocumentWindow();
+  if (target.closed) return toast(lang('Allow pop-ups to view the letter', 'Ruhusu pop-ups ili kuona barua'), 'error');
+
+  const [{ renderLetterHtml }, payslips] = await Promise.all([
+    import('./letter-page.tsx'),
+    kind === 'salary' ? loadPayslips() : succeed<IssuedPayslip[]>([]),
+  ]);
+  if (!payslips.ok) {
+    target.close();
+    return toast(failureText(payslips), 'error');
+  }
+  const html = await renderLetterHtml({ kind, employee, employer, grossPay: payslips.data[0]?.payslip.grossPay });
+  presentHtmlInWindow(target, html, () => target.focus());
+}

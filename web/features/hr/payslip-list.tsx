@@ -1,0 +1,44 @@
+import type { Employee } from '#contract/hr-payroll/employee.ts';
+import { totalDeductions } from '#contract/hr-payroll/pay-rules.ts';
+import type { IssuedPayslip } from '#contract/hr-payroll/payroll-run.ts';
+import { formatMonth } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { openPayslip } from '#documents/document-print.ts';
+import type { Loadable } from '#ui/loaded.tsx';
+import { amountColumn, badgeColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { toast } from '#ui/toast.tsx';
+import { payPeriod, payslipModel, type Employer } from './payslip-model.ts';
+import { runStatuses } from './terms.ts';
+
+/** Call it inside the click. Without an employer it prints for the company that is signed in. */
+export function printPayslip(employee: Partial<Employee>, issued: IssuedPayslip, employer: Employer = {}) {
+  return openPayslip(payslipModel(issued, employee, employer)).catch(() =>
+    toast(lang('Could not open payslip (allow pop-ups)', 'Imeshindwa kufungua payslip (ruhusu pop-ups)'), 'error'),
+  );
+}
+
+interface PayslipListProps {
+  source: Loadable<IssuedPayslip[]>;
+  employee: Employee;
+  employer?: Employer;
+}
+
+export function PayslipList({ source, employee, employer }: PayslipListProps) {
+  return (
+    <RecordList<IssuedPayslip>
+      source={source}
+      rowKey={(issued) => issued.payrollRunNumber}
+      search={false}
+      empty={lang('No payslips available yet.', 'Bado hakuna payslip.')}
+      columns={[
+        textColumn(lang('Period', 'Kipindi'), (issued) => formatMonth(payPeriod(issued), 'short'), { strong: true, nowrap: true }),
+        amountColumn(lang('Gross', 'Ghafi'), ({ payslip }) => payslip.grossPay),
+        amountColumn(lang('Deductions', 'Makato'), ({ payslip }) => totalDeductions(payslip)),
+        amountColumn(lang('Net', 'Halisi'), ({ payslip }) => payslip.netPay, { strong: true }),
+        badgeColumn(lang('Status', 'Hali'), ({ status }) => runStatuses.look(status)),
+      ]}
+      rowActions={(issued) => [{ label: lang('Download', 'Pakua'), run: () => printPayslip(employee, issued, employer) }]}
+    />
+  );
+}

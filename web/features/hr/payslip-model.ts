@@ -1,0 +1,56 @@
+import type { Employee } from '#contract/hr-payroll/employee.ts';
+import type { IssuedPayslip } from '#contract/hr-payroll/payroll-run.ts';
+import type { PayslipModel } from '#documents/payslip/payslip-model.ts';
+
+/** Whose letterhead a paper is printed on. A portal reads it with its own token. */
+export type Employer = Pick<PayslipModel, 'tenantId' | 'authToken' | 'companyName'>;
+
+export function payPeriod({ period, payDate = '' }: IssuedPayslip): string {
+  return period || payDate.slice(0, 7);
+}
+
+function paymentMethod({ bankName, mobileMoneyProvider }: Partial<Employee>): string {
+  if (bankName) return 'Bank Transfer';
+  return mobileMoneyProvider ? 'Mobile Money' : '';
+}
+
+export function payslipModel(issued: IssuedPayslip, employee: Partial<Employee>, employer: Employer): PayslipModel {
+  const { payslip } = issued;
+  const { fullName, employeeNumber, taxId, nssfMemberNumber, wcfMemberNumber, nationalId, department, bankName, bankAccountNumber } = employee;
+  return {
+    ...employer,
+    runNumber: issued.payrollRunNumber,
+    period: payPeriod(issued),
+    payDate: issued.payDate ?? '',
+    signatoryUserId: issued.createdByUserId ?? '',
+    signatoryName: issued.preparedByName || 'Authorised Signatory',
+    signatoryRole: 'HR / Payroll',
+    employee: {
+      fullName,
+      employeeNumber,
+      taxId,
+      nssfMemberNumber,
+      wcfMemberNumber,
+      nationalId,
+      department,
+      bankName,
+      bankAccountNumber,
+      designation: employee.jobTitle || employee.position,
+      paymentMethod: paymentMethod(employee),
+    },
+    earnings: [
+      { label: 'Basic Salary', amount: payslip.baseSalary, always: true },
+      { label: 'Allowances', amount: payslip.allowanceAmount },
+      { label: 'Overtime', amount: payslip.overtimeAmount },
+    ],
+    deductions: [
+      { label: 'PAYE (Income Tax)', amount: payslip.payeAmount },
+      { label: 'NSSF (Pension 10%)', amount: payslip.nssfAmount },
+      { label: 'NHIF / Health', amount: payslip.nhifAmount },
+      { label: 'HESLB Loan', amount: payslip.heslbAmount },
+      { label: 'Other Deductions', amount: payslip.deductionAmount },
+    ],
+    gross: payslip.grossPay,
+    net: payslip.netPay,
+  };
+}

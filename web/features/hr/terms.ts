@@ -1,0 +1,94 @@
+import type { ExpenseClaim } from '#contract/hr-payroll/expense-claim.ts';
+import type { Goal } from '#contract/hr-payroll/goal.ts';
+import type { CaseInput, CaseStatus } from '#contract/hr-payroll/helpdesk-case.ts';
+import type { LeaveRequest, LeaveType } from '#contract/hr-payroll/leave.ts';
+import type { PayrollRun } from '#contract/hr-payroll/payroll-run.ts';
+import { vocabulary } from './vocabulary.ts';
+
+export const employeeStatuses = vocabulary({
+  active: ['Active', 'Yupo kazini', 'success'],
+  inactive: ['inactive', 'hayupo kazini'],
+  suspended: ['suspended', 'amesimamishwa'],
+  terminated: ['terminated', 'ameacha kazi', 'danger'],
+});
+
+export const employmentTypes = vocabulary({
+  permanent: ['Permanent', 'Ya kudumu'],
+  contract: ['Fixed-term contract', 'Mkataba wa muda'],
+  probation: ['Probation', 'Majaribio'],
+  part_time: ['Part-time', 'Muda mfupi'],
+  casual: ['Casual', 'Kibarua'],
+  intern: ['Intern', 'Mafunzo kazini'],
+});
+
+export const runStatuses = vocabulary<PayrollRun['status']>({
+  draft: ['Draft', 'Rasimu', 'warning'],
+  processed: ['Pending payment', 'Inasubiri malipo', 'info'],
+  paid: ['Paid', 'Imelipwa', 'success'],
+  completed: ['Paid', 'Imelipwa', 'success'],
+  cancelled: ['Cancelled', 'Imeghairiwa', 'danger'],
+});
+
+export const leaveTypes = vocabulary<LeaveType>({
+  annual: ['Annual', 'Ya mwaka', 'info'],
+  sick: ['Sick', 'Ugonjwa', 'info'],
+  maternity: ['Maternity', 'Uzazi (mama)', 'info'],
+  paternity: ['Paternity', 'Uzazi (baba)', 'info'],
+  compassionate: ['Compassionate', 'Msiba au dharura', 'info'],
+  unpaid: ['Unpaid', 'Bila malipo', 'info'],
+});
+
+export const leaveStatuses = vocabulary<LeaveRequest['status']>({
+  pending: ['Pending', 'Inasubiri', 'warning'],
+  approved: ['Approved', 'Imeidhinishwa', 'success'],
+  rejected: ['Rejected', 'Imekataliwa', 'danger'],
+  cancelled: ['Cancelled', 'Imeghairiwa'],
+});
+
+export const claimCategories = vocabulary({
+  travel: ['Travel', 'Safari'],
+  meals: ['Meals', 'Chakula'],
+  accommodation: ['Accommodation', 'Malazi'],
+  communication: ['Airtime and data', 'Vocha na data'],
+  supplies: ['Supplies', 'Vifaa'],
+  medical: ['Medical', 'Matibabu'],
+  other: ['Other', 'Mengineyo'],
+});
+
+export const claimStatuses = vocabulary<ExpenseClaim['status']>({
+  submitted: ['Submitted', 'Limewasilishwa', 'warning'],
+  approved: ['Approved', 'Limeidhinishwa', 'info'],
+  rejected: ['Rejected', 'Limekataliwa', 'danger'],
+  reimbursed: ['Reimbursed', 'Limelipwa', 'success'],
+});
+
+export const caseStatuses = vocabulary<CaseStatus>({
+  open: ['open', 'wazi', 'warning'],
+  'in-progress': ['in-progress', 'linashughulikiwa', 'info'],
+  resolved: ['resolved', 'limetatuliwa', 'success'],
+  closed: ['closed', 'limefungwa'],
+});
+
+export const priorities = vocabulary<CaseInput['priority']>({
+  low: ['Low', 'Chini'],
+  medium: ['Medium', 'Wastani', 'info'],
+  high: ['High', 'Juu', 'warning'],
+  urgent: ['Urgent', 'Haraka', 'danger'],
+});
+
+export const goalCategories = vocabulary({
+  performance: ['Performance', 'Utendaji'],
+  sales: ['Sales', 'Mauzo'],
+  development: ['Development', 'Kujiendeleza'],
+  project: ['Project', 'Mradi'],
+  team: ['Team', 'Timu'],
+});
+
+export const goalStatuses = vocabulary<Goal['status']>({
+  'not-started': ['Not started', 'Halijaanza', 'neutral'],
+  'in-progress': ['In progress', 'Linaendelea', 'info'],
+  'on-track': ['On track', 'Linakwenda vizuri', 'success'],
+  'at-risk': ['At risk', 'Liko hatarini', 'warning'],
+  completed: ['Completed', 'Limekamilika', 'success'],
+  cancelled: ['Cancelled', 'Limeghairiwa', 'neutral'],
+});

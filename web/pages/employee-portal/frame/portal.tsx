@@ -1,0 +1,96 @@
+import { useSignal } from '@preact/signals';
+import { Banknote, FileText, House, ListChecks, Palmtree, Receipt, Scale, Target, UserRound, UserRoundX } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import type { Failure } from '#core/request.ts';
+import { useResource } from '#core/resource.ts';
+import { Button } from '#ui/button.tsx';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Stack } from '#ui/layout.tsx';
+import { LoadFailure } from '#ui/loaded.tsx';
+import { Skeleton } from '#ui/skeleton.tsx';
+import { Tabs } from '#ui/tabs.tsx';
+import { isReadOnly, loadLegal, profile, type PanelProps } from '../session/portal-data.ts';
+import { Account } from '../tabs/account.tsx';
+import { Claims } from '../tabs/claims.tsx';
+import { Documents } from '../tabs/documents.tsx';
+import { Leave } from '../tabs/leave.tsx';
+import { hasLegalWork, Legal } from '../tabs/legal.tsx';
+import { Overview, Payslips } from '../tabs/overview.tsx';
+import { Performance } from '../tabs/performance.tsx';
+import { Tasks } from '../tabs/tasks.tsx';
+import { PortalHeader, ViewAsBanner } from './portal-header.tsx';
+import './portal.css';
+
+const TABS = [
+  { id: 'overview', icon: House, Panel: Overview, label: () => lang('Overview', 'Muhtasari') },
+  { id: 'payslips', icon: Banknote, Panel: Payslips, label: () => lang('Payslips', 'Payslip') },
+  { id: 'leave', icon: Palmtree, Panel: Leave, label: () => lang('Leave', 'Likizo') },
+  { id: 'claims', icon: Receipt, Panel: Claims, label: () => lang('Claims', 'Madai') },
+  { id: 'tasks', icon: ListChecks, Panel: Tasks, label: () => lang('Tasks', 'Kazi') },
+  { id: 'legal', icon: Scale, Panel: Legal, label: () => lang('Legal work', 'Kazi za sheria') },
+  { id: 'performance', icon: Target, Panel: Performance, label: () => lang('Performance', 'Utendaji') },
+  { id: 'documents', icon: FileText, Panel: Documents, label: () => lang('Documents', 'Nyaraka') },
+  { id: 'account', icon: UserRound, Panel: Account, label: () => lang('Account', 'Akaunti') },
+];
+
+function Gate({ failure }: { failure: Failure }) {
+  if (failure.data.error !== 'employee_not_linked') {
+    const title = lang('Could not load your profile. Please try again.', 'Imeshindwa kupakia wasifu wako. Tafadhali jaribu tena.');
+    return <LoadFailure failure={failure} title={title} onRetry={() => profile.reload()} />;
+  }
+  return (
+    <EmptyState
+      icon={UserRoundX}
+      title={lang('Account not linked yet', 'Akaunti bado haijaunganishwa')}
+      action={<Button onClick={() => location.reload()}>{lang('Refresh', 'Onyesha upya')}</Button>}
+    >
+      {lang(
+        "Your login isn't linked to an employee profile yet. Please ask your HR administrator to link your account (HR & Payroll → your profile → Create Portal Login), then refresh this page.",
+        'Akaunti yako bado haijaunganishwa na wasifu wa mfanyakazi. Mwombe msimamizi wa HR aiunganishe (HR na Mishahara → wasifu wako → Unda Akaunti ya Portal), kisha onyesha upya ukurasa huu.',
+      )}
+    </EmptyState>
+  );
+}
+
+function PortalTabs({ me }: PanelProps) {
+  const chosen = useSignal('overview');
+  const legalWork = useResource(loadLegal).data;
+  const offered = TABS.filter(({ id }) => {
+    if (id === 'legal') return legalWork && hasLegalWork(legalWork);
+    return id !== 'account' || !isReadOnly(me);
+  });
+  const shown = offered.find(({ id }) => id === chosen.value);
+
+  function epTab(id: string) {
+    chosen.value = id;
+    scrollTo(0, 0);
+  }
+
+  return (
+    <>
+      <Tabs
+        label={lang('Employee portal', 'Portal ya mfanyakazi')}
+        options={offered.map(({ id, icon, label }) => ({ value: id, icon, label: label() }))}
+        value={chosen.value}
+        onChange={epTab}
+      />
+      <Stack id={`p-${chosen.value}`}>{shown && <shown.Panel me={me} />}</Stack>
+    </>
+  );
+}
+
+export function Portal() {
+  const state = profile.state.value;
+  const me = profile.data;
+  return (
+    <>
+      {me && isReadOnly(me) && <ViewAsBanner me={me} />}
+      <PortalHeader me={me} />
+      <main id={me ? 'epMain' : 'epGate'} class="portal-width portal-main">
+        {state.status === 'loading' && <Skeleton lines={6} />}
+        {state.status === 'failed' && <Gate failure={state.failure} />}
+        {me && <PortalTabs me={me} />}
+      </main>
+    </>
+  );
+}

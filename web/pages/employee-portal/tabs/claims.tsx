@@ -1,0 +1,53 @@
+import type { ExpenseClaim } from '#contract/hr-payroll/expense-claim.ts';
+import { lang } from '#core/language.ts';
+import { useResource } from '#core/resource.ts';
+import { claimColumns } from '#features/hr/claim-columns.ts';
+import { filledIn } from '#features/hr/hr-api.ts';
+import { claimCategories } from '#features/hr/terms.ts';
+import { MoneyField } from '#ui/form/number-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { toast } from '#ui/toast.tsx';
+import { isReadOnly, portalApi, readOwn, type PanelProps } from '../session/portal-data.ts';
+import { FormCard } from './form-card.tsx';
+
+function ClaimForm({ onSent }: { onSent: () => void }) {
+  const form = useForm({
+    initial: { category: 'travel', amount: 0, description: '' },
+    validate: ({ amount, description }) => (amount <= 0 || !description.trim()) && lang('Amount and description required', 'Kiasi na maelezo vinahitajika'),
+    submit: (values) => portalApi.post('/hr-payroll/me/expense-claims', filledIn(values)),
+    failure: lang('Could not submit', 'Imeshindwa kuwasilisha'),
+    onSaved(_claim, { category }) {
+      toast(lang('Expense claim submitted', 'Dai la matumizi limewasilishwa'));
+      form.reset({ category, amount: 0, description: '' });
+      onSent();
+    },
+  });
+  const { fields } = form;
+  return (
+    <FormCard title={lang('Claim an expense', 'Dai matumizi')} form={form} submitLabel={lang('Submit claim', 'Wasilisha dai')}>
+      <SelectField label={lang('Category', 'Kundi')} field={fields.category} options={claimCategories.options()} />
+      <MoneyField label={lang('Amount', 'Kiasi')} field={fields.amount} />
+      <TextField label={lang('Description', 'Maelezo')} field={fields.description} />
+    </FormCard>
+  );
+}
+
+export function Claims({ me }: PanelProps) {
+  const claims = useResource(() => readOwn<ExpenseClaim>('/hr-payroll/me/expense-claims', 'expenseClaims'));
+  return (
+    <>
+      {!isReadOnly(me) && <ClaimForm onSent={() => claims.invalidate()} />}
+      <h2>{lang('My claims', 'Madai yangu')}</h2>
+      <RecordList<ExpenseClaim>
+        source={claims}
+        rowKey={(claim) => claim.expenseClaimId}
+        search={false}
+        empty={lang('No expense claims yet', 'Bado hakuna madai ya matumizi')}
+        columns={claimColumns()}
+      />
+    </>
+  );
+}

@@ -1,0 +1,105 @@
+import type { LegalWork } from '#contract/attorneys/own-work.ts';
+import { formatCalendarDate, formatDateTime } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { useResource } from '#core/resource.ts';
+import { dotted } from '#features/hr/detail-line.ts';
+import { vocabulary } from '#features/hr/vocabulary.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Card } from '#ui/card.tsx';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Item, ItemList } from '#ui/item-list.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { loadLegal } from '../session/portal-data.ts';
+import { ModuleLink } from './module-link.tsx';
+
+const FIELD_LOG_SHOWN = 8;
+
+const statuses = vocabulary({
+  intake: ['Being opened', 'Inafunguliwa'],
+  conflict_review: ['Under review', 'Inakaguliwa'],
+  open: ['Active', 'Inaendelea', 'success'],
+  on_hold: ['On hold', 'Imesitishwa', 'warning'],
+  closed: ['Closed', 'Imefungwa'],
+  scheduled: ['Scheduled', 'Imepangwa', 'info'],
+  held: ['Held', 'Imefanyika'],
+  adjourned: ['Adjourned', 'Imeahirishwa', 'warning'],
+  completed: ['Completed', 'Imekamilika', 'success'],
+  no_show: ['No show', 'Hakufika', 'danger'],
+});
+
+interface WorkGroup {
+  heading: string;
+  items: { title: string | undefined; detail: string; status?: string }[];
+}
+
+const timeOf = (moment = '') => formatDateTime(moment) || moment;
+
+function groupsOf({ matters = [], tasks = [], hearings = [], appointments = [], fieldLog = [] }: LegalWork): WorkGroup[] {
+  const groups: WorkGroup[] = [
+    {
+      heading: lang('My cases', 'Kesi zangu'),
+      items: matters.map(({ matterNo, title, clientName, role, nextHearingAt, status }) => ({
+        title: [matterNo, title].filter(Boolean).join(' — '),
+        detail: dotted(
+          clientName,
+          role === 'lead' ? lang('Lead advocate', 'Wakili kiongozi') : lang('Assigned', 'Amepangiwa'),
+          nextHearingAt && lang('Next hearing ', 'Usikilizaji ujao ') + timeOf(nextHearingAt),
+        ),
+        status,
+      })),
+    },
+    {
+      heading: lang('My tasks', 'Kazi zangu'),
+      items: tasks.map(({ title, matterNo, clientName, dueDate, status }) => ({
+        title: title || lang('Task', 'Kazi'),
+        detail: dotted(matterNo, clientName, dueDate && lang('Due ', 'Hadi ') + formatCalendarDate(dueDate)),
+        status,
+      })),
+    },
+    {
+      heading: lang('Upcoming hearings', 'Usikilizaji ujao'),
+      items: hearings.map(({ scheduledAt, matterNo, matterTitle, venue, purpose, status }) => ({ title: timeOf(scheduledAt), detail: dotted(matterNo, matterTitle, venue, purpose), status })),
+    },
+    {
+      heading: lang('My appointments', 'Miadi yangu'),
+      items: appointments.map(({ title, startsAt, clientName, matterNo, location, status }) => ({
+        title: title || lang('Appointment', 'Miadi'),
+        detail: dotted(timeOf(startsAt), clientName, matterNo, location),
+        status,
+      })),
+    },
+    {
+      heading: lang('My recent field log', 'Kazi zangu za nje za karibuni'),
+      items: fieldLog.slice(0, FIELD_LOG_SHOWN).map(({ purpose, occurredAt, matterNo, clientName }) => ({ title: purpose, detail: dotted(formatCalendarDate(occurredAt), matterNo, clientName) })),
+    },
+  ];
+  return groups.filter(({ items }) => items.length > 0);
+}
+
+export const hasLegalWork = (work: LegalWork) => groupsOf(work).length > 0;
+
+function Group({ heading, items }: WorkGroup) {
+  return (
+    <>
+      <h3>{heading}</h3>
+      <ItemList label={heading}>
+        {items.map(({ title, detail, status }) => (
+          <Item title={title} detail={detail} trailing={status && <Badge tone={statuses.look(status).tone}>{statuses.label(status)}</Badge>} />
+        ))}
+      </ItemList>
+    </>
+  );
+}
+
+export function Legal() {
+  const none = <EmptyState compact>{lang('No legal work assigned to you yet.', 'Bado hujapangiwa kazi za sheria.')}</EmptyState>;
+  return (
+    <Card
+      title={lang('My legal work', 'Kazi zangu za sheria')}
+      description={lang('Cases, hearings, tasks and appointments you are on. Work on them in the Attorneys app.', 'Kesi, usikilizaji, kazi na miadi uliyomo. Zifanyie kazi kwenye programu ya Mawakili.')}
+      actions={<ModuleLink module="attorneys">{lang('Open Attorneys ↗', 'Fungua Mawakili ↗')}</ModuleLink>}
+    >
+      <Loaded resource={useResource(loadLegal)}>{(work) => (hasLegalWork(work) ? groupsOf(work).map((group) => <Group key={group.heading} {...group} />) : none)}</Loaded>
+    </Card>
+  );
+}

@@ -1,0 +1,14 @@
+import { builtPages } from '#core/deployment.ts';
+import { moduleLink } from '#core/page-navigation.ts';
+import type { Query } from '#core/request.ts';
+import { LinkButton } from '#ui/button.tsx';
+
+/** Shown only where that module is part of this installation. */
+export function ModuleLink({ module, query, children }: { module: string; query?: Query; children: string }) {
+  if (!builtPages.includes(`/${module}/`)) return null;
+  return (
+    <LinkButton size="small" href={moduleLink(module, query)}>
+      {children}
+    </LinkButton>
+  );
+}

@@ -1,0 +1,127 @@
+import { signal, useSignal } from '@preact/signals';
+import { addDays, today } from '#contract/calendar-day.ts';
+import type { AttendanceRecord } from '#contract/hr-payroll/attendance.ts';
+import type { Employee } from '#contract/hr-payroll/employee.ts';
+import { formatTime } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { isNetworkFailure, mapResult } from '#core/request.ts';
+import { useResource } from '#core/resource.ts';
+import { failureAfter, filledIn, hrApi } from '#features/hr/hr-api.ts';
+import { employees, isActive } from '#features/hr/people.ts';
+import { Button } from '#ui/button.tsx';
+import { DateField } from '#ui/form/date-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { Row } from '#ui/layout.tsx';
+import { partOf } from '#ui/loaded.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { Segmented } from '#ui/tabs.tsx';
+import { Text } from '#ui/text.tsx';
+import { employeeColumns } from '../employees/employee-columns.tsx';
+import { attendanceStatuses, loadAttendance } from './attendance-data.ts';
+import { hrClock } from './clock.ts';
+
+type Mark = Partial<Pick<AttendanceRecord, 'status' | 'notes'>>;
+
+/** What has been marked and not yet saved, by day and then by employee. It outlives a change of day. */
+const unsavedMarks = signal<Record<string, Record<string, Mark>>>({});
+
+function setMarks(date: string, marks: Record<string, Mark>): void {
+  unsavedMarks.value = { ...unsavedMarks.value, [date]: marks };
+}
+
+async function loadRegister(date: string) {
+  const [staff, day] = await Promise.all([employees.load(), loadAttendance({ date })]);
+  if (!staff.ok) return staff;
+  return mapResult(day, (records) => ({
+    staff: staff.data.filter(isActive),
+    records: new Map(records.map((record) => [record.employeeId, record])),
+  }));
+}
+
+interface ClockProps {
+  date: string;
+  employeeId: string;
+  record: AttendanceRecord | undefined;
+  onClocked: () => unknown;
+}
+
+/** The clock runs on the real time, so it is offered for today, and for yesterday's shift that is still open. */
+function Clock({ date, employeeId, record, onClocked }: ClockProps) {
+  const { checkInTs, checkOutTs } = record ?? {};
+  const canClock = checkInTs ? !checkOutTs && date >= addDays(today(), -1) : date === today();
+  return (
+    <Row wrap={false}>
+      {checkInTs && <Text figure>{`${formatTime(checkInTs)} – ${formatTime(checkOutTs)}`}</Text>}
+      {canClock && (
+        <Button size="small" busyLabel="…" onClick={async () => (await hrClock(employeeId, checkInTs ? 'out' : 'in')) && onClocked()}>
+          {checkInTs ? lang('Clock Out', 'Toka') : lang('Clock In', 'Ingia')}
+        </Button>
+      )}
+    </Row>
+  );
+}
+
+export function DayRegister() {
+  const chosenDay = useSignal(today());
+  const date = chosenDay.value || today();
+  const register = useResource(() => loadRegister(date), [date]);
+  const loaded = register.data;
+  const marks = unsavedMarks.value[date] ?? {};
+
+  function markOf({ employeeId }: Employee) {
+    const { status = 'present', notes = '' } = { ...loaded?.records.get(employeeId), ...marks[employeeId] };
+    return { status, notes };
+  }
+
+  const mark = ({ employeeId }: Employee, change: Mark) => setMarks(date, { ...marks, [employeeId]: { ...marks[employeeId], ...change } });
+
+  async function saveAttendance(staff: Employee[]) {
+    const records = staff.map((employee) => filledIn({ date, employeeId: employee.employeeId, ...markOf(employee) }));
+    const isSaved = await runRequest({
+      request: () => hrApi.post('/hr-payroll/attendance', { date, records }),
+      success: lang('Attendance saved', 'Mahudhurio yamehifadhiwa'),
+      failure: (failure) =>
+        isNetworkFailure(failure)
+          ? lang('Failed to save attendance', 'Imeshindwa kuhifadhi mahudhurio')
+          : failureAfter(lang('Failed to save: ', 'Imeshindwa kuhifadhi: '), lang('error', 'hitilafu'))(failure),
+    });
+    if (isSaved && (await register.reload()).ok && unsavedMarks.peek()[date] === marks) setMarks(date, {});
+  }
+
+  const [statusHeader, noteHeader] = [lang('Status', 'Hali'), lang('Note', 'Maelezo')];
+  return (
+    <RecordList<Employee>
+      id="attGrid"
+      source={partOf(register, ({ staff }) => staff)}
+      rowKey={(employee) => employee.employeeId}
+      pageSize={50}
+      filters={<DateField id="attDatePicker" aria-label={lang('Date', 'Tarehe')} field={chosenDay} />}
+      actions={
+        // Saving a day that has not loaded would record everybody as present over their absences.
+        <Button variant="primary" disabled={!loaded?.staff.length} onClick={() => loaded && saveAttendance(loaded.staff)}>
+          {lang('Save Attendance', 'Hifadhi Mahudhurio')}
+        </Button>
+      }
+      failed={lang("Could not load this day's attendance.", 'Imeshindwa kupakia mahudhurio ya siku hii.')}
+      empty={lang('No active employees', 'Hakuna wafanyakazi walio kazini')}
+      columns={[
+        employeeColumns().name,
+        {
+          header: statusHeader,
+          cell: (employee) => (
+            <Segmented label={`${statusHeader}: ${employee.fullName}`} options={attendanceStatuses.options()} value={markOf(employee).status} onChange={(status) => mark(employee, { status })} />
+          ),
+        },
+        {
+          header: noteHeader,
+          cell: (employee) => <TextField aria-label={`${noteHeader}: ${employee.fullName}`} value={markOf(employee).notes} onChange={(notes) => mark(employee, { notes })} />,
+        },
+        {
+          header: lang('Clock', 'Saa'),
+          cell: ({ employeeId }) => <Clock date={date} employeeId={employeeId} record={loaded?.records.get(employeeId)} onClocked={() => register.reload()} />,
+        },
+      ]}
+    />
+  );
+}

@@ -1,0 +1,75 @@
+import { useSignal } from '@preact/signals';
+import { addMonths, today } from '#contract/calendar-day.ts';
+import type { AttendanceStatus } from '#contract/hr-payroll/attendance.ts';
+import { sumBy } from '#contract/money.ts';
+import { formatMonth } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { mapResult } from '#core/request.ts';
+import { useResource } from '#core/resource.ts';
+import { employees, isActive } from '#features/hr/people.ts';
+import { FilterSelect } from '#ui/filter-select.tsx';
+import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
+import { numberColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import type { Tone } from '#ui/theme/tone.ts';
+import { attendanceStatuses, loadAttendance } from './attendance-data.ts';
+import { attendanceRate, countDays, type DayCounts } from './attendance-rules.ts';
+
+const MONTHS_OFFERED = 6;
+
+type SummaryRow = DayCounts & { employeeId: string; fullName: string };
+
+async function loadSummary(month: string) {
+  const [staff, records] = await Promise.all([employees.load(), loadAttendance({ month })]);
+  if (!staff.ok) return staff;
+  return mapResult(records, (all) => {
+    const byEmployee = Map.groupBy(all, ({ employeeId }) => employeeId);
+    return staff.data
+      .filter(isActive)
+      .map(({ employeeId, fullName }): SummaryRow => ({ employeeId, fullName, ...countDays(month, byEmployee.get(employeeId) ?? []) }));
+  });
+}
+
+function rateTone(rate: number): Tone {
+  if (rate >= 90) return 'success';
+  return rate >= 70 ? 'warning' : 'danger';
+}
+
+export function MonthSummary() {
+  const months = Array.from({ length: MONTHS_OFFERED }, (_, index) => addMonths(today(), -index).slice(0, 7));
+  const month = useSignal(today().slice(0, 7));
+  const summary = useResource(() => loadSummary(month.value), [month.value]);
+  const total = (status: AttendanceStatus) => sumBy(summary.data ?? [], (row) => row[status]);
+  const totals = summary.data && { present: total('present'), absent: total('absent'), half: total('half') };
+
+  return (
+    <>
+      <KpiStrip>
+        {attendanceStatuses.values.map((status) => (
+          <KpiCard key={status} {...attendanceStatuses.look(status)} value={totals?.[status]} />
+        ))}
+        <KpiCard label={lang('Attendance Rate', 'Kiwango cha Mahudhurio')} value={totals && `${attendanceRate(totals)}%`} />
+      </KpiStrip>
+      <RecordList<SummaryRow>
+        id="attSummaryGrid"
+        source={summary}
+        rowKey={(row) => row.employeeId}
+        filters={
+          <FilterSelect
+            id="attSummaryMonth"
+            label={lang('Month', 'Mwezi')}
+            options={months.map((value) => ({ value, label: formatMonth(value) }))}
+            value={month.value}
+            onChange={(value) => (month.value = value)}
+          />
+        }
+        empty={lang('No data', 'Hakuna taarifa')}
+        columns={[
+          textColumn(lang('Employee', 'Mfanyakazi'), (row) => row.fullName, { strong: true }),
+          ...attendanceStatuses.options().map(({ value, label }) => numberColumn<SummaryRow>(label, (row) => row[value])),
+          numberColumn<SummaryRow>(lang('Rate', 'Kiwango'), attendanceRate, { strong: true, format: (rate) => `${rate}%`, tone: (row) => rateTone(attendanceRate(row)) }),
+        ]}
+      />
+    </>
+  );
+}

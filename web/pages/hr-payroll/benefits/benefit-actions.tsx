@@ -1,0 +1,76 @@
+import { today } from '#contract/calendar-day.ts';
+import type { BenefitEnrolment, BenefitPlan } from '#contract/hr-payroll/benefit.ts';
+import { lang } from '#core/language.ts';
+import { createResource } from '#core/resource.ts';
+import { filledIn, hrApi, readList } from '#features/hr/hr-api.ts';
+import { EmployeeField } from '#features/hr/people-fields.tsx';
+import { vocabulary } from '#features/hr/vocabulary.ts';
+import { DateField } from '#ui/form/date-field.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { runRequest } from '#ui/run-request.ts';
+
+export const benefitPlans = createResource(() => readList<BenefitPlan>('/hr-payroll/benefit-plans', 'plans'));
+export const enrolments = createResource(() => readList<BenefitEnrolment>('/hr-payroll/benefit-enrolments', 'enrolments'));
+
+export const benefitTypes = vocabulary({
+  medical: ['Medical', 'Afya'],
+  life: ['Life cover', 'Bima ya maisha'],
+  pension: ['Pension', 'Pensheni'],
+  transport: ['Transport', 'Usafiri'],
+  meals: ['Meals', 'Chakula'],
+  other: ['Other', 'Mengineyo'],
+});
+
+export function openPlanDialog() {
+  return openFormDialog({
+    id: 'benPlanModal',
+    messageId: 'bp-err',
+    title: lang('New Plan', 'Mpango Mpya'),
+    initial: { name: '', type: 'medical', provider: '', employerContribution: 0, employeeContribution: 0 },
+    submit: (values) => hrApi.post('/hr-payroll/benefit-plans', filledIn(values)),
+    success: lang('Plan created', 'Mpango umeundwa'),
+    onSaved: () => benefitPlans.invalidate(),
+    body: ({ fields }) => (
+      <>
+        <TextField id="bp-name" label={lang('Name', 'Jina')} field={fields.name} required={lang('Name is required.', 'Jina linahitajika.')} wide />
+        <SelectField id="bp-type" label={lang('Type', 'Aina')} field={fields.type} options={benefitTypes.options()} />
+        <TextField id="bp-provider" label={lang('Provider', 'Mtoa huduma')} field={fields.provider} />
+        <MoneyField id="bp-er" label={lang('Employer pays monthly', 'Mwajiri hulipa kwa mwezi')} field={fields.employerContribution} />
+        <MoneyField id="bp-ee" label={lang('Employee pays monthly', 'Mfanyakazi hulipa kwa mwezi')} field={fields.employeeContribution} />
+      </>
+    ),
+  });
+}
+
+export function openEnrolmentDialog(plans: BenefitPlan[]) {
+  return openFormDialog({
+    id: 'enrolModal',
+    title: lang('Enrol Employee', 'Andikisha Mfanyakazi'),
+    submitLabel: lang('Enrol', 'Andikisha'),
+    initial: { employeeId: '', planId: plans[0]?.planId ?? '', effectiveDate: today(), dependants: 0 },
+    validate: ({ employeeId, planId }) => (!employeeId || !planId) && lang('Select both an employee and a plan.', 'Chagua mfanyakazi na mpango.'),
+    submit: (values) => hrApi.post('/hr-payroll/benefit-enrolments', { ...values, dependants: Math.trunc(values.dependants) }),
+    success: lang('Employee enrolled', 'Mfanyakazi ameandikishwa'),
+    onSaved: () => enrolments.invalidate(),
+    body: ({ fields }) => (
+      <>
+        <EmployeeField id="en-emp" field={fields.employeeId} />
+        <SelectField id="en-plan" label={lang('Plan', 'Mpango')} field={fields.planId} options={plans.map(({ planId, name }) => ({ value: planId, label: name }))} />
+        <DateField id="en-date" label={lang('Effective', 'Kuanzia')} field={fields.effectiveDate} required />
+        <NumberField id="en-dep" label={lang('Dependants', 'Wategemezi')} field={fields.dependants} min={0} />
+      </>
+    ),
+  });
+}
+
+export function endBenefitEnrol({ enrolmentId, employeeName, planName }: BenefitEnrolment) {
+  return runRequest({
+    confirm: lang(`Take ${employeeName} out of ${planName}?`, `Mtoe ${employeeName} kwenye ${planName}?`),
+    request: () => hrApi.post(`/hr-payroll/benefit-enrolments/${encodeURIComponent(enrolmentId)}/end`),
+    success: lang('Enrolment ended', 'Uandikishaji umesitishwa'),
+    reload: enrolments,
+  });
+}

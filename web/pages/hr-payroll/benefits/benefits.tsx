@@ -1,0 +1,72 @@
+import { HeartPulse, Plus } from 'lucide-preact';
+import type { BenefitEnrolment, BenefitPlan } from '#contract/hr-payroll/benefit.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { dotted } from '#features/hr/detail-line.ts';
+import { vocabulary } from '#features/hr/vocabulary.ts';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Facts } from '#ui/facts.tsx';
+import { Grid } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { useFresh } from '../use-fresh.ts';
+import { benefitPlans, benefitTypes, endBenefitEnrol, enrolments, openEnrolmentDialog, openPlanDialog } from './benefit-actions.tsx';
+
+const statuses = vocabulary<BenefitEnrolment['status']>({ active: ['Active', 'Unaendelea', 'success'], ended: ['Ended', 'Umeisha'] });
+
+const monthly = (amount: number) => formatMoney(amount) + lang('/mo', '/mwezi');
+
+function PlanCards({ plans }: { plans: BenefitPlan[] }) {
+  if (plans.length === 0) return <EmptyState compact>{lang('No benefit plans yet.', 'Bado hakuna mipango ya mafao.')}</EmptyState>;
+  return (
+    <Grid columns={3}>
+      {plans.map((plan) => (
+        <Card key={plan.planId} icon={HeartPulse} title={plan.name} description={dotted(benefitTypes.label(plan.type), plan.provider)}>
+          <Facts
+            layout="rows"
+            facts={[
+              { label: lang('Employer: ', 'Mwajiri: '), value: monthly(plan.employerContribution) },
+              { label: lang('Employee: ', 'Mfanyakazi: '), value: monthly(plan.employeeContribution) },
+            ]}
+          />
+        </Card>
+      ))}
+    </Grid>
+  );
+}
+
+export function View() {
+  useFresh(benefitPlans, enrolments);
+  const plans = benefitPlans.data ?? [];
+  const actions = (
+    <>
+      <Button onClick={() => void openPlanDialog()}>{lang('New Plan', 'Mpango Mpya')}</Button>
+      <Button variant="primary" icon={Plus} disabled={plans.length === 0} onClick={() => void openEnrolmentDialog(plans)}>
+        {lang('Enrol Employee', 'Andikisha Mfanyakazi')}
+      </Button>
+    </>
+  );
+  return (
+    <Screen id="tab-benefits" title={lang('Benefits', 'Mafao')} actions={actions}>
+      <Loaded resource={benefitPlans}>{(all) => <PlanCards plans={all} />}</Loaded>
+      <RecordList<BenefitEnrolment>
+        source={enrolments}
+        rowKey={(enrolment) => enrolment.enrolmentId}
+        empty={lang('No enrolments yet', 'Bado hakuna walioandikishwa')}
+        columns={[
+          textColumn(lang('Employee', 'Mfanyakazi'), (enrolment) => enrolment.employeeName, { strong: true }),
+          textColumn(lang('Plan', 'Mpango'), (enrolment) => enrolment.planName),
+          textColumn(lang('Type', 'Aina'), (enrolment) => benefitTypes.label(enrolment.benefitType)),
+          numberColumn(lang('Dependants', 'Wategemezi'), (enrolment) => enrolment.dependants),
+          dateColumn(lang('Effective', 'Kuanzia'), (enrolment) => enrolment.effectiveDate),
+          badgeColumn(lang('Status', 'Hali'), (enrolment) => statuses.look(enrolment.status)),
+        ]}
+        rowActions={(enrolment) => [enrolment.status === 'active' && { label: lang('End', 'Sitisha'), run: () => endBenefitEnrol(enrolment) }]}
+      />
+    </Screen>
+  );
+}

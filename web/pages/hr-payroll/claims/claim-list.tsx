@@ -1,0 +1,44 @@
+import { useSignal } from '@preact/signals';
+import { Plus } from 'lucide-preact';
+import type { ExpenseClaim } from '#contract/hr-payroll/expense-claim.ts';
+import { lang } from '#core/language.ts';
+import { openExternal } from '#core/safe-url.ts';
+import { claimColumns } from '#features/hr/claim-columns.ts';
+import { claimStatuses } from '#features/hr/terms.ts';
+import { Button } from '#ui/button.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { ListFilter } from '../list-filter.tsx';
+import { useFresh } from '../use-fresh.ts';
+import { approveClaim, claims, openClaimDialog, reimburseClaim, rejectClaim } from './claim-actions.tsx';
+
+export function View() {
+  useFresh(claims);
+  const status = useSignal('');
+  const newClaim = (
+    <Button variant="primary" icon={Plus} onClick={() => void openClaimDialog()}>
+      {lang('New Claim', 'Dai Jipya')}
+    </Button>
+  );
+  return (
+    <Screen id="tab-expenses" title={lang('Expense Claims', 'Madai ya Matumizi')} actions={newClaim}>
+      <RecordList<ExpenseClaim>
+        id="expenseTbody"
+        source={claims}
+        rowKey={(claim) => claim.expenseClaimId}
+        filters={<ListFilter id="expFilter" chosen={status} options={claimStatuses.options()} />}
+        filter={(claim) => !status.value || claim.status === status.value}
+        filterKey={status.value}
+        empty={lang('No expense claims yet', 'Bado hakuna madai ya matumizi')}
+        columns={[textColumn(lang('Employee', 'Mfanyakazi'), (claim) => claim.employeeName, { strong: true, detail: (claim) => claim.claimNumber }), ...claimColumns()]}
+        rowActions={(claim) => [
+          claim.status === 'submitted' && { label: lang('Approve', 'Idhinisha'), run: () => approveClaim(claim) },
+          claim.status === 'submitted' && { label: lang('Reject', 'Kataa'), danger: true, run: () => void rejectClaim(claim) },
+          claim.status === 'approved' && { label: lang('Reimburse', 'Lipa'), run: () => void reimburseClaim(claim) },
+          Boolean(claim.receiptUrl) && { label: lang('Receipt', 'Risiti'), run: () => openExternal(claim.receiptUrl) },
+        ]}
+      />
+    </Screen>
+  );
+}

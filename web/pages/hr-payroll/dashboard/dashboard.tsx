@@ -1,0 +1,117 @@
+import { Banknote, Palmtree, Settings, UserPlus, Users, Wallet } from 'lucide-preact';
+import type { ComponentChildren } from 'preact';
+import { formatMoney } from '#core/money.ts';
+import { lang } from '#core/language.ts';
+import { runPageAction, showSection } from '#core/page-navigation.ts';
+import { dotted } from '#features/hr/detail-line.ts';
+import { employees } from '#features/hr/people.ts';
+import { leaveTypes } from '#features/hr/terms.ts';
+import { Avatar } from '#ui/avatar.tsx';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Item, ItemList } from '#ui/item-list.tsx';
+import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
+import { Grid } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { isPending, leaveDates, leaveRequests } from '../leave/leave-data.ts';
+import { payrollRuns, runLook, runName } from '../payroll/payroll-data.ts';
+import { useFresh } from '../use-fresh.ts';
+import { keyFigures } from './home-figures.ts';
+import { DepartmentChart, PayrollBreakdown } from './staff-charts.tsx';
+
+const SHORT_LIST_LENGTH = 4;
+
+function ShortList({ empty, children }: { empty: string; children: ComponentChildren[] }) {
+  return children.length > 0 ? <ItemList>{children.slice(0, SHORT_LIST_LENGTH)}</ItemList> : <EmptyState compact>{empty}</EmptyState>;
+}
+
+function RecentRuns() {
+  return (
+    <Loaded resource={payrollRuns}>
+      {(runs) => (
+        <ShortList empty={lang('No payroll has been run yet.', 'Bado mishahara haijaandaliwa.')}>
+          {runs.map((run) => (
+            <Item
+              key={run.payrollRunId}
+              title={runName(run)}
+              detail={dotted(run.payrollRunNumber, formatMoney(run.totalNetPay))}
+              trailing={<Badge tone={runLook(run).tone}>{runLook(run).label}</Badge>}
+              onClick={async () => (await import('../payroll/run-detail.tsx')).viewPayrollRun(run.payrollRunId)}
+            />
+          ))}
+        </ShortList>
+      )}
+    </Loaded>
+  );
+}
+
+function PendingLeave() {
+  return (
+    <Loaded resource={leaveRequests}>
+      {(requests) => (
+        <ShortList empty={lang('No pending leave requests', 'Hakuna maombi ya likizo yanayosubiri')}>
+          {requests.filter(isPending).map((request) => (
+            <Item
+              key={request.leaveRequestId}
+              leading={<Avatar name={request.employeeName} />}
+              title={request.employeeName}
+              detail={dotted(leaveTypes.label(request.leaveType), leaveDates(request.startDate, request.endDate))}
+              onClick={() => showSection('leave')}
+            />
+          ))}
+        </ShortList>
+      )}
+    </Loaded>
+  );
+}
+
+export function View() {
+  useFresh(leaveRequests);
+  const { active, payroll, leave, runs } = keyFigures();
+  const actions = (
+    <>
+      <Button variant="ghost" icon={Settings} onClick={() => showSection('settings')}>
+        {lang('Settings', 'Mipangilio')}
+      </Button>
+      <Button class="vxmh-repeat" icon={UserPlus} onClick={() => runPageAction('openNewEmployeeModal')}>
+        {lang('Add Employee', 'Ongeza Mfanyakazi')}
+      </Button>
+      <Button class="vxmh-repeat" variant="primary" icon={Banknote} onClick={() => runPageAction('run-payroll')}>
+        {lang('Run Payroll', 'Andaa Mishahara')}
+      </Button>
+    </>
+  );
+
+  return (
+    <Screen id="tab-dashboard" title={lang('Dashboard', 'Dashibodi')} actions={actions}>
+      <div class="vxmh-repeat">
+        <KpiStrip>
+          <KpiCard {...active} icon={Users} onClick={() => showSection('employees')} />
+          <KpiCard {...payroll} icon={Wallet} tone="success" />
+          <KpiCard {...leave} icon={Palmtree} tone="warning" onClick={() => showSection('leave')} />
+          <KpiCard {...runs} id="kpi-payroll-runs" icon={Banknote} tone="highlight" onClick={() => showSection('payroll')} />
+        </KpiStrip>
+      </div>
+      <Grid>
+        <Card
+          title={lang('Payroll breakdown', 'Mchanganuo wa mishahara')}
+          description={lang('A month of base salaries, at the legal rates', 'Mishahara ya msingi ya mwezi, kwa viwango vya kisheria')}
+        >
+          <Loaded resource={employees}>{(staff) => <PayrollBreakdown staff={staff} />}</Loaded>
+        </Card>
+        <Card title={lang('Headcount by department', 'Wafanyakazi kwa idara')}>
+          <Loaded resource={employees}>{(staff) => <DepartmentChart staff={staff} />}</Loaded>
+        </Card>
+        <Card title={lang('Recent payroll runs', 'Mishahara ya karibuni')}>
+          <RecentRuns />
+        </Card>
+        <Card title={lang('Waiting for approval', 'Zinasubiri idhini')}>
+          <PendingLeave />
+        </Card>
+      </Grid>
+    </Screen>
+  );
+}

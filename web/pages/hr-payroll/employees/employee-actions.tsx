@@ -1,0 +1,76 @@
+import { today } from '#contract/calendar-day.ts';
+import { CSV_MEDIA_TYPE, writeCsv } from '#contract/csv.ts';
+import type { Employee } from '#contract/hr-payroll/employee.ts';
+import { saveFile } from '#core/files/save-file.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { failureText } from '#core/request.ts';
+import { openPerson } from '#documents/document-mail.ts';
+import { actingUserId, hrApi } from '#features/hr/hr-api.ts';
+import { employeePath, employees } from '#features/hr/people.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { NumberField } from '#ui/form/number-field.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { toast } from '#ui/toast.tsx';
+
+const CSV_HEADER = 'Name,Employee Number,Department,Job Title,Base Salary,Status';
+
+export async function exportEmployeesCSV(): Promise<void> {
+  const result = await employees.reload();
+  if (!result.ok) return toast(failureText(result), 'error');
+  const lines = result.data.map(({ fullName, employeeNumber, department, jobTitle, baseSalary, status }) =>
+    writeCsv([[fullName, employeeNumber, department, jobTitle, baseSalary || '', status]], 'quoted'),
+  );
+  await saveFile(new Blob([[CSV_HEADER, ...lines].join('\n')], { type: CSV_MEDIA_TYPE }), `employees-${today()}.csv`);
+}
+
+export function sendEmployeeMessage({ fullName, email, phone, mobileMoneyNumber }: Employee) {
+  return openPerson({ name: fullName, email, phone: phone || mobileMoneyNumber, messageGroup: 'hr-employee-message' });
+}
+
+export function openSalaryAdjust(employee: Employee) {
+  const initial: { baseSalary: number | null } = { baseSalary: employee.baseSalary };
+  return openFormDialog({
+    title: lang('Adjust Salary', 'Rekebisha Mshahara'),
+    description: employee.fullName || employee.employeeNumber,
+    size: 'small',
+    submitLabel: lang('Update Salary', 'Sasisha Mshahara'),
+    busyLabel: lang('Updating…', 'Inasasisha…'),
+    initial,
+    validate({ baseSalary }) {
+      if (baseSalary === null || baseSalary < 0) return { baseSalary: lang('Enter a valid salary.', 'Weka mshahara sahihi.') };
+      return { baseSalary: baseSalary === employee.baseSalary && lang('Salary is unchanged.', 'Mshahara haujabadilika.') };
+    },
+    submit: (values) => hrApi.put(employeePath(employee), { ...values, createdByUserId: actingUserId() }),
+    failure: lang('Update failed.', 'Imeshindwa kusasisha.'),
+    success: (_saved, { baseSalary }) => lang(`Salary updated to ${formatMoney(baseSalary)}`, `Mshahara sasa ni ${formatMoney(baseSalary)}`),
+    onSaved: () => employees.invalidate(),
+    body: ({ fields }) => (
+      <NumberField
+        label={lang('New Base Salary (TSh)', 'Mshahara Mpya wa Msingi (TSh)')}
+        hint={lang('Current: ', 'Wa sasa: ') + formatMoney(employee.baseSalary)}
+        field={fields.baseSalary}
+        nullable
+      />
+    ),
+  });
+}
+
+export function saveEmployeePhoto(employee: Employee, photoUrl: string) {
+  return runRequest({
+    request: () => hrApi.put(employeePath(employee), { photoUrl }),
+    success: lang('Photo updated', 'Picha imesasishwa'),
+    failure: lang('Could not update photo', 'Imeshindwa kusasisha picha'),
+    reload: employees,
+  });
+}
+
+export function deleteEmployee(employee: Employee) {
+  return runRequest({
+    confirm: lang('Delete this employee record? This cannot be undone.', 'Futa rekodi ya mfanyakazi huyu? Hili haliwezi kurudishwa.'),
+    request: () => hrApi.delete(employeePath(employee)),
+    success: lang('Employee deleted', 'Mfanyakazi amefutwa'),
+    failure: lang('Failed to delete employee', 'Imeshindwa kufuta mfanyakazi'),
+    reload: employees,
+  });
+}

@@ -1,0 +1,53 @@
+import { today } from '#contract/calendar-day.ts';
+import { nextEmployeeNumber } from '#contract/hr-payroll/employee-number.ts';
+import type { Employee } from '#contract/hr-payroll/employee.ts';
+import { lang } from '#core/language.ts';
+import { EmployeePhoto } from '#features/hr/employee-photo.tsx';
+import { actingUserId, hrApi } from '#features/hr/hr-api.ts';
+import { catalogueDepartment } from '#features/hr/people-fields.tsx';
+import { employeePath, employees, titleOf } from '#features/hr/people.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { BLANK_EMPLOYEE, EmploymentFields, PayFields, PersonalFields, StatutoryFields, type EmployeeValues } from './employee-fields.tsx';
+
+function valuesOf(stored: Employee): EmployeeValues {
+  const known = Object.entries(stored).filter(([name, value]) => name in BLANK_EMPLOYEE && value != null);
+  return { ...BLANK_EMPLOYEE, ...Object.fromEntries(known), jobTitle: titleOf(stored) };
+}
+
+/** An edit sends only what it changed, so it cannot undo what somebody else saved meanwhile. */
+function changesBetween(before: EmployeeValues, after: EmployeeValues): object {
+  const earlier = new Map<string, unknown>(Object.entries(before));
+  return Object.fromEntries(Object.entries(after).filter(([name, value]) => value !== earlier.get(name)));
+}
+
+export async function openEmployeeEditor(stored?: Employee): Promise<void> {
+  const colleagues = await employees.load();
+  const suggestedNumber = colleagues.ok ? nextEmployeeNumber(colleagues.data, today().slice(0, 4)) : '';
+  const initial = stored ? valuesOf(stored) : { ...BLANK_EMPLOYEE, employeeNumber: suggestedNumber };
+  const addLabel = lang('Add Employee', 'Ongeza Mfanyakazi');
+
+  await openFormDialog({
+    title: stored ? lang('Edit Employee', 'Hariri Mfanyakazi') : addLabel,
+    size: 'large',
+    submitLabel: stored ? lang('Save Changes', 'Hifadhi Mabadiliko') : addLabel,
+    busyLabel: lang('Saving…', 'Inahifadhi…'),
+    initial,
+    async submit(values) {
+      if (values.department !== initial.department) await catalogueDepartment(values.department);
+      return stored
+        ? hrApi.put(employeePath(stored), changesBetween(initial, values))
+        : hrApi.post('/hr-payroll/employees', { ...values, createdByUserId: actingUserId() });
+    },
+    success: stored ? lang('Employee updated', 'Mfanyakazi amesasishwa') : lang('Employee added', 'Mfanyakazi ameongezwa'),
+    onSaved: () => employees.invalidate(),
+    body: ({ fields, set }) => (
+      <>
+        <EmploymentFields fields={fields} employeeId={stored?.employeeId} />
+        <PersonalFields fields={fields} />
+        <EmployeePhoto name={fields.fullName.value} photoUrl={fields.photoUrl.value} onChange={(photoUrl) => set({ photoUrl })} />
+        <PayFields fields={fields} />
+        <StatutoryFields fields={fields} />
+      </>
+    ),
+  });
+}

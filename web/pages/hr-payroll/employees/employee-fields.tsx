@@ -1,0 +1,95 @@
+import { today } from '#contract/calendar-day.ts';
+import type { EmployeeInput } from '#contract/hr-payroll/employee.ts';
+import { lang } from '#core/language.ts';
+import { genders, maritalStatuses, payFrequencies } from '#features/hr/employee-facts.tsx';
+import { DepartmentField, JobTitleField } from '#features/hr/people-fields.tsx';
+import { employees } from '#features/hr/people.ts';
+import { employeeStatuses, employmentTypes } from '#features/hr/terms.ts';
+import { DateField } from '#ui/form/date-field.tsx';
+import type { Fields } from '#ui/form/field.ts';
+import { FieldSet } from '#ui/form/form-layout.tsx';
+import { MoneyField } from '#ui/form/number-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { SuggestField } from '#ui/form/suggest-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { CheckboxField } from '#ui/form/tick-field.tsx';
+
+export type EmployeeValues = Required<Omit<EmployeeInput, 'branchId'>>;
+
+export const BLANK_EMPLOYEE: EmployeeValues = {
+  fullName: '', employeeNumber: '', department: '', jobTitle: '', baseSalary: 0, status: 'active', managerId: '', photoUrl: '', email: '', phone: '',
+  nationalId: '', paymentFrequency: 'monthly', physicalAddress: '', dateOfBirth: '', gender: '', maritalStatus: '', employmentType: '', hiredAt: '',
+  contractEndDate: '', bankName: '', bankAccountNumber: '', bankAccountName: '', mobileMoneyProvider: '', mobileMoneyNumber: '', taxId: '',
+  nssfMemberNumber: '', wcfMemberNumber: '', nhifMember: false, nhifMemberNumber: '', heslbBeneficiary: false, emergencyContactName: '', emergencyContactPhone: '',
+};
+
+const BANKS = ['CRDB Bank', 'NMB Bank', 'NBC Bank', 'Stanbic Bank', 'Exim Bank', 'Equity Bank', 'Azania Bank'].map((name) => ({ value: name, label: name }));
+const WALLETS = ['M-Pesa', 'Mixx by Yas', 'Airtel Money', 'HaloPesa', 'T-Pesa'];
+
+interface FieldsProps {
+  fields: Fields<EmployeeValues>;
+}
+
+const none = () => ({ value: '', label: lang('— None —', '— Hakuna —') });
+
+export function EmploymentFields({ fields, employeeId }: FieldsProps & { employeeId: string | undefined }) {
+  const managers = (employees.data ?? [])
+    .filter((colleague) => colleague.employeeId !== employeeId)
+    .map((colleague) => ({ value: colleague.employeeId, label: colleague.fullName || colleague.employeeNumber || colleague.employeeId }));
+  return (
+    <FieldSet legend={lang('Employment', 'Ajira')} columns={3}>
+      <TextField label={lang('Full Name', 'Jina Kamili')} field={fields.fullName} required={lang('Full name is required.', 'Jina kamili linahitajika.')} />
+      <TextField label={lang('Employee Number', 'Namba ya Mfanyakazi')} field={fields.employeeNumber} />
+      <MoneyField label={lang('Base Salary', 'Mshahara wa Msingi')} field={fields.baseSalary} />
+      <DepartmentField field={fields.department} />
+      <JobTitleField field={fields.jobTitle} />
+      <SelectField label={lang('Reports To', 'Anaripoti Kwa')} field={fields.managerId} options={[none(), ...managers]} />
+      <SelectField label={lang('Employment Type', 'Aina ya Ajira')} field={fields.employmentType} options={[none(), ...employmentTypes.options()]} />
+      <DateField label={lang('Hire Date', 'Tarehe ya Kuajiriwa')} field={fields.hiredAt} />
+      <DateField label={lang('Contract End', 'Mwisho wa Mkataba')} field={fields.contractEndDate} min={fields.hiredAt.value} />
+      <SelectField label={lang('Status', 'Hali')} field={fields.status} options={employeeStatuses.options()} placeholder={fields.status.value} />
+    </FieldSet>
+  );
+}
+
+export function PersonalFields({ fields }: FieldsProps) {
+  return (
+    <FieldSet legend={lang('Personal', 'Taarifa binafsi')} columns={3}>
+      <TextField label={lang('Phone', 'Simu')} type="tel" field={fields.phone} />
+      <TextField label={lang('Email', 'Barua pepe')} type="email" field={fields.email} />
+      <TextField label={lang('National ID (NIDA)', 'Kitambulisho cha Taifa (NIDA)')} field={fields.nationalId} />
+      <DateField label={lang('Date of Birth', 'Tarehe ya Kuzaliwa')} field={fields.dateOfBirth} max={today()} />
+      <SelectField label={lang('Gender', 'Jinsia')} field={fields.gender} options={[none(), ...genders.options()]} />
+      <SelectField label={lang('Marital Status', 'Hali ya Ndoa')} field={fields.maritalStatus} options={[none(), ...maritalStatuses.options()]} />
+      <TextField label={lang('Address', 'Anwani')} field={fields.physicalAddress} />
+      <TextField label={lang('Emergency Contact', 'Mtu wa Dharura')} field={fields.emergencyContactName} />
+      <TextField label={lang('Emergency Phone', 'Simu ya Dharura')} type="tel" field={fields.emergencyContactPhone} />
+    </FieldSet>
+  );
+}
+
+export function PayFields({ fields }: FieldsProps) {
+  return (
+    <FieldSet legend={lang('Payment', 'Malipo')} columns={3}>
+      <SuggestField label={lang('Bank', 'Benki')} field={fields.bankName} options={BANKS} />
+      <TextField label={lang('Account Number', 'Namba ya Akaunti')} field={fields.bankAccountNumber} />
+      <TextField label={lang('Account Name', 'Jina la Akaunti')} field={fields.bankAccountName} />
+      <SelectField label={lang('Mobile Money', 'Pesa kwa Simu')} field={fields.mobileMoneyProvider} options={[none(), ...WALLETS]} />
+      <TextField label={lang('Wallet Number', 'Namba ya Pochi')} type="tel" field={fields.mobileMoneyNumber} />
+      <SelectField label={lang('Pay Frequency', 'Mzunguko wa Malipo')} field={fields.paymentFrequency} options={payFrequencies.options()} />
+    </FieldSet>
+  );
+}
+
+export function StatutoryFields({ fields }: FieldsProps) {
+  return (
+    <FieldSet legend={lang('Statutory', 'Makato ya kisheria')}>
+      <TextField label="TIN" field={fields.taxId} />
+      <TextField label={lang('NSSF Number', 'Namba ya NSSF')} field={fields.nssfMemberNumber} />
+      <TextField label={lang('WCF Number', 'Namba ya WCF')} field={fields.wcfMemberNumber} />
+      <TextField label={lang('NHIF Number', 'Namba ya NHIF')} field={fields.nhifMemberNumber} />
+      <CheckboxField label={lang('Repays a HESLB loan', 'Analipa mkopo wa HESLB')} field={fields.heslbBeneficiary} />
+      <CheckboxField label={lang('Contributes to NHIF', 'Anachangia NHIF')} field={fields.nhifMember} />
+    </FieldSet>
+  );
+}

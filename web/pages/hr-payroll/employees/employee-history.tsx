@@ -1,0 +1,93 @@
+import { FileText } from 'lucide-preact';
+import type { AttendanceRecord } from '#contract/hr-payroll/attendance.ts';
+import type { Employee } from '#contract/hr-payroll/employee.ts';
+import type { LeaveRequest } from '#contract/hr-payroll/leave.ts';
+import type { IssuedPayslip } from '#contract/hr-payroll/payroll-run.ts';
+import { formatTime } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { mapResult } from '#core/request.ts';
+import { useResource } from '#core/resource.ts';
+import { readList } from '#features/hr/hr-api.ts';
+import { letterKinds, openLetter } from '#features/hr/letters/open-letter.ts';
+import { PayslipList } from '#features/hr/payslip-list.tsx';
+import { employeePath } from '#features/hr/people.ts';
+import { leaveStatuses, leaveTypes } from '#features/hr/terms.ts';
+import { Tile } from '#ui/card.tsx';
+import { partOf } from '#ui/loaded.tsx';
+import { badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { attendanceStatuses } from '../attendance/attendance-data.ts';
+import { leaveRequests } from '../leave/leave-data.ts';
+import { useFresh } from '../use-fresh.ts';
+
+interface PanelProps {
+  employee: Employee;
+}
+
+const loadPayslips = (employee: Employee) => readList<IssuedPayslip>(`${employeePath(employee)}/payslips`, 'payslips');
+
+export function AttendanceHistory({ employee: { employeeId } }: PanelProps) {
+  const records = useResource(async () =>
+    mapResult(await readList<AttendanceRecord>('/hr-payroll/attendance', 'attendance', { employeeId }), (all) =>
+      all.filter((record) => record.employeeId === employeeId),
+    ),
+  );
+  return (
+    <RecordList<AttendanceRecord>
+      source={records}
+      rowKey={(record) => record.date}
+      search={false}
+      initialSort={{ column: 0, direction: 'descending' }}
+      empty={lang('No attendance recorded yet.', 'Bado hakuna mahudhurio yaliyorekodiwa.')}
+      columns={[
+        dateColumn(lang('Date', 'Tarehe'), (record) => record.date),
+        badgeColumn(lang('Status', 'Hali'), (record) => attendanceStatuses.look(record.status)),
+        textColumn(lang('In', 'Kuingia'), (record) => formatTime(record.checkInTs)),
+        textColumn(lang('Out', 'Kutoka'), (record) => formatTime(record.checkOutTs)),
+        textColumn(lang('Note', 'Maelezo'), (record) => record.notes),
+      ]}
+    />
+  );
+}
+
+export function PayHistory({ employee }: PanelProps) {
+  return <PayslipList source={useResource(() => loadPayslips(employee))} employee={employee} />;
+}
+
+export function LeaveHistory({ employee }: PanelProps) {
+  useFresh(leaveRequests);
+  return (
+    <RecordList<LeaveRequest>
+      id="empLeaveHistory"
+      source={partOf(leaveRequests, (all) => all.filter(({ employeeId }) => employeeId === employee.employeeId))}
+      rowKey={(request) => request.leaveRequestId}
+      search={false}
+      failed={lang('Could not load.', 'Imeshindwa kupakia.')}
+      empty={lang('No leave requests found.', 'Hakuna maombi ya likizo.')}
+      columns={[
+        textColumn(lang('Type', 'Aina'), (request) => leaveTypes.label(request.leaveType)),
+        dateColumn(lang('From', 'Kuanzia'), (request) => request.startDate),
+        dateColumn(lang('To', 'Hadi'), (request) => request.endDate),
+        numberColumn(lang('Days', 'Siku'), (request) => request.days),
+        badgeColumn(lang('Status', 'Hali'), (request) => leaveStatuses.look(request.status)),
+        dateColumn(lang('Date', 'Tarehe'), (request) => request.createdAt),
+      ]}
+    />
+  );
+}
+
+export function EmployeeLetters({ employee }: PanelProps) {
+  return (
+    <>
+      {letterKinds.values.map((kind) => (
+        <Tile
+          key={kind}
+          icon={FileText}
+          title={letterKinds.label(kind)}
+          description={lang('On the company letterhead, ready to sign', 'Kwenye karatasi ya kampuni, tayari kusainiwa')}
+          onClick={() => openLetter(kind, { employee, loadPayslips: () => loadPayslips(employee) })}
+        />
+      ))}
+    </>
+  );
+}

@@ -1,0 +1,100 @@
+import { useSignal } from '@preact/signals';
+import { today } from '#contract/calendar-day.ts';
+import type { Employee } from '#contract/hr-payroll/employee.ts';
+import type { FinalSettlement, SettlementInput } from '#contract/hr-payroll/final-settlement.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { filledIn, hrApi } from '#features/hr/hr-api.ts';
+import { employeePath } from '#features/hr/people.ts';
+import { vocabulary } from '#features/hr/vocabulary.ts';
+import { Card } from '#ui/card.tsx';
+import { Facts } from '#ui/facts.tsx';
+import { DateField } from '#ui/form/date-field.tsx';
+import { Form, SubmitButton } from '#ui/form/form.tsx';
+import { NumberField } from '#ui/form/number-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { Text } from '#ui/text.tsx';
+
+const reasons = vocabulary<SettlementInput['reason']>({
+  redundancy: ['Redundancy', 'Kupunguzwa kazini'],
+  termination: ['Terminated by the employer', 'Kuachishwa na mwajiri'],
+  resignation: ['Resignation', 'Kujiuzulu'],
+  retirement: ['Retirement', 'Kustaafu'],
+  contract_end: ['End of contract', 'Mwisho wa mkataba'],
+  misconduct: ['Misconduct', 'Utovu wa nidhamu'],
+});
+
+interface Values {
+  terminationDate: string;
+  reason: string;
+  accruedLeaveDays: number | null;
+  noticePeriodMonths: number | null;
+}
+
+function Settlement({ settlement }: { settlement: FinalSettlement }) {
+  const { yearsOfService, otherAllowances = 0, otherDeductions = 0 } = settlement;
+  const row = (label: string, amount: number) => ({ label, value: formatMoney(amount) });
+  return (
+    <Card id="fs-result" title={lang(`${yearsOfService} years of service`, `Miaka ${yearsOfService} ya utumishi`)}>
+      <Facts
+        layout="rows"
+        facts={[
+          row(lang('Severance pay', 'Kiinua mgongo'), settlement.severancePay),
+          row(lang('Accrued leave', 'Likizo iliyobaki'), settlement.accruedLeavePay),
+          row(lang('Notice pay', 'Malipo ya notisi'), settlement.noticePay),
+          otherAllowances !== 0 && row(lang('Other allowances', 'Posho nyingine'), otherAllowances),
+          otherDeductions !== 0 && row(lang('Less: deductions', 'Toa: makato'), -otherDeductions),
+          row(lang('Gross settlement', 'Malipo ghafi'), settlement.grossSettlement),
+          row(lang('Less: PAYE (indicative)', 'Toa: PAYE (makadirio)'), -settlement.payeOnSettlement),
+          { ...row(lang('Net settlement', 'Malipo halisi'), settlement.netSettlement), strong: true },
+        ]}
+      />
+      <Text tone="neutral" size="small">
+        {settlement.notes.join(' ')}
+      </Text>
+    </Card>
+  );
+}
+
+function SettlementDialog({ employee }: { employee: Employee }) {
+  const settlement = useSignal<FinalSettlement | undefined>(undefined);
+  const form = useForm<Values, FinalSettlement>({
+    initial: { terminationDate: today(), reason: 'redundancy', accruedLeaveDays: null, noticePeriodMonths: null },
+    submit: (values) => hrApi.post(`${employeePath(employee)}/final-settlement`, { terminationDate: '', ...filledIn(values) }),
+    failure: lang('Failed', 'Imeshindwa'),
+    onSaved: (computed) => (settlement.value = computed),
+  });
+  const { fields } = form;
+  const calculate = (
+    <SubmitButton id="fs-calc" of={form} busyLabel={lang('Calculating…', 'Inakokotoa…')}>
+      {lang('Calculate', 'Kokotoa')}
+    </SubmitButton>
+  );
+
+  return (
+    <Dialog title={lang('Final Settlement', 'Malipo ya Mwisho')} description={employee.fullName}>
+      <Form form={form} footer={calculate}>
+        <DateField id="fs-date" label={lang('Termination date', 'Siku ya mwisho kazini')} field={fields.terminationDate} />
+        <SelectField id="fs-reason" label={lang('Reason', 'Sababu')} field={fields.reason} options={reasons.options()} />
+        <NumberField
+          id="fs-leave"
+          label={lang('Accrued leave days', 'Siku za likizo zilizobaki')}
+          placeholder={lang('From the leave balance', 'Kutoka salio la likizo')}
+          field={fields.accruedLeaveDays}
+          min={0}
+          nullable
+        />
+        <NumberField id="fs-notice" label={lang('Notice months', 'Miezi ya notisi')} field={fields.noticePeriodMonths} min={0} nullable />
+      </Form>
+      {/* Figures of earlier inputs would pass for those of the ones now shown. */}
+      {settlement.value && form.saved.value && <Settlement settlement={settlement.value} />}
+    </Dialog>
+  );
+}
+
+export function openFinalSettlement(employee: Employee) {
+  return openDialog(() => <SettlementDialog employee={employee} />);
+}

@@ -1,0 +1,88 @@
+import type { Goal } from '#contract/hr-payroll/goal.ts';
+import { lang } from '#core/language.ts';
+import { createResource } from '#core/resource.ts';
+import { actingUserId, filledIn, hrApi, readList } from '#features/hr/hr-api.ts';
+import { EmployeeField } from '#features/hr/people-fields.tsx';
+import { goalCategories, goalStatuses } from '#features/hr/terms.ts';
+import { DateField } from '#ui/form/date-field.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { NumberField } from '#ui/form/number-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { selectAnEmployee } from '../common-words.ts';
+
+const CHECK_IN_STATUSES = ['on-track', 'at-risk', 'completed'];
+
+export const goals = createResource(() => readList<Goal>('/hr-payroll/goals', 'goals'));
+
+const goalPath = ({ goalId }: Goal) => `/hr-payroll/goals/${encodeURIComponent(goalId)}`;
+
+const asPercent = (value: number) => Math.min(100, Math.max(0, value));
+
+interface Measure {
+  target: number | null;
+  current: number | null;
+}
+
+function startingProgress({ target, current }: Measure): number | null {
+  return current !== null && target !== null && target > 0 ? asPercent(Math.round((current / target) * 100)) : null;
+}
+
+export function openGoalDialog() {
+  const unmeasured: Measure = { target: null, current: null };
+  return openFormDialog({
+    id: 'newGoalModal',
+    messageId: 'goal-err',
+    title: lang('New Goal', 'Lengo Jipya'),
+    submitLabel: lang('Create Goal', 'Unda Lengo'),
+    busyLabel: lang('Creating…', 'Inaunda…'),
+    initial: { title: '', employeeId: '', category: 'performance', metric: '', dueDate: '', ...unmeasured },
+    submit: (values) => hrApi.post('/hr-payroll/goals', filledIn({ ...values, progress: startingProgress(values), createdByUserId: actingUserId() })),
+    success: lang('Goal created', 'Lengo limeundwa'),
+    onSaved: () => goals.invalidate(),
+    body: ({ fields }) => (
+      <>
+        <TextField id="goal-title" label={lang('Title', 'Kichwa')} field={fields.title} required={lang('Title is required.', 'Kichwa kinahitajika.')} wide />
+        <EmployeeField id="goal-emp" field={fields.employeeId} required={selectAnEmployee()} />
+        <SelectField id="goal-cat" label={lang('Category', 'Kundi')} field={fields.category} options={goalCategories.options()} />
+        <TextField id="goal-metric" label={lang('Metric', 'Kipimo')} placeholder={lang('e.g. New customers', 'mf. Wateja wapya')} field={fields.metric} />
+        <DateField id="goal-due" label={lang('Due date', 'Tarehe ya mwisho')} field={fields.dueDate} />
+        <NumberField id="goal-target" label={lang('Target', 'Lengo')} field={fields.target} nullable />
+        <NumberField id="goal-current" label={lang('Current value', 'Kiwango cha sasa')} field={fields.current} nullable />
+      </>
+    ),
+  });
+}
+
+export function updateGoalProgress(goal: Goal) {
+  const statuses = [{ value: '', label: lang('— keep —', '— acha ilivyo —') }, ...CHECK_IN_STATUSES.map((value) => ({ value, label: goalStatuses.label(value) }))];
+  return openFormDialog<{ progress: number | null; status: string; note: string }, unknown>({
+    title: lang('Update Goal Progress', 'Sasisha Maendeleo ya Lengo'),
+    description: goal.title,
+    submitLabel: lang('Save Progress', 'Hifadhi Maendeleo'),
+    busyLabel: lang('Saving…', 'Inahifadhi…'),
+    initial: { progress: goal.progress, status: '', note: '' },
+    validate: ({ progress }) => ({ progress: progress === null && lang('Enter a number 0–100.', 'Weka namba 0–100.') }),
+    submit: (values) => hrApi.patch(goalPath(goal), filledIn({ ...values, progress: asPercent(Math.trunc(values.progress ?? 0)) })),
+    failure: lang('Update failed.', 'Imeshindwa kusasisha.'),
+    success: lang('Goal updated', 'Lengo limesasishwa'),
+    onSaved: () => goals.invalidate(),
+    body: ({ fields }) => (
+      <>
+        <NumberField label={lang('Progress (%)', 'Maendeleo (%)')} field={fields.progress} nullable />
+        <SelectField label={lang('Status', 'Hali')} field={fields.status} options={statuses} />
+        <TextAreaField label={lang('Check-in Note', 'Maelezo ya Tathmini')} placeholder={lang('Optional progress note', 'Maelezo ya maendeleo (si lazima)')} field={fields.note} rows={2} />
+      </>
+    ),
+  });
+}
+
+export function deleteGoal(goal: Goal) {
+  return runRequest({
+    confirm: lang(`Delete the goal "${goal.title}"?`, `Futa lengo "${goal.title}"?`),
+    request: () => hrApi.delete(goalPath(goal)),
+    success: lang('Goal deleted', 'Lengo limefutwa'),
+    reload: goals,
+  });
+}

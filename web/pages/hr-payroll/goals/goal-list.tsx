@@ -1,0 +1,55 @@
+import { useSignal } from '@preact/signals';
+import { Plus, Target, X } from 'lucide-preact';
+import type { Goal } from '#contract/hr-payroll/goal.ts';
+import { lang } from '#core/language.ts';
+import { GoalCard } from '#features/hr/goal-card.tsx';
+import { employees } from '#features/hr/people.ts';
+import { Button, IconButton } from '#ui/button.tsx';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Grid } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { ListFilter } from '../list-filter.tsx';
+import { useFresh } from '../use-fresh.ts';
+import { deleteGoal, goals, openGoalDialog, updateGoalProgress } from './goal-actions.tsx';
+
+function GoalCards({ shown }: { shown: Goal[] }) {
+  if (shown.length === 0) {
+    return <EmptyState icon={Target}>{lang('No goals yet. Click “+ New Goal” to set one.', 'Bado hakuna malengo. Bofya “+ Lengo Jipya” kuweka moja.')}</EmptyState>;
+  }
+  const buttons = (goal: Goal) => (
+    <>
+      <IconButton icon={X} size="small" label={lang('Delete goal', 'Futa lengo')} onClick={() => deleteGoal(goal)} />
+      <Button size="small" onClick={() => void updateGoalProgress(goal)}>
+        {lang('Update', 'Sasisha')}
+      </Button>
+    </>
+  );
+  return (
+    <Grid id="goalsList" columns={3}>
+      {shown.map((goal) => (
+        <GoalCard key={goal.goalId} goal={goal} owner={goal.employeeName} footer={buttons(goal)} />
+      ))}
+    </Grid>
+  );
+}
+
+export function View() {
+  useFresh(goals);
+  const chosen = useSignal('');
+  const owner = chosen.value;
+  const staff = (employees.data ?? []).map(({ employeeId, fullName, employeeNumber }) => ({ value: employeeId, label: fullName || employeeNumber }));
+  const actions = (
+    <>
+      <ListFilter id="goalEmpFilter" all={lang('All Employees', 'Wafanyakazi Wote')} chosen={chosen} options={staff} />
+      <Button variant="primary" icon={Plus} onClick={() => void openGoalDialog()}>
+        {lang('New Goal', 'Lengo Jipya')}
+      </Button>
+    </>
+  );
+  return (
+    <Screen id="tab-performance" title={lang('Performance', 'Utendaji')} actions={actions}>
+      <Loaded resource={goals}>{(all) => <GoalCards shown={all.filter(({ employeeId }) => !owner || employeeId === owner)} />}</Loaded>
+    </Screen>
+  );
+}

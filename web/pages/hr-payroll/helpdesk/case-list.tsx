@@ -1,0 +1,93 @@
+import { useSignal } from '@preact/signals';
+import { Plus } from 'lucide-preact';
+import type { HelpdeskCase } from '#contract/hr-payroll/helpdesk-case.ts';
+import { lang } from '#core/language.ts';
+import { createResource } from '#core/resource.ts';
+import { actingUserId, filledIn, hrApi, readList } from '#features/hr/hr-api.ts';
+import { EmployeeField } from '#features/hr/people-fields.tsx';
+import { caseStatuses, priorities } from '#features/hr/terms.ts';
+import { vocabulary } from '#features/hr/vocabulary.ts';
+import { Button } from '#ui/button.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import type { Action } from '#ui/menu.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { Screen } from '#ui/screen.tsx';
+import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { selectAnEmployee } from '../common-words.ts';
+import { ListFilter } from '../list-filter.tsx';
+import { useFresh } from '../use-fresh.ts';
+
+const cases = createResource(() => readList<HelpdeskCase>('/hr-payroll/cases', 'cases'));
+
+const categories = vocabulary({
+  general: ['General', 'Jumla'],
+  payroll: ['Payroll', 'Mshahara'],
+  leave: ['Leave', 'Likizo'],
+  benefits: ['Benefits', 'Mafao'],
+  contract: ['Contract and letters', 'Mkataba na barua'],
+  grievance: ['Grievance', 'Malalamiko'],
+});
+
+export function openCaseDialog() {
+  return openFormDialog({
+    id: 'caseModal',
+    messageId: 'cs-err',
+    title: lang('New Case', 'Suala Jipya'),
+    initial: { employeeId: '', subject: '', category: 'general', priority: 'medium', description: '' },
+    submit: (values) => hrApi.post('/hr-payroll/cases', { ...filledIn(values), createdByUserId: actingUserId() }),
+    success: lang('Case submitted', 'Suala limewasilishwa'),
+    onSaved: () => cases.invalidate(),
+    body: ({ fields }) => (
+      <>
+        <TextField id="cs-subject" label={lang('Subject', 'Mada')} field={fields.subject} required={lang('Subject is required.', 'Mada inahitajika.')} />
+        <EmployeeField id="cs-emp" field={fields.employeeId} required={selectAnEmployee()} />
+        <SelectField id="cs-cat" label={lang('Category', 'Kundi')} field={fields.category} options={categories.options()} />
+        <SelectField id="cs-prio" label={lang('Priority', 'Kipaumbele')} field={fields.priority} options={priorities.options()} />
+        <TextAreaField id="cs-desc" label={lang('Description', 'Maelezo')} field={fields.description} />
+      </>
+    ),
+  });
+}
+
+/** The one step that a case can take; none once it is closed. */
+function advanceCase({ caseId, status }: HelpdeskCase): Action | undefined {
+  const next = caseStatuses.values[caseStatuses.values.indexOf(status) + 1];
+  const request = () => hrApi.post(`/hr-payroll/cases/${encodeURIComponent(caseId)}/status`, { status: next });
+  return next && { label: `→ ${caseStatuses.label(next)}`, run: () => runRequest({ request, success: lang('Case updated', 'Suala limesasishwa'), reload: cases }) };
+}
+
+export function View() {
+  useFresh(cases);
+  const status = useSignal('');
+  const none = lang('No cases', 'Hakuna masuala');
+  const newCase = (
+    <Button variant="primary" icon={Plus} onClick={() => void openCaseDialog()}>
+      {lang('New Case', 'Suala Jipya')}
+    </Button>
+  );
+  return (
+    <Screen id="tab-helpdesk" title={lang('Helpdesk', 'Dawati la Msaada')} actions={newCase}>
+      <RecordList<HelpdeskCase>
+        source={cases}
+        rowKey={(record) => record.caseId}
+        filters={<ListFilter id="caseFilter" chosen={status} options={caseStatuses.options()} />}
+        filter={(record) => !status.value || record.status === status.value}
+        filterKey={status.value}
+        empty={none}
+        noMatch={none}
+        columns={[
+          textColumn(lang('Case', 'Suala'), (record) => record.caseNumber, { nowrap: true }),
+          textColumn(lang('Employee', 'Mfanyakazi'), (record) => record.employeeName),
+          textColumn(lang('Subject', 'Mada'), (record) => record.subject, { strong: true, phone: 'title', detail: (record) => record.description }),
+          textColumn(lang('Category', 'Kundi'), (record) => categories.label(record.category)),
+          badgeColumn(lang('Priority', 'Kipaumbele'), (record) => priorities.look(record.priority)),
+          badgeColumn(lang('Status', 'Hali'), (record) => caseStatuses.look(record.status)),
+        ]}
+        rowActions={(record) => [advanceCase(record)]}
+      />
+    </Screen>
+  );
+}

@@ -1,0 +1,91 @@
+import type { LeaveRequest } from '#contract/hr-payroll/leave.ts';
+import { lang } from '#core/language.ts';
+import { actingUserId, filledIn, hrApi } from '#features/hr/hr-api.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { TextAreaField } from '#ui/form/text-field.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { Text } from '#ui/text.tsx';
+import { toast } from '#ui/toast.tsx';
+import { failedBecause } from '../common-words.ts';
+import { isPending, leaveDates, leaveRequests, reloadLeave } from './leave-data.ts';
+
+export function sendDecision({ leaveRequestId }: LeaveRequest, decision: 'approve' | 'reject' | 'update' | 'delete', body: object = {}) {
+  const reviewer = decision === 'approve' || decision === 'reject' ? { reviewedByUserId: actingUserId() } : {};
+  return hrApi.post<LeaveRequest>(`/hr-payroll/leave-requests/${encodeURIComponent(leaveRequestId)}/${decision}`, { ...reviewer, ...body });
+}
+
+export function approveLeaveItem(request: LeaveRequest) {
+  return runRequest({
+    request: () => sendDecision(request, 'approve'),
+    success: lang('Leave request approved', 'Ombi la likizo limeidhinishwa'),
+    failure: failedBecause(),
+    reload: { invalidate: reloadLeave },
+  });
+}
+
+export async function approveAllLeave(): Promise<void> {
+  const pending = leaveRequests.data?.filter(isPending) ?? [];
+  if (pending.length === 0) return toast(lang('No pending leave requests', 'Hakuna maombi ya likizo yanayosubiri'), 'info');
+  const question = lang(`Approve all ${pending.length} pending leave requests?`, `Idhinisha maombi yote ${pending.length} ya likizo yanayosubiri?`);
+  if (!(await vxConfirm(question))) return;
+
+  const results = await Promise.all(pending.map((request) => sendDecision(request, 'approve')));
+  const approved = results.filter(({ ok }) => ok).length;
+  toast(lang(`${approved} leave requests approved`, `Maombi ${approved} ya likizo yameidhinishwa`), approved < pending.length ? 'warning' : 'success');
+  reloadLeave();
+}
+
+export function rejectLeaveItem(request: LeaveRequest) {
+  return openFormDialog({
+    title: lang('Reject Leave Request', 'Kataa Ombi la Likizo'),
+    description: request.employeeName,
+    size: 'small',
+    danger: true,
+    submitLabel: lang('Reject', 'Kataa'),
+    busyLabel: lang('Rejecting…', 'Inakataa…'),
+    initial: { rejectionReason: '' },
+    submit: (values) => sendDecision(request, 'reject', filledIn(values)),
+    failure: lang('Failed.', 'Imeshindwa.'),
+    success: lang('Leave request rejected', 'Ombi la likizo limekataliwa'),
+    onSaved: reloadLeave,
+    body: ({ fields }) => (
+      <TextAreaField
+        id="lrj-reason"
+        label={lang('Reason', 'Sababu')}
+        placeholder={lang('Optional reason shared with the employee', 'Sababu (si lazima) atakayoiona mfanyakazi')}
+        field={fields.rejectionReason}
+      />
+    ),
+  });
+}
+
+export function deleteLeaveItem(request: LeaveRequest) {
+  return openFormDialog({
+    title: lang('Delete leave request?', 'Futa ombi la likizo?'),
+    description: request.employeeName,
+    size: 'small',
+    danger: true,
+    submitLabel: lang('Delete', 'Futa'),
+    busyLabel: lang('Deleting…', 'Inafuta…'),
+    initial: {},
+    async submit() {
+      const result = await sendDecision(request, 'delete');
+      const wasApprovedMeanwhile = !result.ok && result.data.error === 'leave_approved';
+      return wasApprovedMeanwhile
+        ? lang('Approved leave cannot be deleted. Edit it instead.', 'Likizo iliyoidhinishwa haiwezi kufutwa. Ihariri badala yake.')
+        : result;
+    },
+    success: lang('Leave request deleted', 'Ombi la likizo limefutwa'),
+    onSaved: reloadLeave,
+    body: () => (
+      <>
+        <Text strong>{`${request.days} ${lang('days', 'siku')}, ${leaveDates(request.startDate, request.endDate)}`}</Text>
+        <Notice tone="warning">
+          {lang('This removes the request for good. The employee will no longer see it in their portal.', 'Hii inaondoa ombi kabisa. Mfanyakazi hataliona tena kwenye portal yake.')}
+        </Notice>
+      </>
+    ),
+  });
+}

@@ -1,0 +1,92 @@
+import { useRef } from 'preact/hooks';
+import type { LeaveRequest } from '#contract/hr-payroll/leave.ts';
+import { lang } from '#core/language.ts';
+import { failureText, type Failure } from '#core/request.ts';
+import { dotted } from '#features/hr/detail-line.ts';
+import { leaveTypes } from '#features/hr/terms.ts';
+import { Button } from '#ui/button.tsx';
+import { DateField } from '#ui/form/date-field.tsx';
+import { FormDialog } from '#ui/form/form-dialog.tsx';
+import { NumberField } from '#ui/form/number-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextAreaField } from '#ui/form/text-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { toast } from '#ui/toast.tsx';
+import { sendDecision } from './leave-actions.tsx';
+import { isPending, reloadLeave } from './leave-data.ts';
+
+type Values = Required<Pick<LeaveRequest, 'leaveType' | 'startDate' | 'endDate' | 'days' | 'hrNote'>>;
+
+function problemWith({ startDate, endDate, days }: Values): string | false {
+  if (!startDate || !endDate) return lang('Pick both dates.', 'Chagua tarehe zote mbili.');
+  if (endDate < startDate) return lang('The end date is before the start date.', 'Tarehe ya kumaliza iko kabla ya kuanza.');
+  return (!Number.isInteger(days) || days < 1) && lang('Days must be a whole number of at least 1.', 'Siku ziwe namba kamili, angalau 1.');
+}
+
+function leaveErrorText(failure: Failure): string {
+  const sentences: Record<string, string> = {
+    days_exceed_dates: lang('There are more days than the dates cover.', 'Siku ni nyingi kuliko tarehe ulizochagua.'),
+    leave_overlap: lang('The employee already has approved leave on these dates.', 'Mfanyakazi tayari ana likizo iliyoidhinishwa tarehe hizi.'),
+    leave_request_not_found: lang('Leave request not found', 'Ombi la likizo halikupatikana'),
+  };
+  return sentences[failure.data.error ?? ''] ?? failureText(failure);
+}
+
+function LeaveEditor({ request, close }: { request: LeaveRequest; close: () => void }) {
+  const { leaveType, startDate, endDate, days, hrNote = '' } = request;
+  const approves = useRef(isPending(request));
+
+  const form = useForm<Values, LeaveRequest>({
+    initial: { leaveType, startDate, endDate, days, hrNote },
+    validate: problemWith,
+    async submit(values) {
+      const result = await sendDecision(request, approves.current ? 'approve' : 'update', { ...values, days: String(values.days) });
+      return result.ok ? result : leaveErrorText(result);
+    },
+    onSaved(saved) {
+      close();
+      toast(
+        approves.current
+          ? lang(`Leave approved — ${saved.days} days`, `Likizo imeidhinishwa — ${saved.days} siku`)
+          : lang('Leave request updated', 'Ombi la likizo limesasishwa'),
+      );
+      reloadLeave();
+    },
+  });
+
+  async function saveWithoutApproving() {
+    approves.current = false;
+    await form.submit();
+    approves.current = true;
+  }
+
+  const { fields } = form;
+  const saveLabel = lang('Save changes', 'Hifadhi mabadiliko');
+  return (
+    <FormDialog
+      form={form}
+      title={lang('Edit Leave Request', 'Hariri Ombi la Likizo')}
+      description={dotted(request.employeeName, request.reason)}
+      submitLabel={isPending(request) ? lang('Approve', 'Idhinisha') : saveLabel}
+      busyLabel={lang('Saving…', 'Inahifadhi…')}
+      footer={
+        isPending(request) && (
+          <Button disabled={form.busy.value} onClick={saveWithoutApproving}>
+            {saveLabel}
+          </Button>
+        )
+      }
+    >
+      <SelectField id="lre-type" label={lang('Type', 'Aina')} field={fields.leaveType} options={leaveTypes.options()} />
+      <NumberField id="lre-days" label={lang('Days', 'Siku')} field={fields.days} />
+      <DateField id="lre-start" label={lang('From', 'Kuanzia')} field={fields.startDate} />
+      <DateField id="lre-end" label={lang('To', 'Hadi')} field={fields.endDate} />
+      <TextAreaField id="lre-note" label={lang('Note to the employee', 'Ujumbe kwa mfanyakazi')} field={fields.hrNote} rows={2} />
+    </FormDialog>
+  );
+}
+
+export function editLeaveItem(request: LeaveRequest) {
+  return openDialog((close) => <LeaveEditor request={request} close={close} />);
+}

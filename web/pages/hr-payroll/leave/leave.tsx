@@ -1,0 +1,47 @@
+import { useSignal } from '@preact/signals';
+import { CheckCheck } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import { vocabulary } from '#features/hr/vocabulary.ts';
+import { Button } from '#ui/button.tsx';
+import { Grid } from '#ui/layout.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { Tabs } from '#ui/tabs.tsx';
+import { useFresh } from '../use-fresh.ts';
+import { approveAllLeave } from './leave-actions.tsx';
+import { BookingsBoard, LeaveGrid } from './leave-calendars.tsx';
+import { leaveBalances, leaveRequests } from './leave-data.ts';
+import { AllRequests, Balances, PendingRequests } from './leave-tables.tsx';
+
+const tabs = vocabulary({ requests: ['Requests', 'Maombi'], balances: ['Balances', 'Salio'], calendar: ['Calendar', 'Kalenda'] });
+
+export function View() {
+  useFresh(leaveRequests, leaveBalances);
+  const tab = useSignal('requests');
+  const title = lang('Leave', 'Likizo');
+  const approveAll = (
+    <Button variant="primary" icon={CheckCheck} disabled={!leaveRequests.data} onClick={approveAllLeave}>
+      {lang('Approve All', 'Idhinisha Yote')}
+    </Button>
+  );
+
+  return (
+    <Screen id="tab-leave" title={title} actions={approveAll}>
+      <Tabs label={title} options={tabs.options()} value={tab.value} onChange={(key) => (tab.value = key)} />
+      {tab.value === 'requests' && (
+        <>
+          <h2>{lang('Waiting for approval', 'Zinasubiri idhini')}</h2>
+          <PendingRequests />
+          <h2>{lang('All requests', 'Maombi yote')}</h2>
+          <AllRequests />
+        </>
+      )}
+      {tab.value === 'balances' && (
+        <Grid columns="main-side" align="start">
+          <Balances />
+          <LeaveGrid />
+        </Grid>
+      )}
+      {tab.value === 'calendar' && <BookingsBoard />}
+    </Screen>
+  );
+}

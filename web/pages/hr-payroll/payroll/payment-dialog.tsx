@@ -1,0 +1,71 @@
+import type { PayrollRun } from '#contract/hr-payroll/payroll-run.ts';
+import { roundMoney, toAmount } from '#contract/money.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { hrApi } from '#features/hr/hr-api.ts';
+import { Card } from '#ui/card.tsx';
+import { Facts } from '#ui/facts.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { MoneyField } from '#ui/form/number-field.tsx';
+import { payrollRuns, runName, runPath } from './payroll-data.ts';
+
+function PaymentPreview({ disbursed, remaining }: { disbursed: number; remaining: number }) {
+  const status = lang('Status', 'Hali');
+  return (
+    <Card id="pp-preview" title={lang('After payment:', 'Baada ya malipo:')}>
+      <Facts
+        layout="rows"
+        facts={[
+          remaining > 0
+            ? { label: status, value: lang('Partially Paid', 'Imelipwa Sehemu'), tone: 'warning' }
+            : { label: status, value: lang('Fully Paid', 'Imelipwa Yote'), tone: 'success' },
+          { label: lang('Total Disbursed', 'Jumla Iliyolipwa'), value: formatMoney(disbursed) },
+          remaining > 0 && { label: lang('Remaining', 'Kilichobaki'), value: formatMoney(remaining), tone: 'danger' },
+        ]}
+      />
+    </Card>
+  );
+}
+
+export function markPayrollPaid(run: PayrollRun) {
+  const paid = toAmount(run.paidAmount);
+  const outstanding = roundMoney(run.totalNetPay - paid);
+
+  return openFormDialog<{ amount: number }, PayrollRun>({
+    title: lang('Salary Payment', 'Malipo ya Mshahara'),
+    description: runName(run),
+    size: 'small',
+    submitLabel: lang('Approve Payment', 'Idhinisha Malipo'),
+    busyLabel: lang('Approving...', 'Inaidhinisha...'),
+    messageId: 'pp-error',
+    initial: { amount: outstanding },
+    validate({ amount }) {
+      if (amount <= 0) return lang('Enter a valid amount', 'Weka kiasi sahihi');
+      return amount > outstanding && lang('Amount exceeds outstanding balance', 'Kiasi kinazidi kilichobaki');
+    },
+    submit: (values) => hrApi.post(`${runPath(run.payrollRunId)}/pay`, values),
+    failure: lang('Failed', 'Imeshindwa'),
+    success: ({ status }, { amount }) =>
+      status === 'paid'
+        ? lang('Salary payment approved and recorded in Expenses', 'Malipo ya mshahara yamethibitishwa na kuingia kwenye Expenses')
+        : lang(
+            `Partial payment of ${formatMoney(amount)} approved. It reaches Expenses once the full amount is paid.`,
+            `Malipo ya sehemu ya ${formatMoney(amount)} yamethibitishwa. Yataingia kwenye Expenses mshahara wote ukilipwa.`,
+          ),
+    onSaved: () => payrollRuns.invalidate(),
+    body: ({ fields, values }) => (
+      <>
+        <Facts
+          layout="rows"
+          facts={[
+            { label: lang('Net Pay', 'Mshahara Halisi'), value: formatMoney(run.totalNetPay) },
+            { label: lang('Paid so far', 'Kilicholipwa'), value: formatMoney(paid) },
+            { label: lang('Outstanding', 'Kinachodaiwa'), value: formatMoney(outstanding), strong: true },
+          ]}
+        />
+        <MoneyField label={lang('Amount', 'Kiasi')} field={fields.amount} signed />
+        <PaymentPreview disbursed={paid + values.amount} remaining={roundMoney(outstanding - values.amount)} />
+      </>
+    ),
+  });
+}

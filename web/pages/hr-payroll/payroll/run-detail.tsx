@@ -1,0 +1,142 @@
+import { Download, Send } from 'lucide-preact';
+import { totalDeductions } from '#contract/hr-payroll/pay-rules.ts';
+import type { ExportType, PayrollRun, Payslip } from '#contract/hr-payroll/payroll-run.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney, formatNumber } from '#core/money.ts';
+import { useResource } from '#core/resource.ts';
+import { printPayslip } from '#features/hr/payslip-list.tsx';
+import { employees } from '#features/hr/people.ts';
+import { vocabulary } from '#features/hr/vocabulary.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { Facts } from '#ui/facts.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Menu } from '#ui/menu.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { numberColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { markPayrollPaid } from './payment-dialog.tsx';
+import { loadRun, runLook, runName } from './payroll-data.ts';
+import { cancelPayrollRun, downloadStatutoryExport, processPayrollRun, sendRunPayslips } from './run-actions.ts';
+
+const exportTypes = vocabulary<ExportType>({
+  paye: ['PAYE return', 'Ritani ya PAYE'],
+  nssf: ['NSSF schedule', 'Orodha ya NSSF'],
+  sdl: ['SDL return', 'Ritani ya SDL'],
+  wcf: ['WCF schedule', 'Orodha ya WCF'],
+  nhif: ['NHIF schedule', 'Orodha ya NHIF'],
+  heslb: ['HESLB schedule', 'Orodha ya HESLB'],
+  bank: ['Bank payment list', 'Orodha ya malipo ya benki'],
+});
+
+function payrollNextStepNote(status: PayrollRun['status']): string | undefined {
+  if (status === 'draft') {
+    return lang(
+      'Step 1 of 3. Check the payslips, then press Process Payroll. Nothing is recorded in Expenses yet.',
+      'Hatua ya 1 kati ya 3. Kagua payslip, kisha bonyeza Thibitisha Hesabu. Bado hakuna kilichoingia kwenye Expenses.',
+    );
+  }
+  if (status !== 'processed') return undefined;
+  return lang(
+    'Step 3 of 3. Once your staff are paid, press Approve Payment. That records the salary in Expenses and the accounts automatically.',
+    'Hatua ya 3 kati ya 3. Wafanyakazi wakishalipwa, bonyeza Idhinisha Malipo. Hapo mshahara unaingia kwenye Expenses na vitabu vya hesabu wenyewe.',
+  );
+}
+
+function RunFigures({ run }: { run: PayrollRun }) {
+  const staff = employees.data;
+  const note = payrollNextStepNote(run.status);
+  const figure = (label: string, amount: number) => ({ label, value: formatMoney(amount) });
+  const column = (header: string, amountOf: (slip: Payslip) => number) => numberColumn(header, amountOf, { total: true, format: formatNumber });
+
+  function printRunPayslip(payslip: Payslip) {
+    const remembered = { ...payslip, fullName: payslip.employeeName || 'Employee' };
+    const employee = staff?.find(({ employeeId }) => employeeId === payslip.employeeId) ?? remembered;
+    return printPayslip(employee, { ...run, period: run.periodStart.slice(0, 7), payslip });
+  }
+
+  return (
+    <>
+      {note && <Notice>{note}</Notice>}
+      <Facts
+        facts={[
+          figure(lang('Gross', 'Ghafi'), run.totalGrossPay),
+          figure(lang('Net Pay', 'Mshahara Halisi'), run.totalNetPay),
+          figure(lang('Paid so far', 'Kilicholipwa'), run.paidAmount),
+          figure(lang("Employer's NSSF", 'NSSF ya mwajiri'), run.totalNssfEmployer),
+          figure('SDL', run.totalSdl),
+          figure('WCF', run.totalWcf),
+        ]}
+      />
+      <RecordList<Payslip>
+        source={run.payslips}
+        rowKey={(slip) => slip.employeeId}
+        columns={[
+          textColumn(lang('Employee', 'Mfanyakazi'), (slip) => slip.employeeName, { strong: true }),
+          textColumn(lang('Department', 'Idara'), (slip) => slip.department, { phone: 'hidden' }),
+          column(lang('Gross', 'Ghafi'), (slip) => slip.grossPay),
+          column('PAYE', (slip) => slip.payeAmount),
+          column('NSSF', (slip) => slip.nssfAmount),
+          column(lang('Other', 'Mengine'), (slip) => totalDeductions(slip) - slip.payeAmount - slip.nssfAmount),
+          { ...column(lang('Net Pay', 'Mshahara Halisi'), (slip) => slip.netPay), strong: true },
+        ]}
+        rowActions={(slip) => [{ label: lang('Print', 'Chapisha'), run: () => printRunPayslip(slip) }]}
+      />
+    </>
+  );
+}
+
+function RunButtons({ run, close }: { run: PayrollRun; close: () => void }) {
+  const { payrollRunId, status, paidAmount } = run;
+  const closingAfter = (action: (run: PayrollRun) => Promise<unknown>) => async () => (await action(run)) && close();
+  const downloads = exportTypes.options().map(({ value, label }) => ({ label, run: () => downloadStatutoryExport(payrollRunId, value) }));
+  return (
+    <>
+      {(status === 'draft' || status === 'processed') && !paidAmount && (
+        <Button variant="ghost" onClick={closingAfter(cancelPayrollRun)}>
+          {lang('Cancel Run', 'Ghairi Mzunguko')}
+        </Button>
+      )}
+      <Menu label={lang('Export', 'Hamisha')} icon={Download} actions={downloads} />
+      {status === 'draft' ? (
+        <Button variant="primary" onClick={closingAfter(processPayrollRun)}>
+          {lang('Process Payroll', 'Thibitisha Hesabu')}
+        </Button>
+      ) : (
+        <Button icon={Send} busyLabel={lang('Sending…', 'Inatuma…')} onClick={() => sendRunPayslips(payrollRunId)}>
+          {lang('Send Payslips', 'Tuma Payslip')}
+        </Button>
+      )}
+      {status === 'processed' && (
+        <Button variant="primary" onClick={() => void closingAfter(markPayrollPaid)()}>
+          {lang('Approve Payment', 'Idhinisha Malipo')}
+        </Button>
+      )}
+    </>
+  );
+}
+
+function RunDetail({ payrollRunId, close }: { payrollRunId: string; close: () => void }) {
+  const detail = useResource(() => loadRun(payrollRunId));
+  const run = detail.data;
+  return (
+    <Dialog
+      id="payrollRunDetailModal"
+      size="wide"
+      title={run ? lang(`Payroll for ${runName(run)}`, `Mishahara ya ${runName(run)}`) : lang('Payroll', 'Mishahara')}
+      description={run?.payrollRunNumber}
+      actions={run && <Badge tone={runLook(run).tone}>{runLook(run).label}</Badge>}
+      footer={run && run.status !== 'cancelled' && <RunButtons run={run} close={close} />}
+    >
+      <Loaded resource={detail} failed={lang('Could not load run details', 'Imeshindwa kupakia taarifa za mzunguko')}>
+        {(loaded) => <RunFigures run={loaded} />}
+      </Loaded>
+    </Dialog>
+  );
+}
+
+export function viewPayrollRun(payrollRunId: string) {
+  return openDialog((close) => <RunDetail payrollRunId={payrollRunId} close={close} />);
+}

@@ -1,0 +1,52 @@
+import { Banknote, Percent, Settings } from 'lucide-preact';
+import type { ListedPayrollRun } from '#contract/hr-payroll/payroll-run.ts';
+import { lang } from '#core/language.ts';
+import { showSection } from '#core/page-navigation.ts';
+import { Button } from '#ui/button.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { amountColumn, badgeColumn, dateColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { couldNotLoad, noRecordsYet } from '../common-words.ts';
+import { payrollRuns, runLook, runName } from './payroll-data.ts';
+import { viewPayrollRun } from './run-detail.tsx';
+import { openRunPayrollModal } from './run-payroll-dialog.tsx';
+import { openStatutoryRates } from './statutory-rates-dialog.tsx';
+
+const view = (run: ListedPayrollRun) => void viewPayrollRun(run.payrollRunId);
+
+export function View() {
+  const actions = (
+    <>
+      <Button variant="ghost" icon={Settings} onClick={() => showSection('settings')}>
+        {lang('Settings', 'Mipangilio')}
+      </Button>
+      <Button icon={Percent} onClick={openStatutoryRates}>
+        {lang('Statutory Rates', 'Viwango vya Kisheria')}
+      </Button>
+      <Button variant="primary" icon={Banknote} onClick={openRunPayrollModal}>
+        {lang('Run Payroll', 'Andaa Mishahara')}
+      </Button>
+    </>
+  );
+  return (
+    <Screen id="tab-payroll" title={lang('Payroll', 'Mishahara')} actions={actions}>
+      <RecordList<ListedPayrollRun>
+        source={payrollRuns}
+        rowKey={(run) => run.payrollRunId}
+        search={false}
+        failed={couldNotLoad()}
+        empty={noRecordsYet()}
+        columns={[
+          { header: lang('Period', 'Kipindi'), cell: runName, value: (run) => run.periodStart, detail: (run) => run.payrollRunNumber, strong: true },
+          amountColumn(lang('Base Salaries', 'Mishahara ya Msingi'), (run) => run.totalBaseSalary ?? 0),
+          amountColumn(lang('Net Pay', 'Mshahara Halisi'), (run) => run.totalNetPay ?? 0, { strong: true }),
+          amountColumn(lang('Deductions', 'Makato'), (run) => run.totalDeductions ?? 0),
+          badgeColumn(lang('Status', 'Hali'), runLook),
+          dateColumn(lang('Created', 'Imeundwa'), (run) => run.createdAt),
+        ]}
+        onRowClick={view}
+        rowActions={(run) => [{ label: lang('View', 'Angalia'), run: () => view(run) }]}
+      />
+    </Screen>
+  );
+}

@@ -1,0 +1,111 @@
+import { addMonths, endOfMonth, today } from '#contract/calendar-day.ts';
+import type { Employee } from '#contract/hr-payroll/employee.ts';
+import { computePay, payrollTotals, type PayAdjustments, type StatutoryDefaults } from '#contract/hr-payroll/pay-rules.ts';
+import type { PayrollRun } from '#contract/hr-payroll/payroll-run.ts';
+import { formatMonth } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { failureText } from '#core/request.ts';
+import { actingUserId, hrApi } from '#features/hr/hr-api.ts';
+import { employees, isActive } from '#features/hr/people.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { MoneyField } from '#ui/form/number-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import type { FormState } from '#ui/form/use-form.ts';
+import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
+import { amountColumn, textColumn, type Column } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { toast } from '#ui/toast.tsx';
+import { payrollRuns, statutoryDefaults } from './payroll-data.ts';
+import { viewPayrollRun } from './run-detail.tsx';
+
+const MONTHS_OFFERED = 14;
+
+interface Values {
+  month: string;
+  /** By employee id. */
+  adjustments: Record<string, Partial<PayAdjustments>>;
+}
+
+/** From next month backwards. */
+function monthOptions() {
+  return Array.from({ length: MONTHS_OFFERED }, (_, index) => {
+    const value = addMonths(today(), 1 - index).slice(0, 7);
+    return { value, label: formatMonth(value) };
+  });
+}
+
+function RunPayrollFields({ form, staff, rates }: { form: FormState<Values, PayrollRun>; staff: Employee[]; rates: StatutoryDefaults }) {
+  const { month, adjustments } = form.values;
+  const lastDay = endOfMonth(`${month}-01`);
+  const paid = staff.filter((employee) => isActive(employee) && (employee.hiredAt ?? '') <= lastDay);
+  const payOf = (employee: Employee) => computePay({ ...employee, ...adjustments[employee.employeeId] }, rates);
+  const totals = payrollTotals(paid.map(payOf), rates);
+
+  const adjustmentColumn = (header: string, name: keyof PayAdjustments): Column<Employee> => ({
+    header,
+    width: '150px',
+    cell: ({ employeeId, fullName }) => (
+      <MoneyField
+        aria-label={`${header}: ${fullName}`}
+        value={adjustments[employeeId]?.[name] ?? 0}
+        onChange={(amount: number) => form.set({ adjustments: { ...adjustments, [employeeId]: { ...adjustments[employeeId], [name]: amount } } })}
+      />
+    ),
+  });
+
+  return (
+    <>
+      <SelectField label={lang('Month', 'Mwezi')} field={form.fields.month} options={monthOptions()} />
+      <KpiStrip compact>
+        <KpiCard label={lang('Employees', 'Wafanyakazi')} value={paid.length} />
+        <KpiCard label={lang('Gross', 'Ghafi')} value={formatMoney(totals.totalGrossPay)} />
+        <KpiCard label={lang('Deductions', 'Makato')} value={formatMoney(totals.totalDeductions)} />
+        <KpiCard label={lang('Net Pay', 'Mshahara Halisi')} value={formatMoney(totals.totalNetPay)} />
+      </KpiStrip>
+      <RecordList<Employee>
+        source={paid}
+        rowKey={(employee) => employee.employeeId}
+        search={false}
+        empty={lang('No active employees', 'Hakuna wafanyakazi walio kazini')}
+        columns={[
+          textColumn(lang('Employee', 'Mfanyakazi'), (employee) => employee.fullName, { strong: true }),
+          amountColumn(lang('Base Salary', 'Mshahara wa Msingi'), (employee) => employee.baseSalary),
+          adjustmentColumn(lang('Allowances', 'Posho'), 'allowanceAmount'),
+          adjustmentColumn(lang('Overtime', 'Saa za Ziada'), 'overtimeAmount'),
+          adjustmentColumn(lang('Other Deductions', 'Makato Mengine'), 'deductionAmount'),
+          amountColumn(lang('Net Pay', 'Mshahara Halisi'), (employee) => payOf(employee).netPay, { strong: true, tone: (employee) => payOf(employee).netPay < 0 && 'danger' }),
+        ]}
+      />
+    </>
+  );
+}
+
+/** Resolves once the dialog is open. */
+export async function openRunPayrollModal(): Promise<void> {
+  const [staff, rates] = await Promise.all([employees.reload(), statutoryDefaults.reload()]);
+  if (!staff.ok) return toast(failureText(staff), 'error');
+  if (!rates.ok) return toast(failureText(rates), 'error');
+
+  void openFormDialog<Values, PayrollRun>({
+    title: lang('Run Payroll', 'Andaa Mishahara'),
+    description: lang('Prepares the payslips as a draft. Nothing is paid or recorded yet.', 'Huandaa payslip kama rasimu. Bado hakuna kinacholipwa wala kurekodiwa.'),
+    size: 'wide',
+    columns: 4,
+    submitLabel: lang('Prepare Payslips', 'Andaa Payslip'),
+    busyLabel: lang('Preparing…', 'Inaandaa…'),
+    initial: { month: today().slice(0, 7), adjustments: {} },
+    submit: ({ month, adjustments }) =>
+      hrApi.post('/hr-payroll/payroll-runs', {
+        month,
+        adjustments: Object.entries(adjustments).map(([employeeId, amounts]) => ({ employeeId, ...amounts })),
+        createdByUserId: actingUserId(),
+      }),
+    success: lang('Payroll prepared as a draft', 'Mishahara imeandaliwa kama rasimu'),
+    onSaved(run) {
+      payrollRuns.invalidate();
+      void viewPayrollRun(run.payrollRunId);
+    },
+    body: (form) => <RunPayrollFields form={form} staff={staff.data} rates={rates.data} />,
+  });
+}

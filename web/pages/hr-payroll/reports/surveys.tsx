@@ -1,0 +1,130 @@
+import type { Survey } from '#contract/hr-payroll/survey.ts';
+import { lang } from '#core/language.ts';
+import { createResource } from '#core/resource.ts';
+import { dotted } from '#features/hr/detail-line.ts';
+import { actingUserId, filledIn, hrApi, readList } from '#features/hr/hr-api.ts';
+import { vocabulary } from '#features/hr/vocabulary.ts';
+import { ActionButtons } from '#ui/action-buttons.tsx';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { NumberField } from '#ui/form/number-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { Grid, Row } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { Text } from '#ui/text.tsx';
+import { useFresh } from '../use-fresh.ts';
+
+const surveys = createResource(() => readList<Survey>('/hr-payroll/surveys', 'surveys'));
+
+const types = vocabulary<Survey['type']>({ enps: ['eNPS (0–10)', 'eNPS (0–10)'], pulse: ['Pulse (1–5)', 'Hali ya wafanyakazi (1–5)'] });
+const statuses = vocabulary<Survey['status']>({ open: ['Open', 'Wazi', 'success'], closed: ['Closed', 'Umefungwa'] });
+
+const surveyPath = ({ surveyId }: Survey) => `/hr-payroll/surveys/${encodeURIComponent(surveyId)}`;
+
+function openNewSurvey() {
+  return openFormDialog({
+    title: lang('New Survey', 'Utafiti Mpya'),
+    size: 'small',
+    submitLabel: lang('Create Survey', 'Unda Utafiti'),
+    busyLabel: lang('Creating…', 'Inaunda…'),
+    initial: { title: '', type: 'enps' },
+    submit: (values) => hrApi.post('/hr-payroll/surveys', { ...filledIn(values), createdByUserId: actingUserId() }),
+    success: lang('Survey created', 'Utafiti umeundwa'),
+    onSaved: () => surveys.invalidate(),
+    body: ({ fields }) => (
+      <>
+        <TextField
+          label={lang('Survey Title', 'Jina la Utafiti')}
+          placeholder={lang('e.g. Q3 Engagement Pulse', 'mf. Maoni ya Robo ya Tatu')}
+          field={fields.title}
+          required={lang('Title is required.', 'Kichwa kinahitajika.')}
+        />
+        <SelectField label={lang('Type', 'Aina')} field={fields.type} options={types.options()} />
+      </>
+    ),
+  });
+}
+
+function respondSurvey(survey: Survey) {
+  const lowest = survey.type === 'pulse' ? 1 : 0;
+  const scale = `${lowest}–${survey.scaleMax}`;
+  return openFormDialog<{ score: number | null; comment: string }, unknown>({
+    title: lang('Add Response', 'Ongeza Jibu'),
+    description: survey.title,
+    size: 'small',
+    submitLabel: lang('Submit', 'Wasilisha'),
+    busyLabel: lang('Submitting…', 'Inawasilisha…'),
+    initial: { score: null, comment: '' },
+    validate: ({ score }) => ({ score: score === null && lang('Enter a score.', 'Weka alama.') }),
+    submit: (values) => hrApi.post(`${surveyPath(survey)}/responses`, filledIn(values)),
+    success: lang('Response recorded', 'Jibu limerekodiwa'),
+    onSaved: () => surveys.invalidate(),
+    body: ({ fields }) => (
+      <>
+        <NumberField label={lang(`Score (${scale})`, `Alama (${scale})`)} field={fields.score} min={lowest} max={survey.scaleMax} whole nullable />
+        <TextAreaField label={lang('Comment', 'Maoni')} placeholder={lang('Optional', 'Si lazima')} field={fields.comment} rows={2} />
+      </>
+    ),
+  });
+}
+
+function closeSurvey(survey: Survey) {
+  return runRequest({
+    confirm: lang(`Close the survey "${survey.title}"?`, `Funga utafiti "${survey.title}"?`),
+    request: () => hrApi.post(`${surveyPath(survey)}/close`),
+    success: lang('Survey closed', 'Utafiti umefungwa'),
+    reload: surveys,
+  });
+}
+
+function SurveyCard({ survey }: { survey: Survey }) {
+  const { responseCount = 0, enps, promoters = 0, detractors = 0, average = 0 } = survey.results ?? {};
+  const status = statuses.look(survey.status);
+  const actions = [
+    { label: lang('Add response', 'Ongeza jibu'), run: () => void respondSurvey(survey) },
+    survey.status === 'open' && { label: lang('Close', 'Funga'), run: () => closeSurvey(survey) },
+  ];
+  return (
+    <Card
+      title={survey.title}
+      description={dotted(types.label(survey.type), lang(`${responseCount} responses`, `majibu ${responseCount}`))}
+      actions={<Badge tone={status.tone}>{status.label}</Badge>}
+      footer={<ActionButtons actions={actions} />}
+    >
+      <Text size="large" strong>
+        {survey.type === 'enps' ? `eNPS ${enps ?? '—'} (${promoters}P/${detractors}D)` : `${lang('Avg', 'Wastani')} ${average}/${survey.scaleMax}`}
+      </Text>
+    </Card>
+  );
+}
+
+export function Surveys() {
+  useFresh(surveys);
+  return (
+    <>
+      <Row>
+        <Button variant="primary" onClick={() => void openNewSurvey()}>
+          {lang('+ New Survey', '+ Utafiti Mpya')}
+        </Button>
+      </Row>
+      <Loaded resource={surveys}>
+        {(all) =>
+          all.length === 0 ? (
+            <EmptyState>{lang('No surveys yet.', 'Bado hakuna tafiti.')}</EmptyState>
+          ) : (
+            <Grid columns={3}>
+              {all.map((survey) => (
+                <SurveyCard key={survey.surveyId} survey={survey} />
+              ))}
+            </Grid>
+          )
+        }
+      </Loaded>
+    </>
+  );
+}

@@ -1,0 +1,35 @@
+import { lang } from '#core/language.ts';
+import { Card } from '#ui/card.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { statutoryDefaults } from '../payroll/payroll-data.ts';
+import { useFresh } from '../use-fresh.ts';
+import { NotificationList } from './notification-list.tsx';
+import { notificationSettings } from './notification-settings.ts';
+import { AutoRunSwitch, NssfChoice, payrollSettings } from './payroll-choices.tsx';
+
+export function View() {
+  useFresh(payrollSettings, statutoryDefaults, notificationSettings);
+  return (
+    <Screen id="tab-settings" title={lang('Settings', 'Mipangilio')} narrow>
+      <Card title={lang('Automatic payroll', 'Mishahara ya kiotomatiki')}>
+        <Loaded resource={payrollSettings}>{(settings) => <AutoRunSwitch settings={settings} />}</Loaded>
+      </Card>
+      <Card
+        title="NSSF"
+        description={lang(
+          "Who carries the employee's share. Applies to payroll runs made from now on; past runs keep what they deducted.",
+          'Nani anabeba sehemu ya mfanyakazi. Inatumika kwa payroll zitakazoandaliwa kuanzia sasa; za zamani zinabaki kama zilivyokatwa.',
+        )}
+      >
+        <Loaded resource={statutoryDefaults}>{(rates) => <NssfChoice rates={rates} />}</Loaded>
+      </Card>
+      <Loaded
+        resource={notificationSettings}
+        failed={lang('Could not load settings. Refresh to try again.', 'Imeshindwa kupakia mipangilio. Onyesha upya ujaribu tena.')}
+      >
+        {(all) => <NotificationList all={all} />}
+      </Loaded>
+    </Screen>
+  );
+}

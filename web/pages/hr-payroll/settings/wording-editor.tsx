@@ -1,0 +1,179 @@
+import { useSignal } from '@preact/signals';
+import { useEffect, useRef } from 'preact/hooks';
+import type { HrChannel, HrNotificationSetting, HrWordingField } from '#contract/hr-payroll/hr-settings.ts';
+import { PLACEHOLDER } from '#contract/notifications/catalog.ts';
+import { smsMeter } from '#contract/sms-meter.ts';
+import { lang } from '#core/language.ts';
+import { succeed } from '#core/request.ts';
+import { companyName } from '#core/session/session-store.ts';
+import { dotted } from '#features/hr/detail-line.ts';
+import { vocabulary } from '#features/hr/vocabulary.ts';
+import { Button } from '#ui/button.tsx';
+import { Form, SubmitButton } from '#ui/form/form.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { Row } from '#ui/layout.tsx';
+import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
+import { runRequest } from '#ui/run-request.ts';
+import { Segmented } from '#ui/tabs.tsx';
+import { Text } from '#ui/text.tsx';
+import { toast } from '#ui/toast.tsx';
+import { changeNotification, restoreDefaultWording } from './notification-settings.ts';
+
+type Wording = Record<HrWordingField, string>;
+type TextControl = HTMLInputElement | HTMLTextAreaElement;
+
+export const channelNames = vocabulary<HrChannel>({ sms: ['SMS', 'SMS'], email: ['Email', 'Barua pepe'] });
+
+const fieldNames = vocabulary<HrWordingField>({
+  smsBody: ['SMS text', 'Maneno ya SMS'],
+  emailSubject: ['Email subject', 'Kichwa cha barua pepe'],
+  emailTextBody: ['Email text', 'Maneno ya barua pepe'],
+});
+
+const placeholderNames = vocabulary({
+  company_name: ['Company', 'Kampuni'],
+  employee_name: ['Employee', 'Mfanyakazi'],
+  period: ['Period', 'Kipindi'],
+  gross_pay: ['Gross pay', 'Mshahara ghafi'],
+  net_pay: ['Net pay', 'Mshahara halisi'],
+  portal_link: ['Portal link', 'Kiungo cha portal'],
+  days: ['Days', 'Siku'],
+  start_date: ['First day', 'Siku ya kwanza'],
+  end_date: ['Last day', 'Siku ya mwisho'],
+});
+
+function withSamples(text: string): string {
+  const samples: Record<string, string> = {
+    company_name: companyName() || lang('Your company', 'Kampuni yako'),
+    employee_name: 'Asha Mrisho',
+    period: '2026-03',
+    gross_pay: 'TSh 600,000',
+    net_pay: 'TSh 516,000',
+    portal_link: `${location.origin}/employee-portal/`,
+    days: '5',
+    start_date: '2026-03-09',
+    end_date: '2026-03-13',
+  };
+  return text.replace(PLACEHOLDER, (placeholder, name: string) => samples[name] ?? placeholder);
+}
+
+function SmsMeter({ text }: { text: string }) {
+  const { len, parts, gsm, bad } = smsMeter(text);
+  return (
+    <Text size="small" tone={parts > 1 || !gsm ? 'warning' : 'neutral'}>
+      {dotted(
+        lang(`${len} characters · ${parts} SMS`, `${len} herufi · ${parts} SMS`),
+        !gsm && lang(`“${bad}” makes it Unicode (70 per SMS)`, `“${bad}” inaifanya Unicode (70 kwa SMS)`),
+      )}
+    </Text>
+  );
+}
+
+function Preview({ channel, wording }: { channel: HrChannel; wording: Wording }) {
+  const text = withSamples(channel === 'sms' ? wording.smsBody : [wording.emailSubject, wording.emailTextBody].filter(Boolean).join('\n\n'));
+  return (
+    <div class="hr-wording-preview">
+      <Row justify="between">
+        <Text size="small" strong>
+          {lang('Preview with sample details', 'Muonekano kwa mfano')}
+        </Text>
+        {channel === 'sms' && <SmsMeter text={text} />}
+      </Row>
+      <Text block>{text}</Text>
+    </div>
+  );
+}
+
+function wordingOf({ fields }: HrNotificationSetting): Wording {
+  return { smsBody: '', emailSubject: '', emailTextBody: '', ...Object.fromEntries(fields.map(({ field, value }) => [field, value])) };
+}
+
+export function WordingEditor({ setting, onClose }: { setting: HrNotificationSetting; onClose: () => void }) {
+  const channels = setting.channels.filter((name) => setting.fields.some((field) => field.channel === name));
+  const channel = useSignal(channels[0] ?? 'sms');
+  const shown = setting.fields.filter((field) => field.channel === channel.value);
+  const [subject, body] = [useRef<HTMLInputElement>(null), useRef<HTMLTextAreaElement>(null)];
+  const lastUsed = useRef<TextControl>(null);
+
+  const form = useForm<Wording, unknown>({
+    initial: wordingOf(setting),
+    submit(values) {
+      const changed = setting.fields.filter(({ field, value }) => values[field] !== value);
+      if (changed.length === 0) return succeed(false);
+      return changeNotification(setting.key, { copy: Object.fromEntries(changed.map(({ field }) => [field, values[field]])) });
+    },
+    onSaved(saved) {
+      if (saved) toast(lang('Wording saved. The next message uses it.', 'Maneno yamehifadhiwa. Ujumbe unaofuata utayatumia.'));
+      onClose();
+    },
+  });
+  useUnsavedGuard(() => form.dirty.value);
+
+  useEffect(() => {
+    const first = subject.current ?? body.current;
+    first?.focus();
+    first?.setSelectionRange(first.value.length, first.value.length);
+  }, []);
+
+  /** At the caret of the control last written in, else at the end of the message. */
+  function insert(name: string) {
+    const used = lastUsed.current?.isConnected ? lastUsed.current : undefined;
+    const control = used ?? body.current;
+    if (!control) return;
+    const end = control.value.length;
+    control.setRangeText(`{{${name}}}`, used?.selectionStart ?? end, used?.selectionEnd ?? end, 'end');
+    control.focus();
+    control.dispatchEvent(new Event('input'));
+  }
+
+  const restore = () =>
+    runRequest({
+      confirm: lang('Go back to the default wording for this message?', 'Rudisha maneno ya awali ya ujumbe huu?'),
+      async request() {
+        const result = await restoreDefaultWording(setting.key);
+        if (result.ok) form.reset(wordingOf(result.data));
+        return result;
+      },
+      failure: lang('Could not restore the default.', 'Imeshindwa kurudisha ya awali.'),
+    });
+
+  const buttons = (
+    <Row justify="end">
+      <Button variant="ghost" disabled={!setting.customized} onClick={restore}>
+        {lang('Restore default wording', 'Rudisha maneno ya awali')}
+      </Button>
+      <Button onClick={onClose}>{lang('Cancel', 'Ghairi')}</Button>
+      <SubmitButton of={form} busyLabel={lang('Saving…', 'Inahifadhi…')}>
+        {lang('Save wording', 'Hifadhi maneno')}
+      </SubmitButton>
+    </Row>
+  );
+
+  return (
+    <Form form={form} columns={1} footer={buttons}>
+      {channels.length > 1 && (
+        <Row>
+          <Segmented label={lang('Channel', 'Njia')} options={channels.map((value) => ({ value, label: channelNames.label(value) }))} value={channel.value} onChange={(value) => (channel.value = value)} />
+        </Row>
+      )}
+      {shown.map(({ field }) => {
+        const common = { label: fieldNames.label(field), field: form.fields[field] };
+        return field === 'emailSubject' ? (
+          <TextField key={field} {...common} inputRef={subject} onBlur={() => (lastUsed.current = subject.current)} />
+        ) : (
+          <TextAreaField key={channel.value} {...common} inputRef={body} onBlur={() => (lastUsed.current = body.current)} rows={field === 'smsBody' ? 3 : 7} />
+        );
+      })}
+      <Row gap="tight">
+        <span class="muted">{lang('Insert', 'Weka')}</span>
+        {shown.findLast(({ variables }) => variables.length > 0)?.variables.map((name) => (
+          <Button key={name} size="small" title={`{{${name}}}`} onClick={() => insert(name)}>
+            {placeholderNames.label(name)}
+          </Button>
+        ))}
+      </Row>
+      <Preview channel={channel.value} wording={form.values} />
+    </Form>
+  );
+}

@@ -1,0 +1,93 @@
+import { Plus } from 'lucide-preact';
+import { today } from '#contract/calendar-day.ts';
+import type { TimesheetEntry, TimesheetSummary } from '#contract/hr-payroll/timesheet.ts';
+import { lang } from '#core/language.ts';
+import { formatQuantity } from '#core/money.ts';
+import { createResource } from '#core/resource.ts';
+import { actingUserId, filledIn, hrApi } from '#features/hr/hr-api.ts';
+import { EmployeeField } from '#features/hr/people-fields.tsx';
+import { Button } from '#ui/button.tsx';
+import { DateField } from '#ui/form/date-field.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { NumberField } from '#ui/form/number-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { CheckboxField } from '#ui/form/tick-field.tsx';
+import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
+import { partOf } from '#ui/loaded.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { Screen } from '#ui/screen.tsx';
+import { badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { selectAnEmployee } from '../common-words.ts';
+import { useFresh } from '../use-fresh.ts';
+
+const timesheets = createResource(() => hrApi.get<{ entries?: TimesheetEntry[]; summary?: TimesheetSummary }>('/hr-payroll/timesheets'));
+
+export function openTimesheetDialog() {
+  return openFormDialog({
+    id: 'tsModal',
+    messageId: 'ts-err',
+    title: lang('Log Time', 'Rekodi Muda'),
+    initial: { employeeId: '', date: today(), project: '', client: '', hours: 0, billable: true },
+    validate: ({ project, hours }) => (!project.trim() || hours <= 0) && lang('Project and hours are required.', 'Mradi na saa vinahitajika.'),
+    submit: (values) => hrApi.post('/hr-payroll/timesheets', { ...filledIn(values), createdByUserId: actingUserId() }),
+    success: lang('Time logged', 'Muda umerekodiwa'),
+    onSaved: () => timesheets.invalidate(),
+    body: ({ fields }) => (
+      <>
+        <EmployeeField id="ts-emp" field={fields.employeeId} required={selectAnEmployee()} />
+        <DateField id="ts-date" label={lang('Date', 'Tarehe')} field={fields.date} required />
+        <TextField id="ts-project" label={lang('Project', 'Mradi')} field={fields.project} />
+        <TextField id="ts-client" label={lang('Client', 'Mteja')} field={fields.client} />
+        <NumberField id="ts-hours" label={lang('Hours', 'Saa')} field={fields.hours} max={24} />
+        <CheckboxField id="ts-bill" label={lang('Billable', 'Za kutozwa')} field={fields.billable} wide />
+      </>
+    ),
+  });
+}
+
+function deleteTimesheet({ entryId }: TimesheetEntry) {
+  return runRequest({
+    confirm: lang('Delete this time entry?', 'Futa rekodi hii ya muda?'),
+    request: () => hrApi.delete(`/hr-payroll/timesheets/${encodeURIComponent(entryId)}`),
+    success: lang('Time entry deleted', 'Rekodi ya muda imefutwa'),
+    reload: timesheets,
+  });
+}
+
+export function View() {
+  useFresh(timesheets);
+  const reply = timesheets.data;
+  const figure = (name: keyof TimesheetSummary, unit = '') => reply && formatQuantity(reply.summary?.[name]) + unit;
+  const billable = lang('Billable', 'Za kutozwa');
+  const logTime = (
+    <Button variant="primary" icon={Plus} onClick={() => void openTimesheetDialog()}>
+      {lang('Log Time', 'Rekodi Muda')}
+    </Button>
+  );
+
+  return (
+    <Screen id="tab-timesheets" title={lang('Timesheets', 'Saa za Kazi')} actions={logTime}>
+      <KpiStrip>
+        <KpiCard label={lang('Total hours', 'Jumla ya saa')} value={figure('totalHours')} />
+        <KpiCard label={billable} value={figure('billableHours')} />
+        <KpiCard label={lang('Non-billable', 'Zisizotozwa')} value={figure('nonBillableHours')} />
+        <KpiCard label={lang('Utilization', 'Matumizi ya muda')} value={figure('utilizationPct', '%')} />
+      </KpiStrip>
+      <RecordList<TimesheetEntry>
+        source={partOf(timesheets, ({ entries = [] }) => entries)}
+        rowKey={(entry) => entry.entryId}
+        empty={lang('No time logged yet', 'Bado hakuna muda uliorekodiwa')}
+        columns={[
+          dateColumn(lang('Date', 'Tarehe'), (entry) => entry.date),
+          textColumn(lang('Employee', 'Mfanyakazi'), (entry) => entry.employeeName, { strong: true, phone: 'title' }),
+          textColumn(lang('Project', 'Mradi'), (entry) => entry.project),
+          textColumn(lang('Client', 'Mteja'), (entry) => entry.client),
+          numberColumn(lang('Hours', 'Saa'), (entry) => entry.hours),
+          badgeColumn(lang('Type', 'Aina'), (entry) => (entry.billable ? { label: billable, tone: 'success' } : { label: lang('Non-bill', 'Hazitozwi') })),
+        ]}
+        rowActions={(entry) => [{ label: lang('Delete', 'Futa'), danger: true, run: () => deleteTimesheet(entry) }]}
+      />
+    </Screen>
+  );
+}
