@@ -7,7 +7,14 @@ import { markAttendance } from '../time/attendance.ts';
 import { approveLeave, requestLeave } from '../time/leave.ts';
 
 /** The number is the employee's place in the staff list. */
-const LEAVE: [employee: number, type: LeaveType, startsInDays: number, days: number, reason: string, isApproved: boolean][] = [
+const LEAVE: [
+  employee: number,
+  type: LeaveType,
+  startsInDays: number,
+  days: number,
+  reason: string,
+  isApproved: boolean,
+][] = [
   [0, 'annual', -75, 7, 'Family visit in Moshi', true],
   [7, 'annual', -16, 10, 'Harvest at home', true],
   [5, 'sick', -9, 3, 'Malaria', true],
@@ -20,7 +27,12 @@ function runPayrolls({ context }: DemoCompany): void {
   const drivers = employees.list(context, { jobTitle: 'Driver' });
   for (const monthsAgo of [2, 1, 0]) {
     const day = addMonths(today(), -monthsAgo);
-    const adjustments = drivers.map(({ employeeId }) => ({ employeeId, allowanceAmount: 60_000, overtimeAmount: 15_000 * (monthsAgo + 1), deductionAmount: 0 }));
+    const adjustments = drivers.map(({ employeeId }) => ({
+      employeeId,
+      allowanceAmount: 60_000,
+      overtimeAmount: 15_000 * (monthsAgo + 1),
+      deductionAmount: 0,
+    }));
     const run = processRun(context, createRun(context, { month: day.slice(0, 7), adjustments }));
     if (monthsAgo > 0) payRun(context, run, run.totalNetPay, endOfMonth(day));
   }
@@ -37,12 +49,15 @@ export const payAndTimeDemo = defineDemo({
     for (const [place, leaveType, startsInDays, days, reason, isApproved] of LEAVE) {
       const employee = staff[place];
       const startDate = addDays(today(), startsInDays);
-      const request = employee && requestLeave(context, employee, { leaveType, reason, startDate, endDate: addDays(startDate, days - 1) });
+      const request =
+        employee &&
+        requestLeave(context, employee, { leaveType, reason, startDate, endDate: addDays(startDate, days - 1) });
       if (request && isApproved) approveLeave(context, request, {});
     }
 
     for (const [place, { employeeId }] of staff.slice(3).entries()) {
-      const absence = place % 2 ? ({ status: 'half', notes: 'Clinic visit' } as const) : ({ status: 'absent' } as const);
+      const absence =
+        place % 2 ? ({ status: 'half', notes: 'Clinic visit' } as const) : ({ status: 'absent' } as const);
       markAttendance(context, { employeeId, date: addDays(today(), -1 - place * 2), ...absence });
     }
   },

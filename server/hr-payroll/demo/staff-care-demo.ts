@@ -10,30 +10,103 @@ export const staffCareDemo = defineDemo({
     const of = (fullName: string) => ({ employeeId: employees.findBy(context, { fullName })?.employeeId });
     const inDays = (days: number) => addDays(today(), days);
 
-    await add('timesheets', { ...of('Baraka Mwakyusa'), date: inDays(-3), project: 'Site measurement, Kigamboni', client: 'Mlimani Builders', hours: 6 });
-    await add('timesheets', { ...of('Juma Kondo'), date: inDays(-2), project: 'Cement delivery, Bagamoyo', client: 'Pwani Contractors', hours: 8.5 });
-    await add('timesheets', { ...of('Godfrey Mollel'), date: inDays(-1), project: 'Stock count', hours: 5, billable: false });
+    await add('timesheets', {
+      ...of('Baraka Mwakyusa'),
+      date: inDays(-3),
+      project: 'Site measurement, Kigamboni',
+      client: 'Mlimani Builders',
+      hours: 6,
+    });
+    await add('timesheets', {
+      ...of('Juma Kondo'),
+      date: inDays(-2),
+      project: 'Cement delivery, Bagamoyo',
+      client: 'Pwani Contractors',
+      hours: 8.5,
+    });
+    await add('timesheets', {
+      ...of('Godfrey Mollel'),
+      date: inDays(-1),
+      project: 'Stock count',
+      hours: 5,
+      billable: false,
+    });
 
     await add('cases', { ...of('Asha Mrisho'), subject: 'Salary letter for a bank loan', category: 'contract' });
-    await add('cases', { ...of('Peter Shayo'), subject: 'Overtime missing from payslip', category: 'payroll', priority: 'high', description: 'Two Saturday trips to Morogoro.' });
+    await add('cases', {
+      ...of('Peter Shayo'),
+      subject: 'Overtime missing from payslip',
+      category: 'payroll',
+      priority: 'high',
+      description: 'Two Saturday trips to Morogoro.',
+    });
 
-    const { planId } = await add('benefit-plans', { name: 'Family medical cover', type: 'medical', provider: 'Afya Bora Insurance', employerContribution: 45_000, employeeContribution: 15_000 });
+    const { planId } = await add('benefit-plans', {
+      name: 'Family medical cover',
+      type: 'medical',
+      provider: 'Afya Bora Insurance',
+      employerContribution: 45_000,
+      employeeContribution: 15_000,
+    });
     await add('benefit-plans', { name: 'Staff lunch', type: 'meals', employerContribution: 52_000 });
     await add('benefit-enrolments', { ...of('Rehema Massawe'), planId, effectiveDate: inDays(-200), dependants: 3 });
     await add('benefit-enrolments', { ...of('Baraka Mwakyusa'), planId, effectiveDate: inDays(-120), dependants: 2 });
 
-    const fuel = await add('expense-claims', { ...of('Juma Kondo'), category: 'travel', amount: 85_000, description: 'Fuel on the Bagamoyo trip', expenseDate: inDays(-6) });
+    const fuel = await add('expense-claims', {
+      ...of('Juma Kondo'),
+      category: 'travel',
+      amount: 85_000,
+      description: 'Fuel on the Bagamoyo trip',
+      expenseDate: inDays(-6),
+    });
     await add(`expense-claims/${fuel.expenseClaimId}/approve`);
-    await add('expense-claims', { ...of('Baraka Mwakyusa'), category: 'meals', amount: 64_000, description: 'Lunch with a contractor', expenseDate: inDays(-2) });
+    await add('expense-claims', {
+      ...of('Baraka Mwakyusa'),
+      category: 'meals',
+      amount: 64_000,
+      description: 'Lunch with a contractor',
+      expenseDate: inDays(-2),
+    });
 
-    await add('goals', { ...of('Baraka Mwakyusa'), title: 'Open 40 trade accounts', category: 'sales', metric: 'Accounts', target: 40, current: 30, progress: 75, dueDate: inDays(45) });
-    await add('goals', { ...of('Rehema Massawe'), title: 'Close the books by the fifth', metric: 'Months on time', target: 6, current: 2, progress: 33, dueDate: inDays(120) });
-    await add('goals', { ...of('Neema Mushi'), title: 'Open the Dodoma branch', category: 'project', metric: 'Milestones', target: 5, current: 1, progress: 20, dueDate: inDays(180) });
+    await add('goals', {
+      ...of('Baraka Mwakyusa'),
+      title: 'Open 40 trade accounts',
+      category: 'sales',
+      metric: 'Accounts',
+      target: 40,
+      current: 30,
+      progress: 75,
+      dueDate: inDays(45),
+    });
+    await add('goals', {
+      ...of('Rehema Massawe'),
+      title: 'Close the books by the fifth',
+      metric: 'Months on time',
+      target: 6,
+      current: 2,
+      progress: 33,
+      dueDate: inDays(120),
+    });
+    await add('goals', {
+      ...of('Neema Mushi'),
+      title: 'Open the Dodoma branch',
+      category: 'project',
+      metric: 'Milestones',
+      target: 5,
+      current: 1,
+      progress: 20,
+      dueDate: inDays(180),
+    });
 
     const { surveyId } = await add('surveys', { title: 'Would you recommend working here?', type: 'enps' });
     for (const score of [10, 9, 9, 8, 7, 9, 6]) await add(`surveys/${surveyId}/responses`, { score });
 
     await add('lifecycle-journeys', { ...of('Peter Shayo'), journeyType: 'onboarding' });
-    await api.post('/api/teamwork/tasks', { title: 'Renew the business licence', assignedToUserId: member.userId, priority: 'high', dueDate: inDays(3) });
+    await api.post('/api/teamwork/tasks', {
+      title: 'Renew the business licence',
+      assignedToUserId: member.userId,
+      priority: 'high',
+      dueDate: inDays(3),
+    });
   },
 });

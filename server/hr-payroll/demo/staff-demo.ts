@@ -11,19 +11,20 @@ const DEPARTMENTS = [
 ];
 
 /** Each department's head comes first, and reports to the first of all. */
-const STAFF: [name: string, gender: string, department: string, title: string, salary: number, monthsServed: number][] = [
-  ['Neema Mushi', 'female', 'Management', 'Managing Director', 2_400_000, 96],
-  ['Zawadi Kileo', 'female', 'Management', 'HR Officer', 850_000, 30],
-  ['Baraka Mwakyusa', 'male', 'Sales', 'Sales Manager', 1_200_000, 61],
-  ['Asha Mrisho', 'female', 'Sales', 'Sales Assistant', 600_000, 26],
-  ['Emmanuel Laizer', 'male', 'Sales', 'Sales Assistant', 550_000, 14],
-  ['Halima Said', 'female', 'Sales', 'Cashier', 420_000, 9],
-  ['Rehema Massawe', 'female', 'Finance', 'Accountant', 1_000_000, 48],
-  ['Godfrey Mollel', 'male', 'Warehouse', 'Storekeeper', 650_000, 54],
-  ['Said Mfaume', 'male', 'Warehouse', 'Loader', 300_000, 20],
-  ['Juma Kondo', 'male', 'Fleet', 'Driver', 480_000, 38],
-  ['Peter Shayo', 'male', 'Fleet', 'Driver', 450_000, 7],
-];
+const STAFF: [name: string, gender: string, department: string, title: string, salary: number, monthsServed: number][] =
+  [
+    ['Neema Mushi', 'female', 'Management', 'Managing Director', 2_400_000, 96],
+    ['Zawadi Kileo', 'female', 'Management', 'HR Officer', 850_000, 30],
+    ['Baraka Mwakyusa', 'male', 'Sales', 'Sales Manager', 1_200_000, 61],
+    ['Asha Mrisho', 'female', 'Sales', 'Sales Assistant', 600_000, 26],
+    ['Emmanuel Laizer', 'male', 'Sales', 'Sales Assistant', 550_000, 14],
+    ['Halima Said', 'female', 'Sales', 'Cashier', 420_000, 9],
+    ['Rehema Massawe', 'female', 'Finance', 'Accountant', 1_000_000, 48],
+    ['Godfrey Mollel', 'male', 'Warehouse', 'Storekeeper', 650_000, 54],
+    ['Said Mfaume', 'male', 'Warehouse', 'Loader', 300_000, 20],
+    ['Juma Kondo', 'male', 'Fleet', 'Driver', 480_000, 38],
+    ['Peter Shayo', 'male', 'Fleet', 'Driver', 450_000, 7],
+  ];
 
 function paymentDetails(index: number, salary: number, phone: string) {
   return salary >= 600_000
@@ -59,9 +60,16 @@ export const staffDemo = defineDemo({
     }
 
     for (const [index, [name = '', code, description]] of DEPARTMENTS.entries()) {
-      await api.post('/api/hr-payroll/departments', { name, code, description, costCenter: `${index + 1}00`, headEmployeeId: heads.get(name) });
+      await api.post('/api/hr-payroll/departments', {
+        name,
+        code,
+        description,
+        costCenter: `${index + 1}00`,
+        headEmployeeId: heads.get(name),
+      });
     }
-    for (const name of new Set(STAFF.map((person) => person[3]))) await api.post('/api/hr-payroll/job-titles', { name });
+    for (const name of new Set(STAFF.map((person) => person[3])))
+      await api.post('/api/hr-payroll/job-titles', { name });
     await api.post(`/api/hr-payroll/employees/${heads.get('Management')}/portal-login`);
   },
 });

@@ -5,9 +5,13 @@ import { claimCategories, claimStatuses } from './terms.ts';
 
 export function claimColumns(): Column<ExpenseClaim>[] {
   return [
-    textColumn(lang('Description', 'Maelezo'), (claim) => claim.description, { detail: (claim) => claimCategories.label(claim.category) }),
+    textColumn(lang('Description', 'Maelezo'), (claim) => claim.description, {
+      detail: (claim) => claimCategories.label(claim.category),
+    }),
     amountColumn(lang('Amount', 'Kiasi'), (claim) => claim.amount),
     dateColumn(lang('Date', 'Tarehe'), (claim) => claim.expenseDate),
-    badgeColumn(lang('Status', 'Hali'), (claim) => claimStatuses.look(claim.status), { detail: (claim) => claim.rejectionReason || claim.reimbursementRef }),
+    badgeColumn(lang('Status', 'Hali'), (claim) => claimStatuses.look(claim.status), {
+      detail: (claim) => claim.rejectionReason || claim.reimbursementRef,
+    }),
   ];
 }

@@ -9,4 +9,3 @@ export function dueText(day: string | undefined): string {
 export function dotted(...parts: (string | false | undefined)[]): string {
   return parts.filter(Boolean).join(' · ');
 }
-

@@ -46,9 +46,15 @@ export function EmployeeFacts({ employee, managerName }: { employee: Employee; m
         <Facts
           facts={[
             { label: lang('Base Salary', 'Mshahara wa Msingi'), value: formatMoney(employee.baseSalary) },
-            { label: lang('Pay Frequency', 'Mzunguko wa Malipo'), value: payFrequencies.label(employee.paymentFrequency || 'monthly') },
+            {
+              label: lang('Pay Frequency', 'Mzunguko wa Malipo'),
+              value: payFrequencies.label(employee.paymentFrequency || 'monthly'),
+            },
             { label: lang('Bank', 'Benki'), value: dotted(employee.bankName, employee.bankAccountNumber) },
-            { label: lang('Mobile Money', 'Pesa kwa Simu'), value: dotted(employee.mobileMoneyProvider, employee.mobileMoneyNumber) },
+            {
+              label: lang('Mobile Money', 'Pesa kwa Simu'),
+              value: dotted(employee.mobileMoneyProvider, employee.mobileMoneyNumber),
+            },
             { label: 'TIN', value: employee.taxId },
             { label: 'NSSF', value: employee.nssfMemberNumber },
             { label: 'WCF', value: employee.wcfMemberNumber },
@@ -67,7 +73,10 @@ export function EmployeeFacts({ employee, managerName }: { employee: Employee; m
             { label: lang('Gender', 'Jinsia'), value: genders.label(employee.gender) },
             { label: lang('Marital Status', 'Hali ya Ndoa'), value: maritalStatuses.label(employee.maritalStatus) },
             { label: lang('Address', 'Anwani'), value: employee.physicalAddress },
-            { label: lang('Emergency Contact', 'Mtu wa Dharura'), value: dotted(employee.emergencyContactName, employee.emergencyContactPhone) },
+            {
+              label: lang('Emergency Contact', 'Mtu wa Dharura'),
+              value: dotted(employee.emergencyContactName, employee.emergencyContactPhone),
+            },
           ]}
         />
       </Card>

@@ -14,9 +14,20 @@ export function GoalCard({ goal, owner, footer }: { goal: Goal; owner?: string; 
   const { metric, target, current, progress, note } = goal;
   const status = goalStatuses.look(goal.status);
   return (
-    <Card title={goal.title} description={dotted(goalCategories.label(goal.category), owner, dueText(goal.dueDate))} footer={footer}>
-      {metric && <Text>{target == null ? metric : `${metric}: ${formatQuantity(current)}/${formatQuantity(target)}`}</Text>}
-      <Progress label={status.label} tone={status.tone} value={Math.max(SLIMMEST_BAR, progress)} detail={`${progress}%`} />
+    <Card
+      title={goal.title}
+      description={dotted(goalCategories.label(goal.category), owner, dueText(goal.dueDate))}
+      footer={footer}
+    >
+      {metric && (
+        <Text>{target == null ? metric : `${metric}: ${formatQuantity(current)}/${formatQuantity(target)}`}</Text>
+      )}
+      <Progress
+        label={status.label}
+        tone={status.tone}
+        value={Math.max(SLIMMEST_BAR, progress)}
+        detail={`${progress}%`}
+      />
       {note && (
         <Text tone="neutral" size="small">
           {note}

@@ -32,13 +32,18 @@ export function PayslipList({ source, employee, employer }: PayslipListProps) {
       search={false}
       empty={lang('No payslips available yet.', 'Bado hakuna payslip.')}
       columns={[
-        textColumn(lang('Period', 'Kipindi'), (issued) => formatMonth(payPeriod(issued), 'short'), { strong: true, nowrap: true }),
+        textColumn(lang('Period', 'Kipindi'), (issued) => formatMonth(payPeriod(issued), 'short'), {
+          strong: true,
+          nowrap: true,
+        }),
         amountColumn(lang('Gross', 'Ghafi'), ({ payslip }) => payslip.grossPay),
         amountColumn(lang('Deductions', 'Makato'), ({ payslip }) => totalDeductions(payslip)),
         amountColumn(lang('Net', 'Halisi'), ({ payslip }) => payslip.netPay, { strong: true }),
         badgeColumn(lang('Status', 'Hali'), ({ status }) => runStatuses.look(status)),
       ]}
-      rowActions={(issued) => [{ label: lang('Download', 'Pakua'), run: () => printPayslip(employee, issued, employer) }]}
+      rowActions={(issued) => [
+        { label: lang('Download', 'Pakua'), run: () => printPayslip(employee, issued, employer) },
+      ]}
     />
   );
 }

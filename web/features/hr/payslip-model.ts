@@ -16,7 +16,17 @@ function paymentMethod({ bankName, mobileMoneyProvider }: Partial<Employee>): st
 
 export function payslipModel(issued: IssuedPayslip, employee: Partial<Employee>, employer: Employer): PayslipModel {
   const { payslip } = issued;
-  const { fullName, employeeNumber, taxId, nssfMemberNumber, wcfMemberNumber, nationalId, department, bankName, bankAccountNumber } = employee;
+  const {
+    fullName,
+    employeeNumber,
+    taxId,
+    nssfMemberNumber,
+    wcfMemberNumber,
+    nationalId,
+    department,
+    bankName,
+    bankAccountNumber,
+  } = employee;
   return {
     ...employer,
     runNumber: issued.payrollRunNumber,

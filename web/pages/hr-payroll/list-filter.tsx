@@ -13,6 +13,12 @@ interface ListFilterProps {
 
 export function ListFilter({ id, chosen, options, all = lang('All Statuses', 'Hali Zote') }: ListFilterProps) {
   return (
-    <FilterSelect id={id} label={all} value={chosen.value} onChange={(value) => (chosen.value = value)} options={[{ value: '', label: all }, ...options]} />
+    <FilterSelect
+      id={id}
+      label={all}
+      value={chosen.value}
+      onChange={(value) => (chosen.value = value)}
+      options={[{ value: '', label: all }, ...options]}
+    />
   );
 }

@@ -27,7 +27,8 @@ function Statement({ letter: { kind, employee, grossPay }, company }: { letter: 
   if (kind === 'employment') {
     return (
       <p>
-        This is to certify that {person} is a current employee ({employee.status || 'current'}) of {company}, holding the position of {post}.
+        This is to certify that {person} is a current employee ({employee.status || 'current'}) of {company}, holding
+        the position of {post}.
       </p>
     );
   }
@@ -75,5 +76,10 @@ export async function renderLetterHtml(letter: Letter): Promise<string> {
       </div>
     </article>
   );
-  return renderPrintPage({ title, accent: profile.brandColor, styles: blockStyles + designStyles + letterStyles, content });
+  return renderPrintPage({
+    title,
+    accent: profile.brandColor,
+    styles: blockStyles + designStyles + letterStyles,
+    content,
+  });
 }

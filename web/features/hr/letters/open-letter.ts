@@ -22,7 +22,10 @@ interface LetterFacts {
 }
 
 /** Call it inside the click, so that the window is not taken for a pop-up. */
-export async function openLetter(kind: LetterKind, { employee, employer = {}, loadPayslips }: LetterFacts): Promise<void> {
+export async function openLetter(
+  kind: LetterKind,
+  { employee, employer = {}, loadPayslips }: LetterFacts,
+): Promise<void> {
   const target = openDocumentWindow();
   if (target.closed) return toast(lang('Allow pop-ups to view the letter', 'Ruhusu pop-ups ili kuona barua'), 'error');
 

@@ -7,7 +7,6 @@ import { appLandingPage } from '#core/session/access.ts';
 import { pageAddress } from '#core/session/page-address.ts';
 import { logout } from '#core/session/sign-out.ts';
 import { dotted } from '#features/hr/detail-line.ts';
-import { BUSINESS_BRAND } from '#shell/public/brand-mark.tsx';
 import { LanguageToggle } from '#shell/public/language-toggle.tsx';
 import { theme } from '#shell/top-bar/appearance.ts';
 import { Avatar } from '#ui/avatar.tsx';
@@ -50,7 +49,12 @@ export function ViewAsBanner({ me }: PanelProps) {
   return (
     <aside class="view-as-banner" data-tone="warning">
       <Eye size={16} aria-hidden="true" />
-      <span>{lang(`Viewing ${name}’s portal — read-only view, expires shortly.`, `Unaangalia portal ya ${name} — kusoma tu, muda utaisha punde.`)}</span>
+      <span>
+        {lang(
+          `Viewing ${name}’s portal — read-only view, expires shortly.`,
+          `Unaangalia portal ya ${name} — kusoma tu, muda utaisha punde.`,
+        )}
+      </span>
       <Button size="small" onClick={exitView}>
         {lang('Exit view', 'Acha kuangalia')}
       </Button>
@@ -64,7 +68,7 @@ function roleLine(me: SelfProfile): string {
 }
 
 export function PortalHeader({ me }: { me: SelfProfile | undefined }) {
-  const name = me?.employee.fullName || BUSINESS_BRAND.name;
+  const name = me?.employee.fullName || 'Vexla Business';
   const isDark = theme.value === 'dark';
   return (
     <header class="portal-header">

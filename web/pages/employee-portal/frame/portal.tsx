@@ -1,5 +1,16 @@
 import { useSignal } from '@preact/signals';
-import { Banknote, FileText, House, ListChecks, Palmtree, Receipt, Scale, Target, UserRound, UserRoundX } from 'lucide-preact';
+import {
+  Banknote,
+  FileText,
+  House,
+  ListChecks,
+  Palmtree,
+  Receipt,
+  Scale,
+  Target,
+  UserRound,
+  UserRoundX,
+} from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import type { Failure } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
@@ -35,7 +46,10 @@ const TABS = [
 
 function Gate({ failure }: { failure: Failure }) {
   if (failure.data.error !== 'employee_not_linked') {
-    const title = lang('Could not load your profile. Please try again.', 'Imeshindwa kupakia wasifu wako. Tafadhali jaribu tena.');
+    const title = lang(
+      'Could not load your profile. Please try again.',
+      'Imeshindwa kupakia wasifu wako. Tafadhali jaribu tena.',
+    );
     return <LoadFailure failure={failure} title={title} onRetry={() => profile.reload()} />;
   }
   return (

@@ -23,7 +23,11 @@ export interface PanelProps {
 export const isReadOnly = (me: SelfProfile) => me.readOnly ?? Boolean(viewAsToken);
 
 export function employerOf(me: SelfProfile): Employer {
-  return { tenantId: me.tenantId ?? tenantId(), companyName: me.companyName ?? companyName(), authToken: viewAsToken ?? undefined };
+  return {
+    tenantId: me.tenantId ?? tenantId(),
+    companyName: me.companyName ?? companyName(),
+    authToken: viewAsToken ?? undefined,
+  };
 }
 
 /** Never the signed-in member's id in a view-as tab: those would be HR's own tasks under the employee's name. */

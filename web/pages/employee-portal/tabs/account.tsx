@@ -21,8 +21,10 @@ async function savePhoto(photoUrl: string): Promise<void> {
 }
 
 function passwordProblem({ currentPassword, newPassword, confirmation }: typeof NO_PASSWORDS): string | false {
-  if (!currentPassword || !newPassword) return lang('Enter your current and new password', 'Weka nenosiri lako la sasa na jipya');
-  if (newPassword.length < SHORTEST_PASSWORD) return lang('New password must be at least 8 characters', 'Nenosiri jipya liwe na angalau herufi 8');
+  if (!currentPassword || !newPassword)
+    return lang('Enter your current and new password', 'Weka nenosiri lako la sasa na jipya');
+  if (newPassword.length < SHORTEST_PASSWORD)
+    return lang('New password must be at least 8 characters', 'Nenosiri jipya liwe na angalau herufi 8');
   return newPassword !== confirmation && lang('New passwords do not match', 'Manenosiri mapya hayalingani');
 }
 
@@ -30,7 +32,8 @@ export function Account({ me: { employee } }: PanelProps) {
   const form = useForm({
     initial: NO_PASSWORDS,
     validate: passwordProblem,
-    submit: ({ currentPassword, newPassword }) => portalApi.post('/auth/change-password', { currentPassword, newPassword }),
+    submit: ({ currentPassword, newPassword }) =>
+      portalApi.post('/auth/change-password', { currentPassword, newPassword }),
     failure: lang('Could not change password', 'Imeshindwa kubadilisha nenosiri'),
     onSaved() {
       form.reset(NO_PASSWORDS);
@@ -43,8 +46,17 @@ export function Account({ me: { employee } }: PanelProps) {
       <Card title={lang('My photo', 'Picha yangu')}>
         <EmployeePhoto name={employee.fullName} photoUrl={employee.photoUrl} onChange={savePhoto} />
       </Card>
-      <FormCard title={lang('Password', 'Nenosiri')} form={form} submitLabel={lang('Change password', 'Badilisha nenosiri')}>
-        <PasswordField id="acc-cur" label={lang('Current password', 'Nenosiri la sasa')} autoComplete="current-password" field={fields.currentPassword} />
+      <FormCard
+        title={lang('Password', 'Nenosiri')}
+        form={form}
+        submitLabel={lang('Change password', 'Badilisha nenosiri')}
+      >
+        <PasswordField
+          id="acc-cur"
+          label={lang('Current password', 'Nenosiri la sasa')}
+          autoComplete="current-password"
+          field={fields.currentPassword}
+        />
         <PasswordField id="acc-new" label={lang('New password', 'Nenosiri jipya')} field={fields.newPassword} />
         <PasswordField id="acc-conf" label={lang('Repeat the new one', 'Rudia jipya')} field={fields.confirmation} />
       </FormCard>

@@ -16,7 +16,8 @@ import { FormCard } from './form-card.tsx';
 function ClaimForm({ onSent }: { onSent: () => void }) {
   const form = useForm({
     initial: { category: 'travel', amount: 0, description: '' },
-    validate: ({ amount, description }) => (amount <= 0 || !description.trim()) && lang('Amount and description required', 'Kiasi na maelezo vinahitajika'),
+    validate: ({ amount, description }) =>
+      (amount <= 0 || !description.trim()) && lang('Amount and description required', 'Kiasi na maelezo vinahitajika'),
     submit: (values) => portalApi.post('/hr-payroll/me/expense-claims', filledIn(values)),
     failure: lang('Could not submit', 'Imeshindwa kuwasilisha'),
     onSaved(_claim, { category }) {
@@ -27,7 +28,11 @@ function ClaimForm({ onSent }: { onSent: () => void }) {
   });
   const { fields } = form;
   return (
-    <FormCard title={lang('Claim an expense', 'Dai matumizi')} form={form} submitLabel={lang('Submit claim', 'Wasilisha dai')}>
+    <FormCard
+      title={lang('Claim an expense', 'Dai matumizi')}
+      form={form}
+      submitLabel={lang('Submit claim', 'Wasilisha dai')}
+    >
       <SelectField label={lang('Category', 'Kundi')} field={fields.category} options={claimCategories.options()} />
       <MoneyField label={lang('Amount', 'Kiasi')} field={fields.amount} />
       <TextField label={lang('Description', 'Maelezo')} field={fields.description} />

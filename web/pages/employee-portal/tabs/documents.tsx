@@ -15,7 +15,10 @@ import { employerOf, isReadOnly, loadPayslips, portalApi, readOwn, type PanelPro
 
 const REQUESTS_SHOWN = 5;
 
-const SUBJECTS: Record<LetterKind, string> = { salary: 'Salary letter request', employment: 'Employment letter request' };
+const SUBJECTS: Record<LetterKind, string> = {
+  salary: 'Salary letter request',
+  employment: 'Employment letter request',
+};
 
 function MyRequests({ cases }: { cases: HelpdeskCase[] }) {
   if (cases.length === 0) return null;
@@ -23,7 +26,12 @@ function MyRequests({ cases }: { cases: HelpdeskCase[] }) {
     <Card title={lang('My requests', 'Maombi yangu')}>
       <ItemList>
         {cases.slice(0, REQUESTS_SHOWN).map(({ caseId, caseNumber, subject, status }) => (
-          <Item key={caseId} title={subject} detail={caseNumber} trailing={<Badge tone={caseStatuses.look(status).tone}>{caseStatuses.label(status)}</Badge>} />
+          <Item
+            key={caseId}
+            title={subject}
+            detail={caseNumber}
+            trailing={<Badge tone={caseStatuses.look(status).tone}>{caseStatuses.label(status)}</Badge>}
+          />
         ))}
       </ItemList>
     </Card>
@@ -37,14 +45,22 @@ export function Documents({ me }: PanelProps) {
   const askHr = (kind: LetterKind) =>
     runRequest({
       request: () =>
-        portalApi.post('/hr-payroll/me/cases', { category: 'contract', priority: 'medium', subject: SUBJECTS[kind], description: `Please issue a ${kind} letter for my records.` }),
+        portalApi.post('/hr-payroll/me/cases', {
+          category: 'contract',
+          priority: 'medium',
+          subject: SUBJECTS[kind],
+          description: `Please issue a ${kind} letter for my records.`,
+        }),
       success: lang('Request sent to HR', 'Ombi limetumwa kwa HR'),
       failure: () => lang('Could not send request', 'Imeshindwa kutuma ombi'),
       reload: cases,
     });
 
   const requestLetter = (kind: LetterKind) =>
-    Promise.all([openLetter(kind, { employee: me.employee, employer: employerOf(me), loadPayslips }), isReadOnly(me) ? undefined : askHr(kind)]);
+    Promise.all([
+      openLetter(kind, { employee: me.employee, employer: employerOf(me), loadPayslips }),
+      isReadOnly(me) ? undefined : askHr(kind),
+    ]);
 
   const description = isReadOnly(me)
     ? lang('Opens a copy', 'Hufungua nakala')
@@ -54,7 +70,13 @@ export function Documents({ me }: PanelProps) {
     <>
       <Grid>
         {letterKinds.values.map((kind) => (
-          <Tile key={kind} icon={FileText} title={letterKinds.label(kind)} description={description} onClick={() => run(() => requestLetter(kind))} />
+          <Tile
+            key={kind}
+            icon={FileText}
+            title={letterKinds.label(kind)}
+            description={description}
+            onClick={() => run(() => requestLetter(kind))}
+          />
         ))}
       </Grid>
       <Loaded resource={cases}>{(all) => <MyRequests cases={all} />}</Loaded>

@@ -21,7 +21,8 @@ const BLANK_REQUEST = { leaveType: 'annual', startDate: '', endDate: '', reason:
 function LeaveForm({ onSent }: { onSent: () => void }) {
   const form = useForm({
     initial: BLANK_REQUEST,
-    validate: ({ startDate, endDate }) => (!startDate || !endDate) && lang('Pick start and end dates', 'Chagua tarehe ya kuanza na ya kumaliza'),
+    validate: ({ startDate, endDate }) =>
+      (!startDate || !endDate) && lang('Pick start and end dates', 'Chagua tarehe ya kuanza na ya kumaliza'),
     submit: (values) => portalApi.post('/hr-payroll/me/leave-requests', filledIn(values)),
     failure: lang('Could not submit', 'Imeshindwa kuwasilisha'),
     onSaved() {
@@ -32,11 +33,20 @@ function LeaveForm({ onSent }: { onSent: () => void }) {
   });
   const { fields } = form;
   return (
-    <FormCard title={lang('Request leave', 'Omba likizo')} form={form} submitLabel={lang('Submit request', 'Wasilisha ombi')}>
+    <FormCard
+      title={lang('Request leave', 'Omba likizo')}
+      form={form}
+      submitLabel={lang('Submit request', 'Wasilisha ombi')}
+    >
       <SelectField label={lang('Type', 'Aina')} field={fields.leaveType} options={leaveTypes.options()} />
       <DateField label={lang('From', 'Kuanzia')} field={fields.startDate} />
       <DateField label={lang('To', 'Hadi')} field={fields.endDate} min={fields.startDate.value} />
-      <TextField label={lang('Reason (optional)', 'Sababu (si lazima)')} placeholder={lang('Reason', 'Sababu')} field={fields.reason} wide />
+      <TextField
+        label={lang('Reason (optional)', 'Sababu (si lazima)')}
+        placeholder={lang('Reason', 'Sababu')}
+        field={fields.reason}
+        wide
+      />
     </FormCard>
   );
 }
@@ -64,9 +74,14 @@ export function Leave({ me }: PanelProps) {
         empty={lang('No leave requests yet', 'Bado hakuna maombi ya likizo')}
         columns={[
           textColumn(lang('Type', 'Aina'), (request) => leaveTypes.label(request.leaveType), { strong: true }),
-          { header: lang('Dates', 'Tarehe'), cell: ({ startDate, endDate }) => `${formatCalendarDate(startDate)} → ${formatCalendarDate(endDate)}` },
+          {
+            header: lang('Dates', 'Tarehe'),
+            cell: ({ startDate, endDate }) => `${formatCalendarDate(startDate)} → ${formatCalendarDate(endDate)}`,
+          },
           { header: lang('Days', 'Siku'), cell: ({ days }) => lang(`${days}d`, `siku ${days}`), detail: askedFor },
-          badgeColumn(lang('Status', 'Hali'), (request) => leaveStatuses.look(request.status), { detail: (request) => request.rejectionReason || request.hrNote }),
+          badgeColumn(lang('Status', 'Hali'), (request) => leaveStatuses.look(request.status), {
+            detail: (request) => request.rejectionReason || request.hrNote,
+          }),
         ]}
       />
     </>

@@ -34,7 +34,13 @@ interface WorkGroup {
 
 const timeOf = (moment = '') => formatDateTime(moment) || moment;
 
-function groupsOf({ matters = [], tasks = [], hearings = [], appointments = [], fieldLog = [] }: LegalWork): WorkGroup[] {
+function groupsOf({
+  matters = [],
+  tasks = [],
+  hearings = [],
+  appointments = [],
+  fieldLog = [],
+}: LegalWork): WorkGroup[] {
   const groups: WorkGroup[] = [
     {
       heading: lang('My cases', 'Kesi zangu'),
@@ -58,7 +64,11 @@ function groupsOf({ matters = [], tasks = [], hearings = [], appointments = [], 
     },
     {
       heading: lang('Upcoming hearings', 'Usikilizaji ujao'),
-      items: hearings.map(({ scheduledAt, matterNo, matterTitle, venue, purpose, status }) => ({ title: timeOf(scheduledAt), detail: dotted(matterNo, matterTitle, venue, purpose), status })),
+      items: hearings.map(({ scheduledAt, matterNo, matterTitle, venue, purpose, status }) => ({
+        title: timeOf(scheduledAt),
+        detail: dotted(matterNo, matterTitle, venue, purpose),
+        status,
+      })),
     },
     {
       heading: lang('My appointments', 'Miadi yangu'),
@@ -70,7 +80,10 @@ function groupsOf({ matters = [], tasks = [], hearings = [], appointments = [], 
     },
     {
       heading: lang('My recent field log', 'Kazi zangu za nje za karibuni'),
-      items: fieldLog.slice(0, FIELD_LOG_SHOWN).map(({ purpose, occurredAt, matterNo, clientName }) => ({ title: purpose, detail: dotted(formatCalendarDate(occurredAt), matterNo, clientName) })),
+      items: fieldLog.slice(0, FIELD_LOG_SHOWN).map(({ purpose, occurredAt, matterNo, clientName }) => ({
+        title: purpose,
+        detail: dotted(formatCalendarDate(occurredAt), matterNo, clientName),
+      })),
     },
   ];
   return groups.filter(({ items }) => items.length > 0);
@@ -84,7 +97,11 @@ function Group({ heading, items }: WorkGroup) {
       <h3>{heading}</h3>
       <ItemList label={heading}>
         {items.map(({ title, detail, status }) => (
-          <Item title={title} detail={detail} trailing={status && <Badge tone={statuses.look(status).tone}>{statuses.label(status)}</Badge>} />
+          <Item
+            title={title}
+            detail={detail}
+            trailing={status && <Badge tone={statuses.look(status).tone}>{statuses.label(status)}</Badge>}
+          />
         ))}
       </ItemList>
     </>
@@ -92,14 +109,23 @@ function Group({ heading, items }: WorkGroup) {
 }
 
 export function Legal() {
-  const none = <EmptyState compact>{lang('No legal work assigned to you yet.', 'Bado hujapangiwa kazi za sheria.')}</EmptyState>;
+  const none = (
+    <EmptyState compact>{lang('No legal work assigned to you yet.', 'Bado hujapangiwa kazi za sheria.')}</EmptyState>
+  );
   return (
     <Card
       title={lang('My legal work', 'Kazi zangu za sheria')}
-      description={lang('Cases, hearings, tasks and appointments you are on. Work on them in the Attorneys app.', 'Kesi, usikilizaji, kazi na miadi uliyomo. Zifanyie kazi kwenye programu ya Mawakili.')}
+      description={lang(
+        'Cases, hearings, tasks and appointments you are on. Work on them in the Attorneys app.',
+        'Kesi, usikilizaji, kazi na miadi uliyomo. Zifanyie kazi kwenye programu ya Mawakili.',
+      )}
       actions={<ModuleLink module="attorneys">{lang('Open Attorneys ↗', 'Fungua Mawakili ↗')}</ModuleLink>}
     >
-      <Loaded resource={useResource(loadLegal)}>{(work) => (hasLegalWork(work) ? groupsOf(work).map((group) => <Group key={group.heading} {...group} />) : none)}</Loaded>
+      <Loaded resource={useResource(loadLegal)}>
+        {(work) =>
+          hasLegalWork(work) ? groupsOf(work).map((group) => <Group key={group.heading} {...group} />) : none
+        }
+      </Loaded>
     </Card>
   );
 }

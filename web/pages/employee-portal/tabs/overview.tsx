@@ -12,7 +12,9 @@ import { employerOf, loadLeave, loadPayslips, loadTasks, type PanelProps } from 
 export function Overview({ me }: PanelProps) {
   const newest = useResource(loadPayslips).data?.[0];
   const balance = useResource(loadLeave).data?.balance;
-  const openTasks = useResource(() => loadTasks(me)).data?.filter(({ status }) => status === 'pending' || status === 'in_progress');
+  const openTasks = useResource(() => loadTasks(me)).data?.filter(
+    ({ status }) => status === 'pending' || status === 'in_progress',
+  );
   return (
     <>
       <KpiStrip>
@@ -23,8 +25,17 @@ export function Overview({ me }: PanelProps) {
           icon={Banknote}
           tone="success"
         />
-        <KpiCard label={lang('Annual days left', 'Siku za likizo zilizobaki')} value={balance?.remainingAnnual} icon={Palmtree} />
-        <KpiCard label={lang('Open tasks', 'Kazi zilizobaki')} value={openTasks?.length} icon={ListChecks} tone="warning" />
+        <KpiCard
+          label={lang('Annual days left', 'Siku za likizo zilizobaki')}
+          value={balance?.remainingAnnual}
+          icon={Palmtree}
+        />
+        <KpiCard
+          label={lang('Open tasks', 'Kazi zilizobaki')}
+          value={openTasks?.length}
+          icon={ListChecks}
+          tone="warning"
+        />
       </KpiStrip>
       <EmployeeFacts employee={me.employee} managerName={me.managerName} />
     </>

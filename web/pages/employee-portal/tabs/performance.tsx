@@ -26,13 +26,19 @@ function Standing({ goals, tasks }: { goals: Goal[]; tasks: TeamworkTask[] }) {
       <KpiStrip>
         <KpiCard label={lang('Tasks assigned', 'Kazi ulizopangiwa')} value={tasks.length} />
         <KpiCard label={lang('Tasks completed', 'Kazi zilizokamilika')} value={completed} />
-        <KpiCard label={lang('Completion', 'Ukamilishaji')} value={<Text tone={completionTone(completion)}>{completion}%</Text>} />
+        <KpiCard
+          label={lang('Completion', 'Ukamilishaji')}
+          value={<Text tone={completionTone(completion)}>{completion}%</Text>}
+        />
         <KpiCard label={lang('Active goals', 'Malengo yaliyopo')} value={goals.length} />
       </KpiStrip>
       <h2>{lang('My goals & OKRs', 'Malengo yangu')}</h2>
       {goals.length === 0 && (
         <EmptyState compact icon={Target}>
-          {lang('No goals set yet. Your manager assigns these in HR & Payroll → Performance.', 'Bado hakuna malengo. Meneja wako huyaweka kwenye HR na Mishahara → Utendaji.')}
+          {lang(
+            'No goals set yet. Your manager assigns these in HR & Payroll → Performance.',
+            'Bado hakuna malengo. Meneja wako huyaweka kwenye HR na Mishahara → Utendaji.',
+          )}
         </EmptyState>
       )}
       <Grid>

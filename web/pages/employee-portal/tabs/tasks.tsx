@@ -34,7 +34,10 @@ function TaskItem({ me, task, list }: PanelProps & { task: TeamworkTask; list: {
 
   const moveTask = () =>
     runRequest({
-      request: () => (next === 'completed' ? portalApi.post(`${path}/complete`, { completedByUserId: userIdOf(me) }) : portalApi.put(path, { status: next })),
+      request: () =>
+        next === 'completed'
+          ? portalApi.post(`${path}/complete`, { completedByUserId: userIdOf(me) })
+          : portalApi.put(path, { status: next }),
       success: lang('Task updated', 'Kazi imesasishwa'),
       failure: lang('Could not update', 'Imeshindwa kusasisha'),
       reload: list,
@@ -53,7 +56,13 @@ function TaskItem({ me, task, list }: PanelProps & { task: TeamworkTask; list: {
       )}
     </Row>
   );
-  return <Item title={task.title} detail={dotted(dueText(task.dueDate), priorities.label(task.priority), task.sourceModule)} trailing={trailing} />;
+  return (
+    <Item
+      title={task.title}
+      detail={dotted(dueText(task.dueDate), priorities.label(task.priority), task.sourceModule)}
+      trailing={trailing}
+    />
+  );
 }
 
 export function Tasks({ me }: PanelProps) {
@@ -61,7 +70,10 @@ export function Tasks({ me }: PanelProps) {
   return (
     <Card
       title={lang('My tasks', 'Kazi zangu')}
-      description={lang('Update status here — changes are visible to your manager & HR in Teamwork.', 'Sasisha hali hapa — meneja wako na HR wanaona mabadiliko kwenye Teamwork.')}
+      description={lang(
+        'Update status here — changes are visible to your manager & HR in Teamwork.',
+        'Sasisha hali hapa — meneja wako na HR wanaona mabadiliko kwenye Teamwork.',
+      )}
       actions={<ModuleLink module="teamwork">{lang('Open Teamwork ↗', 'Fungua Teamwork ↗')}</ModuleLink>}
     >
       <Loaded resource={tasks}>

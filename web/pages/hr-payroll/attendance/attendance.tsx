@@ -6,7 +6,10 @@ import { Tabs } from '#ui/tabs.tsx';
 import { DayRegister } from './day-register.tsx';
 import { MonthSummary } from './month-summary.tsx';
 
-const tabs = vocabulary({ day: ['Daily register', 'Rejista ya siku'], month: ['Monthly summary', 'Muhtasari wa mwezi'] });
+const tabs = vocabulary({
+  day: ['Daily register', 'Rejista ya siku'],
+  month: ['Monthly summary', 'Muhtasari wa mwezi'],
+});
 
 export function View() {
   const tab = useSignal('day');

@@ -25,7 +25,12 @@ function clockedOut({ workedMinutes = 0, overtimeMinutes = 0 }: AttendanceRecord
 
 export function hrClock(employeeId: string, direction: 'in' | 'out'): Promise<boolean> {
   return runRequest({
-    request: async () => hrApi.post<AttendanceRecord>(`/hr-payroll/attendance/clock-${direction}`, { employeeId, source: 'web', ...(await devicePosition()) }),
+    request: async () =>
+      hrApi.post<AttendanceRecord>(`/hr-payroll/attendance/clock-${direction}`, {
+        employeeId,
+        source: 'web',
+        ...(await devicePosition()),
+      }),
     success: direction === 'in' ? lang('Clocked in', 'Ameingia') : clockedOut,
     failure: lang('Clock failed', 'Imeshindwa kurekodi muda'),
   });

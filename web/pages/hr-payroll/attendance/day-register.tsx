@@ -54,7 +54,11 @@ function Clock({ date, employeeId, record, onClocked }: ClockProps) {
     <Row wrap={false}>
       {checkInTs && <Text figure>{`${formatTime(checkInTs)} – ${formatTime(checkOutTs)}`}</Text>}
       {canClock && (
-        <Button size="small" busyLabel="…" onClick={async () => (await hrClock(employeeId, checkInTs ? 'out' : 'in')) && onClocked()}>
+        <Button
+          size="small"
+          busyLabel="…"
+          onClick={async () => (await hrClock(employeeId, checkInTs ? 'out' : 'in')) && onClocked()}
+        >
           {checkInTs ? lang('Clock Out', 'Toka') : lang('Clock In', 'Ingia')}
         </Button>
       )}
@@ -74,7 +78,8 @@ export function DayRegister() {
     return { status, notes };
   }
 
-  const mark = ({ employeeId }: Employee, change: Mark) => setMarks(date, { ...marks, [employeeId]: { ...marks[employeeId], ...change } });
+  const mark = ({ employeeId }: Employee, change: Mark) =>
+    setMarks(date, { ...marks, [employeeId]: { ...marks[employeeId], ...change } });
 
   async function saveAttendance(staff: Employee[]) {
     const records = staff.map((employee) => filledIn({ date, employeeId: employee.employeeId, ...markOf(employee) }));
@@ -95,11 +100,14 @@ export function DayRegister() {
       id="attGrid"
       source={partOf(register, ({ staff }) => staff)}
       rowKey={(employee) => employee.employeeId}
-      pageSize={50}
       filters={<DateField id="attDatePicker" aria-label={lang('Date', 'Tarehe')} field={chosenDay} />}
       actions={
         // Saving a day that has not loaded would record everybody as present over their absences.
-        <Button variant="primary" disabled={!loaded?.staff.length} onClick={() => loaded && saveAttendance(loaded.staff)}>
+        <Button
+          variant="primary"
+          disabled={!loaded?.staff.length}
+          onClick={() => loaded && saveAttendance(loaded.staff)}
+        >
           {lang('Save Attendance', 'Hifadhi Mahudhurio')}
         </Button>
       }
@@ -110,16 +118,34 @@ export function DayRegister() {
         {
           header: statusHeader,
           cell: (employee) => (
-            <Segmented label={`${statusHeader}: ${employee.fullName}`} options={attendanceStatuses.options()} value={markOf(employee).status} onChange={(status) => mark(employee, { status })} />
+            <Segmented
+              label={`${statusHeader}: ${employee.fullName}`}
+              options={attendanceStatuses.options()}
+              value={markOf(employee).status}
+              onChange={(status) => mark(employee, { status })}
+            />
           ),
         },
         {
           header: noteHeader,
-          cell: (employee) => <TextField aria-label={`${noteHeader}: ${employee.fullName}`} value={markOf(employee).notes} onChange={(notes) => mark(employee, { notes })} />,
+          cell: (employee) => (
+            <TextField
+              aria-label={`${noteHeader}: ${employee.fullName}`}
+              value={markOf(employee).notes}
+              onChange={(notes) => mark(employee, { notes })}
+            />
+          ),
         },
         {
           header: lang('Clock', 'Saa'),
-          cell: ({ employeeId }) => <Clock date={date} employeeId={employeeId} record={loaded?.records.get(employeeId)} onClocked={() => register.reload()} />,
+          cell: ({ employeeId }) => (
+            <Clock
+              date={date}
+              employeeId={employeeId}
+              record={loaded?.records.get(employeeId)}
+              onClocked={() => register.reload()}
+            />
+          ),
         },
       ]}
     />

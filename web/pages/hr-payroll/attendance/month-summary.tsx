@@ -24,9 +24,11 @@ async function loadSummary(month: string) {
   if (!staff.ok) return staff;
   return mapResult(records, (all) => {
     const byEmployee = Map.groupBy(all, ({ employeeId }) => employeeId);
-    return staff.data
-      .filter(isActive)
-      .map(({ employeeId, fullName }): SummaryRow => ({ employeeId, fullName, ...countDays(month, byEmployee.get(employeeId) ?? []) }));
+    return staff.data.filter(isActive).map(({ employeeId, fullName }): SummaryRow => ({
+      employeeId,
+      fullName,
+      ...countDays(month, byEmployee.get(employeeId) ?? []),
+    }));
   });
 }
 
@@ -48,7 +50,10 @@ export function MonthSummary() {
         {attendanceStatuses.values.map((status) => (
           <KpiCard key={status} {...attendanceStatuses.look(status)} value={totals?.[status]} />
         ))}
-        <KpiCard label={lang('Attendance Rate', 'Kiwango cha Mahudhurio')} value={totals && `${attendanceRate(totals)}%`} />
+        <KpiCard
+          label={lang('Attendance Rate', 'Kiwango cha Mahudhurio')}
+          value={totals && `${attendanceRate(totals)}%`}
+        />
       </KpiStrip>
       <RecordList<SummaryRow>
         id="attSummaryGrid"
@@ -66,8 +71,14 @@ export function MonthSummary() {
         empty={lang('No data', 'Hakuna taarifa')}
         columns={[
           textColumn(lang('Employee', 'Mfanyakazi'), (row) => row.fullName, { strong: true }),
-          ...attendanceStatuses.options().map(({ value, label }) => numberColumn<SummaryRow>(label, (row) => row[value])),
-          numberColumn<SummaryRow>(lang('Rate', 'Kiwango'), attendanceRate, { strong: true, format: (rate) => `${rate}%`, tone: (row) => rateTone(attendanceRate(row)) }),
+          ...attendanceStatuses
+            .options()
+            .map(({ value, label }) => numberColumn<SummaryRow>(label, (row) => row[value])),
+          numberColumn<SummaryRow>(lang('Rate', 'Kiwango'), attendanceRate, {
+            strong: true,
+            format: (rate) => `${rate}%`,
+            tone: (row) => rateTone(attendanceRate(row)),
+          }),
         ]}
       />
     </>

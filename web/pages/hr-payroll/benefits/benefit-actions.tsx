@@ -13,7 +13,9 @@ import { TextField } from '#ui/form/text-field.tsx';
 import { runRequest } from '#ui/run-request.ts';
 
 export const benefitPlans = createResource(() => readList<BenefitPlan>('/hr-payroll/benefit-plans', 'plans'));
-export const enrolments = createResource(() => readList<BenefitEnrolment>('/hr-payroll/benefit-enrolments', 'enrolments'));
+export const enrolments = createResource(() =>
+  readList<BenefitEnrolment>('/hr-payroll/benefit-enrolments', 'enrolments'),
+);
 
 export const benefitTypes = vocabulary({
   medical: ['Medical', 'Afya'],
@@ -35,11 +37,25 @@ export function openPlanDialog() {
     onSaved: () => benefitPlans.invalidate(),
     body: ({ fields }) => (
       <>
-        <TextField id="bp-name" label={lang('Name', 'Jina')} field={fields.name} required={lang('Name is required.', 'Jina linahitajika.')} wide />
+        <TextField
+          id="bp-name"
+          label={lang('Name', 'Jina')}
+          field={fields.name}
+          required={lang('Name is required.', 'Jina linahitajika.')}
+          wide
+        />
         <SelectField id="bp-type" label={lang('Type', 'Aina')} field={fields.type} options={benefitTypes.options()} />
         <TextField id="bp-provider" label={lang('Provider', 'Mtoa huduma')} field={fields.provider} />
-        <MoneyField id="bp-er" label={lang('Employer pays monthly', 'Mwajiri hulipa kwa mwezi')} field={fields.employerContribution} />
-        <MoneyField id="bp-ee" label={lang('Employee pays monthly', 'Mfanyakazi hulipa kwa mwezi')} field={fields.employeeContribution} />
+        <MoneyField
+          id="bp-er"
+          label={lang('Employer pays monthly', 'Mwajiri hulipa kwa mwezi')}
+          field={fields.employerContribution}
+        />
+        <MoneyField
+          id="bp-ee"
+          label={lang('Employee pays monthly', 'Mfanyakazi hulipa kwa mwezi')}
+          field={fields.employeeContribution}
+        />
       </>
     ),
   });
@@ -51,14 +67,21 @@ export function openEnrolmentDialog(plans: BenefitPlan[]) {
     title: lang('Enrol Employee', 'Andikisha Mfanyakazi'),
     submitLabel: lang('Enrol', 'Andikisha'),
     initial: { employeeId: '', planId: plans[0]?.planId ?? '', effectiveDate: today(), dependants: 0 },
-    validate: ({ employeeId, planId }) => (!employeeId || !planId) && lang('Select both an employee and a plan.', 'Chagua mfanyakazi na mpango.'),
-    submit: (values) => hrApi.post('/hr-payroll/benefit-enrolments', { ...values, dependants: Math.trunc(values.dependants) }),
+    validate: ({ employeeId, planId }) =>
+      (!employeeId || !planId) && lang('Select both an employee and a plan.', 'Chagua mfanyakazi na mpango.'),
+    submit: (values) =>
+      hrApi.post('/hr-payroll/benefit-enrolments', { ...values, dependants: Math.trunc(values.dependants) }),
     success: lang('Employee enrolled', 'Mfanyakazi ameandikishwa'),
     onSaved: () => enrolments.invalidate(),
     body: ({ fields }) => (
       <>
         <EmployeeField id="en-emp" field={fields.employeeId} />
-        <SelectField id="en-plan" label={lang('Plan', 'Mpango')} field={fields.planId} options={plans.map(({ planId, name }) => ({ value: planId, label: name }))} />
+        <SelectField
+          id="en-plan"
+          label={lang('Plan', 'Mpango')}
+          field={fields.planId}
+          options={plans.map(({ planId, name }) => ({ value: planId, label: name }))}
+        />
         <DateField id="en-date" label={lang('Effective', 'Kuanzia')} field={fields.effectiveDate} required />
         <NumberField id="en-dep" label={lang('Dependants', 'Wategemezi')} field={fields.dependants} min={0} />
       </>

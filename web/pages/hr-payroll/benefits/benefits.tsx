@@ -14,18 +14,34 @@ import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { useFresh } from '../use-fresh.ts';
-import { benefitPlans, benefitTypes, endBenefitEnrol, enrolments, openEnrolmentDialog, openPlanDialog } from './benefit-actions.tsx';
+import {
+  benefitPlans,
+  benefitTypes,
+  endBenefitEnrol,
+  enrolments,
+  openEnrolmentDialog,
+  openPlanDialog,
+} from './benefit-actions.tsx';
 
-const statuses = vocabulary<BenefitEnrolment['status']>({ active: ['Active', 'Unaendelea', 'success'], ended: ['Ended', 'Umeisha'] });
+const statuses = vocabulary<BenefitEnrolment['status']>({
+  active: ['Active', 'Unaendelea', 'success'],
+  ended: ['Ended', 'Umeisha'],
+});
 
 const monthly = (amount: number) => formatMoney(amount) + lang('/mo', '/mwezi');
 
 function PlanCards({ plans }: { plans: BenefitPlan[] }) {
-  if (plans.length === 0) return <EmptyState compact>{lang('No benefit plans yet.', 'Bado hakuna mipango ya mafao.')}</EmptyState>;
+  if (plans.length === 0)
+    return <EmptyState compact>{lang('No benefit plans yet.', 'Bado hakuna mipango ya mafao.')}</EmptyState>;
   return (
     <Grid columns={3}>
       {plans.map((plan) => (
-        <Card key={plan.planId} icon={HeartPulse} title={plan.name} description={dotted(benefitTypes.label(plan.type), plan.provider)}>
+        <Card
+          key={plan.planId}
+          icon={HeartPulse}
+          title={plan.name}
+          description={dotted(benefitTypes.label(plan.type), plan.provider)}
+        >
           <Facts
             layout="rows"
             facts={[
@@ -45,7 +61,12 @@ export function View() {
   const actions = (
     <>
       <Button onClick={() => void openPlanDialog()}>{lang('New Plan', 'Mpango Mpya')}</Button>
-      <Button variant="primary" icon={Plus} disabled={plans.length === 0} onClick={() => void openEnrolmentDialog(plans)}>
+      <Button
+        variant="primary"
+        icon={Plus}
+        disabled={plans.length === 0}
+        onClick={() => void openEnrolmentDialog(plans)}
+      >
         {lang('Enrol Employee', 'Andikisha Mfanyakazi')}
       </Button>
     </>
@@ -65,7 +86,9 @@ export function View() {
           dateColumn(lang('Effective', 'Kuanzia'), (enrolment) => enrolment.effectiveDate),
           badgeColumn(lang('Status', 'Hali'), (enrolment) => statuses.look(enrolment.status)),
         ]}
-        rowActions={(enrolment) => [enrolment.status === 'active' && { label: lang('End', 'Sitisha'), run: () => endBenefitEnrol(enrolment) }]}
+        rowActions={(enrolment) => [
+          enrolment.status === 'active' && { label: lang('End', 'Sitisha'), run: () => endBenefitEnrol(enrolment) },
+        ]}
       />
     </Screen>
   );

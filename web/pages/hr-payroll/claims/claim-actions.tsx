@@ -18,11 +18,19 @@ export const claims = createResource(() => readList<ExpenseClaim>('/hr-payroll/e
 const actionFailed = () => lang('Action failed', 'Kitendo kimeshindwa');
 
 function review({ expenseClaimId }: ExpenseClaim, action: 'approve' | 'reject' | 'reimburse', body: object = {}) {
-  return hrApi.post(`/hr-payroll/expense-claims/${encodeURIComponent(expenseClaimId)}/${action}`, { ...body, reviewedByUserId: actingUserId() });
+  return hrApi.post(`/hr-payroll/expense-claims/${encodeURIComponent(expenseClaimId)}/${action}`, {
+    ...body,
+    reviewedByUserId: actingUserId(),
+  });
 }
 
 export function approveClaim(claim: ExpenseClaim) {
-  return runRequest({ request: () => review(claim, 'approve'), success: lang('Claim approved', 'Dai limeidhinishwa'), failure: actionFailed(), reload: claims });
+  return runRequest({
+    request: () => review(claim, 'approve'),
+    success: lang('Claim approved', 'Dai limeidhinishwa'),
+    failure: actionFailed(),
+    reload: claims,
+  });
 }
 
 export function rejectClaim(claim: ExpenseClaim) {
@@ -37,7 +45,13 @@ export function rejectClaim(claim: ExpenseClaim) {
     failure: actionFailed(),
     success: lang('Claim rejected', 'Dai limekataliwa'),
     onSaved: () => claims.invalidate(),
-    body: ({ fields }) => <TextAreaField label={lang('Reason', 'Sababu')} placeholder={lang('Why is this claim rejected?', 'Kwa nini dai hili linakataliwa?')} field={fields.rejectionReason} />,
+    body: ({ fields }) => (
+      <TextAreaField
+        label={lang('Reason', 'Sababu')}
+        placeholder={lang('Why is this claim rejected?', 'Kwa nini dai hili linakataliwa?')}
+        field={fields.rejectionReason}
+      />
+    ),
   });
 }
 
@@ -72,19 +86,34 @@ export function openClaimDialog() {
     submitLabel: lang('Submit Claim', 'Wasilisha Dai'),
     busyLabel: lang('Submitting…', 'Inawasilisha…'),
     initial: { employeeId: '', category: 'travel', amount: 0, description: '', expenseDate: today(), receiptUrl: '' },
-    validate: ({ amount, description }) => (amount <= 0 || !description.trim()) && lang('Amount and description are required.', 'Kiasi na maelezo vinahitajika.'),
-    submit: (values) => hrApi.post('/hr-payroll/expense-claims', { ...filledIn(values), submittedByUserId: actingUserId() }),
+    validate: ({ amount, description }) =>
+      (amount <= 0 || !description.trim()) &&
+      lang('Amount and description are required.', 'Kiasi na maelezo vinahitajika.'),
+    submit: (values) =>
+      hrApi.post('/hr-payroll/expense-claims', { ...filledIn(values), submittedByUserId: actingUserId() }),
     failure: lang('Failed to submit', 'Imeshindwa kuwasilisha'),
     success: lang('Expense claim submitted', 'Dai la matumizi limewasilishwa'),
     onSaved: () => claims.invalidate(),
     body: ({ fields }) => (
       <>
         <EmployeeField id="exp-emp" field={fields.employeeId} required={selectAnEmployee()} />
-        <SelectField id="exp-cat" label={lang('Category', 'Kundi')} field={fields.category} options={claimCategories.options()} />
+        <SelectField
+          id="exp-cat"
+          label={lang('Category', 'Kundi')}
+          field={fields.category}
+          options={claimCategories.options()}
+        />
         <MoneyField id="exp-amt" label={lang('Amount', 'Kiasi')} field={fields.amount} />
         <DateField id="exp-date" label={lang('Date', 'Tarehe')} field={fields.expenseDate} />
         <TextField id="exp-desc" label={lang('Description', 'Maelezo')} field={fields.description} wide />
-        <TextField id="exp-receipt" label={lang('Receipt link', 'Kiungo cha risiti')} type="url" placeholder="https://" field={fields.receiptUrl} wide />
+        <TextField
+          id="exp-receipt"
+          label={lang('Receipt link', 'Kiungo cha risiti')}
+          type="url"
+          placeholder="https://"
+          field={fields.receiptUrl}
+          wide
+        />
       </>
     ),
   });

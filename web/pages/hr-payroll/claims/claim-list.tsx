@@ -31,10 +31,20 @@ export function View() {
         filter={(claim) => !status.value || claim.status === status.value}
         filterKey={status.value}
         empty={lang('No expense claims yet', 'Bado hakuna madai ya matumizi')}
-        columns={[textColumn(lang('Employee', 'Mfanyakazi'), (claim) => claim.employeeName, { strong: true, detail: (claim) => claim.claimNumber }), ...claimColumns()]}
+        columns={[
+          textColumn(lang('Employee', 'Mfanyakazi'), (claim) => claim.employeeName, {
+            strong: true,
+            detail: (claim) => claim.claimNumber,
+          }),
+          ...claimColumns(),
+        ]}
         rowActions={(claim) => [
           claim.status === 'submitted' && { label: lang('Approve', 'Idhinisha'), run: () => approveClaim(claim) },
-          claim.status === 'submitted' && { label: lang('Reject', 'Kataa'), danger: true, run: () => void rejectClaim(claim) },
+          claim.status === 'submitted' && {
+            label: lang('Reject', 'Kataa'),
+            danger: true,
+            run: () => void rejectClaim(claim),
+          },
           claim.status === 'approved' && { label: lang('Reimburse', 'Lipa'), run: () => void reimburseClaim(claim) },
           Boolean(claim.receiptUrl) && { label: lang('Receipt', 'Risiti'), run: () => openExternal(claim.receiptUrl) },
         ]}

@@ -1,7 +1,7 @@
 import { Banknote, Palmtree, Settings, UserPlus, Users, Wallet } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
-import { formatMoney } from '#core/money.ts';
 import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
 import { runPageAction, showSection } from '#core/page-navigation.ts';
 import { dotted } from '#features/hr/detail-line.ts';
 import { employees } from '#features/hr/people.ts';
@@ -25,7 +25,11 @@ import { DepartmentChart, PayrollBreakdown } from './staff-charts.tsx';
 const SHORT_LIST_LENGTH = 4;
 
 function ShortList({ empty, children }: { empty: string; children: ComponentChildren[] }) {
-  return children.length > 0 ? <ItemList>{children.slice(0, SHORT_LIST_LENGTH)}</ItemList> : <EmptyState compact>{empty}</EmptyState>;
+  return children.length > 0 ? (
+    <ItemList>{children.slice(0, SHORT_LIST_LENGTH)}</ItemList>
+  ) : (
+    <EmptyState compact>{empty}</EmptyState>
+  );
 }
 
 function RecentRuns() {
@@ -92,13 +96,22 @@ export function View() {
           <KpiCard {...active} icon={Users} onClick={() => showSection('employees')} />
           <KpiCard {...payroll} icon={Wallet} tone="success" />
           <KpiCard {...leave} icon={Palmtree} tone="warning" onClick={() => showSection('leave')} />
-          <KpiCard {...runs} id="kpi-payroll-runs" icon={Banknote} tone="highlight" onClick={() => showSection('payroll')} />
+          <KpiCard
+            {...runs}
+            id="kpi-payroll-runs"
+            icon={Banknote}
+            tone="highlight"
+            onClick={() => showSection('payroll')}
+          />
         </KpiStrip>
       </div>
       <Grid>
         <Card
           title={lang('Payroll breakdown', 'Mchanganuo wa mishahara')}
-          description={lang('A month of base salaries, at the legal rates', 'Mishahara ya msingi ya mwezi, kwa viwango vya kisheria')}
+          description={lang(
+            'A month of base salaries, at the legal rates',
+            'Mishahara ya msingi ya mwezi, kwa viwango vya kisheria',
+          )}
         >
           <Loaded resource={employees}>{(staff) => <PayrollBreakdown staff={staff} />}</Loaded>
         </Card>

@@ -11,8 +11,14 @@ export function keyFigures() {
   const [staff, runs] = [employees.data, payrollRuns.data];
   const pending = leaveRequests.data?.filter(isPending);
   return {
-    active: { label: lang('Active employees', 'Walio kazini'), value: staff && formatNumber(staff.filter(isActive).length) },
-    payroll: { label: lang('Monthly payroll', 'Mishahara ya mwezi'), value: staff && formatMoney(estimatePayroll(staff).totalGrossPay) },
+    active: {
+      label: lang('Active employees', 'Walio kazini'),
+      value: staff && formatNumber(staff.filter(isActive).length),
+    },
+    payroll: {
+      label: lang('Monthly payroll', 'Mishahara ya mwezi'),
+      value: staff && formatMoney(estimatePayroll(staff).totalGrossPay),
+    },
     leave: { label: lang('Pending leave', 'Likizo zinazosubiri'), value: pending && formatNumber(pending.length) },
     runs: { label: lang('Payroll runs', 'Mizunguko ya mishahara'), value: runs && formatNumber(runs.length) },
   };

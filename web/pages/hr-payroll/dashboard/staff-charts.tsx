@@ -25,7 +25,12 @@ export function PayrollBreakdown({ staff }: { staff: Employee[] }) {
           {[net, paye, nssf, sdl].map(({ label, amount, tone }) => {
             const percent = Math.round((amount / gross.amount) * 100);
             return (
-              <span key={tone} title={label} data-tone={tone} style={{ width: `${Math.max(NARROWEST_SEGMENT, percent)}%` }}>
+              <span
+                key={tone}
+                title={label}
+                data-tone={tone}
+                style={{ width: `${Math.max(NARROWEST_SEGMENT, percent)}%` }}
+              >
                 {percent}%
               </span>
             );
@@ -47,7 +52,8 @@ export function PayrollBreakdown({ staff }: { staff: Employee[] }) {
 export function DepartmentChart({ staff }: { staff: Employee[] }) {
   const rows = headcounts(staff);
   const largest = rows[0]?.count;
-  if (!largest) return <EmptyState compact>{lang('No employee data yet', 'Bado hakuna taarifa za wafanyakazi')}</EmptyState>;
+  if (!largest)
+    return <EmptyState compact>{lang('No employee data yet', 'Bado hakuna taarifa za wafanyakazi')}</EmptyState>;
   return (
     <dl id="hr-dept-chart" class="headcount-chart">
       {rows.map(({ name, count }, index) => (
@@ -56,7 +62,12 @@ export function DepartmentChart({ staff }: { staff: Employee[] }) {
             {name || lang('Unassigned', 'Bila idara')}
           </dt>
           <dd>
-            <span style={{ width: `${Math.max(NARROWEST_BAR, Math.round((count / largest) * 100))}%`, '--bar': `var(--series-${(index % SERIES_COLOURS) + 1})` }}>
+            <span
+              style={{
+                width: `${Math.max(NARROWEST_BAR, Math.round((count / largest) * 100))}%`,
+                '--bar': `var(--series-${(index % SERIES_COLOURS) + 1})`,
+              }}
+            >
               {count}
             </span>
           </dd>

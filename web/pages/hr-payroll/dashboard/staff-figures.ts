@@ -5,7 +5,9 @@ type Staff = readonly Pick<Employee, 'status' | 'baseSalary' | 'department'>[];
 
 /** A month of the active staff's base salaries at the legal rates, whatever the company's own. */
 export function estimatePayroll(staff: Staff) {
-  const payslips = staff.filter(({ status }) => status === 'active').map(({ baseSalary }) => computePay({ baseSalary }, LEGAL_DEFAULTS));
+  const payslips = staff
+    .filter(({ status }) => status === 'active')
+    .map(({ baseSalary }) => computePay({ baseSalary }, LEGAL_DEFAULTS));
   return payrollTotals(payslips, LEGAL_DEFAULTS);
 }
 

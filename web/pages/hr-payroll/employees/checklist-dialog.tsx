@@ -18,7 +18,10 @@ import { Progress } from '#ui/progress.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { Segmented } from '#ui/tabs.tsx';
 
-const journeys = vocabulary<JourneyType>({ onboarding: ['Onboarding', 'Kuanza Kazi'], offboarding: ['Offboarding', 'Kuacha Kazi'] });
+const journeys = vocabulary<JourneyType>({
+  onboarding: ['Onboarding', 'Kuanza Kazi'],
+  offboarding: ['Offboarding', 'Kuacha Kazi'],
+});
 
 function Task({ task, onSaved }: { task: LifecycleTask; onSaved: () => Promise<unknown> }) {
   const wanted = useSignal<boolean | undefined>(undefined);
@@ -44,7 +47,10 @@ function Task({ task, onSaved }: { task: LifecycleTask; onSaved: () => Promise<u
 
 function Checklist({ employeeId, journeyType }: { employeeId: string; journeyType: JourneyType }) {
   const journey = { employeeId, journeyType };
-  const tasks = useResource(() => readList<LifecycleTask>('/hr-payroll/lifecycle-tasks', 'tasks', journey), [journeyType]);
+  const tasks = useResource(
+    () => readList<LifecycleTask>('/hr-payroll/lifecycle-tasks', 'tasks', journey),
+    [journeyType],
+  );
   const name = journeys.label(journeyType);
 
   const start = () =>
@@ -75,7 +81,12 @@ function Checklist({ employeeId, journeyType }: { employeeId: string; journeyTyp
         const percent = Math.round((done / all.length) * 100);
         return (
           <Stack id="lc-body" gap="small">
-            <Progress label={lang('Progress', 'Maendeleo')} tone="success" value={Math.max(SLIMMEST_BAR, percent)} detail={`${done}/${all.length} (${percent}%)`} />
+            <Progress
+              label={lang('Progress', 'Maendeleo')}
+              tone="success"
+              value={Math.max(SLIMMEST_BAR, percent)}
+              detail={`${done}/${all.length} (${percent}%)`}
+            />
             {all.map((task) => (
               <Task key={task.taskId} task={task} onSaved={() => tasks.reload()} />
             ))}
@@ -91,7 +102,12 @@ function ChecklistDialog({ employee }: { employee: Employee }) {
   const title = lang('Checklists', 'Orodha za Hatua');
   return (
     <Dialog title={title} description={employee.fullName}>
-      <Segmented label={title} options={journeys.options()} value={journeyType.value} onChange={(type) => (journeyType.value = type)} />
+      <Segmented
+        label={title}
+        options={journeys.options()}
+        value={journeyType.value}
+        onChange={(type) => (journeyType.value = type)}
+      />
       <Checklist employeeId={employee.employeeId} journeyType={journeyType.value} />
     </Dialog>
   );

@@ -38,12 +38,16 @@ export function openSalaryAdjust(employee: Employee) {
     busyLabel: lang('Updating…', 'Inasasisha…'),
     initial,
     validate({ baseSalary }) {
-      if (baseSalary === null || baseSalary < 0) return { baseSalary: lang('Enter a valid salary.', 'Weka mshahara sahihi.') };
-      return { baseSalary: baseSalary === employee.baseSalary && lang('Salary is unchanged.', 'Mshahara haujabadilika.') };
+      if (baseSalary === null || baseSalary < 0)
+        return { baseSalary: lang('Enter a valid salary.', 'Weka mshahara sahihi.') };
+      return {
+        baseSalary: baseSalary === employee.baseSalary && lang('Salary is unchanged.', 'Mshahara haujabadilika.'),
+      };
     },
     submit: (values) => hrApi.put(employeePath(employee), { ...values, createdByUserId: actingUserId() }),
     failure: lang('Update failed.', 'Imeshindwa kusasisha.'),
-    success: (_saved, { baseSalary }) => lang(`Salary updated to ${formatMoney(baseSalary)}`, `Mshahara sasa ni ${formatMoney(baseSalary)}`),
+    success: (_saved, { baseSalary }) =>
+      lang(`Salary updated to ${formatMoney(baseSalary)}`, `Mshahara sasa ni ${formatMoney(baseSalary)}`),
     onSaved: () => employees.invalidate(),
     body: ({ fields }) => (
       <NumberField
@@ -67,7 +71,10 @@ export function saveEmployeePhoto(employee: Employee, photoUrl: string) {
 
 export function deleteEmployee(employee: Employee) {
   return runRequest({
-    confirm: lang('Delete this employee record? This cannot be undone.', 'Futa rekodi ya mfanyakazi huyu? Hili haliwezi kurudishwa.'),
+    confirm: lang(
+      'Delete this employee record? This cannot be undone.',
+      'Futa rekodi ya mfanyakazi huyu? Hili haliwezi kurudishwa.',
+    ),
     request: () => hrApi.delete(employeePath(employee)),
     success: lang('Employee deleted', 'Mfanyakazi amefutwa'),
     failure: lang('Failed to delete employee', 'Imeshindwa kufuta mfanyakazi'),

@@ -23,6 +23,8 @@ export function employeeColumns() {
     number: textColumn<Employee>(lang('Number', 'Namba'), (employee) => employee.employeeNumber, { nowrap: true }),
     title: textColumn<Employee>(lang('Job Title', 'Cheo'), titleOf),
     salary: amountColumn<Employee>(lang('Base Salary', 'Mshahara wa Msingi'), (employee) => employee.baseSalary ?? 0),
-    status: badgeColumn<Employee>(lang('Status', 'Hali'), (employee) => employeeStatuses.look(employee.status || 'inactive')),
+    status: badgeColumn<Employee>(lang('Status', 'Hali'), (employee) =>
+      employeeStatuses.look(employee.status || 'inactive'),
+    ),
   };
 }

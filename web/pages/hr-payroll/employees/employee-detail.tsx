@@ -3,9 +3,9 @@ import { KeyRound, Pencil } from 'lucide-preact';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/request.ts';
+import { dotted } from '#features/hr/detail-line.ts';
 import { EmployeeFacts } from '#features/hr/employee-facts.tsx';
 import { EmployeePhoto } from '#features/hr/employee-photo.tsx';
-import { dotted } from '#features/hr/detail-line.ts';
 import { employees, findEmployee, titleOf } from '#features/hr/people.ts';
 import { employeeStatuses } from '#features/hr/terms.ts';
 import { vocabulary } from '#features/hr/vocabulary.ts';
@@ -28,7 +28,13 @@ function Details({ employee }: { employee: Employee }) {
   return <EmployeeFacts employee={employee} managerName={findEmployee(employee.managerId)?.fullName} />;
 }
 
-const PANELS = { details: Details, attendance: AttendanceHistory, payhistory: PayHistory, leavehistory: LeaveHistory, documents: EmployeeLetters };
+const PANELS = {
+  details: Details,
+  attendance: AttendanceHistory,
+  payhistory: PayHistory,
+  leavehistory: LeaveHistory,
+  documents: EmployeeLetters,
+};
 
 const tabs = vocabulary<keyof typeof PANELS>({
   details: ['Details', 'Taarifa'],
@@ -48,7 +54,12 @@ function EmployeeDetail({ employee, close }: { employee: Employee; close: () => 
     { label: lang('Send SMS/Mail', 'Tuma SMS/Barua pepe'), run: () => void sendEmployeeMessage(employee) },
     { label: lang('Checklists', 'Orodha za Hatua'), run: () => void openChecklist(employee) },
     { label: lang('Final Settlement', 'Malipo ya Mwisho'), run: () => void openFinalSettlement(employee) },
-    { label: lang('Delete', 'Futa'), danger: true, startsGroup: true, run: async () => (await deleteEmployee(employee)) && close() },
+    {
+      label: lang('Delete', 'Futa'),
+      danger: true,
+      startsGroup: true,
+      run: async () => (await deleteEmployee(employee)) && close(),
+    },
   ];
 
   return (
@@ -60,7 +71,11 @@ function EmployeeDetail({ employee, close }: { employee: Employee; close: () => 
       actions={<Badge tone={status.tone}>{status.label}</Badge>}
     >
       <Row justify="between">
-        <EmployeePhoto name={employee.fullName} photoUrl={employee.photoUrl} onChange={(photo) => saveEmployeePhoto(employee, photo)} />
+        <EmployeePhoto
+          name={employee.fullName}
+          photoUrl={employee.photoUrl}
+          onChange={(photo) => saveEmployeePhoto(employee, photo)}
+        />
         <Row>
           <Menu label={lang('Portal', 'Portal')} icon={KeyRound} actions={portalActions(employee)} />
           <Menu label={lang('Manage', 'Simamia')} actions={moreActions} />
@@ -69,7 +84,12 @@ function EmployeeDetail({ employee, close }: { employee: Employee; close: () => 
           </Button>
         </Row>
       </Row>
-      <Tabs label={employee.fullName} options={tabs.options()} value={tab.value} onChange={(key) => (tab.value = key)} />
+      <Tabs
+        label={employee.fullName}
+        options={tabs.options()}
+        value={tab.value}
+        onChange={(key) => (tab.value = key)}
+      />
       <Stack id={`empTab-${tab.value}`}>
         <Panel employee={employee} />
       </Stack>

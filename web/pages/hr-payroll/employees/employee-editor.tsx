@@ -7,7 +7,14 @@ import { actingUserId, hrApi } from '#features/hr/hr-api.ts';
 import { catalogueDepartment } from '#features/hr/people-fields.tsx';
 import { employeePath, employees, titleOf } from '#features/hr/people.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
-import { BLANK_EMPLOYEE, EmploymentFields, PayFields, PersonalFields, StatutoryFields, type EmployeeValues } from './employee-fields.tsx';
+import {
+  BLANK_EMPLOYEE,
+  EmploymentFields,
+  PayFields,
+  PersonalFields,
+  StatutoryFields,
+  type EmployeeValues,
+} from './employee-fields.tsx';
 
 function valuesOf(stored: Employee): EmployeeValues {
   const known = Object.entries(stored).filter(([name, value]) => name in BLANK_EMPLOYEE && value != null);
@@ -38,13 +45,19 @@ export async function openEmployeeEditor(stored?: Employee): Promise<void> {
         ? hrApi.put(employeePath(stored), changesBetween(initial, values))
         : hrApi.post('/hr-payroll/employees', { ...values, createdByUserId: actingUserId() });
     },
-    success: stored ? lang('Employee updated', 'Mfanyakazi amesasishwa') : lang('Employee added', 'Mfanyakazi ameongezwa'),
+    success: stored
+      ? lang('Employee updated', 'Mfanyakazi amesasishwa')
+      : lang('Employee added', 'Mfanyakazi ameongezwa'),
     onSaved: () => employees.invalidate(),
     body: ({ fields, set }) => (
       <>
         <EmploymentFields fields={fields} employeeId={stored?.employeeId} />
         <PersonalFields fields={fields} />
-        <EmployeePhoto name={fields.fullName.value} photoUrl={fields.photoUrl.value} onChange={(photoUrl) => set({ photoUrl })} />
+        <EmployeePhoto
+          name={fields.fullName.value}
+          photoUrl={fields.photoUrl.value}
+          onChange={(photoUrl) => set({ photoUrl })}
+        />
         <PayFields fields={fields} />
         <StatutoryFields fields={fields} />
       </>

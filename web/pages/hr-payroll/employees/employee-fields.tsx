@@ -17,13 +17,43 @@ import { CheckboxField } from '#ui/form/tick-field.tsx';
 export type EmployeeValues = Required<Omit<EmployeeInput, 'branchId'>>;
 
 export const BLANK_EMPLOYEE: EmployeeValues = {
-  fullName: '', employeeNumber: '', department: '', jobTitle: '', baseSalary: 0, status: 'active', managerId: '', photoUrl: '', email: '', phone: '',
-  nationalId: '', paymentFrequency: 'monthly', physicalAddress: '', dateOfBirth: '', gender: '', maritalStatus: '', employmentType: '', hiredAt: '',
-  contractEndDate: '', bankName: '', bankAccountNumber: '', bankAccountName: '', mobileMoneyProvider: '', mobileMoneyNumber: '', taxId: '',
-  nssfMemberNumber: '', wcfMemberNumber: '', nhifMember: false, nhifMemberNumber: '', heslbBeneficiary: false, emergencyContactName: '', emergencyContactPhone: '',
+  fullName: '',
+  employeeNumber: '',
+  department: '',
+  jobTitle: '',
+  baseSalary: 0,
+  status: 'active',
+  managerId: '',
+  photoUrl: '',
+  email: '',
+  phone: '',
+  nationalId: '',
+  paymentFrequency: 'monthly',
+  physicalAddress: '',
+  dateOfBirth: '',
+  gender: '',
+  maritalStatus: '',
+  employmentType: '',
+  hiredAt: '',
+  contractEndDate: '',
+  bankName: '',
+  bankAccountNumber: '',
+  bankAccountName: '',
+  mobileMoneyProvider: '',
+  mobileMoneyNumber: '',
+  taxId: '',
+  nssfMemberNumber: '',
+  wcfMemberNumber: '',
+  nhifMember: false,
+  nhifMemberNumber: '',
+  heslbBeneficiary: false,
+  emergencyContactName: '',
+  emergencyContactPhone: '',
 };
 
-const BANKS = ['CRDB Bank', 'NMB Bank', 'NBC Bank', 'Stanbic Bank', 'Exim Bank', 'Equity Bank', 'Azania Bank'].map((name) => ({ value: name, label: name }));
+const BANKS = ['CRDB Bank', 'NMB Bank', 'NBC Bank', 'Stanbic Bank', 'Exim Bank', 'Equity Bank', 'Azania Bank'].map(
+  (name) => ({ value: name, label: name }),
+);
 const WALLETS = ['M-Pesa', 'Mixx by Yas', 'Airtel Money', 'HaloPesa', 'T-Pesa'];
 
 interface FieldsProps {
@@ -35,19 +65,43 @@ const none = () => ({ value: '', label: lang('— None —', '— Hakuna —') }
 export function EmploymentFields({ fields, employeeId }: FieldsProps & { employeeId: string | undefined }) {
   const managers = (employees.data ?? [])
     .filter((colleague) => colleague.employeeId !== employeeId)
-    .map((colleague) => ({ value: colleague.employeeId, label: colleague.fullName || colleague.employeeNumber || colleague.employeeId }));
+    .map((colleague) => ({
+      value: colleague.employeeId,
+      label: colleague.fullName || colleague.employeeNumber || colleague.employeeId,
+    }));
   return (
     <FieldSet legend={lang('Employment', 'Ajira')} columns={3}>
-      <TextField label={lang('Full Name', 'Jina Kamili')} field={fields.fullName} required={lang('Full name is required.', 'Jina kamili linahitajika.')} />
+      <TextField
+        label={lang('Full Name', 'Jina Kamili')}
+        field={fields.fullName}
+        required={lang('Full name is required.', 'Jina kamili linahitajika.')}
+      />
       <TextField label={lang('Employee Number', 'Namba ya Mfanyakazi')} field={fields.employeeNumber} />
       <MoneyField label={lang('Base Salary', 'Mshahara wa Msingi')} field={fields.baseSalary} />
       <DepartmentField field={fields.department} />
       <JobTitleField field={fields.jobTitle} />
-      <SelectField label={lang('Reports To', 'Anaripoti Kwa')} field={fields.managerId} options={[none(), ...managers]} />
-      <SelectField label={lang('Employment Type', 'Aina ya Ajira')} field={fields.employmentType} options={[none(), ...employmentTypes.options()]} />
+      <SelectField
+        label={lang('Reports To', 'Anaripoti Kwa')}
+        field={fields.managerId}
+        options={[none(), ...managers]}
+      />
+      <SelectField
+        label={lang('Employment Type', 'Aina ya Ajira')}
+        field={fields.employmentType}
+        options={[none(), ...employmentTypes.options()]}
+      />
       <DateField label={lang('Hire Date', 'Tarehe ya Kuajiriwa')} field={fields.hiredAt} />
-      <DateField label={lang('Contract End', 'Mwisho wa Mkataba')} field={fields.contractEndDate} min={fields.hiredAt.value} />
-      <SelectField label={lang('Status', 'Hali')} field={fields.status} options={employeeStatuses.options()} placeholder={fields.status.value} />
+      <DateField
+        label={lang('Contract End', 'Mwisho wa Mkataba')}
+        field={fields.contractEndDate}
+        min={fields.hiredAt.value}
+      />
+      <SelectField
+        label={lang('Status', 'Hali')}
+        field={fields.status}
+        options={employeeStatuses.options()}
+        placeholder={fields.status.value}
+      />
     </FieldSet>
   );
 }
@@ -60,7 +114,11 @@ export function PersonalFields({ fields }: FieldsProps) {
       <TextField label={lang('National ID (NIDA)', 'Kitambulisho cha Taifa (NIDA)')} field={fields.nationalId} />
       <DateField label={lang('Date of Birth', 'Tarehe ya Kuzaliwa')} field={fields.dateOfBirth} max={today()} />
       <SelectField label={lang('Gender', 'Jinsia')} field={fields.gender} options={[none(), ...genders.options()]} />
-      <SelectField label={lang('Marital Status', 'Hali ya Ndoa')} field={fields.maritalStatus} options={[none(), ...maritalStatuses.options()]} />
+      <SelectField
+        label={lang('Marital Status', 'Hali ya Ndoa')}
+        field={fields.maritalStatus}
+        options={[none(), ...maritalStatuses.options()]}
+      />
       <TextField label={lang('Address', 'Anwani')} field={fields.physicalAddress} />
       <TextField label={lang('Emergency Contact', 'Mtu wa Dharura')} field={fields.emergencyContactName} />
       <TextField label={lang('Emergency Phone', 'Simu ya Dharura')} type="tel" field={fields.emergencyContactPhone} />
@@ -74,9 +132,17 @@ export function PayFields({ fields }: FieldsProps) {
       <SuggestField label={lang('Bank', 'Benki')} field={fields.bankName} options={BANKS} />
       <TextField label={lang('Account Number', 'Namba ya Akaunti')} field={fields.bankAccountNumber} />
       <TextField label={lang('Account Name', 'Jina la Akaunti')} field={fields.bankAccountName} />
-      <SelectField label={lang('Mobile Money', 'Pesa kwa Simu')} field={fields.mobileMoneyProvider} options={[none(), ...WALLETS]} />
+      <SelectField
+        label={lang('Mobile Money', 'Pesa kwa Simu')}
+        field={fields.mobileMoneyProvider}
+        options={[none(), ...WALLETS]}
+      />
       <TextField label={lang('Wallet Number', 'Namba ya Pochi')} type="tel" field={fields.mobileMoneyNumber} />
-      <SelectField label={lang('Pay Frequency', 'Mzunguko wa Malipo')} field={fields.paymentFrequency} options={payFrequencies.options()} />
+      <SelectField
+        label={lang('Pay Frequency', 'Mzunguko wa Malipo')}
+        field={fields.paymentFrequency}
+        options={payFrequencies.options()}
+      />
     </FieldSet>
   );
 }

@@ -17,7 +17,10 @@ import { viewEmployee } from './employee-detail.tsx';
 import { openEmployeeEditor } from './employee-editor.tsx';
 
 function departmentNames(): string[] {
-  const names = [...(employees.data ?? []).map(({ department = '' }) => department), ...(departments.data ?? []).map(({ name }) => name)];
+  const names = [
+    ...(employees.data ?? []).map(({ department = '' }) => department),
+    ...(departments.data ?? []).map(({ name }) => name),
+  ];
   return [...new Set(names)].filter(Boolean).toSorted();
 }
 
@@ -39,7 +42,12 @@ export function View() {
   );
   const filters = (
     <>
-      <ListFilter id="emp-dept-filter" all={lang('All Departments', 'Idara Zote')} chosen={chosenDepartment} options={names.map((name) => ({ value: name, label: name }))} />
+      <ListFilter
+        id="emp-dept-filter"
+        all={lang('All Departments', 'Idara Zote')}
+        chosen={chosenDepartment}
+        options={names.map((name) => ({ value: name, label: name }))}
+      />
       <ListFilter id="emp-status-filter" chosen={status} options={employeeStatuses.options()} />
     </>
   );
@@ -52,7 +60,9 @@ export function View() {
         searchId="emp-search"
         searchText={({ fullName, employeeNumber, employeeId }) => [fullName, employeeNumber, employeeId]}
         filters={filters}
-        filter={(employee) => (!department || employee.department === department) && (!status.value || employee.status === status.value)}
+        filter={(employee) =>
+          (!department || employee.department === department) && (!status.value || employee.status === status.value)
+        }
         filterKey={department + status.value}
         failed={couldNotLoad()}
         empty={noRecordsYet()}
@@ -63,7 +73,10 @@ export function View() {
           columns.title,
           columns.salary,
           columns.status,
-          textColumn(lang('Added', 'Aliongezwa'), ({ createdAt }) => calendarDay(createdAt).slice(0, 7), { nowrap: true, phone: 'hidden' }),
+          textColumn(lang('Added', 'Aliongezwa'), ({ createdAt }) => calendarDay(createdAt).slice(0, 7), {
+            nowrap: true,
+            phone: 'hidden',
+          }),
         ]}
         onRowClick={({ employeeId }) => void viewEmployee(employeeId)}
         inlineActions={0}

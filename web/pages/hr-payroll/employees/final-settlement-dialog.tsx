@@ -63,7 +63,8 @@ function SettlementDialog({ employee }: { employee: Employee }) {
   const settlement = useSignal<FinalSettlement | undefined>(undefined);
   const form = useForm<Values, FinalSettlement>({
     initial: { terminationDate: today(), reason: 'redundancy', accruedLeaveDays: null, noticePeriodMonths: null },
-    submit: (values) => hrApi.post(`${employeePath(employee)}/final-settlement`, { terminationDate: '', ...filledIn(values) }),
+    submit: (values) =>
+      hrApi.post(`${employeePath(employee)}/final-settlement`, { terminationDate: '', ...filledIn(values) }),
     failure: lang('Failed', 'Imeshindwa'),
     onSaved: (computed) => (settlement.value = computed),
   });
@@ -77,8 +78,17 @@ function SettlementDialog({ employee }: { employee: Employee }) {
   return (
     <Dialog title={lang('Final Settlement', 'Malipo ya Mwisho')} description={employee.fullName}>
       <Form form={form} footer={calculate}>
-        <DateField id="fs-date" label={lang('Termination date', 'Siku ya mwisho kazini')} field={fields.terminationDate} />
-        <SelectField id="fs-reason" label={lang('Reason', 'Sababu')} field={fields.reason} options={reasons.options()} />
+        <DateField
+          id="fs-date"
+          label={lang('Termination date', 'Siku ya mwisho kazini')}
+          field={fields.terminationDate}
+        />
+        <SelectField
+          id="fs-reason"
+          label={lang('Reason', 'Sababu')}
+          field={fields.reason}
+          options={reasons.options()}
+        />
         <NumberField
           id="fs-leave"
           label={lang('Accrued leave days', 'Siku za likizo zilizobaki')}
@@ -87,7 +97,13 @@ function SettlementDialog({ employee }: { employee: Employee }) {
           min={0}
           nullable
         />
-        <NumberField id="fs-notice" label={lang('Notice months', 'Miezi ya notisi')} field={fields.noticePeriodMonths} min={0} nullable />
+        <NumberField
+          id="fs-notice"
+          label={lang('Notice months', 'Miezi ya notisi')}
+          field={fields.noticePeriodMonths}
+          min={0}
+          nullable
+        />
       </Form>
       {/* Figures of earlier inputs would pass for those of the ones now shown. */}
       {settlement.value && form.saved.value && <Settlement settlement={settlement.value} />}

@@ -17,7 +17,8 @@ import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
 import { sendThroughGate } from '../settings/notification-gate.ts';
 
-const needsLogin = () => lang('Create a portal login for this employee first', 'Kwanza mtengenezee mfanyakazi huyu akaunti ya portal');
+const needsLogin = () =>
+  lang('Create a portal login for this employee first', 'Kwanza mtengenezee mfanyakazi huyu akaunti ya portal');
 const needsEmail = () => lang('Add the employee email first', 'Kwanza weka barua pepe ya mfanyakazi');
 const theEmployee = () => lang('the employee', 'mfanyakazi');
 
@@ -45,11 +46,16 @@ async function viewEmployeePortal(employee: Employee): Promise<void> {
 
 async function sendPortalLink(employee: Employee): Promise<void> {
   if (!employee.email) return toast(needsEmail(), 'error');
-  const result = await sendThroughGate('employee_portal_invite', () => hrApi.post<{ sms?: boolean }>(`${employeePath(employee)}/portal-invite`));
+  const result = await sendThroughGate('employee_portal_invite', () =>
+    hrApi.post<{ sms?: boolean }>(`${employeePath(employee)}/portal-invite`),
+  );
   if (!result) return;
   if (!result.ok) {
     const lacksEmail = result.data.error === 'employee_email_required';
-    return toast(lacksEmail ? needsEmail() : failureText(result, lang('Could not send link', 'Imeshindwa kutuma kiungo')), 'error');
+    return toast(
+      lacksEmail ? needsEmail() : failureText(result, lang('Could not send link', 'Imeshindwa kutuma kiungo')),
+      'error',
+    );
   }
   const bySms = (result.data.sms ?? Boolean(employee.phone)) ? lang(' (and SMS)', ' (na SMS)') : '';
   toast(lang('Portal login link sent to ', 'Kiungo cha portal kimetumwa kwa ') + employee.email + bySms);
@@ -77,27 +83,44 @@ function PasswordDialog({ employee, close }: { employee: Employee; close: () => 
   const form = useForm({
     initial: { password: '' },
     validate: ({ password }) => ({
-      password: password.length < SHORTEST_PASSWORD && lang('Password must be at least 8 characters', 'Nenosiri liwe na angalau herufi 8'),
+      password:
+        password.length < SHORTEST_PASSWORD &&
+        lang('Password must be at least 8 characters', 'Nenosiri liwe na angalau herufi 8'),
     }),
     async submit({ password }) {
       const result = await api.post(path, { mode: 'set', password });
       if (result.ok) return result;
-      const forAdminsOnly = lang('Only a company admin can set passwords.', 'Msimamizi wa kampuni pekee anaweza kuweka manenosiri.');
+      const forAdminsOnly = lang(
+        'Only a company admin can set passwords.',
+        'Msimamizi wa kampuni pekee anaweza kuweka manenosiri.',
+      );
       return passwordFailure(result, forAdminsOnly, lang('Could not set password: ', 'Imeshindwa kuweka nenosiri: '));
     },
     onSaved() {
       close();
-      toast(lang(`Password set for ${name}. Share it with them securely.`, `Nenosiri la ${name} limewekwa. Mpe kwa njia salama.`));
+      toast(
+        lang(
+          `Password set for ${name}. Share it with them securely.`,
+          `Nenosiri la ${name} limewekwa. Mpe kwa njia salama.`,
+        ),
+      );
     },
   });
 
   async function generate() {
     const recipient = employee.email || theEmployee();
-    const forAdminsOnly = lang('Only a company admin can reset passwords.', 'Msimamizi wa kampuni pekee anaweza kubadili manenosiri.');
+    const forAdminsOnly = lang(
+      'Only a company admin can reset passwords.',
+      'Msimamizi wa kampuni pekee anaweza kubadili manenosiri.',
+    );
     const isDone = await runRequest({
       request: () => api.post(path, { mode: 'generate' }),
-      success: lang(`New password generated and emailed to ${recipient}.`, `Nenosiri jipya limetengenezwa na kutumwa kwa ${recipient}.`),
-      failure: (failure) => passwordFailure(failure, forAdminsOnly, lang('Could not reset password: ', 'Imeshindwa kubadili nenosiri: ')),
+      success: lang(
+        `New password generated and emailed to ${recipient}.`,
+        `Nenosiri jipya limetengenezwa na kutumwa kwa ${recipient}.`,
+      ),
+      failure: (failure) =>
+        passwordFailure(failure, forAdminsOnly, lang('Could not reset password: ', 'Imeshindwa kubadili nenosiri: ')),
     });
     if (isDone) close();
   }
@@ -120,7 +143,10 @@ function PasswordDialog({ employee, close }: { employee: Employee; close: () => 
 export function portalActions(employee: Employee): OptionalItems<Action> {
   return [
     employee.userId
-      ? { label: lang('Portal Password', 'Nenosiri la Portal'), run: () => void openDialog((close) => <PasswordDialog employee={employee} close={close} />) }
+      ? {
+          label: lang('Portal Password', 'Nenosiri la Portal'),
+          run: () => void openDialog((close) => <PasswordDialog employee={employee} close={close} />),
+        }
       : { label: lang('Create Portal Login', 'Unda Akaunti ya Portal'), run: () => createPortalLogin(employee) },
     { label: lang('Send Portal Link', 'Tuma Kiungo cha Portal'), run: () => sendPortalLink(employee) },
     { label: lang('View Portal', 'Angalia Portal'), run: () => viewEmployeePortal(employee) },

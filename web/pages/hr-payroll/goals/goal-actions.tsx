@@ -38,25 +38,53 @@ export function openGoalDialog() {
     submitLabel: lang('Create Goal', 'Unda Lengo'),
     busyLabel: lang('Creating…', 'Inaunda…'),
     initial: { title: '', employeeId: '', category: 'performance', metric: '', dueDate: '', ...unmeasured },
-    submit: (values) => hrApi.post('/hr-payroll/goals', filledIn({ ...values, progress: startingProgress(values), createdByUserId: actingUserId() })),
+    submit: (values) =>
+      hrApi.post(
+        '/hr-payroll/goals',
+        filledIn({ ...values, progress: startingProgress(values), createdByUserId: actingUserId() }),
+      ),
     success: lang('Goal created', 'Lengo limeundwa'),
     onSaved: () => goals.invalidate(),
     body: ({ fields }) => (
       <>
-        <TextField id="goal-title" label={lang('Title', 'Kichwa')} field={fields.title} required={lang('Title is required.', 'Kichwa kinahitajika.')} wide />
+        <TextField
+          id="goal-title"
+          label={lang('Title', 'Kichwa')}
+          field={fields.title}
+          required={lang('Title is required.', 'Kichwa kinahitajika.')}
+          wide
+        />
         <EmployeeField id="goal-emp" field={fields.employeeId} required={selectAnEmployee()} />
-        <SelectField id="goal-cat" label={lang('Category', 'Kundi')} field={fields.category} options={goalCategories.options()} />
-        <TextField id="goal-metric" label={lang('Metric', 'Kipimo')} placeholder={lang('e.g. New customers', 'mf. Wateja wapya')} field={fields.metric} />
+        <SelectField
+          id="goal-cat"
+          label={lang('Category', 'Kundi')}
+          field={fields.category}
+          options={goalCategories.options()}
+        />
+        <TextField
+          id="goal-metric"
+          label={lang('Metric', 'Kipimo')}
+          placeholder={lang('e.g. New customers', 'mf. Wateja wapya')}
+          field={fields.metric}
+        />
         <DateField id="goal-due" label={lang('Due date', 'Tarehe ya mwisho')} field={fields.dueDate} />
         <NumberField id="goal-target" label={lang('Target', 'Lengo')} field={fields.target} nullable />
-        <NumberField id="goal-current" label={lang('Current value', 'Kiwango cha sasa')} field={fields.current} nullable />
+        <NumberField
+          id="goal-current"
+          label={lang('Current value', 'Kiwango cha sasa')}
+          field={fields.current}
+          nullable
+        />
       </>
     ),
   });
 }
 
 export function updateGoalProgress(goal: Goal) {
-  const statuses = [{ value: '', label: lang('— keep —', '— acha ilivyo —') }, ...CHECK_IN_STATUSES.map((value) => ({ value, label: goalStatuses.label(value) }))];
+  const statuses = [
+    { value: '', label: lang('— keep —', '— acha ilivyo —') },
+    ...CHECK_IN_STATUSES.map((value) => ({ value, label: goalStatuses.label(value) })),
+  ];
   return openFormDialog<{ progress: number | null; status: string; note: string }, unknown>({
     title: lang('Update Goal Progress', 'Sasisha Maendeleo ya Lengo'),
     description: goal.title,
@@ -64,7 +92,8 @@ export function updateGoalProgress(goal: Goal) {
     busyLabel: lang('Saving…', 'Inahifadhi…'),
     initial: { progress: goal.progress, status: '', note: '' },
     validate: ({ progress }) => ({ progress: progress === null && lang('Enter a number 0–100.', 'Weka namba 0–100.') }),
-    submit: (values) => hrApi.patch(goalPath(goal), filledIn({ ...values, progress: asPercent(Math.trunc(values.progress ?? 0)) })),
+    submit: (values) =>
+      hrApi.patch(goalPath(goal), filledIn({ ...values, progress: asPercent(Math.trunc(values.progress ?? 0)) })),
     failure: lang('Update failed.', 'Imeshindwa kusasisha.'),
     success: lang('Goal updated', 'Lengo limesasishwa'),
     onSaved: () => goals.invalidate(),
@@ -72,7 +101,12 @@ export function updateGoalProgress(goal: Goal) {
       <>
         <NumberField label={lang('Progress (%)', 'Maendeleo (%)')} field={fields.progress} nullable />
         <SelectField label={lang('Status', 'Hali')} field={fields.status} options={statuses} />
-        <TextAreaField label={lang('Check-in Note', 'Maelezo ya Tathmini')} placeholder={lang('Optional progress note', 'Maelezo ya maendeleo (si lazima)')} field={fields.note} rows={2} />
+        <TextAreaField
+          label={lang('Check-in Note', 'Maelezo ya Tathmini')}
+          placeholder={lang('Optional progress note', 'Maelezo ya maendeleo (si lazima)')}
+          field={fields.note}
+          rows={2}
+        />
       </>
     ),
   });

@@ -15,7 +15,14 @@ import { deleteGoal, goals, openGoalDialog, updateGoalProgress } from './goal-ac
 
 function GoalCards({ shown }: { shown: Goal[] }) {
   if (shown.length === 0) {
-    return <EmptyState icon={Target}>{lang('No goals yet. Click “+ New Goal” to set one.', 'Bado hakuna malengo. Bofya “+ Lengo Jipya” kuweka moja.')}</EmptyState>;
+    return (
+      <EmptyState icon={Target}>
+        {lang(
+          'No goals yet. Click “+ New Goal” to set one.',
+          'Bado hakuna malengo. Bofya “+ Lengo Jipya” kuweka moja.',
+        )}
+      </EmptyState>
+    );
   }
   const buttons = (goal: Goal) => (
     <>
@@ -38,7 +45,10 @@ export function View() {
   useFresh(goals);
   const chosen = useSignal('');
   const owner = chosen.value;
-  const staff = (employees.data ?? []).map(({ employeeId, fullName, employeeNumber }) => ({ value: employeeId, label: fullName || employeeNumber }));
+  const staff = (employees.data ?? []).map(({ employeeId, fullName, employeeNumber }) => ({
+    value: employeeId,
+    label: fullName || employeeNumber,
+  }));
   const actions = (
     <>
       <ListFilter id="goalEmpFilter" all={lang('All Employees', 'Wafanyakazi Wote')} chosen={chosen} options={staff} />
@@ -49,7 +59,9 @@ export function View() {
   );
   return (
     <Screen id="tab-performance" title={lang('Performance', 'Utendaji')} actions={actions}>
-      <Loaded resource={goals}>{(all) => <GoalCards shown={all.filter(({ employeeId }) => !owner || employeeId === owner)} />}</Loaded>
+      <Loaded resource={goals}>
+        {(all) => <GoalCards shown={all.filter(({ employeeId }) => !owner || employeeId === owner)} />}
+      </Loaded>
     </Screen>
   );
 }

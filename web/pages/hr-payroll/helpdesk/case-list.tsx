@@ -42,10 +42,25 @@ export function openCaseDialog() {
     onSaved: () => cases.invalidate(),
     body: ({ fields }) => (
       <>
-        <TextField id="cs-subject" label={lang('Subject', 'Mada')} field={fields.subject} required={lang('Subject is required.', 'Mada inahitajika.')} />
+        <TextField
+          id="cs-subject"
+          label={lang('Subject', 'Mada')}
+          field={fields.subject}
+          required={lang('Subject is required.', 'Mada inahitajika.')}
+        />
         <EmployeeField id="cs-emp" field={fields.employeeId} required={selectAnEmployee()} />
-        <SelectField id="cs-cat" label={lang('Category', 'Kundi')} field={fields.category} options={categories.options()} />
-        <SelectField id="cs-prio" label={lang('Priority', 'Kipaumbele')} field={fields.priority} options={priorities.options()} />
+        <SelectField
+          id="cs-cat"
+          label={lang('Category', 'Kundi')}
+          field={fields.category}
+          options={categories.options()}
+        />
+        <SelectField
+          id="cs-prio"
+          label={lang('Priority', 'Kipaumbele')}
+          field={fields.priority}
+          options={priorities.options()}
+        />
         <TextAreaField id="cs-desc" label={lang('Description', 'Maelezo')} field={fields.description} />
       </>
     ),
@@ -56,7 +71,12 @@ export function openCaseDialog() {
 function advanceCase({ caseId, status }: HelpdeskCase): Action | undefined {
   const next = caseStatuses.values[caseStatuses.values.indexOf(status) + 1];
   const request = () => hrApi.post(`/hr-payroll/cases/${encodeURIComponent(caseId)}/status`, { status: next });
-  return next && { label: `→ ${caseStatuses.label(next)}`, run: () => runRequest({ request, success: lang('Case updated', 'Suala limesasishwa'), reload: cases }) };
+  return (
+    next && {
+      label: `→ ${caseStatuses.label(next)}`,
+      run: () => runRequest({ request, success: lang('Case updated', 'Suala limesasishwa'), reload: cases }),
+    }
+  );
 }
 
 export function View() {
@@ -81,7 +101,11 @@ export function View() {
         columns={[
           textColumn(lang('Case', 'Suala'), (record) => record.caseNumber, { nowrap: true }),
           textColumn(lang('Employee', 'Mfanyakazi'), (record) => record.employeeName),
-          textColumn(lang('Subject', 'Mada'), (record) => record.subject, { strong: true, phone: 'title', detail: (record) => record.description }),
+          textColumn(lang('Subject', 'Mada'), (record) => record.subject, {
+            strong: true,
+            phone: 'title',
+            detail: (record) => record.description,
+          }),
           textColumn(lang('Category', 'Kundi'), (record) => categories.label(record.category)),
           badgeColumn(lang('Priority', 'Kipaumbele'), (record) => priorities.look(record.priority)),
           badgeColumn(lang('Status', 'Hali'), (record) => caseStatuses.look(record.status)),

@@ -22,7 +22,18 @@ function leaveDays({ leaveRequestId, employeeName, leaveType, startDate, endDate
   return Array.from({ length: daysBetween(start, calendarDay(endDate) || start) + 1 }, (_, index) => {
     const day = addDays(start, index);
     // A bare day, so that the board shows no clock time and no time zone moves it.
-    return { id: `leave:${leaveRequestId}:${day}`, kind: 'leave', title, startsAt: day, status, source: 'hr', href: '/hr-payroll/', day, name, type: leaveType };
+    return {
+      id: `leave:${leaveRequestId}:${day}`,
+      kind: 'leave',
+      title,
+      startsAt: day,
+      status,
+      source: 'hr',
+      href: '/hr-payroll/',
+      day,
+      name,
+      type: leaveType,
+    };
   });
 }
 
@@ -37,10 +48,26 @@ function bookingEntry(booking: SharedBooking, index: number): CalendarEntry[] {
   if (!startsAt || kind === 'leave') return [];
   const title = booking.title || lang('Booking', 'Ratiba');
   const id = `booking:${booking.bookingId ?? booking.sourceId ?? index}`;
-  return [{ ...booking, id, kind, title, startsAt, source: booking.sourceModule, href: sourcePage(booking), day: calendarDay(startsAt), name: title, type: kind }];
+  return [
+    {
+      ...booking,
+      id,
+      kind,
+      title,
+      startsAt,
+      source: booking.sourceModule,
+      href: sourcePage(booking),
+      day: calendarDay(startsAt),
+      name: title,
+      type: kind,
+    },
+  ];
 }
 
 /** One entry for each day of approved leave, then the bookings of the other modules. */
 export function collectHrBookings(requests: readonly Leave[], bookings: readonly SharedBooking[]): CalendarEntry[] {
-  return [...requests.filter(({ status }) => status === 'approved').flatMap(leaveDays), ...bookings.flatMap(bookingEntry)];
+  return [
+    ...requests.filter(({ status }) => status === 'approved').flatMap(leaveDays),
+    ...bookings.flatMap(bookingEntry),
+  ];
 }

@@ -11,9 +11,16 @@ import { toast } from '#ui/toast.tsx';
 import { failedBecause } from '../common-words.ts';
 import { isPending, leaveDates, leaveRequests, reloadLeave } from './leave-data.ts';
 
-export function sendDecision({ leaveRequestId }: LeaveRequest, decision: 'approve' | 'reject' | 'update' | 'delete', body: object = {}) {
+export function sendDecision(
+  { leaveRequestId }: LeaveRequest,
+  decision: 'approve' | 'reject' | 'update' | 'delete',
+  body: object = {},
+) {
   const reviewer = decision === 'approve' || decision === 'reject' ? { reviewedByUserId: actingUserId() } : {};
-  return hrApi.post<LeaveRequest>(`/hr-payroll/leave-requests/${encodeURIComponent(leaveRequestId)}/${decision}`, { ...reviewer, ...body });
+  return hrApi.post<LeaveRequest>(`/hr-payroll/leave-requests/${encodeURIComponent(leaveRequestId)}/${decision}`, {
+    ...reviewer,
+    ...body,
+  });
 }
 
 export function approveLeaveItem(request: LeaveRequest) {
@@ -27,13 +34,20 @@ export function approveLeaveItem(request: LeaveRequest) {
 
 export async function approveAllLeave(): Promise<void> {
   const pending = leaveRequests.data?.filter(isPending) ?? [];
-  if (pending.length === 0) return toast(lang('No pending leave requests', 'Hakuna maombi ya likizo yanayosubiri'), 'info');
-  const question = lang(`Approve all ${pending.length} pending leave requests?`, `Idhinisha maombi yote ${pending.length} ya likizo yanayosubiri?`);
+  if (pending.length === 0)
+    return toast(lang('No pending leave requests', 'Hakuna maombi ya likizo yanayosubiri'), 'info');
+  const question = lang(
+    `Approve all ${pending.length} pending leave requests?`,
+    `Idhinisha maombi yote ${pending.length} ya likizo yanayosubiri?`,
+  );
   if (!(await vxConfirm(question))) return;
 
   const results = await Promise.all(pending.map((request) => sendDecision(request, 'approve')));
   const approved = results.filter(({ ok }) => ok).length;
-  toast(lang(`${approved} leave requests approved`, `Maombi ${approved} ya likizo yameidhinishwa`), approved < pending.length ? 'warning' : 'success');
+  toast(
+    lang(`${approved} leave requests approved`, `Maombi ${approved} ya likizo yameidhinishwa`),
+    approved < pending.length ? 'warning' : 'success',
+  );
   reloadLeave();
 }
 
@@ -74,16 +88,24 @@ export function deleteLeaveItem(request: LeaveRequest) {
       const result = await sendDecision(request, 'delete');
       const wasApprovedMeanwhile = !result.ok && result.data.error === 'leave_approved';
       return wasApprovedMeanwhile
-        ? lang('Approved leave cannot be deleted. Edit it instead.', 'Likizo iliyoidhinishwa haiwezi kufutwa. Ihariri badala yake.')
+        ? lang(
+            'Approved leave cannot be deleted. Edit it instead.',
+            'Likizo iliyoidhinishwa haiwezi kufutwa. Ihariri badala yake.',
+          )
         : result;
     },
     success: lang('Leave request deleted', 'Ombi la likizo limefutwa'),
     onSaved: reloadLeave,
     body: () => (
       <>
-        <Text strong>{`${request.days} ${lang('days', 'siku')}, ${leaveDates(request.startDate, request.endDate)}`}</Text>
+        <Text
+          strong
+        >{`${request.days} ${lang('days', 'siku')}, ${leaveDates(request.startDate, request.endDate)}`}</Text>
         <Notice tone="warning">
-          {lang('This removes the request for good. The employee will no longer see it in their portal.', 'Hii inaondoa ombi kabisa. Mfanyakazi hataliona tena kwenye portal yake.')}
+          {lang(
+            'This removes the request for good. The employee will no longer see it in their portal.',
+            'Hii inaondoa ombi kabisa. Mfanyakazi hataliona tena kwenye portal yake.',
+          )}
         </Notice>
       </>
     ),

@@ -1,5 +1,6 @@
 import { signal, useSignal } from '@preact/signals';
 import { ChevronLeft, ChevronRight } from 'lucide-preact';
+import type { ComponentChildren } from 'preact';
 import { useRef } from 'preact/hooks';
 import { addDays, addMonths, endOfMonth, startOfMonth, today, weekday } from '#contract/calendar-day.ts';
 import type { SharedBooking } from '#contract/hr-payroll/leave.ts';
@@ -19,12 +20,16 @@ import { Popover } from '#ui/overlay/popover.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
 import type { BookingItem } from '#widgets/bookings-calendar/booking-rules.ts';
 import { BookingsCalendar } from '#widgets/bookings-calendar/bookings-calendar.tsx';
-import type { ComponentChildren } from 'preact';
 import { collectHrBookings, type CalendarEntry } from './calendar-entries.ts';
 import { leaveRequests } from './leave-data.ts';
 import './leave.css';
 
-const TYPE_TONES: Partial<Record<string, Tone>> = { annual: 'success', sick: 'danger', maternity: 'warning', paternity: 'warning' };
+const TYPE_TONES: Partial<Record<string, Tone>> = {
+  annual: 'success',
+  sick: 'danger',
+  maternity: 'warning',
+  paternity: 'warning',
+};
 
 const toneOf = ({ type }: CalendarEntry) => TYPE_TONES[type] ?? 'info';
 
@@ -33,14 +38,24 @@ const shownMonth = signal(startOfMonth(today()));
 
 function WithEntries({ children }: { children: (entries: CalendarEntry[]) => ComponentChildren }) {
   const month = shownMonth.value;
-  const range = { from: new Date(`${month}T00:00:00+03:00`).toISOString(), to: new Date(`${endOfMonth(month)}T23:59:59.999+03:00`).toISOString() };
+  const range = {
+    from: new Date(`${month}T00:00:00+03:00`).toISOString(),
+    to: new Date(`${endOfMonth(month)}T23:59:59.999+03:00`).toISOString(),
+  };
   const bookings = useResource(() => readList<SharedBooking>('/hr-payroll/bookings', 'bookings', range), [month]);
   return (
     <Stack>
       {bookings.state.value.status === 'failed' && (
-        <Notice tone="warning">{lang('Shared bookings could not be loaded, so only leave is shown.', 'Ratiba za pamoja hazikupakiwa, kwa hiyo likizo pekee zinaonyeshwa.')}</Notice>
+        <Notice tone="warning">
+          {lang(
+            'Shared bookings could not be loaded, so only leave is shown.',
+            'Ratiba za pamoja hazikupakiwa, kwa hiyo likizo pekee zinaonyeshwa.',
+          )}
+        </Notice>
       )}
-      <Loaded resource={leaveRequests}>{(requests) => children(collectHrBookings(requests, bookings.data ?? []))}</Loaded>
+      <Loaded resource={leaveRequests}>
+        {(requests) => children(collectHrBookings(requests, bookings.data ?? []))}
+      </Loaded>
     </Stack>
   );
 }
@@ -51,10 +66,20 @@ function openSourcePage({ href }: BookingItem): void {
 }
 
 export function BookingsBoard() {
-  const labels = { selectHint: lang('Click a day to see leave and shared bookings.', 'Bofya siku kuona likizo na ratiba za pamoja.') };
+  const labels = {
+    selectHint: lang('Click a day to see leave and shared bookings.', 'Bofya siku kuona likizo na ratiba za pamoja.'),
+  };
   return (
     <WithEntries>
-      {(entries) => <BookingsCalendar month={shownMonth.value} onMonth={(month) => (shownMonth.value = month)} items={entries} labels={labels} onOpen={openSourcePage} />}
+      {(entries) => (
+        <BookingsCalendar
+          month={shownMonth.value}
+          onMonth={(month) => (shownMonth.value = month)}
+          items={entries}
+          labels={labels}
+          onOpen={openSourcePage}
+        />
+      )}
     </WithEntries>
   );
 }
@@ -63,12 +88,23 @@ function GridDay({ day, entries }: { day: string; entries: CalendarEntry[] }) {
   const cell = useRef<HTMLButtonElement>(null);
   const isOpen = useSignal(false);
   const [first] = entries;
-  const look = { class: 'leave-day', 'aria-current': day === today() && ('date' as const), children: Number(day.slice(8)) };
+  const look = {
+    class: 'leave-day',
+    'aria-current': day === today() && ('date' as const),
+    children: Number(day.slice(8)),
+  };
   if (!first) return <span {...look} />;
 
   return (
     <>
-      <button {...look} ref={cell} type="button" data-tone={toneOf(first)} aria-expanded={isOpen.value} onClick={() => (isOpen.value = !isOpen.value)} />
+      <button
+        {...look}
+        ref={cell}
+        type="button"
+        data-tone={toneOf(first)}
+        aria-expanded={isOpen.value}
+        onClick={() => (isOpen.value = !isOpen.value)}
+      />
       {isOpen.value && (
         <Popover anchor={cell} onClose={() => (isOpen.value = false)}>
           <div id="hr-cal-tooltip" class="leave-tooltip" role="status">
@@ -90,7 +126,12 @@ export function LeaveGrid() {
   const move = (months: number) => (shownMonth.value = addMonths(month, months));
   const arrows = (
     <>
-      <IconButton icon={ChevronLeft} size="small" label={lang('Previous month', 'Mwezi uliopita')} onClick={() => move(-1)} />
+      <IconButton
+        icon={ChevronLeft}
+        size="small"
+        label={lang('Previous month', 'Mwezi uliopita')}
+        onClick={() => move(-1)}
+      />
       <IconButton icon={ChevronRight} size="small" label={lang('Next month', 'Mwezi ujao')} onClick={() => move(1)} />
     </>
   );

@@ -3,7 +3,9 @@ import { formatCalendarDate } from '#core/dates.ts';
 import { createResource } from '#core/resource.ts';
 import { readList } from '#features/hr/hr-api.ts';
 
-export const leaveRequests = createResource(() => readList<LeaveRequest>('/hr-payroll/leave-requests', 'leaveRequests'));
+export const leaveRequests = createResource(() =>
+  readList<LeaveRequest>('/hr-payroll/leave-requests', 'leaveRequests'),
+);
 
 export const leaveBalances = createResource(() => readList<LeaveBalance>('/hr-payroll/leave-balances', 'balances'));
 

@@ -20,14 +20,21 @@ type Values = Required<Pick<LeaveRequest, 'leaveType' | 'startDate' | 'endDate' 
 
 function problemWith({ startDate, endDate, days }: Values): string | false {
   if (!startDate || !endDate) return lang('Pick both dates.', 'Chagua tarehe zote mbili.');
-  if (endDate < startDate) return lang('The end date is before the start date.', 'Tarehe ya kumaliza iko kabla ya kuanza.');
-  return (!Number.isInteger(days) || days < 1) && lang('Days must be a whole number of at least 1.', 'Siku ziwe namba kamili, angalau 1.');
+  if (endDate < startDate)
+    return lang('The end date is before the start date.', 'Tarehe ya kumaliza iko kabla ya kuanza.');
+  return (
+    (!Number.isInteger(days) || days < 1) &&
+    lang('Days must be a whole number of at least 1.', 'Siku ziwe namba kamili, angalau 1.')
+  );
 }
 
 function leaveErrorText(failure: Failure): string {
   const sentences: Record<string, string> = {
     days_exceed_dates: lang('There are more days than the dates cover.', 'Siku ni nyingi kuliko tarehe ulizochagua.'),
-    leave_overlap: lang('The employee already has approved leave on these dates.', 'Mfanyakazi tayari ana likizo iliyoidhinishwa tarehe hizi.'),
+    leave_overlap: lang(
+      'The employee already has approved leave on these dates.',
+      'Mfanyakazi tayari ana likizo iliyoidhinishwa tarehe hizi.',
+    ),
     leave_request_not_found: lang('Leave request not found', 'Ombi la likizo halikupatikana'),
   };
   return sentences[failure.data.error ?? ''] ?? failureText(failure);
@@ -41,7 +48,10 @@ function LeaveEditor({ request, close }: { request: LeaveRequest; close: () => v
     initial: { leaveType, startDate, endDate, days, hrNote },
     validate: problemWith,
     async submit(values) {
-      const result = await sendDecision(request, approves.current ? 'approve' : 'update', { ...values, days: String(values.days) });
+      const result = await sendDecision(request, approves.current ? 'approve' : 'update', {
+        ...values,
+        days: String(values.days),
+      });
       return result.ok ? result : leaveErrorText(result);
     },
     onSaved(saved) {
@@ -82,7 +92,12 @@ function LeaveEditor({ request, close }: { request: LeaveRequest; close: () => v
       <NumberField id="lre-days" label={lang('Days', 'Siku')} field={fields.days} />
       <DateField id="lre-start" label={lang('From', 'Kuanzia')} field={fields.startDate} />
       <DateField id="lre-end" label={lang('To', 'Hadi')} field={fields.endDate} />
-      <TextAreaField id="lre-note" label={lang('Note to the employee', 'Ujumbe kwa mfanyakazi')} field={fields.hrNote} rows={2} />
+      <TextAreaField
+        id="lre-note"
+        label={lang('Note to the employee', 'Ujumbe kwa mfanyakazi')}
+        field={fields.hrNote}
+        rows={2}
+      />
     </FormDialog>
   );
 }

@@ -14,7 +14,10 @@ import { isPending, leaveBalances, leaveDates, leaveRequests } from './leave-dat
 import { editLeaveItem } from './leave-editor.tsx';
 import './leave.css';
 
-function askedFor({ days, requestedDays = days, requestedStartDate, requestedEndDate }: LeaveRequest, withDates: boolean): string {
+function askedFor(
+  { days, requestedDays = days, requestedStartDate, requestedEndDate }: LeaveRequest,
+  withDates: boolean,
+): string {
   if (requestedDays === days) return '';
   const dates = withDates && requestedStartDate ? ` (${leaveDates(requestedStartDate, requestedEndDate)})` : '';
   return lang(`asked ${requestedDays}`, `aliomba ${requestedDays}`) + dates;
@@ -32,12 +35,18 @@ function requestColumns({ withAskedDates }: { withAskedDates: boolean }): Column
     badgeColumn(lang('Type', 'Aina'), (request) => leaveTypes.look(request.leaveType)),
     dateColumn(lang('From', 'Kuanzia'), (request) => request.startDate),
     dateColumn(lang('To', 'Hadi'), (request) => request.endDate),
-    textColumn(lang('Days', 'Siku'), (request) => request.days, { detail: (request) => askedFor(request, withAskedDates) }),
+    textColumn(lang('Days', 'Siku'), (request) => request.days, {
+      detail: (request) => askedFor(request, withAskedDates),
+    }),
   ];
 }
 
 const edit = (request: LeaveRequest) => ({ label: lang('Edit', 'Hariri'), run: () => void editLeaveItem(request) });
-const remove = (request: LeaveRequest) => ({ label: lang('Delete', 'Futa'), danger: true, run: () => void deleteLeaveItem(request) });
+const remove = (request: LeaveRequest) => ({
+  label: lang('Delete', 'Futa'),
+  danger: true,
+  run: () => void deleteLeaveItem(request),
+});
 
 export function PendingRequests() {
   const reason: Column<LeaveRequest> = {
@@ -58,9 +67,15 @@ export function PendingRequests() {
       columns={[...requestColumns({ withAskedDates: false }), reason]}
       rowActions={(request) => [
         { label: lang('Approve', 'Idhinisha'), run: () => approveLeaveItem(request) },
-        { ...edit(request), hint: lang('Change dates or days, then approve', 'Badilisha tarehe au siku, kisha idhinisha') },
+        {
+          ...edit(request),
+          hint: lang('Change dates or days, then approve', 'Badilisha tarehe au siku, kisha idhinisha'),
+        },
         { label: lang('Reject', 'Kataa'), run: () => void rejectLeaveItem(request) },
-        { ...remove(request), hint: lang('Delete this request (e.g. sent twice)', 'Futa ombi hili (mf. limetumwa mara mbili)') },
+        {
+          ...remove(request),
+          hint: lang('Delete this request (e.g. sent twice)', 'Futa ombi hili (mf. limetumwa mara mbili)'),
+        },
       ]}
     />
   );
@@ -81,11 +96,16 @@ export function AllRequests() {
       noMatch={none}
       columns={[
         ...requestColumns({ withAskedDates: true }),
-        badgeColumn(lang('Status', 'Hali'), (request) => leaveStatuses.look(request.status), { detail: (request) => request.hrNote }),
+        badgeColumn(lang('Status', 'Hali'), (request) => leaveStatuses.look(request.status), {
+          detail: (request) => request.hrNote,
+        }),
         textColumn(lang('Reviewer', 'Mhakiki'), (request) => reviewerName(request.reviewedByUserId)),
         dateColumn(lang('Requested', 'Liliombwa'), (request) => request.createdAt),
       ]}
-      rowActions={(request) => [(isPending(request) || request.status === 'approved') && edit(request), request.status !== 'approved' && remove(request)]}
+      rowActions={(request) => [
+        (isPending(request) || request.status === 'approved') && edit(request),
+        request.status !== 'approved' && remove(request),
+      ]}
     />
   );
 }
@@ -104,10 +124,26 @@ export function Balances() {
       empty={lang('No active employees', 'Hakuna wafanyakazi walio kazini')}
       columns={[
         textColumn(lang('Employee', 'Mfanyakazi'), (balance) => balance.employeeName, { strong: true }),
-        { header: lang('Annual', 'Ya mwaka'), align: 'end', nowrap: true, cell: (balance) => `${balance.remainingAnnual} / ${balance.annual}` },
-        { header: lang('Sick', 'Ugonjwa'), align: 'end', nowrap: true, cell: (balance) => `${balance.remainingSick} / ${balance.sick}` },
-        numberColumn(lang('Used', 'Zilizotumika'), (balance) => balance.usedAnnual + balance.usedSick + balance.usedOther),
-        numberColumn(lang('Remaining', 'Zilizobaki'), (balance) => balance.remainingAnnual, { strong: true, tone: remainingTone }),
+        {
+          header: lang('Annual', 'Ya mwaka'),
+          align: 'end',
+          nowrap: true,
+          cell: (balance) => `${balance.remainingAnnual} / ${balance.annual}`,
+        },
+        {
+          header: lang('Sick', 'Ugonjwa'),
+          align: 'end',
+          nowrap: true,
+          cell: (balance) => `${balance.remainingSick} / ${balance.sick}`,
+        },
+        numberColumn(
+          lang('Used', 'Zilizotumika'),
+          (balance) => balance.usedAnnual + balance.usedSick + balance.usedOther,
+        ),
+        numberColumn(lang('Remaining', 'Zilizobaki'), (balance) => balance.remainingAnnual, {
+          strong: true,
+          tone: remainingTone,
+        }),
       ]}
     />
   );

@@ -12,7 +12,11 @@ import { BookingsBoard, LeaveGrid } from './leave-calendars.tsx';
 import { leaveBalances, leaveRequests } from './leave-data.ts';
 import { AllRequests, Balances, PendingRequests } from './leave-tables.tsx';
 
-const tabs = vocabulary({ requests: ['Requests', 'Maombi'], balances: ['Balances', 'Salio'], calendar: ['Calendar', 'Kalenda'] });
+const tabs = vocabulary({
+  requests: ['Requests', 'Maombi'],
+  balances: ['Balances', 'Salio'],
+  calendar: ['Calendar', 'Kalenda'],
+});
 
 export function View() {
   useFresh(leaveRequests, leaveBalances);

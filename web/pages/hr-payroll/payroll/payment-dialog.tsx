@@ -47,7 +47,10 @@ export function markPayrollPaid(run: PayrollRun) {
     failure: lang('Failed', 'Imeshindwa'),
     success: ({ status }, { amount }) =>
       status === 'paid'
-        ? lang('Salary payment approved and recorded in Expenses', 'Malipo ya mshahara yamethibitishwa na kuingia kwenye Expenses')
+        ? lang(
+            'Salary payment approved and recorded in Expenses',
+            'Malipo ya mshahara yamethibitishwa na kuingia kwenye Expenses',
+          )
         : lang(
             `Partial payment of ${formatMoney(amount)} approved. It reaches Expenses once the full amount is paid.`,
             `Malipo ya sehemu ya ${formatMoney(amount)} yamethibitishwa. Yataingia kwenye Expenses mshahara wote ukilipwa.`,

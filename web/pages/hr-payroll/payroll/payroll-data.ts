@@ -21,5 +21,7 @@ export function runName({ periodStart, payrollRunNumber }: ListedPayrollRun): st
 }
 
 export function runLook({ status, paidAmount }: ListedPayrollRun): BadgeLook {
-  return status === 'processed' && paidAmount > 0 ? { label: lang('Partly paid', 'Imelipwa sehemu'), tone: 'info' } : runStatuses.look(status);
+  return status === 'processed' && paidAmount > 0
+    ? { label: lang('Partly paid', 'Imelipwa sehemu'), tone: 'info' }
+    : runStatuses.look(status);
 }

@@ -13,7 +13,10 @@ import { payrollRuns, runPath } from './payroll-data.ts';
 
 export function processPayrollRun({ payrollRunId }: PayrollRun) {
   return runRequest({
-    confirm: lang('Process this payroll run? This confirms all calculations are correct.', 'Thibitisha mzunguko huu wa mishahara? Hii inathibitisha hesabu zote ni sahihi.'),
+    confirm: lang(
+      'Process this payroll run? This confirms all calculations are correct.',
+      'Thibitisha mzunguko huu wa mishahara? Hii inathibitisha hesabu zote ni sahihi.',
+    ),
     request: () => hrApi.post(`${runPath(payrollRunId)}/process`),
     success: lang(
       'Payroll processed. When staff are paid, press Approve Payment to record it in Expenses.',
@@ -26,7 +29,10 @@ export function processPayrollRun({ payrollRunId }: PayrollRun) {
 
 export function cancelPayrollRun({ payrollRunId }: PayrollRun) {
   return runRequest({
-    confirm: lang('Cancel this payroll run? This cannot be undone.', 'Ghairi mzunguko huu wa mishahara? Hili haliwezi kurudishwa.'),
+    confirm: lang(
+      'Cancel this payroll run? This cannot be undone.',
+      'Ghairi mzunguko huu wa mishahara? Hili haliwezi kurudishwa.',
+    ),
     request: () => hrApi.post(`${runPath(payrollRunId)}/cancel`),
     success: lang('Payroll run cancelled', 'Mzunguko wa mishahara umeghairiwa'),
     failure: failedBecause(),
@@ -35,9 +41,12 @@ export function cancelPayrollRun({ payrollRunId }: PayrollRun) {
 }
 
 export async function sendRunPayslips(payrollRunId: string): Promise<void> {
-  const result = await sendThroughGate('payslip_ready', () => hrApi.post<PayslipSending>(`${runPath(payrollRunId)}/send-payslips`));
+  const result = await sendThroughGate('payslip_ready', () =>
+    hrApi.post<PayslipSending>(`${runPath(payrollRunId)}/send-payslips`),
+  );
   if (!result) return;
-  if (!result.ok) return toast(failureText(result, lang('Failed to send payslips', 'Imeshindwa kutuma payslip')), 'error');
+  if (!result.ok)
+    return toast(failureText(result, lang('Failed to send payslips', 'Imeshindwa kutuma payslip')), 'error');
 
   const { sent = 0, results = [] } = result.data;
   const count = (outcome: string) => results.filter(({ status }) => status === outcome).length;
@@ -59,7 +68,8 @@ async function exportedFile(response: Response): Promise<Blob | string> {
   if (result.ok) return new Blob([result.data.csv ?? JSON.stringify(result.data)], { type: 'text/csv' });
   return isNetworkFailure(result)
     ? lang(`Export failed (HTTP ${result.status})`, `Imeshindwa kuhamisha (HTTP ${result.status})`)
-    : lang('Export failed: ', 'Imeshindwa kuhamisha: ') + failureText(result, lang('unknown error', 'hitilafu isiyojulikana'));
+    : lang('Export failed: ', 'Imeshindwa kuhamisha: ') +
+        failureText(result, lang('unknown error', 'hitilafu isiyojulikana'));
 }
 
 export async function downloadStatutoryExport(payrollRunId: string, type: ExportType): Promise<void> {

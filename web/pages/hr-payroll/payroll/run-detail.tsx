@@ -49,7 +49,8 @@ function RunFigures({ run }: { run: PayrollRun }) {
   const staff = employees.data;
   const note = payrollNextStepNote(run.status);
   const figure = (label: string, amount: number) => ({ label, value: formatMoney(amount) });
-  const column = (header: string, amountOf: (slip: Payslip) => number) => numberColumn(header, amountOf, { total: true, format: formatNumber });
+  const column = (header: string, amountOf: (slip: Payslip) => number) =>
+    numberColumn(header, amountOf, { total: true, format: formatNumber });
 
   function printRunPayslip(payslip: Payslip) {
     const remembered = { ...payslip, fullName: payslip.employeeName || 'Employee' };
@@ -91,7 +92,9 @@ function RunFigures({ run }: { run: PayrollRun }) {
 function RunButtons({ run, close }: { run: PayrollRun; close: () => void }) {
   const { payrollRunId, status, paidAmount } = run;
   const closingAfter = (action: (run: PayrollRun) => Promise<unknown>) => async () => (await action(run)) && close();
-  const downloads = exportTypes.options().map(({ value, label }) => ({ label, run: () => downloadStatutoryExport(payrollRunId, value) }));
+  const downloads = exportTypes
+    .options()
+    .map(({ value, label }) => ({ label, run: () => downloadStatutoryExport(payrollRunId, value) }));
   return (
     <>
       {(status === 'draft' || status === 'processed') && !paidAmount && (

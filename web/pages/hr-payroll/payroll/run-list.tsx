@@ -37,7 +37,13 @@ export function View() {
         failed={couldNotLoad()}
         empty={noRecordsYet()}
         columns={[
-          { header: lang('Period', 'Kipindi'), cell: runName, value: (run) => run.periodStart, detail: (run) => run.payrollRunNumber, strong: true },
+          {
+            header: lang('Period', 'Kipindi'),
+            cell: runName,
+            value: (run) => run.periodStart,
+            detail: (run) => run.payrollRunNumber,
+            strong: true,
+          },
           amountColumn(lang('Base Salaries', 'Mishahara ya Msingi'), (run) => run.totalBaseSalary ?? 0),
           amountColumn(lang('Net Pay', 'Mshahara Halisi'), (run) => run.totalNetPay ?? 0, { strong: true }),
           amountColumn(lang('Deductions', 'Makato'), (run) => run.totalDeductions ?? 0),

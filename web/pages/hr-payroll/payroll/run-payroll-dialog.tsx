@@ -1,6 +1,11 @@
 import { addMonths, endOfMonth, today } from '#contract/calendar-day.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
-import { computePay, payrollTotals, type PayAdjustments, type StatutoryDefaults } from '#contract/hr-payroll/pay-rules.ts';
+import {
+  computePay,
+  payrollTotals,
+  type PayAdjustments,
+  type StatutoryDefaults,
+} from '#contract/hr-payroll/pay-rules.ts';
 import type { PayrollRun } from '#contract/hr-payroll/payroll-run.ts';
 import { formatMonth } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
@@ -35,7 +40,15 @@ function monthOptions() {
   });
 }
 
-function RunPayrollFields({ form, staff, rates }: { form: FormState<Values, PayrollRun>; staff: Employee[]; rates: StatutoryDefaults }) {
+function RunPayrollFields({
+  form,
+  staff,
+  rates,
+}: {
+  form: FormState<Values, PayrollRun>;
+  staff: Employee[];
+  rates: StatutoryDefaults;
+}) {
   const { month, adjustments } = form.values;
   const lastDay = endOfMonth(`${month}-01`);
   const paid = staff.filter((employee) => isActive(employee) && (employee.hiredAt ?? '') <= lastDay);
@@ -49,7 +62,9 @@ function RunPayrollFields({ form, staff, rates }: { form: FormState<Values, Payr
       <MoneyField
         aria-label={`${header}: ${fullName}`}
         value={adjustments[employeeId]?.[name] ?? 0}
-        onChange={(amount: number) => form.set({ adjustments: { ...adjustments, [employeeId]: { ...adjustments[employeeId], [name]: amount } } })}
+        onChange={(amount: number) =>
+          form.set({ adjustments: { ...adjustments, [employeeId]: { ...adjustments[employeeId], [name]: amount } } })
+        }
       />
     ),
   });
@@ -74,7 +89,10 @@ function RunPayrollFields({ form, staff, rates }: { form: FormState<Values, Payr
           adjustmentColumn(lang('Allowances', 'Posho'), 'allowanceAmount'),
           adjustmentColumn(lang('Overtime', 'Saa za Ziada'), 'overtimeAmount'),
           adjustmentColumn(lang('Other Deductions', 'Makato Mengine'), 'deductionAmount'),
-          amountColumn(lang('Net Pay', 'Mshahara Halisi'), (employee) => payOf(employee).netPay, { strong: true, tone: (employee) => payOf(employee).netPay < 0 && 'danger' }),
+          amountColumn(lang('Net Pay', 'Mshahara Halisi'), (employee) => payOf(employee).netPay, {
+            strong: true,
+            tone: (employee) => payOf(employee).netPay < 0 && 'danger',
+          }),
         ]}
       />
     </>
@@ -89,7 +107,10 @@ export async function openRunPayrollModal(): Promise<void> {
 
   void openFormDialog<Values, PayrollRun>({
     title: lang('Run Payroll', 'Andaa Mishahara'),
-    description: lang('Prepares the payslips as a draft. Nothing is paid or recorded yet.', 'Huandaa payslip kama rasimu. Bado hakuna kinacholipwa wala kurekodiwa.'),
+    description: lang(
+      'Prepares the payslips as a draft. Nothing is paid or recorded yet.',
+      'Huandaa payslip kama rasimu. Bado hakuna kinacholipwa wala kurekodiwa.',
+    ),
     size: 'wide',
     columns: 4,
     submitLabel: lang('Prepare Payslips', 'Andaa Payslip'),

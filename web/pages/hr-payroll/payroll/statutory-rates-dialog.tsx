@@ -32,7 +32,10 @@ function scaled(rates: Partial<Rates>, factor: number): Partial<Rates> {
 function PackButtons({ onLoad }: { onLoad: (percentages: Partial<Rates>) => void }) {
   function applyStatutoryPack({ countryName, defaults }: StatutoryPack) {
     onLoad(scaled(defaults, 100));
-    toast(lang(`${countryName} pack loaded — review & Save`, `Viwango vya ${countryName} vimewekwa — kagua kisha Hifadhi`), 'info');
+    toast(
+      lang(`${countryName} pack loaded — review & Save`, `Viwango vya ${countryName} vimewekwa — kagua kisha Hifadhi`),
+      'info',
+    );
   }
   return (
     <Loaded resource={packs}>
@@ -72,8 +75,18 @@ export async function openStatutoryRates(): Promise<void> {
     onSaved: () => statutoryDefaults.invalidate(),
     body: ({ fields, set }) => (
       <>
-        <PercentField id="sr-nssf-emp" label={lang('NSSF employee share', 'NSSF ya mfanyakazi')} field={fields.nssfEmployeeRate} nullable />
-        <PercentField id="sr-nssf-er" label={lang('NSSF employer share', 'NSSF ya mwajiri')} field={fields.nssfEmployerRate} nullable />
+        <PercentField
+          id="sr-nssf-emp"
+          label={lang('NSSF employee share', 'NSSF ya mfanyakazi')}
+          field={fields.nssfEmployeeRate}
+          nullable
+        />
+        <PercentField
+          id="sr-nssf-er"
+          label={lang('NSSF employer share', 'NSSF ya mwajiri')}
+          field={fields.nssfEmployerRate}
+          nullable
+        />
         <PercentField id="sr-sdl" label="SDL" field={fields.sdlRate} nullable />
         <PercentField id="sr-wcf" label="WCF" field={fields.wcfRate} nullable />
         <PackButtons onLoad={set} />

@@ -17,7 +17,8 @@ function reportsText(count: number): string {
 
 function Chart({ staff }: { staff: Employee[] }) {
   const rows = chartRows(staff);
-  if (rows.length === 0) return <EmptyState>{lang('No employees to chart.', 'Hakuna wafanyakazi wa kuonyesha.')}</EmptyState>;
+  if (rows.length === 0)
+    return <EmptyState>{lang('No employees to chart.', 'Hakuna wafanyakazi wa kuonyesha.')}</EmptyState>;
   const topLevel = rows.filter(({ level }) => level === 0).length;
   return (
     <>

@@ -43,8 +43,16 @@ function summaryOf(run: PayrollRun): ManagementData {
       {
         title: lang('Payslips', 'Payslip'),
         headers: [lang('Employee', 'Mfanyakazi'), lang('Department', 'Idara'), ...amounts.map(([header]) => header)],
-        rows: run.payslips.map((slip) => [slip.employeeName, slip.department, ...amounts.map(([, amountOf]) => moneyCell(amountOf(slip)))]),
-        totals: [lang('Total', 'Jumla'), '', ...amounts.map(([, amountOf]) => moneyCell(sumBy(run.payslips, amountOf)))],
+        rows: run.payslips.map((slip) => [
+          slip.employeeName,
+          slip.department,
+          ...amounts.map(([, amountOf]) => moneyCell(amountOf(slip))),
+        ]),
+        totals: [
+          lang('Total', 'Jumla'),
+          '',
+          ...amounts.map(([, amountOf]) => moneyCell(sumBy(run.payslips, amountOf))),
+        ],
       },
     ],
   };
@@ -56,8 +64,22 @@ function RunSummary({ run }: { run: PayrollRun }) {
   const title = lang('Payroll Summary', 'Muhtasari wa Mishahara');
   const period = dotted(runName(run), run.payrollRunNumber, runLook(run).label);
   const exports = [
-    { label: 'Excel', icon: FileSpreadsheet, run: () => exportExcel('Payroll_Summary', title, [[period], ...metrics.map(({ label, value }) => [label, value])], sections) },
-    { label: lang('Print', 'Chapisha'), icon: Printer, run: () => openManagementReport({ moduleLabel: 'HR & Payroll', managementTitle: title }, summary, period) },
+    {
+      label: 'Excel',
+      icon: FileSpreadsheet,
+      run: () =>
+        exportExcel(
+          'Payroll_Summary',
+          title,
+          [[period], ...metrics.map(({ label, value }) => [label, value])],
+          sections,
+        ),
+    },
+    {
+      label: lang('Print', 'Chapisha'),
+      icon: Printer,
+      run: () => openManagementReport({ moduleLabel: 'HR & Payroll', managementTitle: title }, summary, period),
+    },
   ];
   return (
     <>
@@ -72,8 +94,17 @@ function RunSummary({ run }: { run: PayrollRun }) {
 
 export function PayrollSummary() {
   return (
-    <Loaded resource={useResource(loadNewestRun)} failed={lang('Could not load payroll data', 'Imeshindwa kupakia taarifa za mishahara')}>
-      {(run) => (run ? <RunSummary run={run} /> : <EmptyState>{lang('No payroll runs to report on', 'Hakuna mishahara ya kutolea ripoti')}</EmptyState>)}
+    <Loaded
+      resource={useResource(loadNewestRun)}
+      failed={lang('Could not load payroll data', 'Imeshindwa kupakia taarifa za mishahara')}
+    >
+      {(run) =>
+        run ? (
+          <RunSummary run={run} />
+        ) : (
+          <EmptyState>{lang('No payroll runs to report on', 'Hakuna mishahara ya kutolea ripoti')}</EmptyState>
+        )
+      }
     </Loaded>
   );
 }

@@ -11,7 +11,9 @@ import { RecordList } from '#ui/table/record-list.tsx';
 
 function urgencyLook({ status }: RemittanceObligation): BadgeLook {
   if (status === 'overdue') return { label: lang('Overdue', 'Imechelewa'), tone: 'danger' };
-  return status === 'due-soon' ? { label: lang('Due soon', 'Inakaribia'), tone: 'warning' } : { label: lang('Upcoming', 'Inakuja') };
+  return status === 'due-soon'
+    ? { label: lang('Due soon', 'Inakaribia'), tone: 'warning' }
+    : { label: lang('Upcoming', 'Inakuja') };
 }
 
 export function RemittanceCalendar() {
@@ -36,7 +38,11 @@ export function RemittanceCalendar() {
           textColumn(lang('Obligation', 'Mchango'), ({ label }) => label, { strong: true }),
           textColumn(lang('Authority', 'Mamlaka'), ({ authority }) => authority),
           dateColumn(lang('Due Date', 'Tarehe ya Mwisho'), ({ dueDate }) => dueDate),
-          { header: lang('Amount', 'Kiasi'), align: 'end', cell: ({ amount }) => (amount == null ? lang('no run yet', 'bado haijaandaliwa') : formatMoney(amount)) },
+          {
+            header: lang('Amount', 'Kiasi'),
+            align: 'end',
+            cell: ({ amount }) => (amount == null ? lang('no run yet', 'bado haijaandaliwa') : formatMoney(amount)),
+          },
           badgeColumn(lang('Status', 'Hali'), urgencyLook),
         ]}
       />

@@ -11,7 +11,11 @@ import { Surveys } from './surveys.tsx';
 
 const TOOLS = [
   { icon: Banknote, Panel: PayrollSummary, title: () => lang('Payroll Summary', 'Muhtasari wa Mishahara') },
-  { icon: CalendarClock, Panel: RemittanceCalendar, title: () => lang('Statutory Remittance Calendar', 'Kalenda ya Michango ya Kisheria') },
+  {
+    icon: CalendarClock,
+    Panel: RemittanceCalendar,
+    title: () => lang('Statutory Remittance Calendar', 'Kalenda ya Michango ya Kisheria'),
+  },
   { icon: Network, Panel: OrgChart, title: () => lang('Organization Chart', 'Muundo wa Kampuni') },
   { icon: MessageSquareHeart, Panel: Surveys, title: () => lang('Engagement Surveys', 'Tafiti za Wafanyakazi') },
 ] as const;
@@ -23,7 +27,13 @@ export function View() {
     <Screen id="tab-reports" title={lang('Reports', 'Ripoti')}>
       <Grid columns={4}>
         {TOOLS.map((tool) => (
-          <Tile key={tool.icon} icon={tool.icon} title={tool.title()} selected={tool === open.value} onClick={() => (open.value = tool)} />
+          <Tile
+            key={tool.icon}
+            icon={tool.icon}
+            title={tool.title()}
+            selected={tool === open.value}
+            onClick={() => (open.value = tool)}
+          />
         ))}
       </Grid>
       <Stack id="reportOutputPanel">

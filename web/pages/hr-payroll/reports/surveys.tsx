@@ -21,7 +21,10 @@ import { useFresh } from '../use-fresh.ts';
 
 const surveys = createResource(() => readList<Survey>('/hr-payroll/surveys', 'surveys'));
 
-const types = vocabulary<Survey['type']>({ enps: ['eNPS (0–10)', 'eNPS (0–10)'], pulse: ['Pulse (1–5)', 'Hali ya wafanyakazi (1–5)'] });
+const types = vocabulary<Survey['type']>({
+  enps: ['eNPS (0–10)', 'eNPS (0–10)'],
+  pulse: ['Pulse (1–5)', 'Hali ya wafanyakazi (1–5)'],
+});
 const statuses = vocabulary<Survey['status']>({ open: ['Open', 'Wazi', 'success'], closed: ['Closed', 'Umefungwa'] });
 
 const surveyPath = ({ surveyId }: Survey) => `/hr-payroll/surveys/${encodeURIComponent(surveyId)}`;
@@ -66,8 +69,20 @@ function respondSurvey(survey: Survey) {
     onSaved: () => surveys.invalidate(),
     body: ({ fields }) => (
       <>
-        <NumberField label={lang(`Score (${scale})`, `Alama (${scale})`)} field={fields.score} min={lowest} max={survey.scaleMax} whole nullable />
-        <TextAreaField label={lang('Comment', 'Maoni')} placeholder={lang('Optional', 'Si lazima')} field={fields.comment} rows={2} />
+        <NumberField
+          label={lang(`Score (${scale})`, `Alama (${scale})`)}
+          field={fields.score}
+          min={lowest}
+          max={survey.scaleMax}
+          whole
+          nullable
+        />
+        <TextAreaField
+          label={lang('Comment', 'Maoni')}
+          placeholder={lang('Optional', 'Si lazima')}
+          field={fields.comment}
+          rows={2}
+        />
       </>
     ),
   });
@@ -97,7 +112,9 @@ function SurveyCard({ survey }: { survey: Survey }) {
       footer={<ActionButtons actions={actions} />}
     >
       <Text size="large" strong>
-        {survey.type === 'enps' ? `eNPS ${enps ?? '—'} (${promoters}P/${detractors}D)` : `${lang('Avg', 'Wastani')} ${average}/${survey.scaleMax}`}
+        {survey.type === 'enps'
+          ? `eNPS ${enps ?? '—'} (${promoters}P/${detractors}D)`
+          : `${lang('Avg', 'Wastani')} ${average}/${survey.scaleMax}`}
       </Text>
     </Card>
   );

@@ -14,7 +14,10 @@ const names = vocabulary({
  * Sends a message. When its notification is switched off, offers to switch it on and sends again.
  * Resolves with nothing when it stays off, which the member has then been told.
  */
-export async function sendThroughGate<Data>(key: string, send: () => Promise<Result<Data>>): Promise<Result<Data> | undefined> {
+export async function sendThroughGate<Data>(
+  key: string,
+  send: () => Promise<Result<Data>>,
+): Promise<Result<Data> | undefined> {
   const result = await send();
   if (result.ok || result.status !== 409 || result.data.error !== 'notification_off') return result;
 

@@ -29,7 +29,10 @@ function MonthEndNote({ setting, all }: RowProps) {
 
   function whyHeld(): string | false {
     if (payrollSettings.data?.monthEndAutoRun === false) {
-      return lang('Automatic monthly payroll is off, so this is not sent.', 'Mishahara ya kiotomatiki imezimwa, kwa hiyo hii haitumwi.');
+      return lang(
+        'Automatic monthly payroll is off, so this is not sent.',
+        'Mishahara ya kiotomatiki imezimwa, kwa hiyo hii haitumwi.',
+      );
     }
     return (
       setting.heldByHeadcount &&
@@ -43,7 +46,11 @@ function MonthEndNote({ setting, all }: RowProps) {
   const held = whyHeld();
   return (
     <Text size="small" tone={held ? 'warning' : 'neutral'}>
-      {held || lang(`Sent only while you have ${minimum} or more active employees.`, `Inatumwa tu ukiwa na wafanyakazi ${minimum} au zaidi.`)}
+      {held ||
+        lang(
+          `Sent only while you have ${minimum} or more active employees.`,
+          `Inatumwa tu ukiwa na wafanyakazi ${minimum} au zaidi.`,
+        )}
     </Text>
   );
 }
@@ -69,7 +76,11 @@ function NotificationRow({ setting, all, isOpen, onEdit }: RowProps & { isOpen: 
           {setting.channels.map((channel) => (
             <Badge key={channel}>{channelNames.label(channel)}</Badge>
           ))}
-          <Badge tone="info">{setting.kind === 'automatic' ? lang('Automatic', 'Kiotomatiki') : lang('Only when you press send', 'Ukibonyeza tuma tu')}</Badge>
+          <Badge tone="info">
+            {setting.kind === 'automatic'
+              ? lang('Automatic', 'Kiotomatiki')
+              : lang('Only when you press send', 'Ukibonyeza tuma tu')}
+          </Badge>
         </Row>
         {setting.monthEnd && <MonthEndNote setting={setting} all={all} />}
       </Stack>
@@ -102,7 +113,9 @@ export function NotificationList({ all }: { all: HrNotificationSettings }) {
         'Messages HR sends to you and your staff. Nothing is sent until you switch it on.',
         'Ujumbe ambao HR hutuma kwako na kwa wafanyakazi. Hakuna kinachotumwa mpaka uwashe.',
       )}
-      actions={<Badge>{lang(`${on} of ${notifications.length} on`, `${on} kati ya ${notifications.length} zimewashwa`)}</Badge>}
+      actions={
+        <Badge>{lang(`${on} of ${notifications.length} on`, `${on} kati ya ${notifications.length} zimewashwa`)}</Badge>
+      }
     >
       {categories
         .filter(({ key }) => byCategory.has(key))
@@ -111,8 +124,15 @@ export function NotificationList({ all }: { all: HrNotificationSettings }) {
             <h3>{inPageLanguage(label)}</h3>
             {byCategory.get(key)?.map((setting) => (
               <Stack key={setting.key} class="hr-notification">
-                <NotificationRow setting={setting} all={all} isOpen={openKey.value === setting.key} onEdit={() => void toggleEditor(setting.key)} />
-                {openKey.value === setting.key && <WordingEditor setting={setting} onClose={() => (openKey.value = '')} />}
+                <NotificationRow
+                  setting={setting}
+                  all={all}
+                  isOpen={openKey.value === setting.key}
+                  onEdit={() => void toggleEditor(setting.key)}
+                />
+                {openKey.value === setting.key && (
+                  <WordingEditor setting={setting} onClose={() => (openKey.value = '')} />
+                )}
               </Stack>
             ))}
           </div>

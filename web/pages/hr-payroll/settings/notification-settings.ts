@@ -4,7 +4,9 @@ import type { Result } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { hrApi } from '#features/hr/hr-api.ts';
 
-export const notificationSettings = createResource(() => hrApi.get<HrNotificationSettings>('/hr-payroll/notification-settings'));
+export const notificationSettings = createResource(() =>
+  hrApi.get<HrNotificationSettings>('/hr-payroll/notification-settings'),
+);
 
 export const inPageLanguage = ({ en, sw }: Bilingual) => lang(en, sw);
 

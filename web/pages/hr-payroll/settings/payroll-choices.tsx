@@ -37,7 +37,10 @@ export function AutoRunSwitch({ settings }: { settings: PayrollSettings }) {
     <SwitchField
       {...useSavedChoice(settings.monthEndAutoRun, setAutoRun)}
       label={lang('Prepare payroll at month end', 'Andaa mishahara mwisho wa mwezi')}
-      hint={lang('A draft is made for you to check. Nothing is processed or paid without you.', 'Rasimu huandaliwa ili uikague. Hakuna kinachothibitishwa wala kulipwa bila wewe.')}
+      hint={lang(
+        'A draft is made for you to check. Nothing is processed or paid without you.',
+        'Rasimu huandaliwa ili uikague. Hakuna kinachothibitishwa wala kulipwa bila wewe.',
+      )}
     />
   );
 }
@@ -59,8 +62,13 @@ const ofExample = (rate: number) => <strong>{formatMoney(EXAMPLE_SALARY * rate)}
 
 export function NssfChoice({ rates }: { rates: StatutoryDefaults }) {
   const { nssfEmployeeRate, nssfEmployerRate } = rates;
-  const choice = useSavedChoice<NssfShare>(rates.nssfEmployeeShare === 'not_withheld' ? 'not_withheld' : 'withheld', setNssf);
-  const [staff, employer, both] = [nssfEmployeeRate, nssfEmployerRate, nssfEmployeeRate + nssfEmployerRate].map(percent);
+  const choice = useSavedChoice<NssfShare>(
+    rates.nssfEmployeeShare === 'not_withheld' ? 'not_withheld' : 'withheld',
+    setNssf,
+  );
+  const [staff, employer, both] = [nssfEmployeeRate, nssfEmployerRate, nssfEmployeeRate + nssfEmployerRate].map(
+    percent,
+  );
   const staffRate = choice.value === 'withheld' ? nssfEmployeeRate : 0;
 
   return (
@@ -72,7 +80,10 @@ export function NssfChoice({ rates }: { rates: StatutoryDefaults }) {
         options={[
           {
             value: 'withheld',
-            label: lang(`Deduct the employee's ${staff} and pay both shares`, `Kata ${staff} ya mfanyakazi na ulipe sehemu zote mbili`),
+            label: lang(
+              `Deduct the employee's ${staff} and pay both shares`,
+              `Kata ${staff} ya mfanyakazi na ulipe sehemu zote mbili`,
+            ),
             sub: lang(
               `${staff} comes off each salary, you add your ${employer}, and you remit ${both} in total.`,
               `${staff} inakatwa kwenye kila mshahara, unaongeza ${employer} yako, na unawasilisha jumla ${both}.`,
@@ -81,7 +92,10 @@ export function NssfChoice({ rates }: { rates: StatutoryDefaults }) {
           {
             value: 'not_withheld',
             label: lang(`Pay only the employer's ${employer}`, `Lipa ${employer} ya mwajiri pekee`),
-            sub: lang(`Nothing comes off salaries. You remit your own ${employer} only.`, `Hakuna kinachokatwa kwenye mishahara. Unawasilisha ${employer} yako pekee.`),
+            sub: lang(
+              `Nothing comes off salaries. You remit your own ${employer} only.`,
+              `Hakuna kinachokatwa kwenye mishahara. Unawasilisha ${employer} yako pekee.`,
+            ),
           },
         ]}
       />

@@ -26,7 +26,10 @@ export function View() {
       </Card>
       <Loaded
         resource={notificationSettings}
-        failed={lang('Could not load settings. Refresh to try again.', 'Imeshindwa kupakia mipangilio. Onyesha upya ujaribu tena.')}
+        failed={lang(
+          'Could not load settings. Refresh to try again.',
+          'Imeshindwa kupakia mipangilio. Onyesha upya ujaribu tena.',
+        )}
       >
         {(all) => <NotificationList all={all} />}
       </Loaded>

@@ -71,7 +71,9 @@ function SmsMeter({ text }: { text: string }) {
 }
 
 function Preview({ channel, wording }: { channel: HrChannel; wording: Wording }) {
-  const text = withSamples(channel === 'sms' ? wording.smsBody : [wording.emailSubject, wording.emailTextBody].filter(Boolean).join('\n\n'));
+  const text = withSamples(
+    channel === 'sms' ? wording.smsBody : [wording.emailSubject, wording.emailTextBody].filter(Boolean).join('\n\n'),
+  );
   return (
     <div class="hr-wording-preview">
       <Row justify="between">
@@ -86,7 +88,12 @@ function Preview({ channel, wording }: { channel: HrChannel; wording: Wording })
 }
 
 function wordingOf({ fields }: HrNotificationSetting): Wording {
-  return { smsBody: '', emailSubject: '', emailTextBody: '', ...Object.fromEntries(fields.map(({ field, value }) => [field, value])) };
+  return {
+    smsBody: '',
+    emailSubject: '',
+    emailTextBody: '',
+    ...Object.fromEntries(fields.map(({ field, value }) => [field, value])),
+  };
 }
 
 export function WordingEditor({ setting, onClose }: { setting: HrNotificationSetting; onClose: () => void }) {
@@ -101,10 +108,13 @@ export function WordingEditor({ setting, onClose }: { setting: HrNotificationSet
     submit(values) {
       const changed = setting.fields.filter(({ field, value }) => values[field] !== value);
       if (changed.length === 0) return succeed(false);
-      return changeNotification(setting.key, { copy: Object.fromEntries(changed.map(({ field }) => [field, values[field]])) });
+      return changeNotification(setting.key, {
+        copy: Object.fromEntries(changed.map(({ field }) => [field, values[field]])),
+      });
     },
     onSaved(saved) {
-      if (saved) toast(lang('Wording saved. The next message uses it.', 'Maneno yamehifadhiwa. Ujumbe unaofuata utayatumia.'));
+      if (saved)
+        toast(lang('Wording saved. The next message uses it.', 'Maneno yamehifadhiwa. Ujumbe unaofuata utayatumia.'));
       onClose();
     },
   });
@@ -154,7 +164,12 @@ export function WordingEditor({ setting, onClose }: { setting: HrNotificationSet
     <Form form={form} columns={1} footer={buttons}>
       {channels.length > 1 && (
         <Row>
-          <Segmented label={lang('Channel', 'Njia')} options={channels.map((value) => ({ value, label: channelNames.label(value) }))} value={channel.value} onChange={(value) => (channel.value = value)} />
+          <Segmented
+            label={lang('Channel', 'Njia')}
+            options={channels.map((value) => ({ value, label: channelNames.label(value) }))}
+            value={channel.value}
+            onChange={(value) => (channel.value = value)}
+          />
         </Row>
       )}
       {shown.map(({ field }) => {
@@ -162,16 +177,24 @@ export function WordingEditor({ setting, onClose }: { setting: HrNotificationSet
         return field === 'emailSubject' ? (
           <TextField key={field} {...common} inputRef={subject} onBlur={() => (lastUsed.current = subject.current)} />
         ) : (
-          <TextAreaField key={channel.value} {...common} inputRef={body} onBlur={() => (lastUsed.current = body.current)} rows={field === 'smsBody' ? 3 : 7} />
+          <TextAreaField
+            key={channel.value}
+            {...common}
+            inputRef={body}
+            onBlur={() => (lastUsed.current = body.current)}
+            rows={field === 'smsBody' ? 3 : 7}
+          />
         );
       })}
       <Row gap="tight">
         <span class="muted">{lang('Insert', 'Weka')}</span>
-        {shown.findLast(({ variables }) => variables.length > 0)?.variables.map((name) => (
-          <Button key={name} size="small" title={`{{${name}}}`} onClick={() => insert(name)}>
-            {placeholderNames.label(name)}
-          </Button>
-        ))}
+        {shown
+          .findLast(({ variables }) => variables.length > 0)
+          ?.variables.map((name) => (
+            <Button key={name} size="small" title={`{{${name}}}`} onClick={() => insert(name)}>
+              {placeholderNames.label(name)}
+            </Button>
+          ))}
       </Row>
       <Preview channel={channel.value} wording={form.values} />
     </Form>

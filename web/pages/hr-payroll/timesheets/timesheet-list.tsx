@@ -21,7 +21,9 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { selectAnEmployee } from '../common-words.ts';
 import { useFresh } from '../use-fresh.ts';
 
-const timesheets = createResource(() => hrApi.get<{ entries?: TimesheetEntry[]; summary?: TimesheetSummary }>('/hr-payroll/timesheets'));
+const timesheets = createResource(() =>
+  hrApi.get<{ entries?: TimesheetEntry[]; summary?: TimesheetSummary }>('/hr-payroll/timesheets'),
+);
 
 export function openTimesheetDialog() {
   return openFormDialog({
@@ -29,7 +31,8 @@ export function openTimesheetDialog() {
     messageId: 'ts-err',
     title: lang('Log Time', 'Rekodi Muda'),
     initial: { employeeId: '', date: today(), project: '', client: '', hours: 0, billable: true },
-    validate: ({ project, hours }) => (!project.trim() || hours <= 0) && lang('Project and hours are required.', 'Mradi na saa vinahitajika.'),
+    validate: ({ project, hours }) =>
+      (!project.trim() || hours <= 0) && lang('Project and hours are required.', 'Mradi na saa vinahitajika.'),
     submit: (values) => hrApi.post('/hr-payroll/timesheets', { ...filledIn(values), createdByUserId: actingUserId() }),
     success: lang('Time logged', 'Muda umerekodiwa'),
     onSaved: () => timesheets.invalidate(),
@@ -84,7 +87,9 @@ export function View() {
           textColumn(lang('Project', 'Mradi'), (entry) => entry.project),
           textColumn(lang('Client', 'Mteja'), (entry) => entry.client),
           numberColumn(lang('Hours', 'Saa'), (entry) => entry.hours),
-          badgeColumn(lang('Type', 'Aina'), (entry) => (entry.billable ? { label: billable, tone: 'success' } : { label: lang('Non-bill', 'Hazitozwi') })),
+          badgeColumn(lang('Type', 'Aina'), (entry) =>
+            entry.billable ? { label: billable, tone: 'success' } : { label: lang('Non-bill', 'Hazitozwi') },
+          ),
         ]}
         rowActions={(entry) => [{ label: lang('Delete', 'Futa'), danger: true, run: () => deleteTimesheet(entry) }]}
       />
