@@ -11,6 +11,7 @@ import { Row } from '#ui/layout.tsx';
 import { dataOf, type Loadable, Loaded } from '#ui/loaded.tsx';
 import { Notice } from '#ui/notice.tsx';
 import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
+import { Text } from '#ui/text.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
 
 /** The badge of a service: what it is connected as, or that it is not. */
@@ -40,11 +41,13 @@ interface ConnectionCardProps<Data> {
 }
 
 /** An outside service. It has no badge until its state is known, so a failed read never passes for "Not configured". */
-export function ConnectionCard<Data>({ resource, status, message, children, ...heading }: ConnectionCardProps<Data>) {
+export function ConnectionCard<Data>({ resource, status, message, children, ...card }: ConnectionCardProps<Data>) {
+  const { icon, title, description } = card;
   const data = dataOf(resource);
   const look = data === undefined ? undefined : status(data);
   return (
-    <Card {...heading} actions={look && <Badge tone={look.tone}>{look.label}</Badge>}>
+    <Card icon={icon} title={title} actions={look && <Badge tone={look.tone}>{look.label}</Badge>}>
+      <Text tone="neutral">{description}</Text>
       <Loaded resource={resource}>{children}</Loaded>
       {message && <Notice tone={message.tone}>{message.text}</Notice>}
     </Card>

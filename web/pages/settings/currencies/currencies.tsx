@@ -75,7 +75,7 @@ function RatesForm({ stored }: { stored: Lookups | null }) {
             detail: (code) => CURRENCIES.find((currency) => currency.code === code)?.name,
           }),
           numberColumn(lang('Bank of Tanzania', 'Benki Kuu'), meanOf, { format: (mean) => formatNumber(mean, 2) }),
-          { header: lang('Your rate (TZS)', 'Kiwango chako (TZS)'), cell: ownRate, width: '34%' },
+          { header: lang('Your rate (TZS)', 'Kiwango chako (TZS)'), cell: ownRate, width: '44%' },
         ]}
       />
     </Form>
