@@ -22,6 +22,9 @@ export type PartyInput = v.InferOutput<typeof partyInput>;
 
 export interface Customer extends PartyInput {
   customerId: string;
+  /** Where another module wrote the customer, the contact may stand under these names. */
+  contactEmail?: string;
+  contactPhone?: string;
   createdAt?: string;
 }
 

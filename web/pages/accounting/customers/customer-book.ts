@@ -1,5 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { Customer } from '#contract/accounting/party.ts';
+import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { accountingApi } from '../accounting-api.ts';
@@ -9,6 +10,17 @@ export const customers = createResource(async () => {
   const result = await accountingApi.get<{ customers?: Customer[] }>('/accounting/customers');
   return mapResult(result, (reply) => reply.customers ?? []);
 });
+
+export function customerPath({ customerId }: Customer, below = ''): string {
+  return `/accounting/customers/${encodeURIComponent(customerId)}${below}`;
+}
+
+export function customerStatuses() {
+  return [
+    { value: 'active', label: lang('Active', 'Hai') },
+    { value: 'inactive', label: lang('Inactive', 'Si hai') },
+  ] as const;
+}
 
 /** By the document's customer id, or failing that by its name. Nothing when the book cannot be read. */
 export async function customerOf({ customerId, customerName }: AccountingDocument): Promise<Customer | undefined> {

@@ -3,37 +3,47 @@ import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { accountingApi } from '../accounting-api.ts';
-import { customers } from './customer-book.ts';
+import { customerPath, customers, customerStatuses } from './customer-book.ts';
 
-/** Resolves with the new customer, for the picker that asked. */
-export function openNewCustomerModal(displayName = ''): Promise<Customer | undefined> {
+function customerValues(from: Partial<Customer>) {
+  return {
+    displayName: from.displayName ?? '',
+    companyName: from.companyName ?? '',
+    contactPerson: from.contactPerson ?? '',
+    email: from.email ?? '',
+    phone: from.phone ?? '',
+    tin: from.tin ?? '',
+    vrn: from.vrn ?? '',
+    address: from.address ?? '',
+    city: from.city ?? '',
+    country: from.country || 'Tanzania',
+    status: from.status ?? 'active',
+  };
+}
+
+/** Every field is sent, so that one can be cleared. */
+async function saveCustomer(stored: Customer | undefined, values: ReturnType<typeof customerValues>) {
+  type Reply = Customer & { customer?: Customer };
+  const trimmed = Object.fromEntries(Object.entries(values).map(([name, text]) => [name, text.trim()]));
+  const body = { ...trimmed, tenantId: tenantId() };
+  const result = stored
+    ? await accountingApi.put<Reply>(customerPath(stored), body)
+    : await accountingApi.post<Reply>('/accounting/customers', body);
+  return mapResult(result, (reply): Customer => reply.customer ?? reply);
+}
+
+function openCustomerDialog(stored: Customer | undefined, start: Partial<Customer>): Promise<Customer | undefined> {
   return openFormDialog({
     id: 'newCustOverlay',
-    title: lang('New Customer', 'Mteja Mpya'),
-    submitLabel: lang('Save Customer', 'Hifadhi Mteja'),
-    initial: {
-      displayName,
-      companyName: '',
-      contactPerson: '',
-      email: '',
-      phone: '',
-      tin: '',
-      vrn: '',
-      address: '',
-      city: '',
-      country: 'Tanzania',
-    },
-    async submit(values) {
-      const result = await accountingApi.post<Customer & { customer?: Customer }>('/accounting/customers', {
-        ...values,
-        tenantId: tenantId(),
-      });
-      return mapResult(result, (reply): Customer => reply.customer ?? reply);
-    },
+    title: stored ? lang('Edit Customer', 'Hariri Mteja') : lang('New Customer', 'Mteja Mpya'),
+    submitLabel: stored ? lang('Save Changes', 'Hifadhi Mabadiliko') : lang('Save Customer', 'Hifadhi Mteja'),
+    initial: customerValues(start),
+    submit: (values) => saveCustomer(stored, values),
     onSaved: () => customers.invalidate(),
-    success: lang('Customer created.', 'Mteja ameongezwa.'),
+    success: stored ? lang('Customer updated.', 'Mteja amesasishwa.') : lang('Customer created.', 'Mteja ameongezwa.'),
     body: ({ fields }) => (
       <>
         <TextField
@@ -52,7 +62,17 @@ export function openNewCustomerModal(displayName = ''): Promise<Customer | undef
         <TextAreaField id="cust_address" field={fields.address} label={lang('Address', 'Anwani')} rows={2} />
         <TextField id="cust_city" field={fields.city} label={lang('City', 'Mji')} />
         <TextField id="cust_country" field={fields.country} label={lang('Country', 'Nchi')} />
+        {stored && <SelectField field={fields.status} label={lang('Status', 'Hali')} options={customerStatuses()} />}
       </>
     ),
   });
+}
+
+/** Resolves with the new customer, for the picker that asked. */
+export function openNewCustomerModal(displayName = ''): Promise<Customer | undefined> {
+  return openCustomerDialog(undefined, { displayName });
+}
+
+export function editCustomer(customer: Customer): Promise<Customer | undefined> {
+  return openCustomerDialog(customer, customer);
 }

@@ -13,6 +13,8 @@ interface ShownLine {
   isComponent?: boolean;
   quantity: number;
   unit?: string | undefined;
+  weight?: string | undefined;
+  dimensions?: string | undefined;
   unitPrice: number;
   taxRate: number | undefined;
   total: number;
@@ -39,6 +41,8 @@ function shownLines(line: DocumentLine, currencyCode: string): ShownLine[] {
     discount: line.lineDiscountRate ? formatRate(line.lineDiscountRate) : undefined,
     quantity: line.quantity || 1,
     unit: line.unitOfMeasure ?? line.unit,
+    weight: line.weight,
+    dimensions: line.dimensions,
     unitPrice: line.unitPrice,
     taxRate: line.taxRate,
     total: line.lineTotal ?? line.lineSubtotal,
@@ -76,6 +80,7 @@ export function DocumentLines({
   withAmounts?: boolean;
 }) {
   const currency = () => document.currencyCode;
+  const isMeasured = document.lines.some((line) => line.weight || line.dimensions);
   const figure = { align: 'end', nowrap: true } as const;
   return (
     <Table<ShownLine>
@@ -90,6 +95,8 @@ export function DocumentLines({
           (line) => `${formatQuantity(line.quantity)} ${line.unit ?? ''}`.trim(),
           figure,
         ),
+        isMeasured && textColumn(lang('Weight', 'Uzito'), (line) => line.weight, figure),
+        isMeasured && textColumn(lang('Dimensions', 'Vipimo'), (line) => line.dimensions, figure),
         withAmounts && amountColumn(lang('Unit Price', 'Bei'), (line) => line.unitPrice, { currency }),
         withAmounts && textColumn(lang('Tax', 'Kodi'), (line) => formatRate(line.taxRate), figure),
         withAmounts && amountColumn(lang('Total', 'Jumla'), (line) => line.total, { currency, strong: true }),

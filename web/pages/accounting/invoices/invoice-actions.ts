@@ -18,8 +18,8 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import type { Action } from '#ui/menu.tsx';
 import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
 import { trashDocument, updateDocument } from '../documents/document-requests.ts';
+import { copyLink } from '../frame/copy-link.ts';
 import { deletePaymentOf } from '../payments/delete-payments.ts';
 import { printCreditNoteOf, printDocument, printReceipt } from '../printing/print-document.ts';
 
@@ -63,12 +63,7 @@ export function deleteInvoice({ invoiceId }: AccountingDocument): Promise<boolea
 
 async function shareInvoiceLink({ invoiceId }: AccountingDocument): Promise<void> {
   const link = `${location.origin}/accounting?invoice=${encodeURIComponent(invoiceId)}`;
-  try {
-    await navigator.clipboard.writeText(link);
-    toast(lang('Invoice link copied to clipboard', 'Kiungo cha ankara kimenakiliwa'));
-  } catch {
-    toast(lang(`Copy this link: ${link}`, `Nakili kiungo hiki: ${link}`), 'info', { duration: 15_000 });
-  }
+  await copyLink(link, lang('Invoice link copied to clipboard', 'Kiungo cha ankara kimenakiliwa'));
 }
 
 function onlyWhen(condition: unknown, action: Action): Action | false {

@@ -1,7 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { DocumentData } from '#contract/documents/document-data.ts';
 import { lang } from '#core/language.ts';
-import { runPageAction } from '#core/page-navigation.ts';
 import { failureText } from '#core/request.ts';
 import { sanitizeRichTextHtml } from '#core/sanitise.ts';
 import { memberName, tenantId } from '#core/session/session-store.ts';
@@ -103,5 +102,5 @@ export async function outputCreditNoteOf(
     'info',
   );
   onNone();
-  runPageAction('openNewCreditNoteModal');
+  void (await import('../credit-notes/credit-note-editor.tsx')).openNewCreditNoteModal(invoice);
 }

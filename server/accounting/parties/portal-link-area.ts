@@ -1,0 +1,30 @@
+import { canMintCustomerLoginLink, CUSTOMER_PORTAL, type PortalLink } from '#contract/accounting/portal-link.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { recordAudit } from '#server/platform/audit.ts';
+import { issueToken } from '#server/platform/company/tokens.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { route } from '#server/platform/route.ts';
+import { customers } from './party-books.ts';
+
+const LINK = { kind: 'customer-portal-link', lifetimeMs: 3 * 24 * 60 * 60 * 1000 };
+
+export const customerPortalLinkArea = defineArea({
+  prefix: '/api/accounting/customers',
+  modules: ['accounting'],
+  routes: [
+    route('POST /:id/portal-link', (context): PortalLink => {
+      if (!canMintCustomerLoginLink(context.member)) {
+        refuse(403, 'role_required', 'Only an administrator or an accountant can create a portal link.');
+      }
+      const { customerId, displayName } = customers.get(context, context.params.id);
+      const { token, expiresAt } = issueToken(context, customerId, LINK);
+      recordAudit(context, {
+        entityType: 'customer',
+        entityId: customerId,
+        action: 'portal link created',
+        summary: displayName,
+      });
+      return { magicLinkUrl: `${CUSTOMER_PORTAL}?token=${token}`, expiresAt };
+    }),
+  ],
+});

@@ -1,0 +1,73 @@
+import { Pencil } from 'lucide-preact';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { Screen } from '#ui/screen.tsx';
+import { deleteAction } from '../documents/delete-action.ts';
+import { issueDateColumn, moneyColumn, partyColumn, referenceColumn, statusColumn } from '../documents/document-columns.ts';
+import { DocumentList } from '../documents/document-list.tsx';
+import { linkedInvoiceRef, noteSearchText, notesOnInvoices } from '../documents/linked-invoices.ts';
+import { downloadAction, printAction } from '../documents/output-actions.ts';
+import { CreateButton } from '../frame/create-button.tsx';
+
+const creditNotes = notesOnInvoices('credit_note');
+
+function changeActions(note: AccountingDocument, leave?: () => void) {
+  async function edit() {
+    const { editCreditNote } = await import('./credit-note-editor.tsx');
+    leave?.();
+    void editCreditNote(note);
+  }
+  const wording = {
+    question: lang('Delete this credit note?', 'Futa hati hii ya krediti?'),
+    success: lang('Credit note deleted.', 'Hati ya krediti imefutwa.'),
+  };
+  return [
+    note.status !== 'voided' && { label: lang('Edit', 'Hariri'), icon: Pencil, run: edit },
+    deleteAction(note, wording, leave),
+  ];
+}
+
+async function viewCreditNote(opened: AccountingDocument) {
+  const { openDocumentDetail } = await import('../documents/document-detail.tsx');
+  void openDocumentDetail(opened, (note, close) => ({
+    id: 'creditNoteDetailModal',
+    facts: [
+      { label: lang('Customer', 'Mteja'), value: note.customerName },
+      { label: lang('Credit Date', 'Tarehe ya Krediti'), value: formatCalendarDate(note.issueDate) },
+      { label: lang('Credited Invoice', 'Ankara Iliyopunguzwa'), value: linkedInvoiceRef(note) },
+    ],
+    actions: [downloadAction(note), ...changeActions(note, close)],
+    primary: printAction(note),
+  }));
+}
+
+export function View() {
+  const title = lang('Credit Notes', 'Hati za Krediti');
+  return (
+    <Screen id="tab-credit-notes" title={title} actions={<CreateButton action="openNewCreditNoteModal" />}>
+      <DocumentList
+        label={title}
+        source={creditNotes}
+        nouns={[lang('credit note', 'hati ya krediti'), lang('credit notes', 'hati za krediti')]}
+        search={lang('Search credit notes…', 'Tafuta hati za krediti…')}
+        searchId="cnSearchFilter"
+        searchText={noteSearchText}
+        statuses={['voided']}
+        columns={[
+          { ...referenceColumn(lang('Credit Note #', 'Namba')), detail: linkedInvoiceRef },
+          partyColumn(),
+          issueDateColumn(),
+          moneyColumn(),
+          statusColumn(),
+        ]}
+        onRowClick={viewCreditNote}
+        rowActions={(note) => [{ label: lang('View', 'Angalia'), run: () => viewCreditNote(note) }, ...changeActions(note)]}
+        empty={lang(
+          'No credit notes yet. Create your first credit note.',
+          'Bado hakuna hati za krediti. Tengeneza hati yako ya kwanza.',
+        )}
+      />
+    </Screen>
+  );
+}

@@ -1,0 +1,23 @@
+import { FileMinus } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import type { AccountingNavigation } from '../frame/join-navigation.ts';
+
+export const navigation: AccountingNavigation = {
+  sections: [
+    {
+      id: 'credit-notes',
+      label: () => lang('Credit Notes', 'Hati za Krediti'),
+      icon: FileMinus,
+      view: () => import('./credit-note-list.tsx'),
+      createAction: 'openNewCreditNoteModal',
+    },
+  ],
+  actions: {
+    openNewCreditNoteModal: {
+      label: () => lang('New Credit Note', 'Hati Mpya ya Krediti'),
+      icon: FileMinus,
+      run: async () => (await import('./credit-note-editor.tsx')).openNewCreditNoteModal(),
+      linkable: true,
+    },
+  },
+};

@@ -1,0 +1,69 @@
+import type { Customer } from '#contract/accounting/party.ts';
+import { normalizePhone } from '#contract/phone-number.ts';
+import { smsMeter } from '#contract/sms-meter.ts';
+import { lang } from '#core/language.ts';
+import { succeed } from '#core/request.ts';
+import { deliverTextChannels } from '#documents/document-mail.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { TextAreaField } from '#ui/form/text-field.tsx';
+import { vxAlert } from '#ui/overlay/questions.tsx';
+import { toast } from '#ui/toast.tsx';
+
+type Outcome = Awaited<ReturnType<typeof deliverTextChannels>>;
+
+/** When nobody was reached the form stays open with its text. */
+async function send(text: string, phones: string[]) {
+  const outcome = await deliverTextChannels({
+    text,
+    phones,
+    channels: ['sms'],
+    messageGroup: 'accounting-customer-message',
+  });
+  if (outcome.sent > 0) return succeed(outcome);
+  return `${lang('No SMS was sent.', 'Hakuna SMS iliyotumwa.')} ${outcome.failures[0]?.reason ?? ''}`;
+}
+
+function report({ sent, failures }: Outcome): void {
+  const done = lang(`Sent ${sent} SMS.`, `SMS ${sent} zimetumwa.`);
+  if (failures.length === 0) return toast(done);
+  const heading = lang(`${failures.length} failed:`, `${failures.length} zimeshindwa:`);
+  void vxAlert([`${done} ${heading}`, ...failures.map(({ phone, reason }) => `${phone} — ${reason}`)].join('\n'));
+}
+
+/** One text to each of these customers that has a phone number. */
+export function bulkSmsCustomers(listed: readonly Customer[]): void {
+  const numbers = listed.flatMap(({ phone, contactPhone }) => normalizePhone(phone || contactPhone || '') || []);
+  const phones = [...new Set(numbers)];
+  if (phones.length === 0)
+    return toast(lang('None of these customers has a phone number.', 'Hakuna mwenye namba ya simu kati ya wateja hawa.'), 'warning');
+
+  void openFormDialog({
+    id: 'bulkSmsModal',
+    title: lang('Bulk SMS', 'SMS kwa Wengi'),
+    description: lang(
+      `Phone numbers: ${phones.length}. Customers without one: ${listed.length - numbers.length}.`,
+      `Namba za simu: ${phones.length}. Wateja wasio na namba: ${listed.length - numbers.length}.`,
+    ),
+    submitLabel: lang('Send SMS', 'Tuma SMS'),
+    busyLabel: lang('Sending…', 'Inatuma…'),
+    initial: { text: '' },
+    submit: ({ text }) => send(text.trim(), phones),
+    onSaved: report,
+    body({ fields }) {
+      const { len, parts } = smsMeter(fields.text.value.trim());
+      const total = parts * phones.length;
+      return (
+        <TextAreaField
+          field={fields.text}
+          label={lang('Message', 'Ujumbe')}
+          rows={5}
+          required
+          hint={lang(
+            `${len} characters · ${parts} SMS each · ${total} in all`,
+            `Herufi ${len} · SMS ${parts} kila mmoja · jumla ${total}`,
+          )}
+        />
+      );
+    },
+  });
+}

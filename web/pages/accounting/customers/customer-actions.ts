@@ -1,0 +1,88 @@
+import type { Customer } from '#contract/accounting/party.ts';
+import { canMintCustomerLoginLink } from '#contract/accounting/portal-link.ts';
+import { lang } from '#core/language.ts';
+import { actor } from '#core/session/session-store.ts';
+import { openPerson } from '#documents/document-mail.ts';
+import type { BadgeLook } from '#ui/badge.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { accountingApi } from '../accounting-api.ts';
+import { showRecord } from '../frame/record-dialog.tsx';
+import { customerPath, customers, customerStatuses } from './customer-book.ts';
+
+export function customerBadge({ status = 'active' }: Customer): BadgeLook {
+  const label = customerStatuses().find(({ value }) => value === status.toLowerCase())?.label ?? status;
+  return { label, tone: status === 'active' ? 'success' : 'warning' };
+}
+
+function sendCustomerMessage(customer: Customer): Promise<void> {
+  return openPerson({
+    name: customer.displayName || customer.companyName,
+    email: customer.email || customer.contactEmail,
+    phone: customer.phone || customer.contactPhone,
+    messageGroup: 'accounting-customer-message',
+  });
+}
+
+function deleteCustomer(customer: Customer): Promise<boolean> {
+  return runRequest({
+    confirm: {
+      message: lang(
+        'Delete this customer? They move to the Trash, and you can restore them from there.',
+        'Futa mteja huyu? Atahamishiwa kwenye Trash, na unaweza kumrejesha kutoka hapo.',
+      ),
+      danger: true,
+    },
+    request: () => accountingApi.delete(customerPath(customer)),
+    success: lang('Customer moved to the Trash.', 'Mteja amehamishiwa kwenye Trash.'),
+    failure: lang('Failed to delete customer.', 'Imeshindwa kufuta mteja.'),
+    reload: customers,
+  });
+}
+
+/** `leave` closes the detail view, for actions that end it. */
+export function customerActions(customer: Customer, leave?: () => void) {
+  async function edit() {
+    const { editCustomer } = await import('./customer-dialog.tsx');
+    leave?.();
+    void editCustomer(customer);
+  }
+  return {
+    message: { label: lang('Send SMS/Mail', 'Tuma SMS/Barua'), run: () => void sendCustomerMessage(customer) },
+    edit: { label: lang('Edit', 'Hariri'), run: edit },
+    remove: {
+      label: lang('Delete', 'Futa'),
+      danger: true,
+      run: async () => (await deleteCustomer(customer)) && leave?.(),
+    },
+  };
+}
+
+export function viewCustomer(customer: Customer): void {
+  showRecord((close) => {
+    const { message, edit, remove } = customerActions(customer, close);
+    const portalLink = canMintCustomerLoginLink(actor.value) && {
+      label: lang('Portal link', 'Kiungo cha tovuti'),
+      hint: lang('Create a magic link for this customer', 'Tengeneza kiungo cha kuingia cha mteja huyu'),
+      run: async () => (await import('./portal-link.tsx')).mintCustomerPortalLink(customer),
+    };
+    return {
+      id: 'customerDetailModal',
+      title: lang('Customer: ', 'Mteja: ') + customer.displayName,
+      facts: [
+        { label: lang('Customer ID', 'Namba ya Mteja'), value: customer.customerId },
+        { label: lang('Display Name', 'Jina'), value: customer.displayName },
+        { label: lang('Company', 'Kampuni'), value: customer.companyName },
+        { label: lang('Contact Person', 'Mhusika'), value: customer.contactPerson },
+        { label: lang('Email', 'Barua pepe'), value: customer.email },
+        { label: lang('Phone', 'Simu'), value: customer.phone },
+        { label: 'TIN', value: customer.tin },
+        { label: 'VRN', value: customer.vrn },
+        { label: lang('Address', 'Anwani'), value: customer.address },
+        { label: lang('City', 'Mji'), value: customer.city },
+        { label: lang('Country', 'Nchi'), value: customer.country },
+        { label: lang('Status', 'Hali'), value: customerBadge(customer).label },
+      ],
+      actions: [message, portalLink, edit, remove],
+    };
+  });
+}

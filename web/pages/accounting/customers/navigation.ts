@@ -1,0 +1,23 @@
+import { Users } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import type { AccountingNavigation } from '../frame/join-navigation.ts';
+
+export const navigation: AccountingNavigation = {
+  sections: [
+    {
+      id: 'customers',
+      label: () => lang('Customers', 'Wateja'),
+      icon: Users,
+      view: () => import('./customer-list.tsx'),
+      createAction: 'openNewCustomerModal',
+    },
+  ],
+  actions: {
+    openNewCustomerModal: {
+      label: () => lang('New Customer', 'Mteja Mpya'),
+      icon: Users,
+      run: async () => (await import('./customer-dialog.tsx')).openNewCustomerModal(),
+      linkable: true,
+    },
+  },
+};

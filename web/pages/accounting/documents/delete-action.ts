@@ -1,0 +1,26 @@
+import { Trash2 } from 'lucide-preact';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { lang } from '#core/language.ts';
+import type { Action } from '#ui/menu.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { trashDocument } from './document-requests.ts';
+
+export interface DeleteWording {
+  question: string;
+  success: string;
+  failure?: string;
+}
+
+/** Asks, then moves the document to the Trash. `leave` closes the detail view that offered it. */
+export function deleteAction({ invoiceId }: AccountingDocument, wording: DeleteWording, leave?: () => void): Action {
+  async function run() {
+    const isDeleted = await runRequest({
+      confirm: { message: wording.question, danger: true },
+      request: () => trashDocument(invoiceId),
+      success: wording.success,
+      failure: wording.failure ?? lang('Failed to delete.', 'Imeshindwa kufuta.'),
+    });
+    if (isDeleted) leave?.();
+  }
+  return { label: lang('Delete', 'Futa'), icon: Trash2, danger: true, run };
+}

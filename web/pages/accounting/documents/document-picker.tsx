@@ -1,0 +1,58 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { mapResult } from '#core/request.ts';
+import { type Resource, useResource } from '#core/resource.ts';
+import type { PickerProps } from '#ui/form/combobox.tsx';
+import type { Binding } from '#ui/form/field.ts';
+import { PickerField } from '#ui/form/picker-field.tsx';
+import { statusBadge } from './document-labels.ts';
+
+function documentOption(document: AccountingDocument) {
+  const { invoiceId, referenceNumber, customerName, status, subject, totalAmount, currencyCode } = document;
+  return {
+    value: invoiceId,
+    label: `${referenceNumber || invoiceId} — ${customerName || lang('Unknown', 'Hajulikani')}`,
+    sub: [statusBadge(status).label, subject].filter(Boolean).join(' · '),
+    aside: formatMoney(totalAmount, currencyCode),
+    keywords: String(totalAmount),
+    document,
+  };
+}
+
+interface DocumentPickerProps extends Omit<PickerProps<ReturnType<typeof documentOption>>, 'options' | 'load'> {
+  documents: Resource<AccountingDocument[]>;
+  /** Which of them can be picked. The one already chosen always stays. */
+  offers: (document: AccountingDocument) => boolean;
+  /** Any text that changes with what `offers` answers. */
+  offersKey?: string;
+  onPick: (document: AccountingDocument) => void;
+}
+
+/** Chooses the document that another one follows, by its number, its customer or its total. */
+export function DocumentPicker({
+  documents,
+  offers,
+  offersKey,
+  onPick,
+  ...props
+}: DocumentPickerProps & Binding<string>) {
+  const chosenId = props.field?.value ?? props.value;
+  const options = useResource(
+    async () =>
+      mapResult(await documents.load(), (all) =>
+        all.filter((document) => document.invoiceId === chosenId || offers(document)).map(documentOption),
+      ),
+    [offersKey, documents.data],
+  );
+  const chosen = documents.data?.find(({ invoiceId }) => invoiceId === chosenId);
+  return (
+    <PickerField
+      placeholder={lang('Search by number, customer or amount', 'Tafuta kwa namba, mteja au kiasi')}
+      {...props}
+      options={options}
+      valueLabel={chosen && documentOption(chosen).label}
+      onSelect={({ document }) => onPick(document)}
+    />
+  );
+}

@@ -1,0 +1,34 @@
+import { lang } from '#core/language.ts';
+import { ActionButtons } from '#ui/action-buttons.tsx';
+import { Badge, type BadgeLook } from '#ui/badge.tsx';
+import { type Fact, Facts } from '#ui/facts.tsx';
+import type { Action } from '#ui/menu.tsx';
+import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import type { OptionalItems } from '#ui/present.ts';
+
+interface RecordDescription {
+  id: string;
+  title: string;
+  badge?: BadgeLook;
+  facts: OptionalItems<Fact>;
+  actions: OptionalItems<Action>;
+}
+
+/** The detail view of a record without lines: a customer, a payment, an advance. `describe` is called while drawing. */
+export function showRecord(describe: (close: () => void) => RecordDescription): void {
+  void openDialog((close) => {
+    const { id, title, badge, facts, actions } = describe(() => close());
+    const footer = (
+      <>
+        <ActionButtons actions={actions} size="medium" />
+        <CancelButton>{lang('Close', 'Funga')}</CancelButton>
+      </>
+    );
+    return (
+      <Dialog id={id} title={title} actions={badge && <Badge tone={badge.tone}>{badge.label}</Badge>} footer={footer}>
+        <Facts facts={facts} />
+      </Dialog>
+    );
+  });
+}

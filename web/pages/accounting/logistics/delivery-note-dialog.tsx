@@ -1,0 +1,108 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { lang } from '#core/language.ts';
+import { partyAddressLines } from '#documents/text/party-lines.ts';
+import { Button } from '#ui/button.tsx';
+import { DateField } from '#ui/form/date-field.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { FormGrid } from '#ui/form/form-layout.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import type { FormState } from '#ui/form/use-form.ts';
+import { customerOf } from '../customers/customer-book.ts';
+import { DocumentPicker } from '../documents/document-picker.tsx';
+import { createDocument, documentsOfType } from '../documents/document-requests.ts';
+import { ShipmentLines } from './shipment-lines.tsx';
+import { blankShipment, shipmentInput, shipmentProblem, type ShipmentValues, valuesForInvoice } from './shipment-values.ts';
+import { shippingOptions } from './shipping-methods.ts';
+
+interface DeliveryValues extends ShipmentValues {
+  shippingMethod: string;
+  trackingNumber: string;
+  deliveryAddress: string;
+}
+
+type DeliveryForm = FormState<DeliveryValues, AccountingDocument>;
+
+/** The address is the invoice's own, or else the one in the customer book. */
+async function chooseInvoice(form: DeliveryForm, invoice?: AccountingDocument) {
+  const deliveryAddress = invoice?.customerAddress || invoice?.deliveryAddress || '';
+  form.set({ ...valuesForInvoice(invoice), deliveryAddress });
+  if (!invoice || deliveryAddress) return;
+  const customer = await customerOf(invoice);
+  if (form.values.invoice === invoice && form.values.deliveryAddress === '')
+    form.set({ deliveryAddress: partyAddressLines(customer, '').join('\n') });
+}
+
+async function openQuickInvoiceForDN(form: DeliveryForm) {
+  const { openNewInvoiceModal } = await import('../invoices/invoice-editor.tsx');
+  const created = await openNewInvoiceModal();
+  if (created) await chooseInvoice(form, created);
+}
+
+function DeliveryFields({ form }: { form: DeliveryForm }) {
+  const { fields } = form;
+  return (
+    <>
+      <DocumentPicker
+        id="dn_invoice"
+        label={lang('Invoice', 'Ankara')}
+        noMatch={lang('No invoices found', 'Hakuna ankara iliyopatikana')}
+        documents={documentsOfType('invoice')}
+        offers={({ status }) => status !== 'voided'}
+        value={fields.invoice.value?.invoiceId ?? ''}
+        onChange={(id) => id || chooseInvoice(form)}
+        onPick={(invoice) => chooseInvoice(form, invoice)}
+        labelAction={
+          <Button variant="link" onClick={() => void openQuickInvoiceForDN(form)}>
+            + {lang('Quick Invoice', 'Ankara ya Haraka')}
+          </Button>
+        }
+      />
+      <TextField id="dn_customer" field={fields.customerName} label={lang('Customer', 'Mteja')} />
+      <ShipmentLines fields={fields} />
+      <FormGrid columns={3}>
+        <DateField id="dn_date" field={fields.issueDate} label={lang('Delivery Date', 'Tarehe ya Kuwasilisha')} required />
+        <SelectField
+          id="dn_shipping"
+          field={fields.shippingMethod}
+          label={lang('Shipping Method', 'Njia ya Usafirishaji')}
+          options={shippingOptions()}
+        />
+        <TextField id="dn_tracking" field={fields.trackingNumber} label={lang('Tracking #', 'Namba ya Ufuatiliaji')} />
+      </FormGrid>
+      <TextAreaField
+        id="dn_address"
+        field={fields.deliveryAddress}
+        label={lang('Delivery Address', 'Anwani ya Kuwasilisha')}
+        rows={2}
+        wide={false}
+      />
+      <TextAreaField id="dn_notes" field={fields.notes} label={lang('Notes', 'Maelezo')} rows={2} wide={false} />
+    </>
+  );
+}
+
+export function openNewDeliveryNoteModal() {
+  return openFormDialog<DeliveryValues, AccountingDocument>({
+    id: 'newDeliveryNoteModal',
+    size: 'large',
+    title: lang('New Delivery Note', 'Hati Mpya ya Uwasilishaji'),
+    submitLabel: lang('Save Delivery Note', 'Hifadhi Hati ya Uwasilishaji'),
+    busyLabel: lang('Saving...', 'Inahifadhi...'),
+    messageId: 'dnErr',
+    initial: { ...blankShipment(), shippingMethod: 'Own Vehicle', trackingNumber: '', deliveryAddress: '' },
+    validate: (values) =>
+      shipmentProblem(values, lang('Select at least one item to deliver.', 'Chagua angalau bidhaa moja ya kuwasilisha.')),
+    submit: (values) =>
+      createDocument({
+        ...shipmentInput(values),
+        documentType: 'delivery_note',
+        shippingMethod: values.shippingMethod,
+        trackingNumber: values.trackingNumber.trim(),
+        deliveryAddress: values.deliveryAddress.trim(),
+      }),
+    success: lang('Delivery note created.', 'Hati ya uwasilishaji imetengenezwa.'),
+    failure: lang('Failed to save.', 'Imeshindwa kuhifadhi.'),
+    body: (form) => <DeliveryFields form={form} />,
+  });
+}

@@ -1,0 +1,68 @@
+import { lang } from '#core/language.ts';
+import { Button } from '#ui/button.tsx';
+import { DateField } from '#ui/form/date-field.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { NumberField } from '#ui/form/number-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { DocumentPicker } from '../documents/document-picker.tsx';
+import { createDocument, documentsOfType } from '../documents/document-requests.ts';
+import { ShipmentLines } from './shipment-lines.tsx';
+import { blankShipment, shipmentInput, shipmentProblem, valuesForInvoice } from './shipment-values.ts';
+
+const MOST_MATCHES = 20;
+
+export function openNewPackingSlipModal() {
+  return openFormDialog({
+    id: 'newPackingSlipModal',
+    size: 'large',
+    title: lang('New Packing Slip', 'Hati Mpya ya Ufungashaji'),
+    submitLabel: lang('Save Packing Slip', 'Hifadhi Hati ya Ufungashaji'),
+    busyLabel: lang('Saving...', 'Inahifadhi...'),
+    messageId: 'psErr',
+    initial: { ...blankShipment(), packageCount: 1 },
+    validate: (values) => shipmentProblem(values, lang('Select at least one item.', 'Chagua angalau bidhaa moja.')),
+    submit: (values) =>
+      createDocument({
+        ...shipmentInput(values),
+        documentType: 'packing_slip',
+        packageCount: Math.trunc(values.packageCount) || 1,
+      }),
+    success: lang('Packing slip created.', 'Hati ya ufungashaji imetengenezwa.'),
+    failure: lang('Failed to save.', 'Imeshindwa kuhifadhi.'),
+    body({ fields, set }) {
+      const clear = () => set(valuesForInvoice(undefined));
+      return (
+        <>
+          <DocumentPicker
+            id="ps_invoice"
+            label={lang('Paid Invoice', 'Ankara Iliyolipwa')}
+            noMatch={lang('No paid invoices found', 'Hakuna ankara iliyolipwa iliyopatikana')}
+            limit={MOST_MATCHES}
+            documents={documentsOfType('invoice')}
+            offers={({ status }) => status === 'paid'}
+            value={fields.invoice.value?.invoiceId ?? ''}
+            onChange={(id) => id || clear()}
+            onPick={(invoice) => set(valuesForInvoice(invoice))}
+            labelAction={
+              fields.invoice.value && (
+                <Button variant="link" onClick={clear}>
+                  {lang('Clear', 'Ondoa')}
+                </Button>
+              )
+            }
+          />
+          <TextField id="ps_customer" field={fields.customerName} label={lang('Customer', 'Mteja')} />
+          <ShipmentLines fields={fields} measured />
+          <DateField id="ps_date" field={fields.issueDate} label={lang('Pack Date', 'Tarehe ya Kufunga')} required />
+          <NumberField id="ps_packages" field={fields.packageCount} label={lang('Packages', 'Vifurushi')} min={0} />
+          <TextAreaField
+            id="ps_instructions"
+            field={fields.notes}
+            label={lang('Special Instructions', 'Maelekezo Maalum')}
+            rows={2}
+          />
+        </>
+      );
+    },
+  });
+}

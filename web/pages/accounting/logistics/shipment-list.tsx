@@ -1,0 +1,77 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import type { Fact } from '#ui/facts.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { type Column, textColumn } from '#ui/table/columns.tsx';
+import type { BulkRules } from '../documents/bulk-actions.ts';
+import { deleteAction, type DeleteWording } from '../documents/delete-action.ts';
+import { issueDateColumn, partyColumn, referenceColumn, statusColumn } from '../documents/document-columns.ts';
+import { DocumentList } from '../documents/document-list.tsx';
+import { linkedInvoiceRef, noteSearchText, notesOnInvoices } from '../documents/linked-invoices.ts';
+import { downloadAction, mailAction, printAction } from '../documents/output-actions.ts';
+import { CreateButton } from '../frame/create-button.tsx';
+
+/** How delivery notes and packing slips differ. */
+interface ShipmentKind extends Pick<BulkRules, 'nouns'> {
+  type: 'delivery_note' | 'packing_slip';
+  id: string;
+  title: string;
+  createAction: string;
+  search: string;
+  searchId: string;
+  numberHeader: string;
+  dateHeader: string;
+  ownColumn: Column<AccountingDocument>;
+  ownFacts: (note: AccountingDocument) => Fact[];
+  deleting: DeleteWording;
+  empty: string;
+}
+
+async function viewShipment(opened: AccountingDocument, kind: ShipmentKind) {
+  const { openDocumentDetail } = await import('../documents/document-detail.tsx');
+  void openDocumentDetail(opened, (note, close) => ({
+    id: 'shipmentDetailModal',
+    withAmounts: false,
+    facts: [
+      { label: lang('Customer', 'Mteja'), value: note.customerName },
+      { label: lang('Invoice #', 'Ankara'), value: linkedInvoiceRef(note) },
+      { label: kind.dateHeader, value: formatCalendarDate(note.issueDate) },
+      ...kind.ownFacts(note),
+    ],
+    actions: [
+      note.status !== 'voided' && mailAction(kind.type, note),
+      downloadAction(note),
+      deleteAction(note, kind.deleting, close),
+    ],
+    primary: printAction(note),
+  }));
+}
+
+export function ShipmentList(kind: ShipmentKind) {
+  const view = (note: AccountingDocument) => viewShipment(note, kind);
+  return (
+    <Screen id={kind.id} title={kind.title} actions={<CreateButton action={kind.createAction} />}>
+      <DocumentList
+        label={kind.title}
+        source={notesOnInvoices(kind.type)}
+        nouns={kind.nouns}
+        search={kind.search}
+        searchId={kind.searchId}
+        searchText={noteSearchText}
+        statuses={['voided']}
+        columns={[
+          referenceColumn(kind.numberHeader),
+          partyColumn(),
+          textColumn(lang('Invoice #', 'Ankara'), linkedInvoiceRef, { nowrap: true }),
+          issueDateColumn(kind.dateHeader),
+          kind.ownColumn,
+          statusColumn(),
+        ]}
+        onRowClick={view}
+        rowActions={(note) => [{ label: lang('View', 'Angalia'), run: () => view(note) }, deleteAction(note, kind.deleting)]}
+        empty={kind.empty}
+      />
+    </Screen>
+  );
+}

@@ -1,0 +1,66 @@
+import type { AccountingDocument, DocumentInput, DocumentLine, LineInput } from '#contract/accounting/document.ts';
+import { today } from '#contract/calendar-day.ts';
+import { lang } from '#core/language.ts';
+import { normalizeLineDescription } from '#documents/text/line-description.ts';
+import { resolveDocumentLineUnit } from '#features/item-catalogue/catalogue.ts';
+
+/** An invoice line goes out whole or not at all. */
+export interface ShipmentRow {
+  line: DocumentLine;
+  isIncluded: boolean;
+  weight: string;
+  dimensions: string;
+}
+
+/** What a delivery note and a packing slip have in common. */
+export interface ShipmentValues {
+  invoice: AccountingDocument | undefined;
+  customerName: string;
+  issueDate: string;
+  notes: string;
+  rows: ShipmentRow[];
+}
+
+/** What follows from choosing an invoice, or from clearing the choice. */
+export function valuesForInvoice(invoice: AccountingDocument | undefined) {
+  const rows = invoice?.lines.map((line) => ({ line, isIncluded: true, weight: '', dimensions: '' })) ?? [];
+  return { invoice, customerName: invoice?.customerName ?? '', rows };
+}
+
+export function blankShipment(): ShipmentValues {
+  return { ...valuesForInvoice(undefined), issueDate: today(), notes: '' };
+}
+
+export function shipmentProblem({ invoice, rows }: ShipmentValues, nothingTicked: string): string | false {
+  if (!invoice) return lang('Please select an invoice.', 'Tafadhali chagua ankara.');
+  return !rows.some((row) => row.isIncluded) && nothingTicked;
+}
+
+function unpricedLine({ line, weight, dimensions }: ShipmentRow): LineInput {
+  const unit = resolveDocumentLineUnit(line) || undefined;
+  return {
+    description: normalizeLineDescription(line.description || line.itemName) || 'Item',
+    quantity: line.quantity || 1,
+    unitPrice: 0,
+    taxRate: 0,
+    productId: line.productId,
+    unit,
+    unitOfMeasure: unit,
+    weight: weight.trim() || undefined,
+    dimensions: dimensions.trim() || undefined,
+  };
+}
+
+export function shipmentInput({ invoice, customerName, issueDate, notes, rows }: ShipmentValues): DocumentInput {
+  return {
+    branchId: invoice?.branchId,
+    customerId: invoice?.customerId || undefined,
+    customerName: customerName.trim(),
+    issueDate,
+    dueDate: issueDate,
+    linkedDocumentId: invoice?.invoiceId,
+    subject: invoice?.referenceNumber || invoice?.invoiceId,
+    notes: notes.trim(),
+    lines: rows.filter((row) => row.isIncluded).map(unpricedLine),
+  };
+}

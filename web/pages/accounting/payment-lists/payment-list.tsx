@@ -1,0 +1,122 @@
+import { useEffect, useRef } from 'preact/hooks';
+import type { PaymentRow } from '#contract/accounting/document.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { mapResult } from '#core/request.ts';
+import { useResource } from '#core/resource.ts';
+import type { BadgeLook } from '#ui/badge.tsx';
+import type { Action } from '#ui/menu.tsx';
+import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { accountingApi, booksVersion } from '../accounting-api.ts';
+import type { Direction } from '../cash-accounts/cash-accounts.ts';
+import { showRecord } from '../frame/record-dialog.tsx';
+import { deletePaymentOf } from '../payments/delete-payments.ts';
+import { activeRange, isInTimeframe } from '../timeframe/timeframe.ts';
+
+interface PaymentListProps {
+  direction: Direction;
+  label: string;
+  partyHeader: string;
+  documentHeader: string;
+  searchId: string;
+  empty: string;
+  /** Opens the invoice, bill or expense that a payment settles. */
+  viewDocument: (invoiceId: string) => unknown;
+}
+
+async function fetchPayments(direction: Direction) {
+  const result = await accountingApi.get<{ payments?: PaymentRow[] }>('/accounting/payments', { query: { direction } });
+  return mapResult(result, ({ payments = [] }) => payments);
+}
+
+/** Read at every opening, since payments are recorded on other pages too, and after every write on this one. */
+function usePayments(direction: Direction) {
+  const payments = useResource(() => fetchPayments(direction));
+  const version = booksVersion.value;
+  const openedAt = useRef(version);
+  useEffect(() => {
+    if (version !== openedAt.current) payments.invalidate();
+  }, [version]);
+  return payments;
+}
+
+function accountText({ accountCode, accountName }: PaymentRow): string {
+  return accountName ? [accountCode, accountName].filter(Boolean).join(' — ') : '';
+}
+
+function settlementBadge({ documentStatus }: PaymentRow): BadgeLook {
+  return documentStatus === 'paid'
+    ? { label: lang('Complete', 'Kamili'), tone: 'success' }
+    : { label: lang('Partial', 'Sehemu'), tone: 'warning' };
+}
+
+function deletePayment({ invoiceId }: PaymentRow, leave?: () => void): Action {
+  return {
+    label: lang('Delete', 'Futa'),
+    danger: true,
+    run: async () => (await deletePaymentOf(invoiceId)) && leave?.(),
+  };
+}
+
+function viewPaymentDetail(payment: PaymentRow, { partyHeader, documentHeader, viewDocument }: PaymentListProps) {
+  const money = (amount: number) => formatMoney(amount, payment.currencyCode);
+  const withheld = payment.withholdingTaxAmount + payment.vatWithheldAmount;
+  showRecord((close) => ({
+    id: 'paymentDetailModal',
+    title: `${lang('Payment', 'Malipo')} ${payment.paymentReference || ''}`.trim(),
+    badge: settlementBadge(payment),
+    facts: [
+      { label: partyHeader, value: payment.customerName },
+      { label: documentHeader, value: payment.referenceNumber },
+      { label: lang('Date', 'Tarehe'), value: formatCalendarDate(payment.paymentDate) },
+      { label: lang('Amount', 'Kiasi'), value: money(payment.amount), strong: true },
+      withheld > 0 && { label: lang('Tax withheld', 'Kodi iliyozuiwa'), value: money(withheld) },
+      { label: lang('Account', 'Akaunti'), value: accountText(payment) },
+    ],
+    actions: [
+      {
+        label: `${lang('Open', 'Fungua')} ${payment.referenceNumber}`,
+        run() {
+          close();
+          viewDocument(payment.invoiceId);
+        },
+      },
+      deletePayment(payment, close),
+    ],
+  }));
+}
+
+/** The payments received, or those made. */
+export function PaymentList(props: PaymentListProps) {
+  const payments = usePayments(props.direction);
+  const view = (payment: PaymentRow) => viewPaymentDetail(payment, props);
+  return (
+    <RecordList<PaymentRow>
+      label={props.label}
+      source={payments}
+      rowKey={({ journalEntryId, paymentId }) => journalEntryId ?? paymentId}
+      search={lang('Search payments…', 'Tafuta malipo…')}
+      searchId={props.searchId}
+      filter={({ paymentDate }) => isInTimeframe(paymentDate)}
+      filterKey={[activeRange.value?.start, activeRange.value?.end].join()}
+      columns={[
+        textColumn(lang('Reference', 'Kumbukumbu'), (payment) => payment.paymentReference, { nowrap: true }),
+        textColumn(props.partyHeader, (payment) => payment.customerName, { phone: 'title' }),
+        textColumn(props.documentHeader, (payment) => payment.referenceNumber, { nowrap: true }),
+        dateColumn(lang('Date', 'Tarehe'), (payment) => payment.paymentDate),
+        amountColumn(lang('Amount', 'Kiasi'), (payment) => payment.amount, {
+          currency: (payment) => payment.currencyCode,
+          strong: true,
+        }),
+        textColumn(lang('Method', 'Njia'), accountText),
+        badgeColumn(lang('Status', 'Hali'), settlementBadge),
+      ]}
+      onRowClick={view}
+      rowActions={(payment) => [{ label: lang('View', 'Angalia'), run: () => view(payment) }, deletePayment(payment)]}
+      empty={props.empty}
+      failed={lang('Could not load payments.', 'Imeshindwa kupakia malipo.')}
+    />
+  );
+}

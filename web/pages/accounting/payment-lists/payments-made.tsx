@@ -1,0 +1,23 @@
+import { lang } from '#core/language.ts';
+import { Screen } from '#ui/screen.tsx';
+import { PaymentList } from './payment-list.tsx';
+
+export function View() {
+  const title = lang('Payments Made', 'Malipo Yaliyofanywa');
+  return (
+    <Screen
+      id="tab-payments-made"
+      title={title}
+    >
+      <PaymentList
+        direction="out"
+        label={title}
+        partyHeader={lang('Supplier', 'Msambazaji')}
+        documentHeader={lang('Bill #', 'Bili')}
+        searchId="pmSearchFilter"
+        empty={lang('No payments made yet.', 'Bado hakuna malipo yaliyofanywa.')}
+        viewDocument={async (id) => (await import('../invoices/invoice-detail.tsx')).viewInvoice(id)}
+      />
+    </Screen>
+  );
+}

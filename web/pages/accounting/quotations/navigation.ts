@@ -1,0 +1,23 @@
+import { FilePenLine } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import type { AccountingNavigation } from '../frame/join-navigation.ts';
+
+export const navigation: AccountingNavigation = {
+  sections: [
+    {
+      id: 'quotes',
+      label: () => lang('Quotes', 'Nukuu'),
+      icon: FilePenLine,
+      view: () => import('./quotation-list.tsx'),
+      createAction: 'openNewQuoteModal',
+    },
+  ],
+  actions: {
+    openNewQuoteModal: {
+      label: () => lang('New Quote', 'Nukuu Mpya'),
+      icon: FilePenLine,
+      run: async () => (await import('./quotation-editor.tsx')).openNewQuoteModal(),
+      linkable: true,
+    },
+  },
+};

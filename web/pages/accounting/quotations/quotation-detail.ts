@@ -1,0 +1,106 @@
+import { Check, Copy, FileText, Pencil, Send, X } from 'lucide-preact';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { runRequest } from '#ui/run-request.ts';
+import { deleteAction } from '../documents/delete-action.ts';
+import { type DetailDescription, openDocumentDetail } from '../documents/document-detail.tsx';
+import { updateDocument } from '../documents/document-requests.ts';
+import { downloadAction, mailAction, printAction } from '../documents/output-actions.ts';
+
+const editor = () => import('./quotation-editor.tsx');
+
+function recordAnswer({ invoiceId }: AccountingDocument, status: 'accepted' | 'declined'): Promise<boolean> {
+  return runRequest({
+    request: () => updateDocument(invoiceId, { status }),
+    success:
+      status === 'accepted'
+        ? lang('Quote marked as accepted.', 'Nukuu imewekwa kuwa imekubaliwa.')
+        : lang('Quote marked as declined.', 'Nukuu imewekwa kuwa imekataliwa.'),
+    failure: lang('Failed to update quote.', 'Imeshindwa kusasisha nukuu.'),
+  });
+}
+
+function deleteWording() {
+  return {
+    question: lang(
+      'Move this quotation to the Trash? You can restore it from there.',
+      'Hamishia nukuu hii kwenye Trash? Unaweza kuirejesha kutoka hapo.',
+    ),
+    success: lang('Quotation deleted successfully.', 'Nukuu imefutwa.'),
+    failure: lang('Failed to delete quote.', 'Imeshindwa kufuta nukuu.'),
+  };
+}
+
+function describe(quotation: AccountingDocument, close: () => void): DetailDescription {
+  const { status } = quotation;
+  const isLive = status !== 'voided';
+  const isOpen = isLive && status !== 'invoiced';
+
+  /** The detail view stays until the next step's code has arrived. */
+  function leaveFor<Step>(load: () => Promise<Step>, go: (step: Step) => unknown) {
+    return async () => {
+      const step = await load();
+      close();
+      go(step);
+    };
+  }
+
+  return {
+    id: 'quoteDetailModal',
+    facts: [
+      { label: lang('Customer', 'Mteja'), value: quotation.customerName },
+      { label: lang('Date', 'Tarehe'), value: formatCalendarDate(quotation.issueDate) },
+      { label: lang('Valid Until', 'Halali Hadi'), value: formatCalendarDate(quotation.dueDate) },
+      quotation.salesPersonName && { label: lang('Sales person', 'Muuzaji'), value: quotation.salesPersonName },
+    ],
+    actions: [
+      isOpen &&
+        status !== 'accepted' && {
+          label: lang('Accept', 'Kubali'),
+          icon: Check,
+          run: async () => (await recordAnswer(quotation, 'accepted')) && close(),
+        },
+      isOpen &&
+        status !== 'declined' && {
+          label: lang('Decline', 'Kataa'),
+          icon: X,
+          run: async () => (await recordAnswer(quotation, 'declined')) && close(),
+        },
+      isLive && {
+        label: lang('Send', 'Tuma'),
+        icon: Send,
+        run: leaveFor(
+          () => import('../documents/send-document.ts'),
+          ({ sendDocToCustomer }) => sendDocToCustomer('quotation', quotation),
+        ),
+      },
+      isLive && {
+        label: lang('Edit', 'Hariri'),
+        icon: Pencil,
+        run: leaveFor(editor, ({ editQuotation }) => editQuotation(quotation)),
+      },
+      printAction(quotation),
+      downloadAction(quotation),
+      isLive && mailAction('quotation', quotation),
+      {
+        label: lang('Clone', 'Nakili'),
+        icon: Copy,
+        run: leaveFor(editor, ({ cloneQuotation }) => cloneQuotation(quotation)),
+      },
+      deleteAction(quotation, deleteWording(), close),
+    ],
+    primary: isOpen && {
+      label: lang('Convert to Invoice', 'Geuza kuwa Ankara'),
+      icon: FileText,
+      run: leaveFor(
+        () => import('./convert-quotation.ts'),
+        ({ convertQuoteToInvoice }) => convertQuoteToInvoice(quotation),
+      ),
+    },
+  };
+}
+
+export function showQuotation(quotation: AccountingDocument): void {
+  void openDocumentDetail(quotation, describe);
+}

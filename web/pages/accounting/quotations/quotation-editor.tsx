@@ -1,0 +1,133 @@
+import { useRef } from 'preact/hooks';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { BASE_CURRENCY } from '#contract/money.ts';
+import type { TenantSettings } from '#contract/tenants/settings.ts';
+import { lang } from '#core/language.ts';
+import { sanitizeRichTextHtml } from '#core/sanitise.ts';
+import { settingText, tenantSettings } from '#core/tenant-settings.ts';
+import { DocumentCurrencyFields } from '#features/currency/document-currency-fields.tsx';
+import { DateField } from '#ui/form/date-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { CustomerField } from '../customers/customer-field.tsx';
+import { type EditorDescription, openDocumentEditor, type SaveChoice } from '../documents/document-editor.tsx';
+import { type DocumentForm, type DocumentValues, documentValues } from '../documents/document-values.ts';
+import { MoreOptions, PaymentDetailsField, SalesPersonField, TermsField } from '../documents/editor-fields.tsx';
+import { SendOnSaveSwitch, sendsOnSave } from '../documents/send-on-save.tsx';
+import { blankQuotation, copyOfQuotation, validUntil } from './quotation-values.ts';
+
+function QuotationHead({ form: { fields }, isNew }: { form: DocumentForm; isNew: boolean }) {
+  const followsIssueDate = useRef(isNew);
+
+  function moveValidity(issueDate: string) {
+    if (followsIssueDate.current) fields.dueDate.value = validUntil(issueDate, tenantSettings.data);
+  }
+
+  return (
+    <>
+      <CustomerField fields={fields} />
+      <DateField
+        id="quote_issueDate"
+        field={fields.issueDate}
+        label={lang('Quote Date', 'Tarehe ya Nukuu')}
+        required
+        onChange={moveValidity}
+      />
+      <DateField
+        id="quote_validUntil"
+        field={fields.dueDate}
+        label={lang('Valid Until', 'Halali Hadi')}
+        min={fields.issueDate.value}
+        onChange={() => (followsIssueDate.current = false)}
+      />
+      <TextField
+        id="quote_subject"
+        field={fields.subject}
+        label={lang('Subject', 'Kichwa')}
+        placeholder={lang('What this quotation is for', 'Nukuu hii ni ya nini')}
+        wide
+      />
+    </>
+  );
+}
+
+function QuotationNotes({ form }: { form: DocumentForm }) {
+  return (
+    <TextAreaField
+      id="quote_notes"
+      field={form.fields.notes}
+      label={lang('Notes', 'Maelezo')}
+      rows={3}
+      placeholder={lang('Printed on the quotation', 'Huchapishwa kwenye nukuu')}
+    />
+  );
+}
+
+function QuotationOptions({ form }: { form: DocumentForm }) {
+  return (
+    <MoreOptions startsOpen={form.fields.currencyCode.value !== BASE_CURRENCY}>
+      <TermsField form={form} prefix="quote" />
+      <PaymentDetailsField form={form} prefix="quote" />
+      <DocumentCurrencyFields prefix="quote" fields={form.fields} />
+      <SalesPersonField form={form} prefix="quote" />
+    </MoreOptions>
+  );
+}
+
+async function sendQuotation(quotation: AccountingDocument) {
+  const { sendDocToCustomer } = await import('../documents/send-document.ts');
+  await sendDocToCustomer('quotation', quotation);
+}
+
+function saveChoices(stored: AccountingDocument | undefined): [...SaveChoice[], SaveChoice] {
+  const save: SaveChoice = {
+    label: stored ? lang('Update Quotation', 'Sasisha Nukuu') : lang('Save Quotation', 'Hifadhi Nukuu'),
+    status: stored ? undefined : 'draft',
+    success: ({ referenceNumber }) =>
+      lang(`Quotation ${referenceNumber} saved.`, `Nukuu ${referenceNumber} imehifadhiwa.`),
+  };
+  const send = { ...save, label: lang('Save & Send', 'Hifadhi na Tuma'), afterwards: sendQuotation };
+  return sendsOnSave.value ? [save, send] : [save];
+}
+
+function tenantValidity(settings: TenantSettings, { issueDate }: DocumentValues): Partial<DocumentValues> {
+  return { dueDate: validUntil(issueDate, settings) };
+}
+
+function tenantDefaults(settings: TenantSettings, values: DocumentValues): Partial<DocumentValues> {
+  return {
+    ...tenantValidity(settings, values),
+    termsAndConditions: settingText(settings, 'quoteTermsAndConditions'),
+    paymentDetails: sanitizeRichTextHtml(settingText(settings, 'paymentDetails', 'invoicePaymentDetails')),
+  };
+}
+
+function openQuotationEditor(start: Pick<EditorDescription, 'stored' | 'initial' | 'defaults'>) {
+  const { stored } = start;
+  return openDocumentEditor({
+    ...start,
+    documentType: stored?.documentType ?? 'estimate',
+    id: 'newQuoteModal',
+    prefix: 'quote',
+    title: stored ? lang('Edit Quotation', 'Hariri Nukuu') : lang('New Quotation', 'Nukuu Mpya'),
+    sheet: { id: 'quoteLines', sections: true, discounts: true },
+    followsCustomer: true,
+    Head: ({ form }) => <QuotationHead form={form} isNew={!stored} />,
+    Foot: QuotationNotes,
+    More: QuotationOptions,
+    footerNote: <SendOnSaveSwitch prefix="quote" />,
+    saveChoices: () => saveChoices(stored),
+    failure: lang('Failed to save quotation.', 'Imeshindwa kuhifadhi nukuu.'),
+  });
+}
+
+export function openNewQuoteModal() {
+  return openQuotationEditor({ initial: blankQuotation(), defaults: tenantDefaults });
+}
+
+export function editQuotation(stored: AccountingDocument) {
+  return openQuotationEditor({ stored, initial: documentValues(stored) });
+}
+
+export function cloneQuotation(source: AccountingDocument) {
+  return openQuotationEditor({ initial: copyOfQuotation(source), defaults: tenantValidity });
+}

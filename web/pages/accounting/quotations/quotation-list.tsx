@@ -1,0 +1,69 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { lang } from '#core/language.ts';
+import { Screen } from '#ui/screen.tsx';
+import {
+  dueDateColumn,
+  issueDateColumn,
+  moneyColumn,
+  partyColumn,
+  referenceColumn,
+  statusColumn,
+} from '../documents/document-columns.ts';
+import { DocumentList } from '../documents/document-list.tsx';
+import { documentsOfType } from '../documents/document-requests.ts';
+import { CreateButton } from '../frame/create-button.tsx';
+import { BookButtons } from '../import-export/book-buttons.tsx';
+
+const quotations = documentsOfType('estimate', 'quotation');
+
+async function view(quotation: AccountingDocument) {
+  (await import('./quotation-detail.ts')).showQuotation(quotation);
+}
+
+async function convert(quotation: AccountingDocument) {
+  void (await import('./convert-quotation.ts')).convertQuoteToInvoice(quotation);
+}
+
+export function View() {
+  return (
+    <Screen
+      id="tab-quotes"
+      title={lang('Quotations / Estimates', 'Nukuu / Makadirio')}
+      actions={
+        <>
+          <BookButtons book="quotations" />
+          <CreateButton action="openNewQuoteModal" />
+        </>
+      }
+    >
+      <DocumentList
+        label={lang('Quotations', 'Nukuu')}
+        source={quotations}
+        nouns={[lang('quotation', 'nukuu'), lang('quotations', 'nukuu')]}
+        search={lang('Search quotes…', 'Tafuta nukuu…')}
+        searchId="quoteSearchFilter"
+        statusTabs
+        statuses={['draft', 'sent', 'accepted', 'declined', 'invoiced', 'voided']}
+        columns={[
+          referenceColumn(lang('Quote #', 'Namba')),
+          partyColumn(),
+          issueDateColumn(),
+          dueDateColumn(lang('Valid Until', 'Halali Hadi')),
+          moneyColumn(),
+          statusColumn(),
+        ]}
+        onRowClick={view}
+        rowActions={(quotation) => [
+          { label: lang('View', 'Angalia'), run: () => view(quotation) },
+          quotation.status !== 'invoiced' && { label: lang('Convert', 'Geuza'), run: () => convert(quotation) },
+        ]}
+        empty={lang(
+          'No quotations yet. Create a quote and convert it to an invoice when accepted.',
+          'Bado hakuna nukuu. Tengeneza nukuu, kisha igeuze kuwa ankara ikikubaliwa.',
+        )}
+        noMatch={lang('No quotations match this filter.', 'Hakuna nukuu inayolingana na kichujio hiki.')}
+        failed={lang('Could not load quotes.', 'Imeshindwa kupakia nukuu.')}
+      />
+    </Screen>
+  );
+}

@@ -1,0 +1,23 @@
+import { ClipboardList } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import type { AccountingNavigation } from '../frame/join-navigation.ts';
+
+export const navigation: AccountingNavigation = {
+  sections: [
+    {
+      id: 'sales-orders',
+      label: () => lang('Sales Orders', 'Oda za Mauzo'),
+      icon: ClipboardList,
+      view: () => import('./sales-order-list.tsx'),
+      createAction: 'openNewSalesOrderModal',
+    },
+  ],
+  actions: {
+    openNewSalesOrderModal: {
+      label: () => lang('New Sales Order', 'Oda Mpya ya Mauzo'),
+      icon: ClipboardList,
+      run: async () => (await import('./sales-order-editor.tsx')).openNewSalesOrderModal(),
+      linkable: true,
+    },
+  },
+};

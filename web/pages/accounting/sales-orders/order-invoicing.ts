@@ -1,0 +1,53 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { today } from '#contract/calendar-day.ts';
+import { lang } from '#core/language.ts';
+import { failureText } from '#core/request.ts';
+import { tenantSettings } from '#core/tenant-settings.ts';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
+import { toast } from '#ui/toast.tsx';
+import { writeInBulk } from '../accounting-api.ts';
+import { createDocument, fetchDocument, saveDocument, updateDocument } from '../documents/document-requests.ts';
+import { invoiceOfOrder, sharedWithInvoice } from './invoice-of-order.ts';
+
+async function raiseInvoice(order: AccountingDocument): Promise<void> {
+  const created = await createDocument(invoiceOfOrder(order, today()));
+  if (!created.ok) return toast(failureText(created, lang('Failed to convert.', 'Imeshindwa kugeuza.')), 'error');
+  // The invoice has taken the company's next number.
+  tenantSettings.invalidate();
+
+  const { invoiceId, referenceNumber } = created.data;
+  const links = await Promise.all([
+    updateDocument(order.invoiceId, { status: 'invoiced', linkedDocumentId: invoiceId }),
+    updateDocument(invoiceId, { linkedDocumentId: order.invoiceId }),
+  ]);
+  const refused = links.find((link) => !link.ok);
+  if (!refused) return toast(lang('Sales order converted to invoice.', 'Oda ya mauzo imegeuzwa kuwa ankara.'));
+  const outcome = lang(
+    `Invoice ${referenceNumber} was created, but it could not be linked to the sales order.`,
+    `Ankara ${referenceNumber} imetengenezwa, lakini haikuunganishwa na oda ya mauzo.`,
+  );
+  toast(`${outcome} ${failureText(refused, '')}`.trim(), 'error');
+}
+
+export async function convertSalesOrderToInvoice(order: AccountingDocument): Promise<void> {
+  const question = lang('Convert this sales order to an invoice?', 'Geuza oda hii ya mauzo kuwa ankara?');
+  if (await vxConfirm(question)) await writeInBulk(() => raiseInvoice(order));
+}
+
+/** Brings the invoice of an edited order into line and sends it again, so that the customer's copy agrees with the books. */
+export async function carryEditIntoInvoice(order: AccountingDocument): Promise<void> {
+  if (!order.linkedDocumentId) return;
+  toast(lang('Updating linked invoice…', 'Inasasisha ankara iliyounganishwa…'), 'info');
+  const invoice = await fetchDocument(order.linkedDocumentId);
+  const updated = invoice.ok ? await saveDocument(invoice.data, sharedWithInvoice(order)) : invoice;
+  if (!updated.ok) {
+    const outcome = lang(
+      'Sales order saved, but the linked invoice update failed.',
+      'Oda ya mauzo imehifadhiwa, lakini ankara iliyounganishwa haikusasishwa.',
+    );
+    return toast(`${outcome} ${failureText(updated, '')}`.trim(), 'error');
+  }
+  toast(lang('Linked invoice updated.', 'Ankara iliyounganishwa imesasishwa.'));
+  const { sendDocToCustomer } = await import('../documents/send-document.ts');
+  await sendDocToCustomer('invoice', updated.data, { keepStatus: true });
+}

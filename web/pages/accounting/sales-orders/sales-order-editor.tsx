@@ -1,0 +1,64 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { lang } from '#core/language.ts';
+import { DocumentCurrencyFields } from '#features/currency/document-currency-fields.tsx';
+import { DateField } from '#ui/form/date-field.tsx';
+import { TextAreaField } from '#ui/form/text-field.tsx';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
+import { CustomerField } from '../customers/customer-field.tsx';
+import { openDocumentEditor, type SaveChoice } from '../documents/document-editor.tsx';
+import { type DocumentForm, documentValues } from '../documents/document-values.ts';
+import { carryEditIntoInvoice } from './order-invoicing.ts';
+
+function OrderHead({ form: { fields } }: { form: DocumentForm }) {
+  return (
+    <>
+      <CustomerField fields={fields} />
+      <DateField id="so_date" field={fields.issueDate} label={lang('Order Date', 'Tarehe ya Oda')} required />
+      <DocumentCurrencyFields prefix="so" fields={fields} />
+    </>
+  );
+}
+
+function OrderNotes({ form }: { form: DocumentForm }) {
+  return <TextAreaField id="so_notes" field={form.fields.notes} label={lang('Notes', 'Maelezo')} rows={3} />;
+}
+
+function saveChoices(stored: AccountingDocument | undefined): [...SaveChoice[], SaveChoice] {
+  const success = ({ referenceNumber }: AccountingDocument) =>
+    lang(`Sales order ${referenceNumber} saved.`, `Oda ya mauzo ${referenceNumber} imehifadhiwa.`);
+  const confirm: SaveChoice = { label: lang('Save & Confirm', 'Hifadhi na Thibitisha'), status: 'confirmed', success };
+  if (!stored) return [{ label: lang('Save as Draft', 'Hifadhi kama Rasimu'), status: 'draft', success }, confirm];
+
+  const update = { label: lang('Update Sales Order', 'Sasisha Oda ya Mauzo'), success, afterwards: carryEditIntoInvoice };
+  return stored.status === 'draft' && !stored.linkedDocumentId ? [confirm, update] : [update];
+}
+
+function openOrderEditor(stored?: AccountingDocument) {
+  return openDocumentEditor({
+    documentType: 'sales_order',
+    id: 'newSalesOrderModal',
+    prefix: 'so',
+    title: stored ? lang('Edit Sales Order', 'Hariri Oda ya Mauzo') : lang('New Sales Order', 'Oda Mpya ya Mauzo'),
+    stored,
+    initial: documentValues(stored),
+    sheet: { id: 'soLines' },
+    followsCustomer: true,
+    Head: OrderHead,
+    Foot: OrderNotes,
+    saveChoices: () => saveChoices(stored),
+    failure: lang('Failed to save sales order.', 'Imeshindwa kuhifadhi oda ya mauzo.'),
+  });
+}
+
+export function openNewSalesOrderModal() {
+  return openOrderEditor();
+}
+
+export async function editSalesOrder(order: AccountingDocument): Promise<void> {
+  const isInvoiced = order.status === 'invoiced' || Boolean(order.linkedDocumentId);
+  const warning = lang(
+    'This sales order was already converted to an invoice.\n\nSaving your changes will also update the linked invoice and resend it to the customer, so your accounting stays accurate. Continue?',
+    'Oda hii ya mauzo tayari imegeuzwa kuwa ankara.\n\nUkihifadhi mabadiliko, ankara iliyounganishwa itasasishwa na kutumwa tena kwa mteja, ili hesabu zako zibaki sahihi. Endelea?',
+  );
+  if (!isInvoiced || (await vxConfirm(warning))) await openOrderEditor(order);
+}

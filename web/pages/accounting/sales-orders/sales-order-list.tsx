@@ -1,0 +1,49 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { lang } from '#core/language.ts';
+import { Screen } from '#ui/screen.tsx';
+import { deleteAction } from '../documents/delete-action.ts';
+import { issueDateColumn, moneyColumn, partyColumn, referenceColumn, statusColumn } from '../documents/document-columns.ts';
+import { DocumentList } from '../documents/document-list.tsx';
+import { documentsOfType } from '../documents/document-requests.ts';
+import { mailAction } from '../documents/output-actions.ts';
+import { CreateButton } from '../frame/create-button.tsx';
+import { convertSalesOrderToInvoice } from './order-invoicing.ts';
+
+const salesOrders = documentsOfType('sales_order');
+
+function rowActions(order: AccountingDocument) {
+  return [
+    {
+      label: lang('Edit', 'Hariri'),
+      run: async () => void (await import('./sales-order-editor.tsx')).editSalesOrder(order),
+    },
+    { label: lang('Convert to Invoice', 'Geuza kuwa Ankara'), run: () => convertSalesOrderToInvoice(order) },
+    mailAction('sales_order', order),
+    deleteAction(order, {
+      question: lang('Delete this sales order?', 'Futa oda hii ya mauzo?'),
+      success: lang('Sales order deleted.', 'Oda ya mauzo imefutwa.'),
+    }),
+  ];
+}
+
+export function View() {
+  const title = lang('Sales Orders', 'Oda za Mauzo');
+  return (
+    <Screen id="tab-sales-orders" title={title} actions={<CreateButton action="openNewSalesOrderModal" />}>
+      <DocumentList
+        label={title}
+        source={salesOrders}
+        nouns={[lang('sales order', 'oda ya mauzo'), lang('sales orders', 'oda za mauzo')]}
+        search={lang('Search sales orders…', 'Tafuta oda za mauzo…')}
+        searchId="soSearchFilter"
+        statuses={['draft', 'confirmed', 'fulfilled', 'cancelled', 'voided']}
+        columns={[referenceColumn(lang('Order #', 'Namba')), partyColumn(), issueDateColumn(), moneyColumn(), statusColumn()]}
+        rowActions={rowActions}
+        empty={lang(
+          'No sales orders yet. Create your first sales order.',
+          'Bado hakuna oda za mauzo. Tengeneza oda yako ya kwanza.',
+        )}
+      />
+    </Screen>
+  );
+}

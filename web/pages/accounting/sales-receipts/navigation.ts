@@ -1,0 +1,23 @@
+import { ReceiptText } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import type { AccountingNavigation } from '../frame/join-navigation.ts';
+
+export const navigation: AccountingNavigation = {
+  sections: [
+    {
+      id: 'sales-receipts',
+      label: () => lang('Sales Receipts', 'Risiti za Mauzo'),
+      icon: ReceiptText,
+      view: () => import('./sales-receipt-list.tsx'),
+      createAction: 'openNewSalesReceiptModal',
+    },
+  ],
+  actions: {
+    openNewSalesReceiptModal: {
+      label: () => lang('New Sales Receipt', 'Risiti Mpya ya Mauzo'),
+      icon: ReceiptText,
+      run: async () => (await import('./sales-receipt-editor.tsx')).openNewSalesReceiptModal(),
+      linkable: true,
+    },
+  },
+};

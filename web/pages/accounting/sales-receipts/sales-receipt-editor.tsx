@@ -1,0 +1,57 @@
+import { signal } from '@preact/signals';
+import type { AccountingDocument, PaymentInput } from '#contract/accounting/document.ts';
+import { lang } from '#core/language.ts';
+import { succeed } from '#core/request.ts';
+import { DocumentCurrencyFields } from '#features/currency/document-currency-fields.tsx';
+import { DateField } from '#ui/form/date-field.tsx';
+import { accountingApi } from '../accounting-api.ts';
+import { lastPayAccount } from '../cash-accounts/cash-accounts.ts';
+import { DepositAccountField } from '../cash-accounts/payment-source-fields.tsx';
+import { CustomerField } from '../customers/customer-field.tsx';
+import { openDocumentEditor } from '../documents/document-editor.tsx';
+import { documentPath } from '../documents/document-requests.ts';
+import { invoiceEditor } from '../invoices/invoice-editor.tsx';
+
+async function payInFull(sale: AccountingDocument, paymentMethod: string) {
+  if (sale.outstandingAmount <= 0) return succeed(sale);
+  const payment: PaymentInput = { paidAmount: sale.outstandingAmount, paymentMethod, paymentDate: sale.issueDate };
+  const result = await accountingApi.post(documentPath(sale.invoiceId, '/pay'), payment);
+  if (result.ok) lastPayAccount.in.write(paymentMethod);
+  return result;
+}
+
+/** A sale paid on the spot: an invoice and its payment in one step. */
+export function openNewSalesReceiptModal() {
+  const account = signal(lastPayAccount.in.read() ?? '');
+  const { record, ...invoice } = invoiceEditor(undefined, {
+    customerName: lang('Walk-in Customer', 'Mteja wa Papo'),
+  });
+
+  return openDocumentEditor({
+    ...invoice,
+    id: 'newSalesReceiptModal',
+    title: lang('New Sales Receipt', 'Risiti Mpya ya Mauzo'),
+    defaults: undefined,
+    Head: ({ form: { fields } }) => (
+      <>
+        <CustomerField fields={fields} />
+        <DateField field={fields.issueDate} label={lang('Date', 'Tarehe')} required />
+        <DepositAccountField field={account} label={lang('Deposit To', 'Weka Kwenye')} />
+        <DocumentCurrencyFields prefix="inv" fields={fields} />
+      </>
+    ),
+    More: undefined,
+    footerNote: undefined,
+    saveChoices: () => [
+      {
+        label: lang('Save Receipt', 'Hifadhi Risiti'),
+        status: 'sent',
+        success: ({ referenceNumber }) =>
+          lang(`Sales receipt ${referenceNumber} saved.`, `Risiti ya mauzo ${referenceNumber} imehifadhiwa.`),
+      },
+    ],
+    record: (values) => ({ ...record?.(values), dueDate: values.issueDate }),
+    alsoSave: (sale) => payInFull(sale, account.value),
+    failure: lang('Failed to save sales receipt.', 'Imeshindwa kuhifadhi risiti ya mauzo.'),
+  });
+}

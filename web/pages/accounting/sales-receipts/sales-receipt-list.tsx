@@ -1,0 +1,79 @@
+import { Printer } from 'lucide-preact';
+import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
+import { lang } from '#core/language.ts';
+import { Badge } from '#ui/badge.tsx';
+import { partOf } from '#ui/loaded.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { type Column, textColumn } from '#ui/table/columns.tsx';
+import { paymentMethodLabel } from '../cash-accounts/cash-accounts.ts';
+import { issueDateColumn, moneyColumn, partyColumn } from '../documents/document-columns.ts';
+import { DocumentList, documentSearchText } from '../documents/document-list.tsx';
+import { allDocuments } from '../documents/linked-invoices.ts';
+import { CreateButton } from '../frame/create-button.tsx';
+import { printReceipt } from '../printing/print-document.ts';
+
+const NEVER_A_SALE = new Set<DocumentType>(['estimate', 'expense', 'bill', 'credit_note', 'sales_order']);
+
+const paidSales = partOf(allDocuments, (documents) =>
+  documents.filter(({ status, documentType }) => status === 'paid' && !NEVER_A_SALE.has(documentType)),
+);
+
+const receiptNumber = (sale: AccountingDocument) => sale.fiscalReceiptNumber || sale.referenceNumber;
+
+function receiptColumn(): Column<AccountingDocument> {
+  return {
+    header: lang('Receipt #', 'Namba'),
+    value: receiptNumber,
+    strong: true,
+    nowrap: true,
+    cell: (sale) => (
+      <>
+        {receiptNumber(sale) || '—'}{' '}
+        {sale.fiscalReceiptNumber && (
+          <Badge tone="success" title={lang('TRA fiscal receipt', 'Risiti ya TRA')}>
+            TRA
+          </Badge>
+        )}
+      </>
+    ),
+  };
+}
+
+async function view(sale: AccountingDocument) {
+  (await import('../invoices/invoice-detail.tsx')).showInvoice(sale);
+}
+
+export function View() {
+  const title = lang('Sales Receipts', 'Risiti za Mauzo');
+  return (
+    <Screen id="tab-sales-receipts" title={title} actions={<CreateButton action="openNewSalesReceiptModal" />}>
+      <DocumentList
+        label={title}
+        source={paidSales}
+        nouns={[lang('sales receipt', 'risiti ya mauzo'), lang('sales receipts', 'risiti za mauzo')]}
+        search={lang('Search sales receipts…', 'Tafuta risiti za mauzo…')}
+        searchId="srSearchFilter"
+        searchText={(sale) => [documentSearchText(sale), sale.fiscalReceiptNumber]}
+        columns={[
+          receiptColumn(),
+          partyColumn(),
+          issueDateColumn(),
+          moneyColumn(),
+          textColumn(
+            lang('Payment Method', 'Njia ya Malipo'),
+            (sale) => paymentMethodLabel(sale.paymentMethod) || lang('N/A', 'Haipo'),
+          ),
+        ]}
+        onRowClick={view}
+        rowActions={(sale) => [
+          { label: lang('View', 'Angalia'), run: () => view(sale) },
+          { label: lang('Receipt', 'Risiti'), icon: Printer, run: () => printReceipt(sale) },
+        ]}
+        empty={lang(
+          'No sales receipts yet. Paid invoices will appear here.',
+          'Bado hakuna risiti za mauzo. Ankara zilizolipwa zitaonekana hapa.',
+        )}
+      />
+    </Screen>
+  );
+}
