@@ -18,7 +18,9 @@ export interface PortalLink {
 }
 
 /** Whoever holds such a link is signed in as the customer, so a cashier may not make one. */
-export function canMintCustomerLoginLink(member: { roles?: string[]; primaryRole?: string } | null | undefined): boolean {
+export function canMintCustomerLoginLink(
+  member: { roles?: string[]; primaryRole?: string } | null | undefined,
+): boolean {
   const written = [...(member?.roles ?? []), member?.primaryRole ?? ''];
   const roles = written.map((role) =>
     role

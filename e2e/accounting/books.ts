@@ -1,7 +1,8 @@
 import type { Locator, Page } from '@playwright/test';
-import type { AccountingDocument, DocumentInput } from '#contract/accounting/document.ts';
+import type { AccountingDocument, DocumentInput, DocumentType } from '#contract/accounting/document.ts';
 import type { Customer } from '#contract/accounting/party.ts';
 import type { Item, NewItem } from '#contract/inventory/item.ts';
+import { choose } from '#e2e/harness/fields.ts';
 import { accountTotals } from '#server/ledger/balances.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 
@@ -22,8 +23,8 @@ export function addDocument({ api }: SignedIn, document: DocumentInput = {}) {
   return api.post<AccountingDocument>(INVOICES, { customerName: 'Juma Builders', status: 'sent', lines, ...document });
 }
 
-export async function storedInvoices({ api }: SignedIn): Promise<AccountingDocument[]> {
-  return (await api.get<{ invoices: AccountingDocument[] }>(`${INVOICES}?documentType=invoice`)).invoices;
+export function storedInvoices(company: SignedIn): Promise<AccountingDocument[]> {
+  return storedDocuments(company, 'invoice');
 }
 
 /** In shillings by account code, debit positive. */
@@ -59,4 +60,17 @@ export async function fromMenu(within: Locator, action: string, menu = 'More act
 
 export function confirm(page: Page): Promise<void> {
   return page.getByRole('alertdialog').getByRole('button').last().click();
+}
+
+export async function storedDocuments({ api }: SignedIn, type: DocumentType): Promise<AccountingDocument[]> {
+  return (await api.get<{ invoices: AccountingDocument[] }>(`${INVOICES}?documentType=${type}`)).invoices;
+}
+
+/** Types one free-text line with 18% VAT. */
+export async function typeTaxedLine(editor: Locator, name: string, quantity: number, price: number): Promise<void> {
+  const line = sheetLine(editor, 0);
+  await line.item.fill(name);
+  await line.quantity.fill(String(quantity));
+  await line.rate.fill(String(price));
+  await choose(line.tax, 'VAT 18%');
 }

@@ -18,7 +18,11 @@ function add({ api }: DemoCompany, document: DocumentInput) {
   return api.post<AccountingDocument>(DOCUMENTS, document);
 }
 
-const partyOf = ({ customerId, customerName, branchId }: AccountingDocument) => ({ customerId, customerName, branchId });
+const partyOf = ({ customerId, customerName, branchId }: AccountingDocument) => ({
+  customerId,
+  customerName,
+  branchId,
+});
 
 /** Returning customers, asking again for what they bought before. */
 async function addOffers(company: DemoCompany, earlier: AccountingDocument[]) {
@@ -41,7 +45,9 @@ async function addShipment(company: DemoCompany, sale: AccountingDocument, place
     linkedDocumentId: sale.invoiceId,
     subject: sale.referenceNumber,
     issueDate: sale.issueDate,
-    lines: sale.lines.filter((line) => line.itemType !== 'service').map((line) => ({ ...line, unitPrice: 0, taxRate: 0 })),
+    lines: sale.lines
+      .filter((line) => line.itemType !== 'service')
+      .map((line) => ({ ...line, unitPrice: 0, taxRate: 0 })),
   };
   const shippingMethod = place % 3 === 2 ? 'Customer Pickup' : 'Own Vehicle';
   await add(company, { ...shipment, documentType: 'delivery_note', shippingMethod });
@@ -86,7 +92,8 @@ export const salesDemo = defineDemo({
 
     await addOffers(company, paid);
     for (const [place, sale] of paid.slice(0, 6).entries()) await addShipment(company, sale, place);
-    for (const sale of sales.filter(({ status }) => status === 'partially_paid').slice(0, 2)) await addReturn(company, sale);
+    for (const sale of sales.filter(({ status }) => status === 'partially_paid').slice(0, 2))
+      await addReturn(company, sale);
     await addAdvances(company);
   },
 });

@@ -29,7 +29,10 @@ function convertAdvanceToInvoice(advance: AccountingDocument): Promise<boolean> 
       ),
     success({ invoice }) {
       const reference = invoice?.referenceNumber ?? '';
-      return lang(`Invoice ${reference} raised from the advance.`, `Ankara ${reference} imetolewa kutoka malipo ya awali.`);
+      return lang(
+        `Invoice ${reference} raised from the advance.`,
+        `Ankara ${reference} imetolewa kutoka malipo ya awali.`,
+      );
     },
     failure: lang('Could not convert this advance.', 'Imeshindwa kugeuza malipo haya ya awali.'),
     // The invoice takes the company's next number.

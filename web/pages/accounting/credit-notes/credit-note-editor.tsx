@@ -85,7 +85,9 @@ function openCreditNoteEditor(initial: DocumentValues, stored?: AccountingDocume
     documentType: 'credit_note',
     id: 'newCreditNoteModal',
     prefix: 'cn',
-    title: stored ? lang('Edit Credit Note', 'Hariri Hati ya Krediti') : lang('New Credit Note', 'Hati Mpya ya Krediti'),
+    title: stored
+      ? lang('Edit Credit Note', 'Hariri Hati ya Krediti')
+      : lang('New Credit Note', 'Hati Mpya ya Krediti'),
     stored,
     initial,
     sheet: { id: 'cnLines' },

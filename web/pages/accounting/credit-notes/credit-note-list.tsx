@@ -4,7 +4,13 @@ import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { Screen } from '#ui/screen.tsx';
 import { deleteAction } from '../documents/delete-action.ts';
-import { issueDateColumn, moneyColumn, partyColumn, referenceColumn, statusColumn } from '../documents/document-columns.ts';
+import {
+  issueDateColumn,
+  moneyColumn,
+  partyColumn,
+  referenceColumn,
+  statusColumn,
+} from '../documents/document-columns.ts';
 import { DocumentList } from '../documents/document-list.tsx';
 import { linkedInvoiceRef, noteSearchText, notesOnInvoices } from '../documents/linked-invoices.ts';
 import { downloadAction, printAction } from '../documents/output-actions.ts';
@@ -62,7 +68,10 @@ export function View() {
           statusColumn(),
         ]}
         onRowClick={viewCreditNote}
-        rowActions={(note) => [{ label: lang('View', 'Angalia'), run: () => viewCreditNote(note) }, ...changeActions(note)]}
+        rowActions={(note) => [
+          { label: lang('View', 'Angalia'), run: () => viewCreditNote(note) },
+          ...changeActions(note),
+        ]}
         empty={lang(
           'No credit notes yet. Create your first credit note.',
           'Bado hakuna hati za krediti. Tengeneza hati yako ya kwanza.',

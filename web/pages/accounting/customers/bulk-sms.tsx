@@ -35,7 +35,10 @@ export function bulkSmsCustomers(listed: readonly Customer[]): void {
   const numbers = listed.flatMap(({ phone, contactPhone }) => normalizePhone(phone || contactPhone || '') || []);
   const phones = [...new Set(numbers)];
   if (phones.length === 0)
-    return toast(lang('None of these customers has a phone number.', 'Hakuna mwenye namba ya simu kati ya wateja hawa.'), 'warning');
+    return toast(
+      lang('None of these customers has a phone number.', 'Hakuna mwenye namba ya simu kati ya wateja hawa.'),
+      'warning',
+    );
 
   void openFormDialog({
     id: 'bulkSmsModal',

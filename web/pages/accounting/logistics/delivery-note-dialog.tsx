@@ -12,7 +12,13 @@ import { customerOf } from '../customers/customer-book.ts';
 import { DocumentPicker } from '../documents/document-picker.tsx';
 import { createDocument, documentsOfType } from '../documents/document-requests.ts';
 import { ShipmentLines } from './shipment-lines.tsx';
-import { blankShipment, shipmentInput, shipmentProblem, type ShipmentValues, valuesForInvoice } from './shipment-values.ts';
+import {
+  blankShipment,
+  shipmentInput,
+  shipmentProblem,
+  type ShipmentValues,
+  valuesForInvoice,
+} from './shipment-values.ts';
 import { shippingOptions } from './shipping-methods.ts';
 
 interface DeliveryValues extends ShipmentValues {
@@ -61,7 +67,12 @@ function DeliveryFields({ form }: { form: DeliveryForm }) {
       <TextField id="dn_customer" field={fields.customerName} label={lang('Customer', 'Mteja')} />
       <ShipmentLines fields={fields} />
       <FormGrid columns={3}>
-        <DateField id="dn_date" field={fields.issueDate} label={lang('Delivery Date', 'Tarehe ya Kuwasilisha')} required />
+        <DateField
+          id="dn_date"
+          field={fields.issueDate}
+          label={lang('Delivery Date', 'Tarehe ya Kuwasilisha')}
+          required
+        />
         <SelectField
           id="dn_shipping"
           field={fields.shippingMethod}
@@ -92,7 +103,10 @@ export function openNewDeliveryNoteModal() {
     messageId: 'dnErr',
     initial: { ...blankShipment(), shippingMethod: 'Own Vehicle', trackingNumber: '', deliveryAddress: '' },
     validate: (values) =>
-      shipmentProblem(values, lang('Select at least one item to deliver.', 'Chagua angalau bidhaa moja ya kuwasilisha.')),
+      shipmentProblem(
+        values,
+        lang('Select at least one item to deliver.', 'Chagua angalau bidhaa moja ya kuwasilisha.'),
+      ),
     submit: (values) =>
       createDocument({
         ...shipmentInput(values),

@@ -69,7 +69,10 @@ export function ShipmentList(kind: ShipmentKind) {
           statusColumn(),
         ]}
         onRowClick={view}
-        rowActions={(note) => [{ label: lang('View', 'Angalia'), run: () => view(note) }, deleteAction(note, kind.deleting)]}
+        rowActions={(note) => [
+          { label: lang('View', 'Angalia'), run: () => view(note) },
+          deleteAction(note, kind.deleting),
+        ]}
         empty={kind.empty}
       />
     </Screen>

@@ -5,10 +5,7 @@ import { PaymentList } from './payment-list.tsx';
 export function View() {
   const title = lang('Payments Made', 'Malipo Yaliyofanywa');
   return (
-    <Screen
-      id="tab-payments-made"
-      title={title}
-    >
+    <Screen id="tab-payments-made" title={title}>
       <PaymentList
         direction="out"
         label={title}

@@ -29,7 +29,11 @@ function saveChoices(stored: AccountingDocument | undefined): [...SaveChoice[], 
   const confirm: SaveChoice = { label: lang('Save & Confirm', 'Hifadhi na Thibitisha'), status: 'confirmed', success };
   if (!stored) return [{ label: lang('Save as Draft', 'Hifadhi kama Rasimu'), status: 'draft', success }, confirm];
 
-  const update = { label: lang('Update Sales Order', 'Sasisha Oda ya Mauzo'), success, afterwards: carryEditIntoInvoice };
+  const update = {
+    label: lang('Update Sales Order', 'Sasisha Oda ya Mauzo'),
+    success,
+    afterwards: carryEditIntoInvoice,
+  };
   return stored.status === 'draft' && !stored.linkedDocumentId ? [confirm, update] : [update];
 }
 

@@ -2,7 +2,13 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { Screen } from '#ui/screen.tsx';
 import { deleteAction } from '../documents/delete-action.ts';
-import { issueDateColumn, moneyColumn, partyColumn, referenceColumn, statusColumn } from '../documents/document-columns.ts';
+import {
+  issueDateColumn,
+  moneyColumn,
+  partyColumn,
+  referenceColumn,
+  statusColumn,
+} from '../documents/document-columns.ts';
 import { DocumentList } from '../documents/document-list.tsx';
 import { documentsOfType } from '../documents/document-requests.ts';
 import { mailAction } from '../documents/output-actions.ts';
@@ -37,7 +43,13 @@ export function View() {
         search={lang('Search sales orders…', 'Tafuta oda za mauzo…')}
         searchId="soSearchFilter"
         statuses={['draft', 'confirmed', 'fulfilled', 'cancelled', 'voided']}
-        columns={[referenceColumn(lang('Order #', 'Namba')), partyColumn(), issueDateColumn(), moneyColumn(), statusColumn()]}
+        columns={[
+          referenceColumn(lang('Order #', 'Namba')),
+          partyColumn(),
+          issueDateColumn(),
+          moneyColumn(),
+          statusColumn(),
+        ]}
         rowActions={rowActions}
         empty={lang(
           'No sales orders yet. Create your first sales order.',

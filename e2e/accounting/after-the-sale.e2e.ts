@@ -1,0 +1,124 @@
+import { choose } from '#e2e/harness/fields.ts';
+import { seriousAccessibilityFindings } from '#e2e/harness/screen-problems.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { ACCOUNT } from '#server/ledger/standard-chart.ts';
+import {
+  addCustomer,
+  addDocument,
+  confirm,
+  fromMenu,
+  ledgerBalances,
+  sheetLine,
+  storedDocuments,
+  storedInvoices,
+  typeTaxedLine,
+} from './books.ts';
+
+test('a credit note reduces its invoice, is unchanged by a second save, and is undone by deleting it', async ({
+  page,
+  company,
+}) => {
+  const lines = [{ description: 'Cement\n50 kg bags', quantity: 10, unitPrice: 10_000, taxRate: 0.18 }];
+  await addCustomer(company);
+  const invoice = await addDocument(company, { lines });
+  await page.goto('/accounting/?tab=credit-notes&action=openNewCreditNoteModal');
+  const editor = page.getByRole('dialog', { name: /Credit Note/ });
+  await choose(editor.getByRole('combobox', { name: 'Credited Invoice' }), invoice.referenceNumber);
+  await sheetLine(editor, 0).quantity.fill('2');
+  await editor.getByRole('button', { name: 'Save Credit Note' }).click();
+
+  await page.getByPlaceholder('Search credit notes…').fill(invoice.referenceNumber);
+  const row = page.getByRole('row', { name: /Juma Builders.*TSh 23,600/ });
+  await row.getByRole('button', { name: 'Edit' }).click();
+  await expect(editor.getByRole('combobox', { name: 'Credited Invoice' })).toHaveValue(/Juma Builders/);
+  await editor.getByRole('button', { name: 'Update Credit Note' }).click();
+  await expect(editor).toBeHidden();
+  expect(await storedDocuments(company, 'credit_note')).toMatchObject([{ lines: [{ ...lines[0], quantity: 2 }] }]);
+  expect(await storedInvoices(company)).toMatchObject([{ outstandingAmount: 94_400 }]);
+  expect(ledgerBalances(company)).toEqual({ 1200: 94_400, 2100: -14_400, 4000: -80_000 });
+
+  await fromMenu(row, 'Delete');
+  await confirm(page);
+  await expect(page.getByText('Credit note deleted.')).toBeVisible();
+  expect(await storedInvoices(company)).toMatchObject([{ outstandingAmount: 118_000 }]);
+});
+
+test('an advance is a liability until it is converted', async ({ page, company }) => {
+  await addCustomer(company);
+  await page.goto('/accounting/?tab=paid-advances&action=openNewAdvanceModal');
+  const dialog = page.getByRole('dialog', { name: 'Record Advance' });
+  await choose(dialog.getByRole('combobox', { name: 'Customer' }), 'Juma Builders');
+  await dialog.getByLabel('Amount').fill('500000');
+  await choose(dialog.getByLabel('Deposit To'), 'Bank Account');
+  await dialog.getByRole('button', { name: 'Save Advance' }).click();
+
+  const row = page.getByRole('row', { name: /Juma Builders/ });
+  await expect(row).toContainText(/TSh 0\s*TSh 500,000\s*Held/);
+  await expect(page.getByRole('group', { name: 'Held for customers' })).toContainText('TSh 500,000');
+  expect(ledgerBalances(company)).toEqual({ 1100: 500_000, [ACCOUNT.customerDeposits]: -500_000 });
+
+  await row.getByRole('button', { name: 'Convert to invoice' }).click();
+  await confirm(page);
+  await expect(row).toContainText(/TSh 500,000\s*TSh 0\s*Applied\s*View$/);
+  expect(ledgerBalances(company)).toEqual({ 1100: 500_000, 4000: -500_000 });
+});
+
+test('a sale paid on the spot is a receipt, can be packed, and is unpaid once its payment is deleted', async ({
+  page,
+  company,
+}) => {
+  await addDocument(company);
+  await page.goto('/accounting/?tab=sales-receipts&action=openNewSalesReceiptModal');
+  const editor = page.getByRole('dialog', { name: 'New Sales Receipt' });
+  await typeTaxedLine(editor, 'Paint', 2, 25_000);
+  await choose(editor.getByLabel('Deposit To'), 'Bank Account');
+  await editor.getByRole('button', { name: 'Save Receipt' }).click();
+  const row = page.getByRole('row', { name: /Walk-in Customer/ });
+  await expect(row).toContainText(/TSh 59,000\s*1100 — Bank Account/);
+  await expect(page.getByRole('row', { name: /Juma Builders/ })).toHaveCount(0);
+
+  await page.goto('/accounting/?tab=packing-slips&action=openNewPackingSlipModal');
+  const slip = page.getByRole('dialog', { name: 'New Packing Slip' });
+  await slip.getByRole('combobox', { name: 'Paid Invoice' }).fill('Juma');
+  await expect(page.getByText('No paid invoices found')).toBeVisible();
+  await choose(slip.getByRole('combobox', { name: 'Paid Invoice' }), 'Walk-in');
+  await slip.getByLabel('Weight').pressSequentially('2,5');
+  await slip.getByLabel('Packages').fill('3.7');
+  expect(await seriousAccessibilityFindings(page)).toEqual([]);
+  await slip.getByRole('button', { name: 'Save Packing Slip' }).click();
+  await expect(row).toBeVisible();
+  expect(await storedDocuments(company, 'packing_slip')).toMatchObject([
+    { packageCount: 3, totalAmount: 0, lines: [{ description: 'Paint', quantity: 2, weight: '2,5' }] },
+  ]);
+
+  await page.goto('/accounting/?tab=payments-received');
+  await expect(row).toContainText(/TSh 59,000\s*1100 — Bank Account\s*Complete/);
+  await row.getByRole('button', { name: 'Delete' }).click();
+  await confirm(page);
+  await expect(page.getByText('No payments received yet.')).toBeVisible();
+});
+
+test('a quick invoice comes back chosen in the delivery note', async ({ page, company }) => {
+  await addCustomer(company);
+  await page.goto('/accounting/?tab=delivery-notes&action=openNewDeliveryNoteModal');
+  const note = page.getByRole('dialog', { name: 'New Delivery Note' });
+  await note.getByRole('button', { name: 'Quick Invoice' }).click();
+  const invoice = page.getByRole('dialog', { name: 'New Invoice' });
+  await choose(invoice.getByRole('combobox', { name: 'Customer' }), 'Juma Builders');
+  await typeTaxedLine(invoice, 'Timber', 6, 9000);
+  await invoice.getByRole('button', { name: 'Save Invoice' }).click();
+
+  await expect(note.getByLabel('Include Timber')).toBeChecked();
+  await expect(note.getByRole('combobox', { name: 'Invoice' })).toHaveValue(/^INV.* — Juma Builders$/);
+});
+
+test('a refused read never shows as an empty list', async ({ page, company: _signedIn }) => {
+  await page.route(/\/api\/accounting\/(invoices|payments|customers)\?/, (route) =>
+    route.fulfill({ status: 403, json: { error: 'forbidden' } }),
+  );
+  for (const tab of ['customers', 'quotes', 'sales-receipts', 'payments-received', 'paid-advances', 'credit-notes']) {
+    await page.goto(`/accounting/?tab=${tab}`);
+    await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
+    await expect(page.locator(`#tab-${tab}`)).not.toContainText(/yet|forbidden|TSh 0/);
+  }
+});

@@ -1,0 +1,51 @@
+import { choose } from '#e2e/harness/fields.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { addCustomer, confirm, fromMenu } from './books.ts';
+
+const CUSTOMERS = '/accounting/?tab=customers';
+
+test('a customer is edited, filtered, given a portal link and moved to the Trash', async ({ page, company }) => {
+  const { customerId } = await addCustomer(company, '<b>Juma</b>', { tin: '123-456-789' });
+  await addCustomer(company, 'Asha Traders');
+  await page.goto(CUSTOMERS);
+  const row = page.getByRole('row', { name: '<b>Juma</b>' });
+
+  await fromMenu(row, 'Edit');
+  const form = page.getByRole('dialog', { name: 'Edit Customer' });
+  await form.getByLabel('TIN').clear();
+  await choose(form.getByLabel('Status'), 'Inactive');
+  await form.getByRole('button', { name: 'Save Changes' }).click();
+  await expect(row).toContainText('Inactive');
+  const path = `/api/accounting/customers/${customerId}`;
+  expect(await company.api.get(path)).toMatchObject({ tin: '' });
+  await page.locator('#custStatusFilter').selectOption('inactive');
+  await expect(page.getByRole('row', { name: 'Asha Traders' })).toHaveCount(0);
+
+  await fromMenu(row, 'View');
+  const detail = page.getByRole('dialog', { name: 'Customer: <b>Juma</b>' });
+  await detail.getByRole('button', { name: 'Portal link' }).click();
+  await expect(page.getByLabel('Sign-in link')).toHaveValue(/\/portal\/customer\/\?token=[\w-]{40}/);
+  await expect(company.addMember({ roles: ['cashier'] }).api.post(`${path}/portal-link`, {})).rejects.toThrow(/403/);
+  await page.keyboard.press('Escape');
+
+  await detail.getByRole('button', { name: 'Delete' }).click();
+  await confirm(page);
+  await expect(page.getByText('Customer moved to the Trash.')).toBeVisible();
+  await expect(row).toHaveCount(0);
+});
+
+test('a bulk SMS reaches only the customers that are listed', async ({ page, company, server }) => {
+  await addCustomer(company, 'Juma Builders', { phone: '0754 000 111' });
+  await addCustomer(company, 'Mwenge Builders');
+  await addCustomer(company, 'Asha Traders', { phone: '0754 000 222' });
+  const text = `Cement is back at ${company.tenantId}.`;
+  await page.goto(CUSTOMERS);
+  await page.getByPlaceholder('Search customers…').fill('BUILDERS');
+  await page.getByRole('button', { name: 'Bulk SMS' }).click();
+  await page.getByRole('dialog').getByLabel('Message').fill(text);
+  await page.getByRole('button', { name: 'Send SMS', exact: true }).click();
+
+  await expect(page.getByText('Sent 1 SMS.')).toBeVisible();
+  const sent = server.outbox().filter((message) => message.text === text);
+  expect(sent).toMatchObject([{ to: expect.stringMatching(/754000111$/) }]);
+});

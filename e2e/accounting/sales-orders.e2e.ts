@@ -1,0 +1,78 @@
+import { addDays, today } from '#contract/calendar-day.ts';
+import { choose } from '#e2e/harness/fields.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import {
+  addCustomer,
+  addDocument,
+  confirm,
+  INVOICES,
+  ledgerBalances,
+  sheetLine,
+  storedInvoices,
+  typeTaxedLine,
+} from './books.ts';
+
+const ORDERS = '/accounting/?tab=sales-orders';
+
+test('an order becomes an invoice, which follows an edit and is named on its delivery note', async ({
+  page,
+  company,
+  server,
+}) => {
+  const email = `juma@${company.tenantId}.test`;
+  await addCustomer(company, 'Juma Builders', { email, address: 'Plot 9, Tegeta' });
+  await page.goto(`${ORDERS}&action=openNewSalesOrderModal`);
+  const editor = page.getByRole('dialog', { name: /Sales Order/ });
+  await choose(editor.getByRole('combobox', { name: 'Customer' }), 'Juma Builders');
+  await typeTaxedLine(editor, 'Doors', 3, 50_000);
+  await editor.getByRole('button', { name: 'Save & Confirm' }).click();
+
+  const row = page.getByRole('row', { name: /Juma Builders/ });
+  await row.getByRole('button', { name: 'Convert to Invoice' }).click();
+  await confirm(page);
+  await expect(row).toContainText(/TSh 177,000\s*Invoiced/);
+  const [invoice] = await storedInvoices(company);
+  expect(invoice).toMatchObject({ status: 'sent', totalAmount: 177_000, dueDate: addDays(today(), 30) });
+
+  await row.getByRole('button', { name: 'Edit' }).click();
+  await expect(page.getByRole('alertdialog')).toContainText('already converted to an invoice');
+  await confirm(page);
+  await sheetLine(editor, 0).quantity.fill('4');
+  await editor.getByRole('button', { name: 'Update Sales Order' }).click();
+  await expect.poll(() => server.outbox().filter(({ to }) => to === email)).toHaveLength(1);
+  const books = { 1200: 236_000, 2100: -36_000, 4000: -200_000 };
+  expect(ledgerBalances(company)).toEqual(books);
+
+  await page.goto('/accounting/?tab=delivery-notes&action=openNewDeliveryNoteModal');
+  const note = page.getByRole('dialog', { name: 'New Delivery Note' });
+  const save = note.getByRole('button', { name: 'Save Delivery Note' });
+  await save.click();
+  await expect(note).toContainText('Please select an invoice.');
+  await choose(note.getByRole('combobox', { name: 'Invoice' }), 'Juma');
+  await expect(note.getByLabel('Delivery Address')).toHaveValue('Plot 9, Tegeta');
+  await note.getByLabel('Include Doors').uncheck();
+  await save.click();
+  await expect(note).toContainText('Select at least one item to deliver.');
+  await note.getByLabel('Include Doors').check();
+  await save.click();
+  await expect(row).toContainText(`${invoice?.referenceNumber}`);
+  expect(ledgerBalances(company)).toEqual(books);
+});
+
+test('an order without lines keeps its total, and a link that fails is reported', async ({ page, company }) => {
+  const order = await addDocument(company, { documentType: 'sales_order', status: 'confirmed' });
+  await page.route('**/invoices?*sales_order*', (route) =>
+    route.fulfill({ json: { invoices: [{ ...order, lines: [] }] } }),
+  );
+  await page.route(`**${INVOICES}/${order.invoiceId}*`, (route) =>
+    route.fulfill({ status: 409, json: { error: 'busy' } }),
+  );
+  await page.goto(ORDERS);
+  await page.getByRole('button', { name: 'Convert to Invoice' }).click();
+  await confirm(page);
+
+  await expect(page.getByText(/was created, but it could not be linked to the sales order\.$/)).toBeVisible();
+  expect(await storedInvoices(company)).toMatchObject([
+    { totalAmount: 100_000, lines: [{ description: `Converted from SO ${order.referenceNumber}` }] },
+  ]);
+});
