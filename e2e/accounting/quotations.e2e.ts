@@ -20,7 +20,7 @@ test('a quotation is written, accepted, linked from an invoice and then reads as
   company,
 }) => {
   await addCustomer(company);
-  await company.api.put(`/api/tenants/${company.tenantId}/settings`, {
+  await company.api.patch('/api/tenants/settings', {
     quoteValidityDays: 14,
     quoteTermsAndConditions: 'Ex yard.',
   });
