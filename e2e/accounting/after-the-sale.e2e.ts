@@ -114,11 +114,11 @@ test('a quick invoice comes back chosen in the delivery note', async ({ page, co
 
 test('a refused read never shows as an empty list', async ({ page, company: _signedIn }) => {
   await page.route(/\/api\/accounting\/(invoices|payments|customers)\?/, (route) =>
-    route.fulfill({ status: 403, json: { error: 'forbidden' } }),
+    route.fulfill({ status: 400, json: { error: 'bad_request' } }),
   );
   for (const tab of ['customers', 'quotes', 'sales-receipts', 'payments-received', 'paid-advances', 'credit-notes']) {
     await page.goto(`/accounting/?tab=${tab}`);
     await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
-    await expect(page.locator(`#tab-${tab}`)).not.toContainText(/yet|forbidden|TSh 0/);
+    await expect(page.locator(`#tab-${tab}`)).not.toContainText(/yet|bad_request|TSh 0/);
   }
 });

@@ -25,7 +25,9 @@ test('a customer is edited, filtered, given a portal link and moved to the Trash
   const detail = page.getByRole('dialog', { name: 'Customer: <b>Juma</b>' });
   await detail.getByRole('button', { name: 'Portal link' }).click();
   await expect(page.getByLabel('Sign-in link')).toHaveValue(/\/portal\/customer\/\?token=[\w-]{40}/);
-  await expect(company.addMember({ roles: ['cashier'] }).api.post(`${path}/portal-link`, {})).rejects.toThrow(/403/);
+  await expect(company.addMember({ roles: ['cashier'] }).api.post(`${path}/portal-link`, {})).rejects.toThrow(
+    /Only an admin/,
+  );
   await page.keyboard.press('Escape');
 
   await detail.getByRole('button', { name: 'Delete' }).click();
