@@ -118,7 +118,7 @@ test('a refused read never shows as an empty list', async ({ page, company: _sig
   );
   for (const tab of ['customers', 'quotes', 'sales-receipts', 'payments-received', 'paid-advances', 'credit-notes']) {
     await page.goto(`/accounting/?tab=${tab}`);
-    await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
+    await expect(page.getByRole('button', { name: /Retry|Try again/ })).toBeVisible();
     await expect(page.locator(`#tab-${tab}`)).not.toContainText(/yet|bad_request|TSh 0/);
   }
 });

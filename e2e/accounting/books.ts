@@ -6,7 +6,7 @@ import { choose } from '#e2e/harness/fields.ts';
 import { accountTotals } from '#server/ledger/balances.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 
-const INVOICES = '/api/accounting/invoices';
+export const INVOICES = '/api/accounting/invoices';
 export const INVOICE_LIST = '/accounting/?tab=invoices';
 
 export function addCustomer({ api }: SignedIn, displayName = 'Juma Builders', details: object = {}) {

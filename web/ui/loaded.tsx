@@ -1,7 +1,7 @@
 import { CircleAlert, RotateCw } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { lang } from '#core/language.ts';
-import { failureText, type Failure } from '#core/request.ts';
+import { failureText, isNetworkFailure, type Failure } from '#core/request.ts';
 import type { ResourceState } from '#core/resource.ts';
 import { Button } from './button.tsx';
 import { EmptyState } from './empty-state.tsx';
@@ -36,13 +36,17 @@ interface LoadFailureProps {
   failure: Failure;
   /** Says what could not be loaded. The server's reason is shown under it. */
   title?: string;
+  /** Stands in for both when the server could not be reached. */
+  unreachable?: string;
   onRetry?: () => unknown;
+  retryLabel?: string;
 }
 
-export function LoadFailure({ failure, title, onRetry }: LoadFailureProps) {
+export function LoadFailure({ failure, title, unreachable, onRetry, retryLabel }: LoadFailureProps) {
+  const whole = isNetworkFailure(failure) ? unreachable : undefined;
   const retry = onRetry && (
     <Button size="small" icon={RotateCw} onClick={() => onRetry()}>
-      {lang('Retry', 'Jaribu tena')}
+      {retryLabel ?? lang('Retry', 'Jaribu tena')}
     </Button>
   );
   return (
@@ -51,10 +55,10 @@ export function LoadFailure({ failure, title, onRetry }: LoadFailureProps) {
         compact
         icon={CircleAlert}
         tone="danger"
-        title={title ?? lang('Could not load', 'Imeshindwa kupakia')}
+        title={whole ?? title ?? lang('Could not load', 'Imeshindwa kupakia')}
         action={retry}
       >
-        {failureText(failure, title && '')}
+        {!whole && failureText(failure, title && '')}
       </EmptyState>
     </div>
   );

@@ -37,6 +37,9 @@ export interface RecordListProps<Row> extends TableOptions<Row>, ListOptions<Row
   noMatch?: string;
   /** Says what could not be loaded. */
   failed?: string;
+  /** In its place when the server could not be reached. */
+  unreachable?: string;
+  retryLabel?: string;
   /** False shows every row and no pager. */
   paged?: boolean;
 }
@@ -93,6 +96,8 @@ export function RecordList<Row>(props: RecordListProps<Row>) {
         <LoadFailure
           failure={state.failure}
           title={props.failed}
+          unreachable={props.unreachable}
+          retryLabel={props.retryLabel}
           onRetry={() => 'reload' in source && source.reload()}
         />
       )}

@@ -93,6 +93,7 @@ export function View() {
         rowActions={rowActions}
         inlineActions={1}
         empty={lang('No customers yet.', 'Bado hakuna wateja.')}
+        unreachable={lang('Network error loading customers.', 'Hitilafu ya mtandao wakati wa kupakia wateja.')}
         failed={lang('Could not load customers.', 'Imeshindwa kupakia wateja.')}
       />
     </Screen>

@@ -62,6 +62,7 @@ export function View() {
           'Bado hakuna nukuu. Tengeneza nukuu, kisha igeuze kuwa ankara ikikubaliwa.',
         )}
         noMatch={lang('No quotations match this filter.', 'Hakuna nukuu inayolingana na kichujio hiki.')}
+        unreachable={lang('Network error loading quotes.', 'Hitilafu ya mtandao wakati wa kupakia nukuu.')}
         failed={lang('Could not load quotes.', 'Imeshindwa kupakia nukuu.')}
       />
     </Screen>
