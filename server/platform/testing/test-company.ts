@@ -1,18 +1,15 @@
+import { expect } from 'vitest';
 import { createApiClient, type ApiClient } from '../api-client.ts';
-import { definedAreas } from '../area.ts';
 import { openBackend, type Backend } from '../backend.ts';
-import { loadModules } from '../load-modules.ts';
 import { foundCompany, type CompanyChoices, type SignedIn } from '../signed-in.ts';
 
-await loadModules('-area.ts');
+let opened: { testFile: string | undefined; backend: Promise<Backend> } | undefined;
 
-let shared: { areaCount: number; backend: Promise<Backend> } | undefined;
-
-/** One in-memory server for each worker, opened afresh when a test file has declared an area of its own. */
+/** One in-memory server for each test file. Files share loaded modules, but never a store or an outbox. */
 export function testBackend(): Promise<Backend> {
-  const areaCount = definedAreas().length;
-  if (shared?.areaCount !== areaCount) shared = { areaCount, backend: openBackend() };
-  return shared.backend;
+  const testFile = expect.getState().testPath;
+  if (!opened || opened.testFile !== testFile) opened = { testFile, backend: openBackend() };
+  return opened.backend;
 }
 
 /** A fresh company with its owner signed in: `const { api } = await testCompany()`. */
