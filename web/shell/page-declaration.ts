@@ -108,6 +108,8 @@ export interface PageDeclaration {
    * A page with a single section shows the app list in place of a section rail.
    */
   sections: Section[] | (() => Section[]);
+  /** The section that opens by default, when that is not the first. */
+  defaultSection?: string;
   actions?: Record<string, PageAction>;
   /** Opens a record named in the address: the key `invoice` serves `?invoice=<id>`. */
   recordOpeners?: Record<string, (id: string) => unknown>;

@@ -24,6 +24,7 @@ type ContactReply = Contact & { created_at?: string; dateCreated?: string };
 
 interface OrderReply {
   status?: string;
+  supplierName?: string;
   vendorName?: string;
   vendor?: string;
   totalAmount?: number;
@@ -81,7 +82,7 @@ async function readPurchaseOrders() {
   return mapResult(result, (orders) =>
     orders.map((order) => ({
       status: order.status,
-      vendorName: order.vendorName ?? order.vendor,
+      vendorName: order.supplierName ?? order.vendorName ?? order.vendor,
       amount: restate(order, order.totalAmount),
     })),
   );

@@ -1,7 +1,7 @@
 import { batch, computed, signal } from '@preact/signals';
 import { type Query, withQuery } from '#core/request.ts';
 import { confirmDiscard, hasUnsavedChanges } from '#ui/overlay/unsaved-guard.ts';
-import { sectionTree } from '../current-page.ts';
+import { currentPage, sectionTree } from '../current-page.ts';
 import { closeDrawer, drawerOpen } from '../frame/sidebar-state.ts';
 import { linkedTab } from '../links/deep-link.ts';
 import { runSafely } from '../links/page-actions.ts';
@@ -11,9 +11,11 @@ const requestedId = signal(linkedTab(location));
 
 export const addressQuery = signal(new URLSearchParams(location.search));
 
-/** A section that the member lacks, or that a change of mode took away, gives way to the page's first. */
+/** A section that the member lacks, or that a change of mode took away, gives way to the page's default. */
 export const shownSection = computed(() => {
-  const requested = findSection(sectionTree.value, requestedId.value);
+  const requested =
+    findSection(sectionTree.value, requestedId.value) ??
+    findSection(sectionTree.value, currentPage.value.defaultSection ?? '');
   return (requested && firstShowable([requested])) ?? firstShowable(sectionTree.value);
 });
 

@@ -1,0 +1,34 @@
+import { sumBy } from '#contract/money.ts';
+import { isPlaced, poPayable } from '#contract/procurement/order-progress.ts';
+import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
+import { formatNumber } from '#core/money.ts';
+
+/** Placed, with goods still to come. */
+export function isAwaited(order: PurchaseOrder): boolean {
+  return isPlaced(order) && order.status !== 'fully_received';
+}
+
+export function isOverdue(order: PurchaseOrder, today: string): boolean {
+  const { expectedDeliveryDate: expected } = order;
+  return isAwaited(order) && !!expected && expected < today;
+}
+
+/** Open orders are the drafts and those awaited. Amounts are in shillings, each at its order's own rate. */
+export function orderFigures(orders: readonly PurchaseOrder[], today: string) {
+  const inShillings = (some: readonly PurchaseOrder[], amountOf: (order: PurchaseOrder) => number) =>
+    sumBy(some, (order) => amountOf(order) * (order.exchangeRate || 1));
+  const pending = orders.filter(({ status }) => status === 'draft');
+  const open = [...pending, ...orders.filter(isAwaited)];
+  return {
+    open: open.length,
+    pending: pending.length,
+    overdue: open.filter((order) => isOverdue(order, today)).length,
+    totalValue: inShillings(open, (order) => order.totalAmount),
+    owed: inShillings(orders.filter(isPlaced), (order) => poPayable(order).balance),
+  };
+}
+
+/** 2,600,000 is TSh 3M. */
+export function inMillions(shillings: number): string {
+  return `TSh ${formatNumber(Math.round(shillings / 1_000_000))}M`;
+}

@@ -1,0 +1,38 @@
+import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
+import { reloadPurchases } from './procurement-data.ts';
+
+// The page's dialogs lead to one another, and each is fetched when it is first opened.
+
+export async function openNewPOModal(editingPO?: PurchaseOrder): Promise<void> {
+  const { openOrderEditor } = await import('#features/purchase-orders/order-editor.tsx');
+  void openOrderEditor({ editingPO }).then((saved) => saved && reloadPurchases());
+}
+
+export async function openNewSupplierModal(): Promise<void> {
+  void (await import('#features/suppliers/quick-supplier-dialog.tsx')).openCreate();
+}
+
+export async function viewPurchaseOrder(purchaseOrderId: string): Promise<void> {
+  (await import('../orders/order-detail.tsx')).openOrderDetail(purchaseOrderId);
+}
+
+/** Without an id, a new request. */
+export async function openOrderRequest(orderRequestId?: string): Promise<void> {
+  await (await import('../requests/open-request.ts')).openRequest(orderRequestId);
+}
+
+export async function openPurchaseInvoice(purchaseOrderId: string): Promise<void> {
+  (await import('../invoices/order-invoices-dialog.tsx')).openOrderInvoices(purchaseOrderId);
+}
+
+export async function receivePO(order: PurchaseOrder): Promise<void> {
+  (await import('../receiving/receive-sheet.tsx')).openReceiveSheet(order);
+}
+
+export async function convertPOToPurchaseInvoice(order: PurchaseOrder): Promise<void> {
+  (await import('../invoices/invoice-sheet.tsx')).openInvoiceSheet(order);
+}
+
+export async function payPO(order: PurchaseOrder): Promise<void> {
+  (await import('../payments/pay-sheet.tsx')).openPaySheet(order);
+}

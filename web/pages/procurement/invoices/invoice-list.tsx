@@ -1,0 +1,71 @@
+import { useMemo } from 'preact/hooks';
+import { formatCalendarDate } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { purchaseOrders } from '#features/purchase-orders/order-requests.ts';
+import { Button } from '#ui/button.tsx';
+import { partOf } from '#ui/loaded.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { amountColumn, badgeColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { openPurchaseInvoice, viewPurchaseOrder } from '../frame/openers.ts';
+import { purchaseDocuments, useRenewal } from '../frame/procurement-data.ts';
+import { statusBadge } from '../frame/statuses.tsx';
+import { attachPurchaseInvoiceProof } from '../payments/proof-files.ts';
+import { openExpensePurchaseInvoice } from './document-dialog.tsx';
+import { type InvoiceRow, invoiceRows, purchaseInvoiceProofId } from './invoice-rows.ts';
+
+function open({ purchaseOrderId, bill }: InvoiceRow) {
+  return purchaseOrderId ? openPurchaseInvoice(purchaseOrderId) : openExpensePurchaseInvoice(bill);
+}
+
+function orderCell({ purchaseOrderId, poNumber }: InvoiceRow) {
+  if (!purchaseOrderId) return poNumber || '—';
+  return (
+    <Button variant="link" onClick={() => viewPurchaseOrder(purchaseOrderId)}>
+      {poNumber || lang('Open', 'Fungua')}
+    </Button>
+  );
+}
+
+export function View() {
+  useRenewal(purchaseDocuments);
+  const [documents, orders] = [purchaseDocuments.data, purchaseOrders.data];
+  const rows = useMemo(() => (documents ? invoiceRows(documents, orders ?? []) : []), [documents, orders]);
+  const money = { currency: (row: InvoiceRow) => row.bill.currencyCode };
+
+  return (
+    <Screen id="tab-invoices" title={lang('Purchase Invoices', 'Ankara za Manunuzi')}>
+      <RecordList<InvoiceRow>
+        source={partOf(purchaseDocuments, () => rows)}
+        rowKey={(row) => row.bill.invoiceId}
+        failed={lang('Failed to load purchase invoices', 'Imeshindwa kupakia ankara za manunuzi')}
+        empty={lang(
+          "No purchase invoices yet. Receive the goods on a purchase order (GRN), then record the supplier's invoice against it.",
+          'Bado hakuna ankara za manunuzi. Pokea bidhaa za oda (GRN), kisha andika ankara ya msambazaji kwa oda hiyo.',
+        )}
+        columns={[
+          textColumn(lang('Invoice', 'Ankara'), (row) => row.bill.referenceNumber, {
+            strong: true,
+            nowrap: true,
+            detail: (row) => formatCalendarDate(row.bill.issueDate),
+          }),
+          textColumn(lang('Supplier', 'Msambazaji'), (row) => row.bill.customerName),
+          { header: lang('Order', 'Oda'), value: (row) => row.poNumber, cell: orderCell, nowrap: true },
+          amountColumn(lang('Total', 'Jumla'), (row) => row.total, money),
+          amountColumn(lang('Paid', 'Imelipwa'), (row) => row.paid, money),
+          amountColumn(lang('Balance', 'Salio'), (row) => row.balance, money),
+          badgeColumn(lang('Status', 'Hali'), (row) => statusBadge(row.status)),
+        ]}
+        onRowClick={open}
+        inlineActions={1}
+        rowActions={(row) => [
+          { label: lang('Open', 'Fungua'), run: () => open(row) },
+          {
+            label: lang('Attach proof', 'Ambatisha uthibitisho'),
+            run: () => attachPurchaseInvoiceProof(purchaseInvoiceProofId(row.bill)),
+          },
+        ]}
+      />
+    </Screen>
+  );
+}

@@ -1,0 +1,142 @@
+import { purchaseInvoiceTotals } from '#contract/procurement/invoice-totals.ts';
+import type { PurchaseInvoice } from '#contract/procurement/purchase-invoice.ts';
+import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney, formatRate } from '#core/money.ts';
+import { actor } from '#core/session/session-store.ts';
+import { orderPath, purchaseOrders, writerFields } from '#features/purchase-orders/order-requests.ts';
+import { Facts } from '#ui/facts.tsx';
+import { DateField } from '#ui/form/date-field.tsx';
+import type { Fields } from '#ui/form/field.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { FormGrid } from '#ui/form/form-layout.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { CheckboxField } from '#ui/form/tick-field.tsx';
+import { toast } from '#ui/toast.tsx';
+import { orFailedText } from '../frame/failure-text.ts';
+import { openPurchaseInvoice } from '../frame/openers.ts';
+import { api, poSupplierName, reloadPurchases } from '../frame/procurement-data.ts';
+import { InvoiceCharges, InvoiceLines } from './invoice-lines.tsx';
+import { invoiceBody, invoiceProblems, type InvoiceValues, invoiceValues } from './invoice-values.ts';
+import '#features/line-sheet/document-foot.css';
+
+const WITHHOLDING_RATES = [0.02, 0.03, 0.05, 0.1, 0.15];
+
+interface Recorded {
+  purchaseInvoice: PurchaseInvoice;
+  purchaseOrder: PurchaseOrder;
+}
+
+function Totals({ values, currencyCode }: { values: InvoiceValues; currencyCode: string }) {
+  const totals = purchaseInvoiceTotals(values);
+  const money = (amount: number) => formatMoney(amount, currencyCode);
+  const vatLabel = values.inputVatRecoverable
+    ? lang('VAT (input, claimable)', 'VAT (ya manunuzi, inadaiwa)')
+    : lang('VAT (not claimable — cost)', 'VAT (haidaiwi — ni gharama)');
+  return (
+    <div id="piTotals" class="document-totals">
+      <Facts
+        layout="rows"
+        facts={[
+          { label: lang('Goods & services (net)', 'Bidhaa na huduma (bila VAT)'), value: money(totals.goods) },
+          {
+            label: lang('Charges, duties & other taxes', 'Gharama, ushuru na kodi nyingine'),
+            value: money(totals.charges),
+          },
+          { label: vatLabel, value: money(totals.vat) },
+          { label: lang('Invoice total', 'Jumla ya ankara'), value: money(totals.total), strong: true },
+          totals.withheld > 0 && {
+            label: `${lang('Less withholding tax', 'Toa kodi ya zuio')} (${formatRate(values.withholdingTaxRate)})`,
+            value: `− ${money(totals.withheld)}`,
+          },
+          totals.withheld > 0 && {
+            label: lang('Payable to supplier', 'Ya kumlipa msambazaji'),
+            value: money(totals.payable),
+            strong: true,
+          },
+        ]}
+      />
+    </div>
+  );
+}
+
+function TaxChoices({ fields }: { fields: Fields<InvoiceValues> }) {
+  return (
+    <FormGrid>
+      <SelectField
+        field={fields.withholdingTaxRate}
+        label={lang('Withholding tax', 'Kodi ya zuio')}
+        options={[
+          { value: 0, label: lang('None', 'Hakuna') },
+          ...WITHHOLDING_RATES.map((value) => ({ value, label: formatRate(value) })),
+        ]}
+      />
+      <SelectField
+        field={fields.landedCostMethod}
+        label={lang('Add charges to stock cost', 'Ongeza gharama kwenye stoki')}
+        options={[
+          { value: 'value', label: lang('By value', 'Kwa thamani') },
+          { value: 'quantity', label: lang('By quantity', 'Kwa idadi') },
+          { value: 'none', label: lang('No, book as an expense', 'Hapana, ziwe matumizi') },
+        ]}
+      />
+      <CheckboxField
+        wide
+        field={fields.inputVatRecoverable}
+        label={lang('The input VAT can be claimed', 'VAT ya manunuzi inaweza kudaiwa')}
+      />
+      <TextAreaField field={fields.notes} rows={2} label={lang('Notes', 'Maelezo')} />
+    </FormGrid>
+  );
+}
+
+function afterRecording({ purchaseInvoice, purchaseOrder }: Recorded): void {
+  if (purchaseInvoice.landedCost?.status === 'failed') {
+    const message = lang(
+      'Purchase invoice recorded, but adding charges to stock cost failed — use Retry on the invoice.',
+      'Ankara imeandikwa, lakini gharama hazikuongezwa kwenye stoki — tumia Jaribu tena kwenye ankara.',
+    );
+    toast(message, 'error');
+  } else {
+    toast(lang('Purchase invoice recorded', 'Ankara ya manunuzi imeandikwa'));
+  }
+  const { purchaseOrderId } = purchaseOrder;
+  purchaseOrders.update((orders) =>
+    orders.map((order) => (order.purchaseOrderId === purchaseOrderId ? purchaseOrder : order)),
+  );
+  reloadPurchases();
+  void openPurchaseInvoice(purchaseOrderId);
+}
+
+export function openInvoiceSheet(order: PurchaseOrder): void {
+  const { currencyCode } = order;
+  void openFormDialog<InvoiceValues, Recorded>({
+    size: 'wide',
+    columns: 3,
+    title: lang("Supplier's invoice", 'Ankara ya msambazaji'),
+    description: `${order.purchaseOrderNumber} · ${poSupplierName(order)}`,
+    submitLabel: lang('Record purchase invoice', 'Andika ankara ya manunuzi'),
+    busyLabel: lang('Saving…', 'Inahifadhi…'),
+    initial: invoiceValues(order),
+    validate: invoiceProblems,
+    async submit(values) {
+      const body = { ...writerFields(), createdByUserId: actor.value?.userId, ...invoiceBody(values) };
+      return orFailedText(await api.post<Recorded>(`${orderPath(order.purchaseOrderId)}/invoices`, body));
+    },
+    onSaved: afterRecording,
+    body: ({ fields, values }) => (
+      <>
+        <TextField field={fields.supplierInvoiceNumber} label={lang('Invoice number', 'Namba ya ankara')} />
+        <DateField field={fields.supplierInvoiceDate} label={lang('Invoice date', 'Tarehe ya ankara')} />
+        <DateField field={fields.dueDate} label={lang('Due date', 'Tarehe ya kulipa')} />
+        <InvoiceLines field={fields.lines} currencyCode={currencyCode} />
+        <InvoiceCharges field={fields.charges} />
+        <div class="document-foot">
+          <TaxChoices fields={fields} />
+          <Totals values={values} currencyCode={currencyCode} />
+        </div>
+      </>
+    ),
+  });
+}

@@ -1,0 +1,63 @@
+import { roundMoney, sumBy } from '#contract/money.ts';
+import type { LandedCost, PurchaseInvoice } from '#contract/procurement/purchase-invoice.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { actor, tenantId } from '#core/session/session-store.ts';
+import { Button } from '#ui/button.tsx';
+import { Text } from '#ui/text.tsx';
+import { toast } from '#ui/toast.tsx';
+import { failedText } from '../frame/failure-text.ts';
+import { api } from '../frame/procurement-data.ts';
+
+interface LandedCostProps {
+  invoice: PurchaseInvoice;
+  onApplied: () => unknown;
+}
+
+async function retryLandedCost({ invoice, onApplied }: LandedCostProps): Promise<void> {
+  const path = `/procurement/purchase-invoices/${encodeURIComponent(invoice.purchaseInvoiceId)}/landed-cost`;
+  const result = await api.post<{ landedCost: LandedCost }>(path, {
+    tenantId: tenantId(),
+    userId: actor.value?.userId,
+  });
+  if (!result.ok) return toast(failedText(result), 'error');
+  const { status, error = '' } = result.data.landedCost;
+  if (status === 'failed') {
+    return toast(
+      lang('Still could not add the charges to stock cost: ', 'Bado gharama hazikuongezwa kwenye stoki: ') + error,
+      'error',
+    );
+  }
+  toast(lang('Charges added to stock cost', 'Gharama zimeongezwa kwenye stoki'));
+  await onApplied();
+}
+
+export function LandedCostCell(props: LandedCostProps) {
+  const { landedCost, currencyCode } = props.invoice;
+  if (!landedCost || landedCost.status === 'none') return <Text tone="neutral">—</Text>;
+  if (landedCost.status === 'failed') {
+    return (
+      <Button size="small" title={landedCost.error} onClick={() => retryLandedCost(props)}>
+        {lang('Retry', 'Jaribu tena')}
+      </Button>
+    );
+  }
+
+  const { allocations = [] } = landedCost;
+  const toInventory = roundMoney(sumBy(allocations, (share) => share.toInventory));
+  const toCostOfSales = roundMoney(sumBy(allocations, (share) => share.toCostOfSales));
+  const hint = lang(
+    'Added to stock value; the rest went to cost of sales for units already sold',
+    'Imeongezwa kwenye thamani ya stoki; iliyobaki imeenda kwenye gharama za mauzo kwa bidhaa zilizokwisha uzwa',
+  );
+  return (
+    <span title={hint}>
+      {(toInventory < 0 ? '' : '+') + formatMoney(toInventory, currencyCode)}
+      {toCostOfSales !== 0 && (
+        <Text block size="small" tone="neutral">
+          {lang('to cost of sales', 'kwenye gharama za mauzo')} {formatMoney(toCostOfSales, currencyCode)}
+        </Text>
+      )}
+    </span>
+  );
+}

@@ -1,0 +1,88 @@
+import {
+  Ban,
+  Banknote,
+  Check,
+  Copy,
+  PackageCheck,
+  Pencil,
+  Printer,
+  ReceiptText,
+  Send,
+  Trash2,
+  Undo2,
+} from 'lucide-preact';
+import {
+  isInTheBooks,
+  isPlaced,
+  poInvoiceableLines,
+  poPayable,
+  poRemainingLines,
+} from '#contract/procurement/order-progress.ts';
+import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
+import { lang } from '#core/language.ts';
+import type { Action } from '#ui/menu.tsx';
+import { present } from '#ui/present.ts';
+import { convertPOToPurchaseInvoice, openNewPOModal, openPurchaseInvoice, payPO, receivePO } from '../frame/openers.ts';
+import { canRemovePO } from '../frame/rights.ts';
+import { printGRN, printPurchaseOrder } from '../printing/print-documents.ts';
+import { approvePO, cancelPO, clonePO, deletePO, reinstatePO, sendPOToSupplier } from './order-lifecycle.ts';
+
+function nextSteps(order: PurchaseOrder): Action[] {
+  if (order.status === 'draft') {
+    return [
+      { label: lang('Approve', 'Idhinisha'), icon: Check, run: () => approvePO(order) },
+      { label: lang('Edit', 'Hariri'), icon: Pencil, run: () => openNewPOModal(order) },
+    ];
+  }
+  if (!isPlaced(order)) {
+    return canRemovePO() ? [{ label: lang('Reinstate', 'Rejesha'), icon: Undo2, run: () => reinstatePO(order) }] : [];
+  }
+  return present<Action>([
+    poPayable(order).balance > 0 && { label: lang('Pay', 'Lipa'), icon: Banknote, run: () => payPO(order) },
+    poRemainingLines(order).length > 0 && {
+      label: lang('Receive', 'Pokea'),
+      icon: PackageCheck,
+      run: () => receivePO(order),
+    },
+    poInvoiceableLines(order).length > 0 && {
+      label: lang('Record invoice', 'Andika ankara'),
+      icon: ReceiptText,
+      run: () => convertPOToPurchaseInvoice(order),
+    },
+    !!order.invoicedAmount && {
+      label: lang('View invoices', 'Tazama ankara'),
+      icon: ReceiptText,
+      run: () => openPurchaseInvoice(order.purchaseOrderId),
+    },
+  ]);
+}
+
+/** What can be done with an order as it stands, the next step first. */
+export function orderActions(order: PurchaseOrder, onTrashed?: () => void): Action[] {
+  const isCancelled = order.status === 'cancelled';
+  const isRemovable = canRemovePO() && !isInTheBooks(order);
+  return present<Action>([
+    ...nextSteps(order),
+    { label: lang('Print', 'Chapisha'), icon: Printer, run: () => printPurchaseOrder(order) },
+    !!order.receivedAt && { label: lang('Print GRN', 'Chapisha GRN'), icon: Printer, run: () => printGRN(order) },
+    !isCancelled && {
+      label: lang('Send to supplier', 'Tuma kwa msambazaji'),
+      icon: Send,
+      run: () => sendPOToSupplier(order),
+    },
+    { label: lang('Clone', 'Nakili'), icon: Copy, run: () => clonePO(order) },
+    isRemovable &&
+      !isCancelled && {
+        label: lang('Cancel order', 'Ghairi oda'),
+        icon: Ban,
+        danger: true,
+        run: () => cancelPO(order),
+      },
+    isRemovable && {
+      label: lang('Move to Trash', 'Peleka Tupioni'),
+      icon: Trash2,
+      danger: true,
+      run: async () => (await deletePO(order)) && onTrashed?.(),
+    },
+  ]);
+}

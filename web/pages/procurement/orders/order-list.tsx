@@ -1,0 +1,125 @@
+import { useSignal } from '@preact/signals';
+import { Plus } from 'lucide-preact';
+import { useMemo } from 'preact/hooks';
+import { calendarDay, today } from '#contract/calendar-day.ts';
+import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
+import { formatMonth } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { purchaseOrders } from '#features/purchase-orders/order-requests.ts';
+import { suppliers } from '#features/suppliers/supplier-book.ts';
+import { Button } from '#ui/button.tsx';
+import { FilterSelect } from '#ui/filter-select.tsx';
+import { partOf } from '#ui/loaded.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { amountColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { isOverdue } from '../dashboard/order-figures.ts';
+import { OrderKpis } from '../dashboard/order-kpis.tsx';
+import { openNewPOModal, viewPurchaseOrder } from '../frame/openers.ts';
+import { poSupplierName } from '../frame/procurement-data.ts';
+import { OrderStatus, statusBadge } from '../frame/statuses.tsx';
+import { orderActions } from './order-actions.ts';
+
+const STATUSES = ['draft', 'approved', 'sent', 'partially_received', 'fully_received', 'cancelled'];
+
+const poOrderWhen = (order: PurchaseOrder) => calendarDay(order.orderDate || order.createdAt);
+const monthOf = (order: PurchaseOrder) => poOrderWhen(order).slice(0, 7);
+
+function monthOptions(chosen: string) {
+  const months = new Set([chosen, ...(purchaseOrders.data ?? []).map(monthOf)].filter(Boolean));
+  const listed = [...months].toSorted().toReversed();
+  return [
+    { value: '', label: lang('All Months', 'Miezi Yote') },
+    ...listed.map((value) => ({ value, label: formatMonth(value) })),
+  ];
+}
+
+export function View() {
+  const status = useSignal('');
+  const month = useSignal('');
+  // Rows carry the book's names, so that a search finds an order by its supplier's new name.
+  const named = useMemo(
+    () => purchaseOrders.data?.map((order) => ({ ...order, supplierName: poSupplierName(order) })) ?? [],
+    [purchaseOrders.data, suppliers.data],
+  );
+
+  const filters = (
+    <>
+      <FilterSelect
+        id="poStatusFilter"
+        label={lang('Status', 'Hali')}
+        value={status.value}
+        onChange={(value) => (status.value = value)}
+        options={[
+          { value: '', label: lang('All Status', 'Hali Zote') },
+          ...STATUSES.map((value) => ({ value, label: statusBadge(value).label })),
+        ]}
+      />
+      <FilterSelect
+        id="poMonthFilter"
+        label={lang('Month', 'Mwezi')}
+        value={month.value}
+        onChange={(value) => (month.value = value)}
+        options={monthOptions(month.value)}
+      />
+    </>
+  );
+  const add = (
+    <Button variant="primary" icon={Plus} onClick={() => openNewPOModal()}>
+      {lang('New Purchase Order', 'Oda Mpya ya Manunuzi')}
+    </Button>
+  );
+
+  return (
+    <Screen id="tab-pos" title={lang('Purchase Orders', 'Oda za Manunuzi')} actions={add}>
+      <div class="vxmh-repeat">
+        <OrderKpis />
+      </div>
+      <RecordList<PurchaseOrder>
+        source={partOf(purchaseOrders, () => named)}
+        rowKey={(order) => order.purchaseOrderId}
+        searchId="poSearch"
+        search={lang('Search purchase orders…', 'Tafuta oda za manunuzi…')}
+        searchText={(order) => [
+          order.purchaseOrderNumber,
+          order.supplierName,
+          order.status,
+          statusBadge(order.status).label,
+        ]}
+        filters={filters}
+        filter={(order) =>
+          (!status.value || order.status === status.value) && (!month.value || monthOf(order) === month.value)
+        }
+        filterKey={status.value + month.value}
+        failed={lang('Failed to load purchase orders', 'Imeshindwa kupakia oda za manunuzi')}
+        empty={lang(
+          'No purchase orders yet. Create your first purchase order.',
+          'Bado hakuna oda. Unda oda yako ya kwanza.',
+        )}
+        columns={[
+          textColumn(lang('PO number', 'Namba ya oda'), (order) => order.purchaseOrderNumber, {
+            strong: true,
+            nowrap: true,
+          }),
+          textColumn(lang('Supplier', 'Msambazaji'), (order) => order.supplierName),
+          dateColumn(lang('Ordered', 'Imeagizwa'), poOrderWhen),
+          dateColumn(lang('Expected', 'Inatarajiwa'), (order) => order.expectedDeliveryDate, {
+            tone: (order) => isOverdue(order, today()) && 'danger',
+          }),
+          amountColumn(lang('Amount', 'Kiasi'), (order) => order.totalAmount, {
+            currency: (order) => order.currencyCode,
+          }),
+          {
+            header: lang('Status', 'Hali'),
+            value: (order) => order.status,
+            cell: (order) => <OrderStatus order={order} />,
+          },
+        ]}
+        rowKind={(order) => order.status === 'cancelled' && 'muted'}
+        onRowClick={(order) => viewPurchaseOrder(order.purchaseOrderId)}
+        rowActions={orderActions}
+        inlineActions={1}
+      />
+    </Screen>
+  );
+}

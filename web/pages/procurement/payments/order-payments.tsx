@@ -1,0 +1,43 @@
+import { fxSettlement } from '#contract/currencies.ts';
+import type { OrderPayment, PurchaseOrder } from '#contract/procurement/purchase-order.ts';
+import { lang } from '#core/language.ts';
+import { SettlementRow } from '#features/currency/settlement-row.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { amountColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { Table } from '#ui/table/table.tsx';
+import { useOrderPayments } from '../frame/procurement-data.ts';
+import { paymentMethods } from './payment-methods.ts';
+import { ProofLink } from './proof-list.tsx';
+
+function methodName({ paymentMethod }: OrderPayment) {
+  return paymentMethods().find(({ value }) => value === paymentMethod)?.label ?? paymentMethod;
+}
+
+export function OrderPayments({ order }: { order: PurchaseOrder }) {
+  return (
+    <Loaded resource={useOrderPayments(order)}>
+      {(payments) => (
+        <>
+          <Table<OrderPayment>
+            cards
+            label={lang('Payments', 'Malipo')}
+            rows={payments}
+            columns={[
+              dateColumn(lang('Paid on', 'Tarehe ya malipo'), (payment) => payment.paymentDate),
+              textColumn(lang('Method', 'Njia'), methodName, { detail: (payment) => payment.reference }),
+              {
+                header: lang('Receipt', 'Risiti'),
+                cell: ({ attachmentUrl: url, attachmentName: fileName }) =>
+                  url ? <ProofLink file={{ url, fileName }} /> : '—',
+              },
+              amountColumn(lang('Amount', 'Kiasi'), (payment) => payment.amount, {
+                currency: () => order.currencyCode,
+              }),
+            ]}
+          />
+          <SettlementRow settlement={fxSettlement({ ...order, payments }, 'out')} />
+        </>
+      )}
+    </Loaded>
+  );
+}

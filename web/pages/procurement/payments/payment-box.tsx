@@ -1,0 +1,59 @@
+import { fxSettlement } from '#contract/currencies.ts';
+import { BASE_CURRENCY } from '#contract/money.ts';
+import { remainingOnOrder } from '#contract/procurement/order-progress.ts';
+import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { SettlementRow } from '#features/currency/settlement-row.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { useOrderPayments } from '../frame/procurement-data.ts';
+import type { Settlement } from '../invoices/settlement.ts';
+
+const TONES = { paid: 'success', partially_paid: 'warning', unpaid: 'neutral', draft: 'neutral' } as const;
+
+interface PaidNoticeProps extends Omit<Settlement, 'total'> {
+  title: string;
+  currencyCode: string;
+}
+
+export function PaidNotice({ title, status, paid, balance, currencyCode }: PaidNoticeProps) {
+  const [paidText, leftText] = [formatMoney(paid, currencyCode), formatMoney(balance, currencyCode)];
+  return (
+    <Notice tone={TONES[status]} title={title}>
+      {lang(`Paid ${paidText} · Remaining ${leftText}`, `Imelipwa ${paidText} · Imebaki ${leftText}`)}
+    </Notice>
+  );
+}
+
+interface ExchangeLineProps {
+  order: PurchaseOrder;
+  /** The payment being entered. */
+  pending?: { amount: number; exchangeRate: number };
+}
+
+/** What paying at other rates than the order's has cost or saved. */
+export function ExchangeLine({ order, pending }: ExchangeLineProps) {
+  const payments = useOrderPayments(order).data;
+  return <SettlementRow settlement={payments ? fxSettlement({ ...order, payments }, 'out', pending) : null} />;
+}
+
+export function PaymentBox({ order }: { order: PurchaseOrder }) {
+  const { paymentStatus = 'unpaid', amountPaid = 0, currencyCode } = order;
+  const titles = {
+    paid: lang('Paid in full', 'Imelipwa yote'),
+    partially_paid: lang('Partial payment', 'Malipo ya sehemu'),
+    unpaid: lang('Unpaid', 'Haijalipwa'),
+  };
+  return (
+    <>
+      <PaidNotice
+        title={titles[paymentStatus]}
+        status={paymentStatus}
+        paid={amountPaid}
+        balance={remainingOnOrder(order)}
+        currencyCode={currencyCode}
+      />
+      {currencyCode !== BASE_CURRENCY && amountPaid > 0 && <ExchangeLine order={order} />}
+    </>
+  );
+}

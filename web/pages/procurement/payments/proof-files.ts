@@ -1,0 +1,74 @@
+import { MEGABYTE } from '#core/files/file-size.ts';
+import { openUploadedFile } from '#core/files/open-uploaded-file.ts';
+import { lang } from '#core/language.ts';
+import { type Failure, failureText, isNetworkFailure, mapResult } from '#core/request.ts';
+import { toast } from '#ui/toast.tsx';
+import { api } from '../frame/procurement-data.ts';
+
+export const PROOF_TYPES = 'image/jpeg,image/png,image/gif,image/webp,image/avif,application/pdf';
+
+export interface ProofFile {
+  url: string;
+  fileName?: string | undefined;
+}
+
+export async function fetchProofs(proofId: string) {
+  const result = await api.get<{ attachments?: ProofFile[] }>('/accounting/attachments', {
+    query: { invoiceId: proofId },
+  });
+  return mapResult(result, (reply) => reply.attachments ?? []);
+}
+
+function proofProblem({ type, size }: File): string | false {
+  if (!type.startsWith('image/') && type !== 'application/pdf') {
+    return lang('Only images or PDF are allowed', 'Picha au PDF pekee zinaruhusiwa');
+  }
+  return size > 10 * MEGABYTE && lang('File must be under 10MB', 'Faili lazima liwe chini ya MB 10');
+}
+
+function uploadFailure(failure: Failure): string {
+  if (isNetworkFailure(failure)) return lang('Upload failed (network)', 'Imeshindwa kupakia (mtandao)');
+  const reason = failureText(failure, failure.data.error ?? lang('unknown', 'haijulikani'));
+  return lang('Upload failed: ', 'Imeshindwa kupakia: ') + reason;
+}
+
+/** Resolves with the stored file, or with nothing after saying why it was not stored. */
+export async function uploadProof(proofId: string, file: File): Promise<ProofFile | undefined> {
+  const problem = proofProblem(file);
+  if (problem) {
+    toast(problem, 'error');
+    return undefined;
+  }
+  const body = new FormData();
+  body.set('file', file, file.name || 'payment-proof');
+  const result = await api.post<ProofFile>('/accounting/attachments/upload', body, { query: { invoiceId: proofId } });
+  if (result.ok) return result.data;
+  toast(uploadFailure(result), 'error');
+  return undefined;
+}
+
+/** Lets the member pick a file and keeps it. No amount moves. */
+export function attachPurchaseInvoiceProof(proofId: string, onAttached?: () => unknown): void {
+  async function attach(file: File | undefined) {
+    if (!file || !(await uploadProof(proofId, file))) return;
+    toast(
+      lang(
+        'Payment proof attached. The amount paid is unchanged.',
+        'Uthibitisho wa malipo umeambatishwa. Kiasi kilicholipwa hakijabadilika.',
+      ),
+    );
+    onAttached?.();
+  }
+
+  const chooser = Object.assign(document.createElement('input'), { type: 'file', accept: PROOF_TYPES });
+  chooser.addEventListener('change', () => void attach(chooser.files?.[0]));
+  chooser.click();
+}
+
+/** The file is private, so it is fetched with the session, and always from our own server. */
+export async function openProof({ url, fileName = 'proof' }: ProofFile): Promise<void> {
+  const response = await fetch(url.startsWith('/api/') ? url : `/api${url}`).catch(() => undefined);
+  const file = response?.ok && (await response.blob().catch(() => undefined));
+  if (file) await openUploadedFile(file, fileName);
+  else toast(lang('Could not load proof.', 'Imeshindwa kupakia uthibitisho.'), 'error');
+}

@@ -1,0 +1,42 @@
+import type { GoodsReceipt } from '#contract/procurement/purchase-order.ts';
+import { lang } from '#core/language.ts';
+import { Screen } from '#ui/screen.tsx';
+import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { Text } from '#ui/text.tsx';
+import { userName } from '../frame/member-names.ts';
+import { viewPurchaseOrder } from '../frame/openers.ts';
+import { receipts } from '../frame/procurement-data.ts';
+import { statusBadge } from '../frame/statuses.tsx';
+import { receiptNumber } from './receipt-number.ts';
+
+export function View() {
+  return (
+    <Screen id="tab-grn" title={lang('Goods Received', 'Bidhaa Zilizopokelewa')}>
+      <RecordList<GoodsReceipt>
+        source={receipts}
+        rowKey={(receipt) => receipt.receiptId}
+        failed={lang('Failed to load receipts', 'Imeshindwa kupakia mapokezi')}
+        empty={lang('No goods receipts yet.', 'Bado hakuna bidhaa zilizopokelewa.')}
+        columns={[
+          {
+            header: lang('GRN number', 'Namba ya GRN'),
+            value: ({ receiptId }) => receiptNumber(receiptId),
+            cell: ({ receiptId }) => (
+              <Text figure strong title={receiptId}>
+                {receiptNumber(receiptId)}
+              </Text>
+            ),
+          },
+          textColumn(lang('PO ref', 'Namba ya oda'), (receipt) => receipt.purchaseOrderNumber, { nowrap: true }),
+          textColumn(lang('Supplier', 'Msambazaji'), (receipt) => receipt.supplierName),
+          dateColumn(lang('Received', 'Imepokelewa'), (receipt) => receipt.receivedAt),
+          badgeColumn(lang('Condition', 'Ubora'), () => statusBadge('good')),
+          textColumn(lang('Received by', 'Mpokeaji'), (receipt) => userName(receipt.receivedByUserId)),
+          badgeColumn(lang('Status', 'Hali'), (receipt) => statusBadge(receipt.status ?? 'posted')),
+        ]}
+        onRowClick={(receipt) => viewPurchaseOrder(receipt.purchaseOrderId)}
+      />
+    </Screen>
+  );
+}

@@ -1,0 +1,168 @@
+import { useRef } from 'preact/hooks';
+import type { Item } from '#contract/inventory/item.ts';
+import { BASE_CURRENCY } from '#contract/money.ts';
+import type { OrderRequest, OrderRequestInput, RequestedLine } from '#contract/procurement/order-request.ts';
+import { lang } from '#core/language.ts';
+import { ItemNameField } from '#features/line-sheet/item-name-field.tsx';
+import { writerFields } from '#features/purchase-orders/order-requests.ts';
+import { Button } from '#ui/button.tsx';
+import { DateField } from '#ui/form/date-field.tsx';
+import type { Field, Fields } from '#ui/form/field.ts';
+import { FormDialog } from '#ui/form/form-dialog.tsx';
+import { NumberField } from '#ui/form/number-field.tsx';
+import { RowsField } from '#ui/form/rows-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { toast } from '#ui/toast.tsx';
+import { orFailedText } from '../frame/failure-text.ts';
+import { api, orderRequests } from '../frame/procurement-data.ts';
+import { requestPath } from './request-rules.ts';
+
+function lineValues({
+  itemId = '',
+  itemName = '',
+  quantityRequested = 1,
+  unitOfMeasure = '',
+  note = '',
+}: Partial<RequestedLine> = {}) {
+  return { itemId, itemName, quantityRequested, unitOfMeasure, note };
+}
+
+type LineValues = ReturnType<typeof lineValues>;
+
+function requestValues({
+  priority = 'normal',
+  neededBy = '',
+  department = '',
+  notes = '',
+  lines,
+}: Partial<OrderRequest> = {}) {
+  return { priority, neededBy, department, notes, lines: lines?.map(lineValues) ?? [lineValues()] };
+}
+
+const isFilledIn = ({ itemName, note }: LineValues) => (itemName + note).trim() !== '';
+
+function linesProblem(lines: readonly LineValues[]): string | false {
+  const filled = lines.filter(isFilledIn);
+  if (filled.length === 0) return lang('Add at least one item.', 'Ongeza angalau bidhaa moja.');
+  return (
+    filled.some((line) => !line.itemName.trim() || line.quantityRequested <= 0) &&
+    lang('Every line needs an item and a quantity.', 'Kila mstari unahitaji bidhaa na idadi.')
+  );
+}
+
+function ItemCell({ line }: { line: Fields<LineValues> }) {
+  // A name typed over an item's makes the line free text.
+  const name: Field<string> = {
+    get value() {
+      return line.itemName.value;
+    },
+    set value(typed) {
+      line.itemName.value = typed;
+      line.itemId.value = '';
+    },
+  };
+
+  function pick(item: Item) {
+    line.itemName.value = item.name;
+    line.itemId.value = item.itemId;
+    line.unitOfMeasure.value = item.unitOfMeasure ?? '';
+  }
+
+  return <ItemNameField field={name} currencyCode={() => BASE_CURRENCY} onPick={pick} />;
+}
+
+function RequestLines({ field }: { field: Field<LineValues[]> }) {
+  const [quantity, unit, note] = [lang('Qty', 'Idadi'), lang('Unit', 'Kipimo'), lang('Note', 'Dokezo')];
+  return (
+    <RowsField<LineValues>
+      id="orLines"
+      field={field}
+      label={lang('Requested Items', 'Bidhaa Zinazoombwa')}
+      addLabel={lang('Add line', 'Ongeza mstari')}
+      newRow={lineValues}
+      minRows={1}
+      columns={[
+        { header: lang('Item', 'Bidhaa'), width: '3fr', cell: (line) => <ItemCell line={line} /> },
+        {
+          header: quantity,
+          align: 'end',
+          cell: (line) => <NumberField aria-label={quantity} min={0} field={line.quantityRequested} />,
+        },
+        {
+          header: unit,
+          cell: (line, { itemId }) => (
+            <TextField aria-label={unit} placeholder="—" disabled={itemId !== ''} field={line.unitOfMeasure} />
+          ),
+        },
+        { header: note, width: '2fr', cell: (line) => <TextField aria-label={note} field={line.note} /> },
+      ]}
+    />
+  );
+}
+
+function RequestEditor({ draft, close }: { draft: OrderRequest | undefined; close: () => void }) {
+  const status = useRef<OrderRequestInput['status']>('submitted');
+  const form = useForm({
+    initial: requestValues(draft),
+    validate: ({ lines }) => ({ lines: linesProblem(lines) }),
+    async submit(values) {
+      const body = {
+        ...writerFields(),
+        ...(draft && { branchId: draft.branchId }),
+        ...values,
+        status: status.current,
+        lines: values.lines.filter(isFilledIn),
+      };
+      const save = draft ? api.put : api.post;
+      return orFailedText(await save<OrderRequest>(requestPath(draft?.orderRequestId), body));
+    },
+    onSaved(saved) {
+      close();
+      toast(
+        saved.status === 'draft'
+          ? lang('Draft saved', 'Rasimu imehifadhiwa')
+          : lang('Order request submitted', 'Ombi la oda limewasilishwa'),
+      );
+      orderRequests.invalidate();
+    },
+  });
+  const { fields } = form;
+
+  async function saveDraft() {
+    status.current = 'draft';
+    await form.submit();
+    status.current = 'submitted';
+  }
+
+  return (
+    <FormDialog
+      id="orOverlay"
+      form={form}
+      size="large"
+      columns={3}
+      title={draft?.orderRequestNumber ?? lang('New Order Request', 'Ombi Jipya la Oda')}
+      submitLabel={lang('Submit request', 'Wasilisha ombi')}
+      footer={<Button onClick={saveDraft}>{lang('Save draft', 'Hifadhi rasimu')}</Button>}
+    >
+      <TextField field={fields.department} label={lang('Department', 'Idara')} />
+      <DateField field={fields.neededBy} label={lang('Needed by', 'Inahitajika kabla ya')} />
+      <SelectField
+        field={fields.priority}
+        label={lang('Priority', 'Kipaumbele')}
+        options={[
+          { value: 'normal', label: lang('Normal', 'Kawaida') },
+          { value: 'urgent', label: lang('Urgent', 'Haraka') },
+        ]}
+      />
+      <RequestLines field={fields.lines} />
+      <TextAreaField field={fields.notes} rows={2} label={lang('Notes', 'Maelezo')} />
+    </FormDialog>
+  );
+}
+
+export function openRequestEditor(draft?: OrderRequest): void {
+  void openDialog((close) => <RequestEditor draft={draft} close={close} />);
+}

@@ -1,0 +1,207 @@
+import { Printer } from 'lucide-preact';
+import { useEffect, useRef, useState } from 'preact/hooks';
+import type { OrderRequest } from '#contract/procurement/order-request.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { purchaseOrders } from '#features/purchase-orders/order-requests.ts';
+import { SupplierPicker } from '#features/suppliers/supplier-picker.tsx';
+import { Button, IconButton } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { Facts } from '#ui/facts.tsx';
+import { DateField } from '#ui/form/date-field.tsx';
+import { FormDialog } from '#ui/form/form-dialog.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { Item, ItemList } from '#ui/item-list.tsx';
+import { Stack } from '#ui/layout.tsx';
+import { Dialog, type DialogProps } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { toast } from '#ui/toast.tsx';
+import { procErrText } from '../frame/failure-text.ts';
+import { viewPurchaseOrder } from '../frame/openers.ts';
+import { api, orderRequests, reloadPurchases } from '../frame/procurement-data.ts';
+import { Status } from '../frame/statuses.tsx';
+import { printOrderRequest } from '../printing/print-documents.ts';
+import { isOpenToOrder, orMoney, requestPath, urgency } from './request-rules.ts';
+import { ReviewLines, type Take } from './review-lines.tsx';
+
+function frameOf(request: OrderRequest): DialogProps {
+  return {
+    id: 'orOverlay',
+    size: 'wide',
+    title: request.orderRequestNumber,
+    description: <Status of={request.status} beside={urgency(request)} />,
+    actions: (
+      <IconButton
+        icon={Printer}
+        size="small"
+        label={lang('Print', 'Chapisha')}
+        onClick={() => printOrderRequest(request)}
+      />
+    ),
+  };
+}
+
+function RequestFacts({ request }: { request: OrderRequest }) {
+  return (
+    <Facts
+      facts={[
+        {
+          label: lang('Requested by', 'Mwombaji'),
+          value: request.requestedByName || lang('Team member', 'Mfanyakazi'),
+        },
+        { label: lang('Department', 'Idara'), value: request.department },
+        { label: lang('Needed by', 'Inahitajika kabla ya'), value: formatCalendarDate(request.neededBy) },
+        !!request.notes && { label: lang('Notes', 'Maelezo'), value: request.notes, wide: true },
+      ]}
+    />
+  );
+}
+
+function OrderGroups({ request }: { request: OrderRequest }) {
+  if (request.purchaseOrders.length === 0) return null;
+  return (
+    <Card title={lang('Purchase Orders', 'Oda za Manunuzi')}>
+      <ItemList>
+        {request.purchaseOrders.map((group) => (
+          <Item
+            key={group.purchaseOrderId}
+            title={`${group.purchaseOrderNumber} · ${group.supplierName}`}
+            detail={orMoney(group)}
+            trailing={<Status of={group.status} />}
+            onClick={() => viewPurchaseOrder(group.purchaseOrderId)}
+          />
+        ))}
+      </ItemList>
+    </Card>
+  );
+}
+
+const taken = (takes: readonly Take[]) => takes.filter(({ isPicked, quantity }) => isPicked && quantity > 0);
+
+function takesProblem(takes: readonly Take[]): string | false {
+  if (taken(takes).length === 0) return lang('Select at least one line', 'Chagua angalau mstari mmoja');
+  return (
+    taken(takes).some(({ unitCost }) => unitCost <= 0) &&
+    lang('Enter the purchase cost for each selected line', 'Weka bei ya kununulia kwa kila mstari uliochaguliwa')
+  );
+}
+
+function cancelRequest({ orderRequestId }: OrderRequest) {
+  return runRequest({
+    confirm: lang('Cancel this order request?', 'Ghairi ombi hili la oda?'),
+    request: () => api.post(`${requestPath(orderRequestId)}/cancel`, { tenantId: tenantId() }),
+    success: lang('Order request cancelled', 'Ombi la oda limeghairiwa'),
+    failure: procErrText,
+    reload: orderRequests,
+  });
+}
+
+interface OrderingProps {
+  request: OrderRequest;
+  onOrdered: (request: OrderRequest) => void;
+  close: () => void;
+}
+
+function OrderingReview({ request, onOrdered, close }: OrderingProps) {
+  const takes: Take[] = request.lines
+    .filter(({ quantityOpen }) => quantityOpen > 0)
+    .map(({ orderRequestLineId, quantityOpen }) => ({
+      orderRequestLineId,
+      isPicked: true,
+      quantity: quantityOpen,
+      unitCost: 0,
+    }));
+  const form = useForm({
+    initial: { supplierId: '', supplierName: '', expectedDeliveryDate: '', notes: '', takes },
+    validate: (values) => ({ takes: takesProblem(values.takes) }),
+    async submit({ supplierId, supplierName, expectedDeliveryDate, notes, takes: chosen }) {
+      const result = await api.post<{ orderRequest?: OrderRequest }>(
+        `${requestPath(request.orderRequestId)}/purchase-orders`,
+        {
+          tenantId: tenantId(),
+          branchId: request.branchId,
+          supplierId,
+          supplierName,
+          lines: taken(chosen).map(({ isPicked: _picked, ...line }) => line),
+          expectedDeliveryDate: expectedDeliveryDate || undefined,
+          notes: notes.trim() || undefined,
+        },
+      );
+      return result.ok ? result : procErrText(result);
+    },
+    onSaved({ orderRequest = request }) {
+      toast(lang('Purchase order created', 'Oda ya manunuzi imeundwa'));
+      reloadPurchases();
+      onOrdered(orderRequest);
+    },
+  });
+  const { fields } = form;
+
+  return (
+    <FormDialog
+      {...frameOf(request)}
+      form={form}
+      columns={3}
+      submitLabel={lang('Create purchase order', 'Unda oda ya manunuzi')}
+      footer={
+        <Button onClick={async () => (await cancelRequest(request)) && close()}>
+          {lang('Cancel request', 'Ghairi ombi')}
+        </Button>
+      }
+    >
+      <RequestFacts request={request} />
+      <ReviewLines request={request} takes={fields.takes} />
+      <SupplierPicker
+        id="orSupplier"
+        field={fields.supplierId}
+        nameField={fields.supplierName}
+        required={lang('Select a supplier', 'Chagua msambazaji')}
+      />
+      <DateField
+        id="orExpect"
+        field={fields.expectedDeliveryDate}
+        label={lang('Expected Delivery', 'Tarehe ya Kuletwa')}
+      />
+      <TextField id="orPoNote" field={fields.notes} label={lang('Note on the order', 'Maelezo ya oda')} />
+      <OrderGroups request={request} />
+    </FormDialog>
+  );
+}
+
+function RequestReview({ opened, close }: { opened: OrderRequest; close: () => void }) {
+  const [request, setRequest] = useState(opened);
+  const orders = purchaseOrders.data;
+  const ordersAtOpening = useRef(orders);
+
+  // An order opened from here may be paid, cancelled or deleted while the review stays open beneath it.
+  useEffect(() => {
+    if (orders === ordersAtOpening.current) return undefined;
+    const reading = new AbortController();
+    void api
+      .get<OrderRequest>(requestPath(opened.orderRequestId), { signal: reading.signal })
+      .then((result) => result.ok && setRequest(result.data));
+    return () => reading.abort();
+  }, [orders]);
+
+  if (isOpenToOrder(request)) {
+    // The form starts afresh whenever what is open has changed.
+    const openQuantities = request.lines.map((line) => line.quantityOpen).join();
+    return <OrderingReview key={openQuantities} request={request} onOrdered={setRequest} close={close} />;
+  }
+  return (
+    <Dialog {...frameOf(request)}>
+      <Stack>
+        <RequestFacts request={request} />
+        <ReviewLines request={request} />
+        <OrderGroups request={request} />
+      </Stack>
+    </Dialog>
+  );
+}
+
+export function openRequestReview(request: OrderRequest): void {
+  void openDialog((close) => <RequestReview opened={request} close={close} />);
+}
