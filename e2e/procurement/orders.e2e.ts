@@ -25,10 +25,15 @@ test('the order prints its exact tax, and the goods received note what came', as
   await company.api.post(`${path}/receive`, { lines: [{ ...lines[0], quantityReceived: 6 }] });
   await page.goto('/procurement/');
 
+  const asked = page.waitForRequest('**/document-media/generate*');
   const order = await openedBy(page, () => fromMenu(rowOf(page, 'Wazo'), 'Print'));
-  await expect(order.getByRole('row', { name: /Pipe/ })).toContainText('7.5%');
+  await expect(order.getByText('TIN: 111-222-333')).toBeVisible();
+  expect((await asked).postDataJSON()).toMatchObject({
+    documentData: { lines: [{ taxRate: 7.5, taxRateText: '7.5%' }] },
+  });
+
   const note = await openedBy(page, () => fromMenu(rowOf(page, 'Wazo'), 'Print GRN'));
-  await expect(note.getByRole('row', { name: /Pipe/ }).getByRole('cell').last()).toHaveText('6');
+  await expect(note.getByRole('row', { name: /Pipe/ }).getByRole('cell').nth(2)).toHaveText('6');
 });
 
 test('sending says whether the e-mail left, and signs it with the company', async ({ page, company }) => {

@@ -95,6 +95,7 @@ export function ItemLine({ showsDiscount, AccountCell, marksOneOff, ...place }: 
         <div class="line-name">
           {productId && <Thumbnail imageUrl={imageUrl} />}
           <ItemNameField
+            invitesOneOff={marksOneOff}
             field={cell(row.name, problems.name, (name) => update((current) => withTypedName(current, name)))}
             currencyCode={() => sheet.pricing().currencyCode}
             onPick={(item) => update((current) => withItem(current, item, sheet.pricing()))}

@@ -35,13 +35,17 @@ interface ItemNameFieldProps {
   /** The currency in which a new item starts. */
   currencyCode: () => string;
   onPick: (item: Item) => void;
+  /** Invites free text as much as a pick. */
+  invitesOneOff?: boolean | undefined;
 }
 
 /** A line's name: an item found in the catalogue or added to it, or free text. */
-export function ItemNameField({ field, currencyCode, onPick }: ItemNameFieldProps) {
+export function ItemNameField({ field, currencyCode, onPick, invitesOneOff }: ItemNameFieldProps) {
   const look = {
     'aria-label': lang('Item', 'Bidhaa'),
-    placeholder: lang('Type or click to select an item.', 'Andika au bofya kuchagua bidhaa.'),
+    placeholder: invitesOneOff
+      ? lang('Search items or type description...', 'Tafuta bidhaa au andika maelezo...')
+      : lang('Type or click to select an item.', 'Andika au bofya kuchagua bidhaa.'),
     noMatch: lang('No matching items', 'Hakuna bidhaa inayolingana'),
   };
   const control = useControl({ ...look, field });

@@ -91,7 +91,15 @@ startModulePage({
       run: openNewSupplierModal,
     },
   },
-  phoneHome: { section: 'pos', load: () => import('./dashboard/home-figures.ts') },
+  phoneHome: {
+    section: 'pos',
+    load: () => import('./dashboard/home-figures.ts'),
+    rail: [
+      { action: 'new-po', label: () => lang('Order', 'Oda') },
+      { action: 'openOrderRequest', label: () => lang('Request', 'Ombi') },
+      { action: 'openNewSupplierModal', label: () => lang('Supplier', 'Msambazaji') },
+    ],
+  },
   // Every list of the page is a resource, and those follow a switch of branch by themselves.
   reloadData: () => undefined,
 });

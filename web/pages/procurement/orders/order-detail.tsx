@@ -16,6 +16,7 @@ import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { amountColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
+import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { openOrderRequest } from '../frame/openers.ts';
 import { poSupplierName, useOrder } from '../frame/procurement-data.ts';
 import { OrderStatus } from '../frame/statuses.tsx';
@@ -110,7 +111,7 @@ function Footer({ order, close }: { order: PurchaseOrder; close: () => void }) {
   const [next, ...others] = orderActions(order, close);
   return (
     <>
-      <ActionButtons actions={others} inline={2} size="medium" />
+      <ActionButtons actions={others} inline={isPhoneLayout.value ? 0 : 2} size="medium" />
       <ActionButtons actions={[next]} variant="primary" size="medium" />
     </>
   );

@@ -71,7 +71,7 @@ function ItemCell({ line }: { line: Fields<LineValues> }) {
     line.unitOfMeasure.value = item.unitOfMeasure ?? '';
   }
 
-  return <ItemNameField field={name} currencyCode={() => BASE_CURRENCY} onPick={pick} />;
+  return <ItemNameField invitesOneOff field={name} currencyCode={() => BASE_CURRENCY} onPick={pick} />;
 }
 
 function RequestLines({ field }: { field: Field<LineValues[]> }) {

@@ -32,14 +32,16 @@ function frameOf(request: OrderRequest): DialogProps {
     id: 'orOverlay',
     size: 'wide',
     title: request.orderRequestNumber,
-    description: <Status of={request.status} beside={urgency(request)} />,
     actions: (
-      <IconButton
-        icon={Printer}
-        size="small"
-        label={lang('Print', 'Chapisha')}
-        onClick={() => printOrderRequest(request)}
-      />
+      <>
+        <Status of={request.status} beside={urgency(request)} />
+        <IconButton
+          icon={Printer}
+          size="small"
+          label={lang('Print', 'Chapisha')}
+          onClick={() => printOrderRequest(request)}
+        />
+      </>
     ),
   };
 }
