@@ -93,7 +93,7 @@ test('a sale paid on the spot is a receipt, can be packed, and is unpaid once it
 
   await page.goto('/accounting/?tab=payments-received');
   await expect(row).toContainText(/TSh 59,000\s*1100 — Bank Account\s*Complete/);
-  await row.getByRole('button', { name: 'Delete' }).click();
+  await fromMenu(row, 'Delete');
   await confirm(page);
   await expect(page.getByText('No payments received yet.')).toBeVisible();
 });

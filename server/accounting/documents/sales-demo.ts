@@ -1,6 +1,7 @@
 import type { AccountingDocument, DocumentInput, DocumentStatus } from '#contract/accounting/document.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { defineDemo, type DemoCompany } from '#server/platform/demo.ts';
+import { customers } from '../parties/party-books.ts';
 import { documents } from './document-store.ts';
 
 const DOCUMENTS = '/api/accounting/invoices';
@@ -9,9 +10,9 @@ const QUOTATION_STATUSES: DocumentStatus[] = ['draft', 'sent', 'sent', 'accepted
 const ORDER_STATUSES: DocumentStatus[] = ['draft', 'confirmed', 'confirmed', 'fulfilled'];
 
 const ADVANCES: [customerName: string, subject: string, totalAmount: number][] = [
+  ['Rehema Mfinanga', 'Blocks for the boundary wall', 650_000],
   ['Bahari Estates Ltd', 'Floor tiles for the Masaki villas', 4_500_000],
   ['Uhuru Secondary School', 'Roofing sheets for the new dormitory', 2_800_000],
-  ['Rehema Mfinanga', 'Blocks for the boundary wall', 650_000],
 ];
 
 function add({ api }: DemoCompany, document: DocumentInput) {
@@ -49,8 +50,9 @@ async function addShipment(company: DemoCompany, sale: AccountingDocument, place
       .filter((line) => line.itemType !== 'service')
       .map((line) => ({ ...line, unitPrice: 0, taxRate: 0 })),
   };
+  const deliveryAddress = customers.find(company.context, sale.customerId)?.address;
   const shippingMethod = place % 3 === 2 ? 'Customer Pickup' : 'Own Vehicle';
-  await add(company, { ...shipment, documentType: 'delivery_note', shippingMethod });
+  await add(company, { ...shipment, documentType: 'delivery_note', shippingMethod, deliveryAddress });
   if (place % 2 === 0) await add(company, { ...shipment, documentType: 'packing_slip', packageCount: 4 + place * 3 });
 }
 
@@ -73,10 +75,9 @@ async function addAdvances(company: DemoCompany) {
       subject,
       totalAmount,
       paymentMethod: 'account:1100',
-      issueDate: addDays(today(), -3 - place * 8),
+      issueDate: addDays(today(), place * 8 - 19),
     });
-    if (place === ADVANCES.length - 1)
-      await company.api.post(`/api/accounting/customer-advances/${advance.invoiceId}/convert`, {});
+    if (place === 0) await company.api.post(`/api/accounting/customer-advances/${advance.invoiceId}/convert`, {});
   }
 }
 
@@ -91,8 +92,11 @@ export const salesDemo = defineDemo({
     const paid = sales.filter(({ status }) => status === 'paid');
 
     await addOffers(company, paid);
-    for (const [place, sale] of paid.slice(0, 6).entries()) await addShipment(company, sale, place);
-    for (const sale of sales.filter(({ status }) => status === 'partially_paid').slice(0, 2))
+    for (const [place, sale] of paid.slice(0, 6).toReversed().entries()) await addShipment(company, sale, place);
+    for (const sale of sales
+      .filter(({ status }) => status === 'partially_paid')
+      .slice(0, 2)
+      .toReversed())
       await addReturn(company, sale);
     await addAdvances(company);
   },

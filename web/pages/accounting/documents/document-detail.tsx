@@ -21,6 +21,7 @@ import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 import { amountColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
+import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { booksVersion } from '../accounting-api.ts';
 import { paymentMethodLabel } from '../cash-accounts/cash-accounts.ts';
 import { documentTypeLabel, statusBadge } from './document-labels.ts';
@@ -37,7 +38,7 @@ export interface DetailDescription {
   facts: OptionalItems<Fact>;
   /** False for delivery notes, packing slips and goods received notes. */
   withAmounts?: boolean;
-  /** The first three are buttons, and the rest go into a menu. */
+  /** The first few are buttons, and the rest go into a menu. */
   actions?: OptionalItems<Action>;
   primary?: Action | false;
   /** At the end, as attachments are. */
@@ -116,7 +117,7 @@ export function openDocumentDetail(
     const notes = customerFacingNotes(document.notes);
     const footer = (
       <>
-        <ActionButtons actions={actions} inline={3} size="medium" />
+        <ActionButtons actions={actions} inline={isPhoneLayout.value ? 2 : 3} size="medium" />
         {primary && (
           <Button variant="primary" icon={primary.icon} onClick={primary.run}>
             {primary.label}

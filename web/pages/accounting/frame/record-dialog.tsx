@@ -6,6 +6,7 @@ import type { Action } from '#ui/menu.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import type { OptionalItems } from '#ui/present.ts';
+import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 
 interface RecordDescription {
   id: string;
@@ -21,7 +22,7 @@ export function showRecord(describe: (close: () => void) => RecordDescription): 
     const { id, title, badge, facts, actions } = describe(() => close());
     const footer = (
       <>
-        <ActionButtons actions={actions} size="medium" />
+        <ActionButtons actions={actions} inline={isPhoneLayout.value ? 1 : 4} size="medium" />
         <CancelButton>{lang('Close', 'Funga')}</CancelButton>
       </>
     );

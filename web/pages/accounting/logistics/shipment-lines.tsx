@@ -51,7 +51,7 @@ export function ShipmentLines({ fields, measured }: { fields: Fields<ShipmentVal
   return (
     <Card flush>
       <Table<ShipmentRow>
-        cards
+        cards={measured}
         label={lang('Items', 'Bidhaa')}
         rows={rows.value}
         rowKey={(row) => String(invoice.value?.lines.indexOf(row.line))}

@@ -10,6 +10,7 @@ import { DepositAccountField } from '../cash-accounts/payment-source-fields.tsx'
 import { CustomerField } from '../customers/customer-field.tsx';
 import { openDocumentEditor } from '../documents/document-editor.tsx';
 import { documentPath } from '../documents/document-requests.ts';
+import { MoreOptions, SalesPersonField } from '../documents/editor-fields.tsx';
 import { invoiceEditor } from '../invoices/invoice-editor.tsx';
 
 async function payInFull(sale: AccountingDocument, paymentMethod: string) {
@@ -37,10 +38,14 @@ export function openNewSalesReceiptModal() {
         <CustomerField fields={fields} />
         <DateField field={fields.issueDate} label={lang('Date', 'Tarehe')} required />
         <DepositAccountField field={account} label={lang('Deposit To', 'Weka Kwenye')} />
-        <DocumentCurrencyFields prefix="inv" fields={fields} />
       </>
     ),
-    More: undefined,
+    More: ({ form }) => (
+      <MoreOptions>
+        <DocumentCurrencyFields prefix="inv" fields={form.fields} />
+        <SalesPersonField form={form} prefix="inv" />
+      </MoreOptions>
+    ),
     footerNote: undefined,
     saveChoices: () => [
       {
