@@ -28,6 +28,8 @@ export type Gate =
   | { outcome: 'no-business-access'; module: string; sellsInPosApp: boolean };
 
 const DASHBOARD = '/dashboard/';
+/** The last resort of an employee to whom no app is open. */
+const EMPLOYEE_PORTAL = '/employee-portal/';
 
 /** By priority: the first of these roles that a member holds names their home. */
 const ROLE_LANDING = Object.entries({
@@ -113,7 +115,9 @@ function roleLanding(standing: Standing): string | undefined {
 const eventsHome = (standing: Standing) => (hasOnlyEvents(standing) ? '/solvane/' : null);
 
 function fallbackLanding(standing: Standing): string | null {
-  return firstLanding(standing, [roleLanding(standing), ...MODULE_KEYS.map(modulePath)]);
+  const hasPortal = rolesOf(standing.actor).includes('employee') && standing.hasPage(EMPLOYEE_PORTAL);
+  const landing = firstLanding(standing, [roleLanding(standing), ...MODULE_KEYS.map(modulePath)]);
+  return landing ?? (hasPortal ? EMPLOYEE_PORTAL : null);
 }
 
 /** The member's own choice of home: the star, else the module that an administrator assigned. */

@@ -20,6 +20,7 @@ import { Text } from '#ui/text.tsx';
 import { employeeColumns } from '../employees/employee-columns.tsx';
 import { attendanceStatuses, loadAttendance } from './attendance-data.ts';
 import { hrClock } from './clock.ts';
+import './day-register.css';
 
 type Mark = Partial<Pick<AttendanceRecord, 'status' | 'notes'>>;
 
@@ -118,12 +119,14 @@ export function DayRegister() {
         {
           header: statusHeader,
           cell: (employee) => (
-            <Segmented
-              label={`${statusHeader}: ${employee.fullName}`}
-              options={attendanceStatuses.options()}
-              value={markOf(employee).status}
-              onChange={(status) => mark(employee, { status })}
-            />
+            <div class="attendance-status" data-tone={attendanceStatuses.look(markOf(employee).status).tone}>
+              <Segmented
+                label={`${statusHeader}: ${employee.fullName}`}
+                options={attendanceStatuses.options()}
+                value={markOf(employee).status}
+                onChange={(status) => mark(employee, { status })}
+              />
+            </div>
           ),
         },
         {

@@ -19,7 +19,7 @@ import { Screen } from '#ui/screen.tsx';
 import { isPending, leaveDates, leaveRequests } from '../leave/leave-data.ts';
 import { payrollRuns, runLook, runName } from '../payroll/payroll-data.ts';
 import { useFresh } from '../use-fresh.ts';
-import { keyFigures } from './home-figures.ts';
+import { keyFigures } from './key-figures.ts';
 import { DepartmentChart, PayrollBreakdown } from './staff-charts.tsx';
 
 const SHORT_LIST_LENGTH = 4;

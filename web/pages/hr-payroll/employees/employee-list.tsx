@@ -79,7 +79,7 @@ export function View() {
           }),
         ]}
         onRowClick={({ employeeId }) => void viewEmployee(employeeId)}
-        inlineActions={0}
+
         rowActions={(employee) => [
           { label: lang('View', 'Angalia'), run: () => void viewEmployee(employee.employeeId) },
           { label: lang('Send SMS/Mail', 'Tuma SMS/Barua pepe'), run: () => void sendEmployeeMessage(employee) },

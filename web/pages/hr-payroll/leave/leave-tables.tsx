@@ -60,6 +60,7 @@ export function PendingRequests() {
   return (
     <RecordList<LeaveRequest>
       id="leavePendingTbody"
+      inlineActions={3}
       source={partOf(leaveRequests, (all) => all.filter(isPending))}
       rowKey={(request) => request.leaveRequestId}
       search={false}

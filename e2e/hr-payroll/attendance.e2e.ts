@@ -1,0 +1,39 @@
+import { today } from '#contract/calendar-day.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { hire, HR } from '#server/hr-payroll/testing/staff.ts';
+import { press } from './steps.ts';
+
+test('a day that failed to load cannot be saved over its absences', async ({ page, company }) => {
+  const { employeeId } = await hire(company);
+  await hire(company, { fullName: 'Said Mfaume' });
+  await company.api.post(`${HR}/attendance`, { date: today(), records: [{ employeeId, status: 'absent' }] });
+  await page.route('**/api/hr-payroll/attendance?*', (route) => route.abort());
+  await page.goto('/hr-payroll/?tab=attendance');
+  await expect(page.getByText("Could not load this day's attendance.")).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Save Attendance' })).toBeDisabled();
+
+  await page.unrouteAll();
+  await press(page, 'Retry');
+  const said = page.getByRole('row', { name: 'Said Mfaume' });
+  await press(said, 'Clock In');
+  await expect(said.getByRole('button', { name: 'Clock Out' })).toBeVisible({ timeout: 15_000 });
+  await press(said, 'Half Day');
+  await said.getByRole('textbox').fill('Clinic');
+  await press(page, 'Save Attendance');
+  await expect(page.getByText('Attendance saved')).toBeVisible();
+  expect(await company.api.get(`${HR}/attendance`)).toMatchObject({
+    attendance: [{ status: 'absent' }, { status: 'half', notes: 'Clinic', checkInTs: expect.any(String) }],
+  });
+});
+
+test('just after midnight in East Africa, the register and the remittances are already in the new month', async ({
+  page,
+  company: _company,
+}) => {
+  await page.clock.setFixedTime('2026-03-31T21:30:00Z');
+  await page.goto('/hr-payroll/?tab=attendance');
+  await expect(page.locator('#attDatePicker')).toHaveValue('01/04/2026');
+  await page.goto('/hr-payroll/?tab=reports');
+  await press(page, 'Statutory Remittance Calendar');
+  await expect(page.getByRole('row', { name: 'PAYE' })).toContainText('7 May 2026no run yet');
+});

@@ -1,0 +1,105 @@
+import { expect, test } from '#e2e/harness/test.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { hire, HR, processPayroll } from '#server/hr-payroll/testing/staff.ts';
+import { chooseFromMenu, downloaded, opened, press } from './steps.ts';
+
+test('two salaries are estimated, run, processed and paid in two parts', async ({ page, company }) => {
+  await hire(company);
+  await hire(company, { fullName: 'Rehema Massawe', baseSalary: 1_000_000 });
+  await page.goto('/hr-payroll/');
+  await expect(page.locator('#hr-payroll-legend .val')).toHaveText([
+    'TSh 1,600,000',
+    'TSh 127,000',
+    'TSh 160,000',
+    'TSh 56,000',
+    'TSh 8,000',
+    'TSh 1,313,000',
+  ]);
+
+  await page.goto('/hr-payroll/?tab=payroll&action=run-payroll');
+  await press(page, 'Prepare Payslips');
+  await expect(page.getByText('Step 1 of 3.')).toBeVisible();
+  await press(page, 'Process Payroll');
+  await press(page, 'OK');
+  await expect(page.getByRole('row', { name: 'Pending payment' })).toContainText('TSh 1,313,000');
+
+  const payment = page.getByRole('dialog', { name: 'Salary Payment' });
+  async function pay(amount: string) {
+    await payment.getByLabel('Amount').fill(amount);
+    await press(payment, 'Approve Payment');
+  }
+
+  await press(page, 'View');
+  await press(page, 'Approve Payment');
+  await pay('500000');
+  await expect(page.getByRole('row', { name: 'Partly paid' })).toBeVisible();
+  expect(documents.list(company.context)).toEqual([]);
+
+  await press(page, 'View');
+  await press(page, 'Approve Payment');
+  await pay('813001');
+  await expect(payment.getByRole('alert')).toHaveText('Amount exceeds outstanding balance');
+  await pay('813000');
+  await expect(page.getByText('Salary payment approved and recorded in Expenses')).toBeVisible();
+  await expect(page.getByRole('cell', { name: 'Paid', exact: true })).toBeVisible();
+  expect(documents.list(company.context)).toMatchObject([{ documentType: 'expense', totalAmount: 1_313_000 }]);
+});
+
+test('payslips are sent only once their notice is switched on, and can be printed and exported', async ({
+  page,
+  company,
+}) => {
+  const email = `asha-${company.tenantId}@example.test`;
+  await hire(company, { email });
+  await hire(company, { fullName: 'Said Mfaume' });
+  processPayroll(company);
+  const sent = () => company.context.outbox.messages().filter(({ to }) => to === email);
+  await page.goto('/hr-payroll/?tab=payroll');
+  await press(page, 'View');
+
+  await press(page, 'Send Payslips');
+  await press(page, 'Cancel');
+  await expect(page.getByText('Not sent — switched off in Settings')).toBeVisible();
+  expect(sent()).toEqual([]);
+  await press(page, 'Send Payslips');
+  await press(page, 'OK');
+  await expect(page.getByText('Payslips sent to 1 employee(s) · 1 had no contact details')).toBeVisible();
+  expect(sent()[0]?.text).toContain('Net pay: TSh 516,000');
+
+  expect(await downloaded(page, () => chooseFromMenu(page, 'Export', 'NSSF schedule'))).toContain(
+    'Asha Mrisho,,600000,60000,60000,120000',
+  );
+  const payslip = await opened(page, () => press(page.getByRole('row', { name: 'Asha Mrisho' }), 'Print'));
+  await expect(payslip.locator('.ps-net')).toContainText('516,000');
+});
+
+test('rates, the NSSF share and a wording are saved, and a failed switch goes back', async ({ page, company }) => {
+  await page.goto('/hr-payroll/?tab=payroll');
+  await press(page, 'Statutory Rates');
+  await expect(page.getByLabel('SDL')).toHaveValue('3.5');
+  await page.getByLabel('WCF').fill('0.6');
+  await press(page, 'Save Rates');
+  await expect(page.getByText('Statutory rates saved')).toBeVisible();
+
+  await page.goto('/hr-payroll/?tab=messages');
+  await page.getByText("Pay only the employer's 10%").click();
+  await expect(page.getByText('NSSF: only your share will be paid')).toBeVisible();
+  expect(await company.api.get(`${HR}/statutory/defaults`)).toMatchObject({
+    wcfRate: 0.006,
+    sdlRate: 0.035,
+    nssfEmployeeShare: 'not_withheld',
+  });
+
+  await page.getByRole('button', { name: 'Edit wording' }).first().click();
+  await page.getByLabel('SMS text').fill('Mshahara’ ');
+  await press(page, 'Net pay');
+  await expect(page.getByText('Mshahara’ TSh 516,000')).toBeVisible();
+  await expect(page.getByText('21 characters · 1 SMS · “’” makes it Unicode (70 per SMS)')).toBeVisible();
+  await press(page, 'Save wording');
+  await expect(page.getByText('Your wording')).toBeVisible();
+
+  await page.route('**/notification-settings/*', (route) => route.fulfill({ status: 500, json: { error: 'down' } }));
+  await page.getByRole('switch', { name: 'Payslip notices' }).click();
+  await expect(page.getByText('Could not change that setting')).toBeVisible();
+  await expect(page.getByRole('switch', { name: 'Payslip notices' })).not.toBeChecked();
+});

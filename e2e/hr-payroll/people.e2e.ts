@@ -1,0 +1,101 @@
+import { choose } from '#e2e/harness/fields.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { hire, HR } from '#server/hr-payroll/testing/staff.ts';
+import { leaveRequests, requestLeave } from '#server/hr-payroll/time/leave.ts';
+import { chooseFromMenu, downloaded, openTab, press } from './steps.ts';
+
+test('an employee is added, edited, given a raise, exported and deleted', async ({ page, company }) => {
+  await hire(company, { fullName: '=Baraka "B"', baseSalary: 0 });
+  await page.goto('/hr-payroll/?tab=employees');
+  await press(page.getByRole('main'), 'Add Employee');
+  const form = page.getByRole('dialog', { name: /^(Add|Edit) Employee$/ });
+  await expect(form.getByLabel('Employee Number')).toHaveValue(/^EMP-\d{4}-00002$/);
+  await form.getByLabel('Full Name').fill('Asha Mrisho');
+  await form.getByLabel('Department').fill('Sales');
+  await form.getByLabel('Base Salary').fill('600000');
+  await press(form, 'Add Employee');
+
+  await page.getByRole('cell', { name: 'Asha Mrisho' }).click();
+  const detail = page.getByRole('dialog', { name: 'Asha Mrisho' });
+  await press(detail, 'Edit');
+  await choose(form.getByLabel('Reports To'), 'Baraka');
+  await press(form, 'Save Changes');
+  await expect(detail).toContainText('=Baraka "B"');
+  expect(await company.api.get(`${HR}/departments`)).toMatchObject({ departments: [{ name: 'Sales' }] });
+
+  await chooseFromMenu(page, 'Manage', 'Adjust Salary');
+  await press(page, 'Update Salary');
+  await expect(page.getByText('Salary is unchanged.')).toBeVisible();
+  await page.getByLabel('New Base Salary').fill('650000');
+  await press(page, 'Update Salary');
+  await expect(detail).toContainText('TSh 650,000');
+
+  await chooseFromMenu(page, 'Manage', 'Delete');
+  await page.getByRole('alertdialog').getByRole('button').last().click();
+  await expect(detail).toBeHidden();
+  expect(await downloaded(page, () => press(page, 'Export CSV'))).toMatch(
+    /^Name,Employee Number,Department,Job Title,Base Salary,Status\n"'=Baraka ""B""","EMP-\d{4}-00001","","","","active"$/,
+  );
+});
+
+test('a profile shows cancelled leave as cancelled, keeps a checklist and works out a settlement', async ({
+  page,
+  company,
+}) => {
+  const employee = await hire(company, { baseSalary: 520_000, hiredAt: '2020-03-01' });
+  const { leaveRequestId } = requestLeave(company.context, employee, {
+    leaveType: 'sick',
+    startDate: '2026-03-02',
+    endDate: '2026-03-03',
+  });
+  leaveRequests.update(company.context, leaveRequestId, { status: 'cancelled' });
+  await page.goto(`/hr-payroll/?tab=employees&employee=${employee.employeeId}`);
+  await openTab(page, 'Leave History');
+  await expect(page.getByRole('row', { name: 'Sick' })).toContainText('Cancelled');
+
+  await chooseFromMenu(page, 'Manage', 'Checklists');
+  await press(page, 'Start Onboarding Checklist');
+  await page.getByLabel('Sign the employment contract').check();
+  await expect(page.getByText('1/8 (13%)')).toBeVisible();
+  await page.keyboard.press('Escape');
+
+  await chooseFromMenu(page, 'Manage', 'Final Settlement');
+  await page.getByLabel('Termination date').fill('28/02/2023');
+  await page.getByLabel('Accrued leave days').fill('5');
+  await press(page, 'Calculate');
+  await expect(page.getByRole('region', { name: '3 years of service' })).toContainText('Net settlementTSh 500,000');
+});
+
+test('departments and titles are added once each, and a manager loop stays on the chart', async ({ page, company }) => {
+  const asha = await hire(company, { department: 'finance' });
+  const rehema = await hire(company, { fullName: 'Rehema Massawe', managerId: asha.employeeId });
+  await company.api.put(`${HR}/employees/${asha.employeeId}`, { managerId: rehema.employeeId });
+  await page.goto('/hr-payroll/?tab=departments');
+
+  await press(page.getByRole('main'), 'New Department');
+  await page.getByRole('dialog').getByLabel('Name').fill('Finance');
+  await choose(page.getByLabel('Head'), 'Rehema');
+  await press(page, 'Create Department');
+  await expect(page.getByText('1 employee · Head: Rehema Massawe')).toBeVisible();
+  await page.getByLabel('Enter a department name').fill('FINANCE');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('Department already exists')).toBeVisible();
+  await page.getByLabel('Enter a job title').fill('Storekeeper');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('listitem').filter({ hasText: 'Storekeeper' })).toBeVisible();
+
+  await page.goto('/hr-payroll/?tab=reports');
+  await press(page, 'Organization Chart');
+  await expect(page.getByText('1 top-level, 2 total.')).toBeVisible();
+  await expect(page.locator('.org-chart strong')).toHaveText(['Asha Mrisho', 'Rehema Massawe']);
+});
+
+test('a refused list shows the failure, not an empty list', async ({ page, company: _company }) => {
+  await page.route('**/api/hr-payroll/**', (route) =>
+    route.fulfill({ status: 403, json: { message: 'Not for you.' } }),
+  );
+  for (const tab of ['employees', 'payroll', 'timesheets', 'expenses', 'performance', 'benefits', 'helpdesk']) {
+    await page.goto(`/hr-payroll/?tab=${tab}`);
+    await expect(page.getByRole('alert').first()).toContainText('Not for you.');
+  }
+});

@@ -1,0 +1,101 @@
+import { expect, test } from 'vitest';
+import { addDays, endOfMonth, today } from '#contract/calendar-day.ts';
+import { parseCsv } from '#contract/csv.ts';
+import type { PayrollRun } from '#contract/hr-payroll/payroll-run.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { testCompany } from '#server/platform/testing/test-company.ts';
+import { hire, HR, processPayroll } from '../testing/staff.ts';
+import { finalSettlement } from './final-settlement.ts';
+import { prepareMonthEndRun } from './month-end.ts';
+import { payrollRuns } from './payroll-runs.ts';
+import { obligationsOf } from './remittances.ts';
+
+const RUNS = `${HR}/payroll-runs`;
+
+test('a run keeps the rates it was made with, and pays only those who work that month', async () => {
+  const company = await testCompany();
+  const { api } = company;
+  await hire(company);
+  await hire(company, { status: 'terminated' });
+  await hire(company, { hiredAt: '2026-04-01' });
+  await api.put(`${HR}/statutory/defaults`, { sdlRate: 0.04, nssfEmployeeShare: 'not_withheld' });
+  const { payrollRunId } = await api.post<PayrollRun>(RUNS, { month: '2026-03' });
+
+  expect(await api.put(`${HR}/statutory/defaults`, { sdlRate: null })).toMatchObject({
+    sdlRate: 0.035,
+    nssfEmployeeShare: 'not_withheld',
+  });
+  expect(await api.get(`${RUNS}/${payrollRunId}`)).toMatchObject({ totalSdl: 24_000, totalNetPay: 564_000 });
+
+  await expect(api.post(RUNS, { month: '2026-03' })).rejects.toMatchObject({ error: 'payroll_run_exists' });
+  await api.post(`${RUNS}/${payrollRunId}/cancel`);
+  expect(await api.post(RUNS, { month: '2026-03' })).toMatchObject({ totalSdl: 21_000 });
+});
+
+test('payments add up to the net pay, and only the last one reaches the books', async () => {
+  const company = await testCompany();
+  const { api, context } = company;
+  await hire(company, { nhifMember: true });
+  const path = `${RUNS}/${(await api.post<PayrollRun>(RUNS, { month: '2026-03' })).payrollRunId}`;
+  const pay = (amount: number) => api.post(`${path}/pay`, { amount });
+
+  await expect(pay(1)).rejects.toMatchObject({ error: 'payroll_run_not_processed' });
+  await api.post(`${path}/process`);
+  await pay(98_000);
+  await expect(pay(400_001)).rejects.toMatchObject({ error: 'amount_exceeds_outstanding' });
+  await expect(api.post(`${path}/cancel`)).rejects.toMatchObject({ error: 'payroll_run_paid' });
+  expect(documents.list(context)).toEqual([]);
+
+  expect(await pay(400_000)).toMatchObject({ status: 'paid' });
+  await expect(pay(1)).rejects.toMatchObject({ status: 409 });
+  expect(documents.list(context)).toMatchObject([{ documentType: 'expense', status: 'paid', totalAmount: 498_000 }]);
+});
+
+test('a statutory file holds the figures of the run and no formula', async () => {
+  const company = await testCompany();
+  await hire(company, { fullName: '=HYPERLINK(1)', taxId: '111-222-333' });
+  const { payrollRunId } = processPayroll(company);
+  const csv = await (await company.api.send('GET', `${RUNS}/${payrollRunId}/exports/paye`)).text();
+  expect(csv).toContain(",'=HYPERLINK(1),");
+  expect(parseCsv(csv)[1]?.slice(3)).toEqual(['111-222-333', '600000', '60000', '540000', '24000']);
+});
+
+test('month end prepares one draft, and not again after it was cancelled', async () => {
+  const company = await testCompany();
+  const { api, context } = company;
+  await hire(company);
+  await api.put(`${HR}/payroll-settings`, { monthEndAutoRun: true });
+  const lastDay = endOfMonth(today());
+
+  prepareMonthEndRun(context, addDays(lastDay, -1));
+  expect(payrollRuns.list(context)).toEqual([]);
+  prepareMonthEndRun(context, lastDay);
+  await api.post(`${RUNS}/${payrollRuns.list(context)[0]?.payrollRunId}/cancel`);
+  prepareMonthEndRun(context, addDays(lastDay, 3));
+  expect(payrollRuns.list(context)).toHaveLength(1);
+});
+
+test.each([
+  ['2026-01-30', 'upcoming'],
+  ['2026-02-07', 'due-soon'],
+  ['2026-02-08', 'overdue'],
+])("on %s January's PAYE is %s", (day, status) => {
+  expect(obligationsOf('2026-01', undefined, day)[0]).toMatchObject({ dueDate: '2026-02-07', amount: null, status });
+});
+
+test.each([
+  ['2023-02-27', 'redundancy', 2, 280_000],
+  ['2023-02-28', 'redundancy', 3, 420_000],
+  ['2035-06-30', 'termination', 15, 1_400_000],
+  ['2023-02-28', 'resignation', 3, 0],
+])(
+  'leaving on %s for %s is %d years and a severance of %d',
+  (terminationDate, reason, yearsOfService, severancePay) => {
+    const leaver = { baseSalary: 520_000, hiredAt: '2020-03-01', accruedLeaveDays: 10, noticePeriodMonths: 1 };
+    expect(finalSettlement({ ...leaver, terminationDate, reason })).toMatchObject({
+      yearsOfService,
+      severancePay,
+      grossSettlement: severancePay + 720_000,
+    });
+  },
+);

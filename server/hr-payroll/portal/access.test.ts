@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest';
+import type { Employee } from '#contract/hr-payroll/employee.ts';
+import { testCompany } from '#server/platform/testing/test-company.ts';
+import { hire, hireWithLogin, HR, processPayroll } from '../testing/staff.ts';
+
+test('a plain employee reads only their own records', async () => {
+  const company = await testCompany();
+  const colleague = await hire(company, { fullName: 'Rehema Massawe', baseSalary: 1_000_000, bankName: 'NMB Bank' });
+  const { login, employee } = await hireWithLogin(company);
+  const { payrollRunId } = processPayroll(company);
+  await company.api.post(`${HR}/payroll-runs`, { month: '2020-01' });
+
+  const closed = [
+    'employees',
+    `employees/${colleague.employeeId}`,
+    `employees/${colleague.employeeId}/payslips`,
+    `payroll-runs/${payrollRunId}`,
+    'leave-requests',
+    'cases',
+  ];
+  for (const path of closed) await expect(login.api.get(`${HR}/${path}`)).rejects.toMatchObject({ status: 403 });
+  expect(await login.api.get(`${HR}/me/payslips`)).toMatchObject({ payslips: [{ payslip: { netPay: 516_000 } }] });
+
+  const claim = { amount: 5000, description: 'Bus fare', employeeId: colleague.employeeId };
+  expect(await login.api.post(`${HR}/me/expense-claims`, claim)).toMatchObject({ employeeId: employee.employeeId });
+
+  const fleetManager = company.addMember({ moduleAccess: ['manufacturing'] });
+  const directory = JSON.stringify(await fleetManager.api.get(`${HR}/employees`));
+  expect(directory).toContain('Rehema Massawe');
+  expect(directory).not.toMatch(/baseSalary|NMB/);
+});
+
+test('a view-as token reads the portal, writes nothing and opens nothing else', async () => {
+  const company = await testCompany();
+  const { employee } = await hireWithLogin(company);
+  const { token } = await company.api.post<{ token: string }>(`${HR}/employees/${employee.employeeId}/portal-session`);
+  const viewer = company.api.withHeaders({ authorization: `Bearer ${token}` });
+
+  expect(await viewer.get(`${HR}/me`)).toMatchObject({ employee: { fullName: 'Asha Mrisho' }, readOnly: true });
+  await expect(viewer.post(`${HR}/me/cases`, { subject: 'Help' })).rejects.toMatchObject({ error: 'read_only' });
+  await expect(viewer.get('/api/auth/session')).rejects.toMatchObject({ error: 'token_scope' });
+});
+
+test("an HR officer cannot link an employee to somebody else's login", async () => {
+  const company = await testCompany();
+  const { api } = company.addMember({ roles: ['hr_manager'] });
+  const { userId, email } = company.member;
+  const employee = await api.post<Employee>(`${HR}/employees`, { fullName: 'Decoy', email, userId });
+  const path = `${HR}/employees/${employee.employeeId}`;
+
+  expect(await api.put(path, { userId })).not.toHaveProperty('userId');
+  await expect(api.post(`${path}/portal-login`)).rejects.toMatchObject({ status: 403 });
+  await expect(api.post(`${path}/portal-session`)).rejects.toMatchObject({ error: 'portal_login_required' });
+});
