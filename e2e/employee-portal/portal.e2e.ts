@@ -130,7 +130,8 @@ test('HR sets a portal password, which the employee then changes', async ({ page
   await expect(page.getByText('Password set for Asha Mrisho. Share it with them securely.')).toBeVisible();
 
   // A new password ends the sessions that were open.
-  await signInAs({ ...login, ...issueToken(company.context, login.member.userId) });
+  const session = issueToken(company.context, login.member.userId);
+  await signInAs({ ...login, ...session, api: login.api.withHeaders({ authorization: `Bearer ${session.token}` }) });
   await page.goto('/employee-portal/');
   await openTab(page, 'Account');
   await page.getByLabel('Current password').fill('first-secret');
