@@ -99,3 +99,17 @@ test('a refused list shows the failure, not an empty list', async ({ page, compa
     await expect(page.getByRole('alert').first()).toContainText('Not for you.');
   }
 });
+
+test('another page adds an employee through the shared dialog', async ({ page, company }) => {
+  await page.goto('/kit/?tab=widgets');
+  await press(page, 'Add a driver');
+  await press(page, 'Add Employee');
+  await expect(page.getByText('Base salary is required.')).toBeVisible();
+  await page.getByLabel('Base Salary').fill('480000');
+  await press(page, 'Add Employee');
+  await expect(page.getByText('Employee added')).toBeVisible();
+  expect(await company.api.get(`${HR}/employees`)).toMatchObject({
+    employees: [{ fullName: 'Juma Kondo', jobTitle: 'Driver', department: 'Fleet', status: 'active' }],
+  });
+  expect(await company.api.get(`${HR}/departments`)).toMatchObject({ departments: [{ name: 'Fleet' }] });
+});

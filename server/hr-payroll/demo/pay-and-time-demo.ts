@@ -25,7 +25,7 @@ const LEAVE: [
 
 function runPayrolls({ context }: DemoCompany): void {
   const drivers = employees.list(context, { jobTitle: 'Driver' });
-  for (const monthsAgo of [2, 1, 0]) {
+  for (const monthsAgo of [1, 0]) {
     const day = addMonths(today(), -monthsAgo);
     const adjustments = drivers.map(({ employeeId }) => ({
       employeeId,

@@ -86,7 +86,6 @@ function openCreate({ fullName = '', jobTitle = '', department = '', onCreated }
   });
 }
 
-/** @public */
 export const VexlaHrEmployee = { openCreate, jobTitleItems, ensureDepartments, ensureJobTitles };
 
 if (!('VexlaHrEmployee' in globalThis)) Object.assign(globalThis, { VexlaHrEmployee });

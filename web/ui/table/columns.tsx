@@ -18,8 +18,8 @@ interface ColumnLook<Row> {
   tone?: (row: Row) => Tone | false | undefined;
   /** A small grey second line. */
   detail?: (row: Row) => CellValue;
-  /** On a phone's card the first column is the title, unless another says that it is. */
-  phone?: 'title' | 'hidden';
+  /** On a phone's card the first column is the title, unless another says that it is. `wide` takes a whole line. */
+  phone?: 'title' | 'hidden' | 'wide';
 }
 
 /** Write one out for a cell that the builders below do not cover. */

@@ -33,6 +33,7 @@ export function cellClass<Row>(column: Column<Row>, columns: Column<Row>[]): str
     column.nowrap && 'cell-nowrap',
     column === title && 'cell-title',
     column.phone === 'hidden' && 'cell-phone-hidden',
+    column.phone === 'wide' && 'cell-phone-wide',
   );
 }
 

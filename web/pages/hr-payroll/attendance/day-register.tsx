@@ -99,6 +99,7 @@ export function DayRegister() {
   return (
     <RecordList<Employee>
       id="attGrid"
+      search={false}
       source={partOf(register, ({ staff }) => staff)}
       rowKey={(employee) => employee.employeeId}
       filters={<DateField id="attDatePicker" aria-label={lang('Date', 'Tarehe')} field={chosenDay} />}
@@ -118,6 +119,7 @@ export function DayRegister() {
         employeeColumns().name,
         {
           header: statusHeader,
+          phone: 'wide',
           cell: (employee) => (
             <div class="attendance-status" data-tone={attendanceStatuses.look(markOf(employee).status).tone}>
               <Segmented

@@ -67,8 +67,7 @@ function RunFigures({ run }: { run: PayrollRun }) {
           figure(lang('Net Pay', 'Mshahara Halisi'), run.totalNetPay),
           figure(lang('Paid so far', 'Kilicholipwa'), run.paidAmount),
           figure(lang("Employer's NSSF", 'NSSF ya mwajiri'), run.totalNssfEmployer),
-          figure('SDL', run.totalSdl),
-          figure('WCF', run.totalWcf),
+          { label: 'SDL · WCF', value: `${formatMoney(run.totalSdl)} · ${formatNumber(run.totalWcf)}` },
         ]}
       />
       <RecordList<Payslip>

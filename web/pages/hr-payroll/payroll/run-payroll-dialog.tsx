@@ -32,11 +32,18 @@ interface Values {
   adjustments: Record<string, Partial<PayAdjustments>>;
 }
 
+function hasRun(month: string): boolean {
+  return (
+    payrollRuns.data?.some(({ periodStart, status }) => periodStart?.startsWith(month) && status !== 'cancelled') ??
+    false
+  );
+}
+
 /** From next month backwards. */
 function monthOptions() {
   return Array.from({ length: MONTHS_OFFERED }, (_, index) => {
     const value = addMonths(today(), 1 - index).slice(0, 7);
-    return { value, label: formatMonth(value) };
+    return { value, label: formatMonth(value), disabled: hasRun(value) };
   });
 }
 
@@ -101,10 +108,11 @@ function RunPayrollFields({
 
 /** Resolves once the dialog is open. */
 export async function openRunPayrollModal(): Promise<void> {
-  const [staff, rates] = await Promise.all([employees.reload(), statutoryDefaults.reload()]);
+  const [staff, rates] = await Promise.all([employees.reload(), statutoryDefaults.reload(), payrollRuns.load()]);
   if (!staff.ok) return toast(failureText(staff), 'error');
   if (!rates.ok) return toast(failureText(rates), 'error');
 
+  const thisMonth = today().slice(0, 7);
   void openFormDialog<Values, PayrollRun>({
     title: lang('Run Payroll', 'Andaa Mishahara'),
     description: lang(
@@ -115,7 +123,7 @@ export async function openRunPayrollModal(): Promise<void> {
     columns: 4,
     submitLabel: lang('Prepare Payslips', 'Andaa Payslip'),
     busyLabel: lang('Preparing…', 'Inaandaa…'),
-    initial: { month: today().slice(0, 7), adjustments: {} },
+    initial: { month: hasRun(thisMonth) ? addMonths(today(), 1).slice(0, 7) : thisMonth, adjustments: {} },
     submit: ({ month, adjustments }) =>
       hrApi.post('/hr-payroll/payroll-runs', {
         month,

@@ -1,6 +1,7 @@
 import { useSignal } from '@preact/signals';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { succeed } from '#core/request.ts';
+import { VexlaHrEmployee } from '#features/hr/add-employee.tsx';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
 import { DropZone } from '#ui/form/drop-zone.tsx';
@@ -65,6 +66,13 @@ export function Showcase() {
           </Button>
           <Button onClick={async () => (picture.value = await capturePhoto({ title: 'Passport photo' }))}>
             Photo capture
+          </Button>
+          <Button
+            onClick={() =>
+              void VexlaHrEmployee.openCreate({ fullName: 'Juma Kondo', jobTitle: 'Driver', department: 'Fleet' })
+            }
+          >
+            Add a driver
           </Button>
         </Row>
         <DropZone
