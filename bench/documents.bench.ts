@@ -1,4 +1,6 @@
-import { downloadedBy, openedBy, press, SHOWCASE } from '#e2e/documents/showcase.ts';
+import { openedBy, SHOWCASE } from '#e2e/documents/showcase.ts';
+import { press } from '#e2e/harness/controls.ts';
+import { downloadedBy } from '#e2e/harness/downloads.ts';
 import { test } from '#e2e/harness/test.ts';
 import { median, report, slowProcessor } from './measure.ts';
 

@@ -1,7 +1,7 @@
 // A calendar day is the text YYYY-MM-DD, and means that day in East Africa Time (UTC+3, no daylight saving).
+import { DAY_MS, HOUR_MS } from './durations.ts';
 
-export const EAST_AFRICA_OFFSET_MS = 3 * 60 * 60 * 1000;
-const DAY_MS = 24 * 60 * 60 * 1000;
+export const EAST_AFRICA_OFFSET_MS = 3 * HOUR_MS;
 
 const PLAIN_DAY = /^\d{4}-\d{2}-\d{2}$/;
 const MIDNIGHT_UTC = /^\d{4}-\d{2}-\d{2}T00:00(:00(\.0+)?)?(Z|\+00:?00)$/;

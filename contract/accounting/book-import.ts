@@ -1,8 +1,7 @@
 import * as v from 'valibot';
-import { documentDay } from './document.ts';
+import { documentDay, trimmedText } from '../field-shapes.ts';
 
 const MOST_RECORDS = 20_000;
-const text = v.pipe(v.string(), v.trim());
 const amount = v.pipe(v.number(), v.minValue(0));
 
 /** Records are checked one by one, so that a bad row does not hold up the rest. */
@@ -14,16 +13,16 @@ export const documentImportRequest = v.object({
 });
 
 export const importedDocument = v.object({
-  sourceReference: v.optional(text, ''),
-  partyName: v.optional(text, ''),
+  sourceReference: v.optional(trimmedText, ''),
+  partyName: v.optional(trimmedText, ''),
   issueDate: v.optional(documentDay),
   dueDate: v.optional(documentDay),
   /** Off the whole document, before tax. */
   discountAmount: v.optional(amount, 0),
-  projectId: v.optional(text),
+  projectId: v.optional(trimmedText),
   lines: v.array(
     v.object({
-      description: text,
+      description: trimmedText,
       quantity: v.optional(amount, 1),
       unitPrice: amount,
       /** 18 and 0.18 both mean 18%. */

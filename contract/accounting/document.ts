@@ -1,17 +1,8 @@
 import * as v from 'valibot';
-import { parseDayFirst } from '../calendar-day.ts';
+import { amount, documentDay, fraction, wholeNumber } from '../field-shapes.ts';
 import { DOCUMENT_STATUSES } from './document-statuses.ts';
 
 const text = v.optional(v.string());
-const amount = v.pipe(v.number(), v.finite(), v.minValue(0), v.maxValue(1e13));
-const fraction = v.pipe(v.number(), v.minValue(0), v.maxValue(1));
-
-/** A calendar day; a timestamp is cut to its day and an empty text means none. */
-export const documentDay = v.pipe(
-  v.string(),
-  v.transform((value) => value.slice(0, 10)),
-  v.check((day) => parseDayFirst(day) === day, 'Expected a date as YYYY-MM-DD.'),
-);
 
 /** `estimate` is a quotation written on the accounting page, `quotation` one written elsewhere. */
 const documentType = v.picklist([
@@ -116,7 +107,7 @@ export const documentInput = v.object({
   deliveryAddress: text,
   shippingMethod: text,
   trackingNumber: text,
-  packageCount: v.optional(v.pipe(v.number(), v.integer(), v.minValue(1))),
+  packageCount: v.optional(wholeNumber(1)),
   accountCode: text,
   sourceModule: text,
   sourceRecordId: text,

@@ -1,20 +1,18 @@
 import * as v from 'valibot';
-import { documentDay } from './document.ts';
+import { amount, documentDay, fraction, requiredText, trimmedText, wholeNumber } from '../field-shapes.ts';
 
-const text = v.optional(v.pipe(v.string(), v.trim()), '');
-const amount = v.pipe(v.number(), v.minValue(0), v.maxValue(1e13));
-const fraction = v.pipe(v.number(), v.minValue(0), v.maxValue(1));
-const periods = v.optional(v.pipe(v.number(), v.integer(), v.minValue(0), v.maxValue(1200)), 0);
+const text = v.optional(trimmedText, '');
+const periods = v.optional(wholeNumber(0, 1200), 0);
 
 const charge = v.object({
-  label: v.pipe(v.string(), v.trim(), v.nonEmpty()),
+  label: requiredText(),
   amount: v.optional(amount),
   percentOfPrincipal: v.optional(fraction),
   timing: v.optional(v.picklist(['upfront', 'capitalised', 'periodic']), 'upfront'),
 });
 
 export const loanInput = v.object({
-  providerName: v.pipe(v.string(), v.trim(), v.nonEmpty('Who lent the money?')),
+  providerName: requiredText('Who lent the money?'),
   reference: text,
   providerContact: text,
   purpose: text,
@@ -50,7 +48,7 @@ export const repaymentInput = v.object({
   paymentMethod: text,
   reference: text,
   /** Absent on a lump sum. */
-  periodNumber: v.optional(v.pipe(v.number(), v.integer(), v.minValue(1))),
+  periodNumber: v.optional(wholeNumber(1)),
 });
 
 export type LoanCharge = v.InferOutput<typeof charge>;

@@ -1,20 +1,19 @@
 import * as v from 'valibot';
-
-const text = v.optional(v.pipe(v.string(), v.trim()));
+import { optionalText, requiredText } from '../field-shapes.ts';
 
 /** Customers and suppliers are kept in two books of the same shape. */
 export const partyInput = v.object({
-  displayName: v.pipe(v.string(), v.trim(), v.nonEmpty('Display name is required.')),
-  companyName: text,
-  contactPerson: text,
-  email: text,
-  phone: text,
-  tin: text,
-  vrn: text,
-  address: text,
-  city: text,
-  country: text,
-  notes: text,
+  displayName: requiredText('Display name is required.'),
+  companyName: optionalText,
+  contactPerson: optionalText,
+  email: optionalText,
+  phone: optionalText,
+  tin: optionalText,
+  vrn: optionalText,
+  address: optionalText,
+  city: optionalText,
+  country: optionalText,
+  notes: optionalText,
   status: v.optional(v.picklist(['active', 'inactive'])),
 });
 

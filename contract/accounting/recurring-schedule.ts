@@ -1,13 +1,14 @@
 import * as v from 'valibot';
-import { documentDay, type DocumentType } from './document.ts';
+import { documentDay, emailAddress, wholeNumber } from '../field-shapes.ts';
+import { type DocumentType } from './document.ts';
 
 const billingCycle = v.picklist(['weekly', 'biweekly', 'monthly', 'quarterly', 'semiannual', 'yearly', 'custom']);
 const scheduleStatus = v.picklist(['active', 'paused', 'cancelled']);
-const addresses = v.array(v.pipe(v.string(), v.regex(/^[^\s@]+@[^\s@]+\.[^\s@]+$/u)));
+const addresses = v.array(emailAddress);
 
 const settings = {
   billingCycle: v.optional(billingCycle),
-  customDays: v.optional(v.pipe(v.number(), v.integer(), v.minValue(1), v.maxValue(365))),
+  customDays: v.optional(wholeNumber(1, 365)),
   autoSend: v.optional(v.boolean()),
   ccEmails: v.optional(addresses),
   bccEmails: v.optional(addresses),

@@ -19,10 +19,6 @@ export interface EmailVerdict {
   reason?: string;
 }
 
-export function isEmailAddress(text: string): boolean {
-  return /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text);
-}
-
 /** Two words at least, where punctuation alone is no word. */
 export function isRegisteredName(name: string): boolean {
   return name.trim().length >= 4 && name.split(/\s+/).filter((word) => /[a-z\d]/i.test(word)).length >= 2;

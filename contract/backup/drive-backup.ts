@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { wholeNumber } from '../field-shapes.ts';
 
 export interface DriveStatus {
   connected: boolean;
@@ -15,13 +16,11 @@ export interface DriveStats extends DriveStatus {
   nextBackupAt?: string | undefined;
 }
 
-const wholeNumberUpTo = (most: number) => v.pipe(v.number(), v.integer(), v.minValue(1), v.maxValue(most));
-
 export const backupSettings = v.object({
   /** How many backups are kept. */
-  retentionCount: wholeNumberUpTo(90),
+  retentionCount: wholeNumber(1, 90),
   /** The days between automatic backups. */
-  cycleDays: wholeNumberUpTo(30),
+  cycleDays: wholeNumber(1, 30),
   paused: v.boolean(),
 });
 

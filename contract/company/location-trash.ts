@@ -1,3 +1,5 @@
+import { DAY_MS } from '../durations.ts';
+import { clamp } from '../numbers.ts';
 import type { Warehouse } from './location.ts';
 
 export const TRASH_DAYS = 30;
@@ -32,6 +34,6 @@ export interface TrashEntry {
 }
 
 export function trashDaysLeft(deletedAt: string, now = Date.now()): number {
-  const daysGone = (now - Date.parse(deletedAt)) / 86_400_000;
-  return Math.min(TRASH_DAYS, Math.max(0, Math.ceil(TRASH_DAYS - daysGone)));
+  const daysGone = (now - Date.parse(deletedAt)) / DAY_MS;
+  return clamp(Math.ceil(TRASH_DAYS - daysGone), 0, TRASH_DAYS);
 }

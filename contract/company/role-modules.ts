@@ -1,5 +1,5 @@
 /** Roles that may manage the company: its settings, its team and its locations. */
-const ADMIN_ROLES = [
+export const ADMIN_ROLES = [
   'super_admin',
   'company_admin',
   'owner',

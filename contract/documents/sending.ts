@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { emailAddress, optionalText, wholeNumber } from '../field-shapes.ts';
 
 export type Channel = 'email' | 'sms' | 'whatsapp';
 
@@ -10,18 +11,16 @@ export interface ChannelResult {
 
 export type ChannelResults = Partial<Record<Channel, ChannelResult>>;
 
-const text = v.optional(v.pipe(v.string(), v.trim()));
 const flag = v.optional(v.boolean());
-const address = v.pipe(v.string(), v.trim(), v.regex(/^[^\s@]+@[^\s@]+\.[^\s@]+$/, 'Not a valid email address.'));
-const addresses = v.optional(v.array(address));
+const addresses = v.optional(v.array(emailAddress));
 
 /** What the Send Mail sheet composes. */
 const letter = v.object({
   toEmails: addresses,
   ccEmails: addresses,
   bccEmails: addresses,
-  subject: text,
-  bodyHtml: text,
+  subject: optionalText,
+  bodyHtml: optionalText,
   attachments: v.optional(v.array(v.object({ filename: v.string(), contentBase64: v.string() }))),
   fromMode: v.optional(v.picklist(['company', 'me'])),
 });
@@ -32,13 +31,13 @@ export const sendDocumentRequest = v.object({
   ...letter.entries,
   documentType: v.string(),
   documentId: v.string(),
-  recipientEmail: text,
-  recipientName: text,
-  recipientPhone: text,
+  recipientEmail: optionalText,
+  recipientName: optionalText,
+  recipientPhone: optionalText,
   /** A channel whose flag is absent counts as asked for. */
   notifyChannels: v.optional(v.object({ email: flag, sms: flag, whatsapp: flag })),
   /** New for every click; a repeated key is not sent on WhatsApp again. */
-  sendKey: text,
+  sendKey: optionalText,
 });
 
 export type SendDocumentRequest = v.InferOutput<typeof sendDocumentRequest>;
@@ -53,19 +52,19 @@ export interface SendDocumentReply {
 
 export const sendMessageRequest = v.object({
   ...letter.entries,
-  toEmails: v.pipe(v.array(address), v.nonEmpty('Add at least one recipient.')),
-  recipientName: text,
+  toEmails: v.pipe(v.array(emailAddress), v.nonEmpty('Add at least one recipient.')),
+  recipientName: optionalText,
   /** Wraps the text in the company's marketing template, which greets and signs off. */
   branded: flag,
-  messageGroup: text,
-  source: text,
+  messageGroup: optionalText,
+  source: optionalText,
 });
 
 export const mySenderRequest = v.object({
-  email: address,
+  email: emailAddress,
   displayName: v.string(),
   host: v.pipe(v.string(), v.nonEmpty('The SMTP server is required.')),
-  port: v.pipe(v.number(), v.integer(), v.minValue(1), v.maxValue(65_535)),
+  port: wholeNumber(1, 65_535),
   secure: v.boolean(),
   user: v.string(),
   /** Empty keeps the stored password. */

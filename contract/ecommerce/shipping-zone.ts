@@ -1,7 +1,8 @@
 import * as v from 'valibot';
+import { requiredText } from '../field-shapes.ts';
 
 export const shippingZoneInput = v.object({
-  name: v.pipe(v.string(), v.trim(), v.nonEmpty('Zone name is required.')),
+  name: requiredText('Zone name is required.'),
   regions: v.array(v.string()),
   rates: v.array(
     v.object({

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { documentDay } from '#contract/accounting/document.ts';
+import { documentDay } from '../field-shapes.ts';
 
 export const text = v.pipe(v.string(), v.trim(), v.maxLength(4000));
 export const optionalText = v.optional(text);

@@ -1,28 +1,26 @@
 import * as v from 'valibot';
 import { parseDayFirst } from '../calendar-day.ts';
-
-const text = v.optional(v.pipe(v.string(), v.trim()));
-const amount = v.pipe(v.number(), v.minValue(0), v.maxValue(1e12));
+import { optionalText, requiredText, unitAmount } from '../field-shapes.ts';
 
 /** What a writer may set on an item. */
 export const itemInput = v.object({
-  name: v.pipe(v.string(), v.trim(), v.nonEmpty('Item name is required.')),
-  sku: text,
-  barcode: text,
-  brand: text,
-  category: text,
-  description: text,
+  name: requiredText('Item name is required.'),
+  sku: optionalText,
+  barcode: optionalText,
+  brand: optionalText,
+  category: optionalText,
+  description: optionalText,
   itemType: v.optional(v.picklist(['goods', 'service', 'package'])),
-  trackingMode: text,
-  unitOfMeasure: text,
-  sellingPrice: v.optional(amount, 0),
-  standardCost: v.optional(amount, 0),
+  trackingMode: optionalText,
+  unitOfMeasure: optionalText,
+  sellingPrice: v.optional(unitAmount, 0),
+  standardCost: v.optional(unitAmount, 0),
   currencyCode: v.optional(v.pipe(v.string(), v.toUpperCase(), v.regex(/^[A-Z]{3}$/)), 'TZS'),
-  reorderLevel: v.optional(amount, 0),
-  taxCode: text,
-  taxRate: v.optional(v.pipe(amount, v.maxValue(1))),
-  vendorId: text,
-  vendorName: text,
+  reorderLevel: v.optional(unitAmount, 0),
+  taxCode: optionalText,
+  taxRate: v.optional(v.pipe(unitAmount, v.maxValue(1))),
+  vendorId: optionalText,
+  vendorName: optionalText,
   tracksExpiry: v.optional(v.boolean(), false),
   expiryDate: v.optional(
     v.pipe(
@@ -31,8 +29,8 @@ export const itemInput = v.object({
     ),
   ),
   images: v.optional(v.pipe(v.array(v.string()), v.maxLength(10))),
-  imageUrl: text,
-  packageComponents: v.optional(v.array(v.object({ itemId: v.string(), quantity: v.pipe(amount, v.gtValue(0)) }))),
+  imageUrl: optionalText,
+  packageComponents: v.optional(v.array(v.object({ itemId: v.string(), quantity: v.pipe(unitAmount, v.gtValue(0)) }))),
   status: v.optional(v.picklist(['active', 'inactive', 'archived']), 'active'),
 });
 
@@ -41,9 +39,9 @@ export const newItemInput = v.object({
   ...itemInput.entries,
   quantity: v.optional(v.pipe(v.number(), v.finite()), 0),
   /** The unit cost of the opening stock; the cost price when absent. */
-  openingRate: v.optional(amount),
-  warehouseId: text,
-  branchId: text,
+  openingRate: v.optional(unitAmount),
+  warehouseId: optionalText,
+  branchId: optionalText,
 });
 
 export type ItemInput = v.InferOutput<typeof itemInput>;

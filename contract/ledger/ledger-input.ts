@@ -1,23 +1,24 @@
 import * as v from 'valibot';
-import { documentDay } from '../accounting/document.ts';
+import { amount, documentDay, requiredText, trimmedText } from '../field-shapes.ts';
 
-const text = v.pipe(v.string(), v.trim());
-const amount = v.pipe(v.number(), v.minValue(0), v.maxValue(1e13));
 const day = v.pipe(documentDay, v.nonEmpty('A date is required.'));
 
 export const accountInput = v.object({
-  accountCode: v.pipe(text, v.regex(/^\d[\w.-]{0,19}$/u, 'An account code begins with a digit and has no spaces.')),
-  name: v.pipe(text, v.nonEmpty('An account needs a name.')),
+  accountCode: v.pipe(
+    trimmedText,
+    v.regex(/^\d[\w.-]{0,19}$/u, 'An account code begins with a digit and has no spaces.'),
+  ),
+  name: requiredText('An account needs a name.'),
   category: v.picklist(['asset', 'liability', 'equity', 'revenue', 'expense']),
-  accountType: v.optional(text),
+  accountType: v.optional(trimmedText),
   normalBalance: v.optional(v.picklist(['debit', 'credit'])),
-  description: v.nullish(text),
+  description: v.nullish(trimmedText),
 });
 
 const journalLine = v.pipe(
   v.object({
     accountId: v.string(),
-    description: v.optional(text, ''),
+    description: v.optional(trimmedText, ''),
     debitAmount: v.optional(amount, 0),
     creditAmount: v.optional(amount, 0),
   }),
@@ -26,7 +27,7 @@ const journalLine = v.pipe(
 
 export const journalInput = v.object({
   postedAt: day,
-  narration: v.pipe(text, v.nonEmpty('An entry needs a description.')),
+  narration: requiredText('An entry needs a description.'),
   status: v.optional(v.picklist(['posted', 'draft', 'voided']), 'posted'),
   branchId: v.optional(v.string()),
   lines: v.pipe(v.array(journalLine), v.maxLength(500)),
@@ -44,8 +45,8 @@ export const exchangeInput = v.object({
   /** Shillings for one unit, for a move that has no shilling side. */
   bookRate: v.optional(v.pipe(amount, v.gtValue(0))),
   date: day,
-  party: v.optional(text, ''),
-  note: v.optional(text, ''),
+  party: v.optional(trimmedText, ''),
+  note: v.optional(trimmedText, ''),
 });
 
 export type JournalInput = v.InferInput<typeof journalInput>;

@@ -1,14 +1,15 @@
 import * as v from 'valibot';
+import { isEmailAddress } from '../email-address.ts';
+import { requiredText, wholeNumber } from '../field-shapes.ts';
 
-const filled = (message: string) => v.pipe(v.string(), v.trim(), v.nonEmpty(message));
 const password = v.pipe(v.string(), v.nonEmpty('The password is required.'));
-const port = v.pipe(v.number(), v.integer(), v.minValue(1), v.maxValue(65_535));
+const port = wholeNumber(1, 65_535);
 
 export const smsCredentials = v.object({
   provider: v.picklist(['nextsms', 'beem', 'twilio']),
-  username: filled('The user name is required.'),
+  username: requiredText('The user name is required.'),
   password,
-  senderName: filled('The sender name is required.'),
+  senderName: requiredText('The sender name is required.'),
   /** A Twilio account for numbers outside Tanzania, beside the gateway that is already saved. */
   international: v.optional(v.boolean(), false),
 });
@@ -21,17 +22,13 @@ export interface SmsSender {
   maskedUsername: string;
 }
 
-export const mailboxAddress = v.pipe(
-  v.string(),
-  v.trim(),
-  v.regex(/^[^\s@]+@[^\s@]+\.[^\s@]+$/, 'Not a valid email address.'),
-);
+export const mailboxAddress = v.pipe(v.string(), v.trim(), v.check(isEmailAddress, 'Not a valid email address.'));
 
 export const emailCredentials = v.object({
   provider: v.string(),
   user: mailboxAddress,
   password,
-  host: filled('The outgoing server is required.'),
+  host: requiredText('The outgoing server is required.'),
   port,
   secure: v.boolean(),
   imapHost: v.optional(v.string(), ''),

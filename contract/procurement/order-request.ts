@@ -1,33 +1,34 @@
 import * as v from 'valibot';
-import { amount, day, lineList, quantity, requiredText, text } from './field-shapes.ts';
+import { amount, optionalText, requiredText } from '../field-shapes.ts';
+import { day, lineList, quantity } from './order-fields.ts';
 import type { PurchaseInvoice } from './purchase-invoice.ts';
 import type { PurchaseOrder } from './purchase-order.ts';
 
 const requestLineInput = v.object({
-  itemId: text,
+  itemId: optionalText,
   itemName: requiredText('Every line needs an item.'),
   quantityRequested: quantity,
-  unitOfMeasure: text,
-  note: text,
+  unitOfMeasure: optionalText,
+  note: optionalText,
 });
 
 export const orderRequestInput = v.object({
-  branchId: text,
+  branchId: optionalText,
   /** `submitted` hands the request to the buyers with the same save. */
   status: v.optional(v.picklist(['draft', 'submitted']), 'draft'),
   priority: v.optional(v.picklist(['normal', 'urgent']), 'normal'),
   neededBy: day,
-  department: text,
-  notes: text,
+  department: optionalText,
+  notes: optionalText,
   lines: lineList(requestLineInput),
 });
 
 export const conversionInput = v.object({
   supplierId: requiredText('Select a supplier'),
-  supplierName: text,
+  supplierName: optionalText,
   lines: lineList(v.object({ orderRequestLineId: v.string(), quantity, unitCost: v.pipe(amount, v.gtValue(0)) })),
   expectedDeliveryDate: day,
-  notes: text,
+  notes: optionalText,
 });
 
 export type OrderRequestInput = v.InferOutput<typeof orderRequestInput>;

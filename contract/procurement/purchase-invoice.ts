@@ -1,6 +1,6 @@
 import * as v from 'valibot';
-import { documentDay } from '../accounting/document.ts';
-import { amount, fraction, lineList, quantity, requiredText, text } from './field-shapes.ts';
+import { amount, documentDay, fraction, optionalText, requiredText } from '../field-shapes.ts';
+import { lineList, quantity } from './order-fields.ts';
 import type { PaymentStatus } from './purchase-order.ts';
 
 const requiredDay = v.pipe(documentDay, v.nonEmpty('Fill in the invoice and due dates'));
@@ -9,7 +9,7 @@ const charge = v.object({
   kind: v.picklist(['freight', 'insurance', 'customs_duty', 'excise_duty', 'clearing', 'other']),
   amount: v.pipe(amount, v.gtValue(0)),
   taxRate: v.optional(fraction, 0),
-  description: text,
+  description: optionalText,
 });
 
 export const purchaseInvoiceInput = v.object({
@@ -24,7 +24,7 @@ export const purchaseInvoiceInput = v.object({
     v.object({ purchaseOrderLineId: v.string(), quantity, unitPrice: amount, taxRate: v.optional(fraction, 0) }),
   ),
   charges: v.optional(v.array(charge), []),
-  notes: text,
+  notes: optionalText,
 });
 
 export type PurchaseInvoiceInput = v.InferOutput<typeof purchaseInvoiceInput>;

@@ -1,47 +1,48 @@
 import * as v from 'valibot';
+import { amount, fraction, optionalText, requiredText } from '../field-shapes.ts';
 import type { Stamps } from '../record-stamps.ts';
-import { amount, day, exchangeRate, fraction, lineList, quantity, requiredText, text } from './field-shapes.ts';
+import { day, exchangeRate, lineList, quantity } from './order-fields.ts';
 
 const orderLineInput = v.object({
   /** On an edit, the stored line that this one continues. */
-  purchaseOrderLineId: text,
+  purchaseOrderLineId: optionalText,
   /** The item's name and, after a line feed, its detail. */
   description: requiredText('Every line needs a description.'),
   quantity,
   unitCost: amount,
   taxRate: v.optional(fraction),
-  itemId: text,
-  unitOfMeasure: text,
+  itemId: optionalText,
+  unitOfMeasure: optionalText,
 });
 
 export const orderInput = v.object({
   /** In the supplier book, or else the supplier's name as typed. */
   supplierId: requiredText('Select a supplier.'),
-  supplierName: text,
-  branchId: text,
-  warehouseId: text,
+  supplierName: optionalText,
+  branchId: optionalText,
+  warehouseId: optionalText,
   orderDate: day,
   expectedDeliveryDate: day,
   currencyCode: v.optional(v.pipe(v.string(), v.toUpperCase(), v.regex(/^[A-Z]{3}$/u))),
   exchangeRate,
-  paymentTerms: text,
-  terms: text,
-  notes: text,
+  paymentTerms: optionalText,
+  terms: optionalText,
+  notes: optionalText,
   lines: lineList(orderLineInput),
 });
 
 export const receiptInput = v.object({
-  receivedByUserId: text,
+  receivedByUserId: optionalText,
   /** What came now, not a running total. */
   lines: lineList(v.object({ purchaseOrderLineId: v.string(), quantityReceived: quantity })),
 });
 
 export const orderPaymentInput = v.object({
   amount: v.pipe(amount, v.minValue(0.01)),
-  paymentMethod: text,
-  reference: text,
-  attachmentUrl: text,
-  attachmentName: text,
+  paymentMethod: optionalText,
+  reference: optionalText,
+  attachmentUrl: optionalText,
+  attachmentName: optionalText,
   exchangeRate,
 });
 

@@ -1,3 +1,5 @@
+import { ADMIN_ROLES } from '../company/role-modules.ts';
+
 export const REPORT_KEYS = [
   'profit-loss',
   'balance-sheet',
@@ -19,19 +21,4 @@ export interface ExportReply {
 }
 
 /** Who may open and export the financial reports. */
-export const FINANCE_ROLES = [
-  'owner',
-  'super_admin',
-  'company_admin',
-  'admin',
-  'tenant_admin',
-  'director',
-  'mf_director',
-  'ceo',
-  'mf_ceo',
-  'cpa',
-  'finance_manager',
-  'cfo',
-  'executive',
-  'accountant',
-];
+export const FINANCE_ROLES = [...ADMIN_ROLES, 'cpa', 'finance_manager', 'cfo', 'executive', 'accountant'];

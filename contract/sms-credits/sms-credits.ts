@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { wholeNumber } from '../field-shapes.ts';
 
 export interface SmsBalance {
   balance?: number;
@@ -8,7 +9,7 @@ export interface SmsBalance {
 
 export const smsCheckoutRequest = v.object({
   tenantId: v.optional(v.string()),
-  quantity: v.pipe(v.number(), v.integer(), v.minValue(1)),
+  quantity: wholeNumber(1),
   /** Where the payment page returns the buyer. */
   redirectUrl: v.string(),
   customerName: v.optional(v.string()),

@@ -1,10 +1,10 @@
 import * as v from 'valibot';
-import { documentDay } from '#contract/accounting/document.ts';
+import { documentDay, requiredText } from '../field-shapes.ts';
 
 export const taskStatus = v.picklist(['pending', 'in_progress', 'completed', 'cancelled']);
 
 export const taskInput = v.object({
-  title: v.pipe(v.string(), v.trim(), v.nonEmpty()),
+  title: requiredText(),
   assignedToUserId: v.string(),
   dueDate: v.optional(documentDay),
   priority: v.optional(v.picklist(['low', 'medium', 'high', 'urgent']), 'medium'),

@@ -1,4 +1,5 @@
 import path from 'node:path';
+import { clamp } from '#contract/numbers.ts';
 import type { DesktopHost, Display } from '../host/desktop-host.ts';
 import { memberOf } from '../loose-values.ts';
 import { readJsonFile, writeFileAtomically } from '../user-files.ts';
@@ -37,7 +38,7 @@ export function createZoom(host: Pick<DesktopHost, 'paths' | 'primaryDisplay'>, 
   }
 
   function applyZoom(zoomFactor: number, persist = true): void {
-    uiZoom = Math.min(2, Math.max(0.5, toHundredths(zoomFactor)));
+    uiZoom = clamp(toHundredths(zoomFactor), 0.5, 2);
     try {
       setFactor(uiZoom);
     } catch {

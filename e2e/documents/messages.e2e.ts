@@ -1,8 +1,10 @@
 import type { Page } from '@playwright/test';
+import { press } from '#e2e/harness/controls.ts';
+import { downloadedBy } from '#e2e/harness/downloads.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { smsAccount } from '#server/sms-credits/sms-account.ts';
-import { downloadedBy, press, SHOWCASE } from './showcase.ts';
+import { SHOWCASE } from './showcase.ts';
 
 const MAILBOX = {
   email: 'asha@duka.test',

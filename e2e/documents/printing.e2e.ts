@@ -1,5 +1,6 @@
+import { press } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { openedBy, PIXEL, press, readPdf, SHOWCASE } from './showcase.ts';
+import { openedBy, PIXEL, readPdf, SHOWCASE } from './showcase.ts';
 
 test('an invoice prints in the window that the click opened, with markup as text', async ({ page, company }) => {
   await company.api.patch('/api/tenants/settings', { companyName: '<i>Duka</i> Kuu', tin: 'TIN No. 123' });

@@ -1,7 +1,9 @@
 import { read, utils } from '@e965/xlsx';
 import type { Page } from '@playwright/test';
+import { press } from '#e2e/harness/controls.ts';
+import { downloadedBy } from '#e2e/harness/downloads.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { downloadedBy, openedBy, press } from './showcase.ts';
+import { openedBy } from './showcase.ts';
 
 async function exportAs(page: Page, name: RegExp) {
   await press(page, 'Export');

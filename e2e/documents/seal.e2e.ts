@@ -1,6 +1,8 @@
 import type { TenantSettings } from '#contract/tenants/settings.ts';
+import { press } from '#e2e/harness/controls.ts';
+import { downloadedBy } from '#e2e/harness/downloads.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { downloadedBy, openedBy, press, readPdf, SHOWCASE } from './showcase.ts';
+import { openedBy, readPdf, SHOWCASE } from './showcase.ts';
 
 test.beforeEach(async ({ page, company: _company }) => {
   await page.goto(SHOWCASE);

@@ -7,22 +7,12 @@ export const SHOWCASE = '/kit/?tab=documents';
 export const PIXEL =
   'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8DwHwAFBQIAX8jx0gAAAABJRU5ErkJggg==';
 
-export function press(page: Page, name: string): Promise<void> {
-  return page.getByRole('button', { name, exact: true }).click();
-}
-
 /** The window that `act` opens, once the finished document has taken the loading page's place. */
 export async function openedBy(page: Page, act: () => Promise<unknown>): Promise<Page> {
   const [opened] = await Promise.all([page.waitForEvent('popup'), act()]);
   // By class: finding a role among thousands of cells would cost more than the page itself.
   await opened.locator('.vexla-print-button').waitFor();
   return opened;
-}
-
-export async function downloadedBy(page: Page, act: () => Promise<unknown>): Promise<{ name: string; bytes: Buffer }> {
-  const [download] = await Promise.all([page.waitForEvent('download'), act()]);
-  const chunks = await (await download.createReadStream()).toArray();
-  return { name: download.suggestedFilename(), bytes: Buffer.concat(chunks) };
 }
 
 /** Each page's size in points, and its words without their spacing. */

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
+import { press } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { press, SHOWCASE } from './showcase.ts';
+import { SHOWCASE } from './showcase.ts';
 
 const PDF_PATH = '/api/messaging/document-media/invoice.pdf';
 

@@ -1,8 +1,14 @@
-import { text } from 'node:stream/consumers';
-import type { Locator } from '@playwright/test';
+import { buffer } from 'node:stream/consumers';
+import type { Locator, Page } from '@playwright/test';
+
+/** The file that `act` saves. */
+export async function downloadedBy(page: Page, act: () => Promise<unknown>): Promise<{ name: string; bytes: Buffer }> {
+  const [download] = await Promise.all([page.waitForEvent('download'), act()]);
+  return { name: download.suggestedFilename(), bytes: await buffer(await download.createReadStream()) };
+}
 
 /** Clicks a button, and gives the name and the text of the file that it saves. */
 export async function downloadFrom(button: Locator): Promise<{ name: string; text: string }> {
-  const [download] = await Promise.all([button.page().waitForEvent('download'), button.click()]);
-  return { name: download.suggestedFilename(), text: await text(await download.createReadStream()) };
+  const { name, bytes } = await downloadedBy(button.page(), () => button.click());
+  return { name, text: new TextDecoder().decode(bytes) };
 }

@@ -1,6 +1,7 @@
+import { rowOf } from '#e2e/harness/controls.ts';
 import { choose, fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { addItem, downloadedText, rowOf } from './inventory-page.ts';
+import { addItem, downloadedText } from './inventory-page.ts';
 
 const PICTURE = Buffer.from('R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw==', 'base64');
 

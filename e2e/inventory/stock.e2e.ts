@@ -1,10 +1,11 @@
 import type { Page } from '@playwright/test';
 import { addDays, today } from '#contract/calendar-day.ts';
+import { rowOf } from '#e2e/harness/controls.ts';
 import { choose, fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { addBranch, warehouses } from '#server/platform/company/locations.ts';
 import { stockBalances } from '#server/stock/stock-balances.ts';
-import { addItem, rowOf, runRowAction } from './inventory-page.ts';
+import { addItem, runRowAction } from './inventory-page.ts';
 
 const adjustDialog = (page: Page) => page.getByRole('dialog', { name: 'Adjust Stock' });
 const record = (page: Page) => adjustDialog(page).getByRole('button', { name: 'Record' }).click();

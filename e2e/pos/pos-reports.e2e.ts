@@ -1,8 +1,7 @@
+import { DAY_MS } from '#contract/durations.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { recordDebtPayment, recordExpense, recordSale } from '#server/pos/till-records.ts';
-
-const DAY_MS = 24 * 60 * 60 * 1000;
 
 const costing = (unitPrice: number) => [{ description: 'Rice', quantity: 1, unitPrice }];
 

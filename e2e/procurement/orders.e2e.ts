@@ -1,6 +1,7 @@
 import { openedBy } from '#e2e/documents/showcase.ts';
+import { agree, fromMenu, press, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { addOrder, addSupplier, agree, fromMenu, ORDERS, press, rowOf, toast, topDialog } from './procurement-page.ts';
+import { addOrder, addSupplier, ORDERS } from './procurement-page.ts';
 
 const TAXED = { lines: [{ description: 'Pipe\nClass B', quantity: 10, unitCost: 10, taxRate: 0.075 }] };
 
@@ -10,7 +11,7 @@ test('an order keeps its currency, rate and odd tax when reopened and cloned', a
   await fromMenu(rowOf(page, purchaseOrderNumber), 'Edit');
   await expect(topDialog(page).locator('#po_grandTotal')).toHaveText('USD 107.50 (≈ TSh 306,375)');
   await press(topDialog(page), 'Save Purchase Order');
-  await expect(toast(page)).toHaveText('Purchase order updated.');
+  await expect(toastOf(page)).toHaveText('Purchase order updated.');
   await fromMenu(rowOf(page, purchaseOrderNumber), 'Clone');
   await agree(page);
   await expect(rowOf(page, 'USD 107.50')).toHaveCount(2);
@@ -42,11 +43,11 @@ test('sending says whether the e-mail left, and signs it with the company', asyn
   await page.route('**/api/messaging/send*', (route) => route.abort(), { times: 1 });
   await fromMenu(rowOf(page, 'Draft'), 'Send to supplier');
   await agree(page);
-  await expect(toast(page)).toHaveText('PO marked as sent, but not e-mailed: Network error');
+  await expect(toastOf(page)).toHaveText('PO marked as sent, but not e-mailed: Network error');
 
   await fromMenu(rowOf(page, 'Sent'), 'Send to supplier');
   await agree(page);
-  await expect(toast(page)).toHaveText('PO sent to supplier');
+  await expect(toastOf(page)).toHaveText('PO sent to supplier');
   expect(company.context.outbox.messages().at(-1)?.text).toMatch(
     /Total Amount: USD 100.00\n\n.*\n\nRegards,\nAmani Traders Ltd$/,
   );
@@ -60,7 +61,7 @@ test('an order is cancelled, trashed, restored and deleted for ever', async ({ p
   await agree(page);
   await fromMenu(rowOf(page, 'Cancelled'), 'Move to Trash');
   await agree(page);
-  await expect(toast(page)).toHaveText('Moved to Trash');
+  await expect(toastOf(page)).toHaveText('Moved to Trash');
 
   await page.goto('/procurement/?tab=trash');
   await expect(rowOf(page, first.purchaseOrderNumber)).toContainText('Amina Hassan');
@@ -88,6 +89,6 @@ test("an emptied supplier's field is cleared", async ({ page, company }) => {
   await press(page, 'Edit');
   await topDialog(page).getByLabel('Email').fill('');
   await press(topDialog(page), 'Save Changes');
-  await expect(toast(page)).toHaveText('Supplier updated');
+  await expect(toastOf(page)).toHaveText('Supplier updated');
   expect(await company.api.get(`/api/accounting/vendors/${vendorId}`)).toMatchObject({ email: '', tin: '111-222-333' });
 });

@@ -1,10 +1,11 @@
 import { today } from '#contract/calendar-day.ts';
+import { fromMenu, press, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { choose, fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { stockBalances } from '#server/stock/stock-balances.ts';
-import { addOrder, addSupplier, fromMenu, press, rowOf, toast, topDialog } from './procurement-page.ts';
+import { addOrder, addSupplier } from './procurement-page.ts';
 
 const RECEIPT = fileOf('receipt.pdf', '%PDF-1.4', 'application/pdf');
 
@@ -100,7 +101,7 @@ test('dollars paid at a higher rate show their cost, and withheld tax leaves no 
   await dialog.getByLabel('Exchange rate').fill('2900');
   await expect(dialog.locator('.fx-settle-row')).toHaveText(/Exchange rate cost\s*TSh 5,000/);
   await press(dialog, 'Record Payment');
-  await expect(toast(page)).toHaveText('Supplier paid - cash account updated in accounting');
+  await expect(toastOf(page)).toHaveText('Supplier paid - cash account updated in accounting');
   await page.getByText(plain.purchaseOrderNumber).click();
   await expect(dialog).toContainText(/Exchange rate cost\s*TSh 5,000/);
 
@@ -132,7 +133,7 @@ test('a buyer attaches proof to an expense, and sees no wages', async ({ page, c
     await chooser.setFiles(file);
   }
   await attach(fileOf('notes.txt', 'hello', 'text/plain'));
-  await expect(toast(page)).toHaveText('Only images or PDF are allowed');
+  await expect(toastOf(page)).toHaveText('Only images or PDF are allowed');
   await attach(RECEIPT);
   const [file] = await Promise.all([
     page.waitForResponse('**/attachments/file?*'),

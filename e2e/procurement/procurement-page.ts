@@ -1,25 +1,8 @@
-import type { Locator, Page } from '@playwright/test';
 import type { Vendor } from '#contract/accounting/party.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 
 export const ORDERS = '/api/procurement/purchase-orders';
-
-export const topDialog = (page: Page) => page.getByRole('dialog').last();
-
-export const press = (within: Page | Locator, name: string) =>
-  within.getByRole('button', { name, exact: true }).click();
-
-export const toast = (page: Page) => page.locator('.toast');
-
-export const agree = (page: Page) => page.locator('.overlay-question').getByRole('button').last().click();
-
-export const rowOf = (page: Page, text: string) => page.getByRole('main').getByRole('row').filter({ hasText: text });
-
-export async function fromMenu(row: Locator, action: string): Promise<void> {
-  await row.getByRole('button').last().click();
-  await row.page().getByRole('menuitem', { name: action, exact: true }).click();
-}
 
 export function addSupplier({ api }: SignedIn) {
   return api.post<Vendor>('/api/accounting/vendors', {

@@ -1,6 +1,6 @@
+import { press, rowOf, topDialog } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { press, rowOf, topDialog } from './procurement-page.ts';
 
 test('a request is drafted, submitted and partly ordered from a new supplier', async ({ page, company }) => {
   await company.api.post('/api/inventory/items', { name: 'Cement', itemType: 'goods', unitOfMeasure: 'bag' });

@@ -1,6 +1,7 @@
+import { agree, toastOf } from '#e2e/harness/controls.ts';
 import { fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { agree, card, refuseRequests, toastOf } from './settings-page.ts';
+import { card, refuseRequests } from './settings-page.ts';
 
 test('Drive is connected from the backups section, whose refusals are shown', async ({ page, company: _company }) => {
   await page.goto('/settings/?tab=backups');

@@ -1,7 +1,8 @@
 import type { Locator } from '@playwright/test';
+import { agree, toastOf } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { agree, card, refuseRequests, toastOf } from './settings-page.ts';
+import { card, refuseRequests } from './settings-page.ts';
 
 const button = (within: Locator, name: string) => within.getByRole('button', { name, exact: true });
 

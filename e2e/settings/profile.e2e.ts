@@ -1,7 +1,8 @@
 import { openedBy, SHOWCASE } from '#e2e/documents/showcase.ts';
+import { toastOf } from '#e2e/harness/controls.ts';
 import { fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { card, refuseRequests, toastOf } from './settings-page.ts';
+import { card, refuseRequests } from './settings-page.ts';
 
 const SETTINGS = /\/api\/tenants\/settings/;
 

@@ -1,9 +1,6 @@
 import type { Page } from '@playwright/test';
 
 export const card = (page: Page, name: string) => page.getByRole('region', { name, exact: true });
-export const toastOf = (page: Page) => page.locator('.toast');
-
-export const agree = (page: Page) => page.locator('.overlay-question').getByRole('button').last().click();
 
 /** Makes the server refuse one kind of request, until the returned function is called. */
 export async function refuseRequests(page: Page, method: string, path: RegExp): Promise<() => Promise<void>> {

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
+import { press } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const openBackupPanel = (page: Page) => page.getByRole('button', { name: 'Cloud backup' }).click();
 
 async function connectDrive(page: Page) {

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { documentDay } from '#contract/accounting/document.ts';
+import { documentDay } from '#contract/field-shapes.ts';
 import { transactionLock } from '#server/ledger/transaction-lock.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { route } from '#server/platform/route.ts';

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { AI_PROVIDERS, type AiConnection } from '#contract/ai/provider-connection.ts';
+import { requiredText } from '#contract/field-shapes.ts';
 import { refuseAsNotConfigured } from '#server/outside/not-configured.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { route } from '#server/platform/route.ts';
@@ -13,7 +14,7 @@ const aiConnection = defineCompanyValue<AiConnection & { sealedKey?: string | un
 
 const keyBody = v.object({
   provider: v.picklist(Object.keys(AI_PROVIDERS)),
-  apiKey: v.pipe(v.string(), v.trim(), v.nonEmpty('Please enter an API key.')),
+  apiKey: requiredText('Please enter an API key.'),
 });
 
 const withoutKey = ({ credentialMode, provider }: AiConnection): AiConnection => ({ credentialMode, provider });

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import type { SessionEntry } from '#contract/auth/account-security.ts';
+import { DAY_MS } from '#contract/durations.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import {
@@ -19,7 +20,7 @@ import { otherMemberships } from './company-switch-routes.ts';
 import { googleLinkRoutes } from './google-link-routes.ts';
 import { isPassword, newPassword, setPassword } from './passwords.ts';
 
-const API_KEY_LIFETIME_MS = 365 * 24 * 60 * 60 * 1000;
+const API_KEY_LIFETIME_MS = 365 * DAY_MS;
 
 /** By user id. */
 const twoFactor = defineCompanyValue<Record<string, boolean>>('two-factor', {}, { inBackups: false });

@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import type { SessionReply } from '#contract/auth/session.ts';
 import type { CodeSent, CompanyChoice } from '#contract/auth/sign-in.ts';
+import { MINUTE_MS } from '#contract/durations.ts';
 import { testBackend, testCompany, testVisitor } from '#server/platform/testing/test-company.ts';
 
 const visitor = await testVisitor();
@@ -10,7 +11,7 @@ const { outbox } = (await testBackend()).services;
 const holding = (token: string) => visitor.withHeaders({ authorization: `Bearer ${token}` });
 const lastText = () => outbox.messages().at(-1)?.text ?? '';
 const verify = <Reply>(body: object) => app.post<Reply>('/api/auth/app-otp/verify', body);
-const minutesPass = (minutes: number) => vi.setSystemTime(Date.now() + minutes * 60_000);
+const minutesPass = (minutes: number) => vi.setSystemTime(Date.now() + minutes * MINUTE_MS);
 
 async function askForCode(identifier: string) {
   const { challengeId } = await app.post<CodeSent>('/api/auth/app-otp/start', { identifier });

@@ -1,4 +1,5 @@
 import { randomBytes, randomInt } from 'node:crypto';
+import { MINUTE_MS } from '#contract/durations.ts';
 import { hashOf } from '#server/platform/company/tokens.ts';
 import type { Services } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -30,7 +31,7 @@ export function openChallenge({ db }: Services, purpose: Purpose, identifier: st
   }
 
   const id = randomBytes(24).toString('base64url');
-  const expiresAt = Date.now() + CHALLENGE_MINUTES * 60_000;
+  const expiresAt = Date.now() + CHALLENGE_MINUTES * MINUTE_MS;
   db.run(
     'INSERT INTO challenges VALUES (?, ?, ?, ?, ?, ?)',
     hashOf(id),

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { MINUTE_MS } from '#contract/durations.ts';
 import { returnFromSandbox, sandboxPage } from '#server/outside/sandbox-page.ts';
 import { members } from '#server/platform/company/members.ts';
 import { findGrant, issueToken, revokeToken } from '#server/platform/company/tokens.ts';
@@ -8,7 +9,7 @@ import { publicRoute, route } from '#server/platform/route.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 
 const CONSENT = 'google-link';
-const CONSENT_LIFETIME_MS = 15 * 60 * 1000;
+const CONSENT_LIFETIME_MS = 15 * MINUTE_MS;
 
 export const googleLinks = defineCollection<{ googleSub: string; userId: string; email: string }, 'googleSub'>({
   name: 'google-links',

@@ -2,11 +2,12 @@ import * as v from 'valibot';
 import {
   type EmailVerdict,
   formatTin,
-  isEmailAddress,
   isRegisteredName,
   isTin,
   type Registration,
 } from '#contract/auth/registration.ts';
+import { isEmailAddress } from '#contract/email-address.ts';
+import { shortText } from '#contract/field-shapes.ts';
 import { createCompany } from '#server/platform/company/create-company.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { publicRoute, reply } from '#server/platform/route.ts';
@@ -14,22 +15,24 @@ import { membershipsOf } from './memberships.ts';
 import { newPassword, setPassword } from './passwords.ts';
 import { openSession } from './sessions.ts';
 
-const line = v.pipe(v.string(), v.trim(), v.maxLength(254));
-
-export const emailAddress = v.pipe(line, v.toLowerCase(), v.check(isEmailAddress, 'Enter a valid email address.'));
+export const emailAddress = v.pipe(shortText, v.toLowerCase(), v.check(isEmailAddress, 'Enter a valid email address.'));
 
 const registration: v.GenericSchema<unknown, Registration> = v.object({
-  fullName: v.pipe(line, v.nonEmpty()),
+  fullName: v.pipe(shortText, v.nonEmpty()),
   email: emailAddress,
-  phone: v.optional(line, ''),
+  phone: v.optional(shortText, ''),
   password: newPassword,
   businessName: v.pipe(
-    line,
+    shortText,
     v.check(isRegisteredName, 'Enter your full registered business name (at least two words).'),
   ),
-  tin: v.pipe(line, v.check(isTin, 'A TRA TIN must be exactly 9 digits (e.g. 123-456-789).'), v.transform(formatTin)),
-  address: v.optional(line, ''),
-  plan: v.optional(line, ''),
+  tin: v.pipe(
+    shortText,
+    v.check(isTin, 'A TRA TIN must be exactly 9 digits (e.g. 123-456-789).'),
+    v.transform(formatTin),
+  ),
+  address: v.optional(shortText, ''),
+  plan: v.optional(shortText, ''),
 });
 
 /** This server asks no mail host, so an address of the right form is taken to receive mail. */

@@ -1,11 +1,12 @@
 import type { SessionCheck, SessionReply } from '#contract/auth/session.ts';
 import type { Member } from '#contract/company/member.ts';
+import { MINUTE_MS } from '#contract/durations.ts';
 import { companyOf } from '#server/platform/company/members.ts';
 import { issueToken, revokeToken, SESSION, tokenGrants } from '#server/platform/company/tokens.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 
 /** Requests already on their way, and the member's other tabs, still carry the old token. */
-const GRACE_MS = 2 * 60 * 1000;
+const GRACE_MS = 2 * MINUTE_MS;
 
 export function describeSession(context: TenantContext, member: Member): Required<SessionCheck> {
   const tenant = companyOf(context);

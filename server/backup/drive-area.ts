@@ -6,6 +6,7 @@ import {
   type RestoreCounts,
   restoreRequest,
 } from '#contract/backup/drive-backup.ts';
+import { sumBy } from '#contract/money.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -33,7 +34,7 @@ function statusOf(context: TenantContext): DriveStatus {
 function statsOf(context: TenantContext): DriveStats {
   const status = statusOf(context);
   const backups = status.connected ? listBackups(context) : [];
-  const totalBytes = backups.reduce((sum, backup) => sum + backup.bytes, 0);
+  const totalBytes = sumBy(backups, (backup) => backup.bytes);
   return { ...status, backupCount: backups.length, totalBytes, nextBackupAt: nextBackupAt(context) };
 }
 
@@ -69,7 +70,7 @@ export const driveArea = defineArea({
       if (unknown !== undefined) refuse(400, 'unknown_table', `The backup has no table "${unknown}".`);
 
       const results = restoreTables(context, snapshot, tables);
-      const total = (count: keyof RestoreCounts) => results.reduce((sum, result) => sum + result[count], 0);
+      const total = (count: keyof RestoreCounts) => sumBy(results, (result) => result[count]);
       recordAudit(context, {
         entityType: 'backup',
         entityId: timestamp,

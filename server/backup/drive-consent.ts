@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { MINUTE_MS } from '#contract/durations.ts';
 import { returnFromSandbox, sandboxPage } from '#server/outside/sandbox-page.ts';
 import { companyOf, members } from '#server/platform/company/members.ts';
 import { findGrant, issueToken, revokeToken } from '#server/platform/company/tokens.ts';
@@ -8,7 +9,7 @@ import { publicRoute, route } from '#server/platform/route.ts';
 import { driveConnection } from './drive-backups.ts';
 
 const CONSENT = 'drive-consent';
-const CONSENT_LIFETIME_MS = 15 * 60 * 1000;
+const CONSENT_LIFETIME_MS = 15 * MINUTE_MS;
 
 function openConsent(services: Services, token: string) {
   const grant = findGrant(services, token, CONSENT) ?? refuse(404, 'link_expired', 'This link is no longer valid.');

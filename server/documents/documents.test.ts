@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { HOUR_MS } from '#contract/durations.ts';
 import { testCompany, testVisitor } from '#server/platform/testing/test-company.ts';
 
 test('a published document opens without a token, runs no script, and expires', async () => {
@@ -13,7 +14,7 @@ test('a published document opens without a token, runs no script, and expires', 
   expect(page.headers.get('content-security-policy')).toMatch(/^sandbox(?!.*allow-(?:scripts|same-origin))/);
 
   onTestFinished(() => void vi.useRealTimers());
-  vi.setSystemTime(Date.now() + 2 * 60 * 60 * 1000);
+  vi.setSystemTime(Date.now() + 2 * HOUR_MS);
   expect((await visitor.send('GET', `/api${downloadUrl}`)).status).toBe(404);
 });
 

@@ -1,10 +1,11 @@
 import { randomBytes } from 'node:crypto';
 import * as v from 'valibot';
+import { HOUR_MS } from '#contract/durations.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { publicRoute, route } from '#server/platform/route.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 
-const LIFETIME_MS = 60 * 60 * 1000;
+const LIFETIME_MS = HOUR_MS;
 
 /** A member's markup is served from our origin, so it gets an origin of its own and no scripts. */
 const POLICY = "sandbox allow-modals; default-src 'none'; img-src * data:; font-src *; style-src 'unsafe-inline'";

@@ -1,4 +1,5 @@
 import { encode } from 'uqr';
+import { clamp } from '#contract/numbers.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { publicRoute } from '#server/platform/route.ts';
 
@@ -20,7 +21,7 @@ export const qrCodeRoute = publicRoute('GET /document-qr', ({ query: { payload, 
   if (!payload?.trim() || Buffer.byteLength(payload) > MOST_BYTES) {
     refuse(400, 'invalid_payload', `A QR code needs a text of at most ${MOST_BYTES} bytes.`);
   }
-  const pixels = Math.min(1024, Math.max(64, Math.round(Number(size)) || DEFAULT_SIZE));
+  const pixels = clamp(Math.round(Number(size)) || DEFAULT_SIZE, 64, 1024);
   return new Response(qrSvg(payload, pixels), {
     headers: { 'content-type': 'image/svg+xml', 'cache-control': 'private, max-age=86400' },
   });

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { unitAmount } from '#contract/field-shapes.ts';
 import { sumBy, toMinorUnits } from '#contract/money.ts';
 import { shillingsPerUnit } from '#server/ledger/exchange-rate.ts';
 import { credit, debit, postEntry } from '#server/ledger/posting.ts';
@@ -8,17 +9,15 @@ import { items } from '#server/stock/items.ts';
 import { issueStock } from '#server/stock/move-stock.ts';
 import type { MovementRecord } from '#server/stock/stock-records.ts';
 
-const amount = v.pipe(v.number(), v.minValue(0), v.maxValue(1e12));
-
 /** Amounts are in the item's currency. */
 export const disposalInput = v.object({
   itemId: v.string(),
   warehouseId: v.optional(v.string()),
-  quantity: amount,
+  quantity: unitAmount,
   outcome: v.picklist(['disposed', 'returned']),
   /** The whole value of the stock when absent. */
-  supplierCredit: v.optional(amount),
-  returnCost: v.optional(amount, 0),
+  supplierCredit: v.optional(unitAmount),
+  returnCost: v.optional(unitAmount, 0),
   narration: v.optional(v.string(), ''),
 });
 

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { requiredText } from '#contract/field-shapes.ts';
 import { itemInput, newItemInput } from '#contract/inventory/item.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
@@ -24,7 +25,7 @@ const categories = defineCollection<{ categoryId: string; name: string }, 'categ
 });
 
 const itemIds = v.pipe(v.array(v.string()), v.maxLength(500));
-const categoryName = v.pipe(v.string(), v.trim(), v.nonEmpty());
+const categoryName = requiredText();
 const settingsInput = v.object({
   codeMode: v.picklist(['sku', 'part_number']),
   allowDuplicateNames: v.boolean(),

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { calendarDay } from '#contract/calendar-day.ts';
+import { unitAmount } from '#contract/field-shapes.ts';
 import { expiryState, type ExpiryAlerts } from '#contract/inventory/expiry.ts';
 import { roundQuantity, type StockMovement } from '#contract/inventory/stock.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
@@ -17,12 +18,11 @@ import { disposalInput, disposeStock } from './dispose-stock.ts';
 import { CATALOG_MODULES } from './inventory-modules.ts';
 
 const optionalText = v.optional(v.string());
-const amount = v.pipe(v.number(), v.minValue(0), v.maxValue(1e12));
 const stockFields = {
   itemId: v.string(),
   branchId: optionalText,
   warehouseId: optionalText,
-  quantity: amount,
+  quantity: unitAmount,
   narration: optionalText,
   occurredAt: optionalText,
   projectId: optionalText,
@@ -31,7 +31,7 @@ const stockFields = {
 const movementInput = v.object({
   ...stockFields,
   movementType: v.picklist(['adjustment_in', 'purchase_receipt', 'adjustment_out', 'project_issue', 'sale_issue']),
-  unitCost: v.optional(amount),
+  unitCost: v.optional(unitAmount),
 });
 
 function presentMovement({ bookValue: _bookValue, carried: _carried, ...movement }: MovementRecord): StockMovement {

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { activeLocations } from '#contract/company/location.ts';
+import { shortText } from '#contract/field-shapes.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { addBranch, branches } from '#server/platform/company/locations.ts';
 import { members } from '#server/platform/company/members.ts';
@@ -8,12 +9,10 @@ import { refuse } from '#server/platform/refuse.ts';
 import { reply, route } from '#server/platform/route.ts';
 import { keepStaffInBranch } from './staff-scope.ts';
 
-const line = v.pipe(v.string(), v.trim(), v.maxLength(254));
-
 const newBranch = v.object({
-  name: v.pipe(line, v.nonEmpty('Branch name is required.')),
-  location: v.optional(line),
-  managerEmail: v.optional(v.pipe(line, v.toLowerCase())),
+  name: v.pipe(shortText, v.nonEmpty('Branch name is required.')),
+  location: v.optional(shortText),
+  managerEmail: v.optional(v.pipe(shortText, v.toLowerCase())),
 });
 const branchChanges = v.partial(v.object({ ...newBranch.entries, status: v.picklist(['active', 'inactive']) }));
 

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { activeLocations, type Warehouse } from '#contract/company/location.ts';
+import { shortText } from '#contract/field-shapes.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { requireBranch } from '#server/platform/company/branch-scope.ts';
 import { warehouses } from '#server/platform/company/locations.ts';
@@ -10,13 +11,11 @@ import { nextNumber } from '#server/platform/store/counters.ts';
 import { isReferredTo } from './move-records.ts';
 import { keepStaffInShop } from './staff-scope.ts';
 
-const line = v.pipe(v.string(), v.trim(), v.maxLength(254));
-
 const newWarehouse = v.object({
-  name: v.pipe(line, v.nonEmpty('A name is required.')),
+  name: v.pipe(shortText, v.nonEmpty('A name is required.')),
   kind: v.optional(v.picklist(['shop', 'warehouse'])),
-  code: v.optional(line),
-  branchId: v.optional(line),
+  code: v.optional(shortText),
+  branchId: v.optional(shortText),
 });
 const warehouseChanges = v.partial(
   v.object({ ...newWarehouse.entries, status: v.picklist(['active', 'inactive']), isDefault: v.literal(true) }),

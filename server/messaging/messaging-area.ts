@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { emailAddress, requiredText } from '#contract/field-shapes.ts';
 import { sendEmail } from '#server/email/send-email.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { reply, route } from '#server/platform/route.ts';
@@ -6,7 +7,7 @@ import { smsHistoryRoutes } from './sms-history.ts';
 import { sendSms, sendWhatsApp } from './text-messages.ts';
 
 const optionalText = v.optional(v.string());
-const messageText = v.pipe(v.string(), v.trim(), v.nonEmpty('The message is empty.'));
+const messageText = requiredText('The message is empty.');
 
 const smsRequest = v.object({
   recipientPhoneNumber: optionalText,
@@ -21,7 +22,7 @@ const whatsAppRequest = v.object({ to: v.string(), type: v.literal('text'), text
 
 const emailRequest = v.object({
   channel: v.literal('email'),
-  to: v.pipe(v.string(), v.trim(), v.email('Not a valid email address.')),
+  to: emailAddress,
   subject: v.string(),
   body: messageText,
 });

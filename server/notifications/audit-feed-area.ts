@@ -1,4 +1,6 @@
 import type { ActivityRecord } from '#contract/notifications/activity.ts';
+import { clamp } from '#contract/numbers.ts';
+import { capitalise } from '#contract/wording.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { auditRecords, type AuditRecord } from '#server/platform/audit.ts';
 import { isAdmin } from '#server/platform/company/rights.ts';
@@ -9,7 +11,7 @@ const MOST_RECORDS = 200;
 
 function present(record: Stored<AuditRecord>): ActivityRecord {
   const words = `${record.entityType} ${record.action}`.replaceAll(/[_.-]/g, ' ');
-  const description = record.summary ?? words.charAt(0).toUpperCase() + words.slice(1);
+  const description = record.summary ?? capitalise(words);
   return { ...record, description, recordedAt: record.createdAt };
 }
 
@@ -17,7 +19,7 @@ export const auditFeedArea = defineArea({
   prefix: '/api/audit',
   routes: [
     route('GET /records', (context) => {
-      const limit = Math.min(Math.max(Math.trunc(Number(context.query.limit)) || 10, 1), MOST_RECORDS);
+      const limit = clamp(Math.trunc(Number(context.query.limit)) || 10, 1, MOST_RECORDS);
       // The trail spans every module and branch, so only administrators see other people's part of it.
       const where = { createdByUserId: isAdmin(context.member) ? undefined : context.userId };
       return { records: auditRecords.latest(context, limit, where).map(present) };

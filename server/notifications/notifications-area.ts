@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { trimmedText } from '#contract/field-shapes.ts';
 import type { Announcement } from '#contract/notifications/activity.ts';
 import { WORDING_FIELDS } from '#contract/notifications/catalog.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -16,7 +17,7 @@ export const announcements = defineCollection<Announcement, 'notificationId'>({
   idField: 'notificationId',
 });
 
-const wordingBody = v.object(v.entriesFromList(WORDING_FIELDS, v.optional(v.pipe(v.string(), v.trim()))));
+const wordingBody = v.object(v.entriesFromList(WORDING_FIELDS, v.optional(trimmedText)));
 
 function notificationFor(context: MemberContext, key: string) {
   const notification = catalog.get(key) ?? refuseAsMissing('template');

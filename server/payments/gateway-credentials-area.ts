@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { trimmedText } from '#contract/field-shapes.ts';
 import { GATEWAY_KEYS, GATEWAYS, type GatewayState } from '#contract/payments/gateways.ts';
 import { gatewayObjection } from '#server/outside/gateway-verification.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -23,7 +24,7 @@ const gatewayChoice = v.object({ provider: v.picklist(GATEWAY_KEYS) });
 const credentialsBody = v.object({
   ...gatewayChoice.entries,
   mode: v.picklist(['sandbox', 'live']),
-  credentials: v.record(v.string(), v.pipe(v.string(), v.trim())),
+  credentials: v.record(v.string(), trimmedText),
 });
 
 /** The gateways that have credentials, without the credentials. */

@@ -1,6 +1,8 @@
 import * as v from 'valibot';
 import { mayReadPosReports } from '#contract/auth/role-access.ts';
 import { calendarDay, today } from '#contract/calendar-day.ts';
+import { MINUTE_MS } from '#contract/durations.ts';
+import { wholeNumber } from '#contract/field-shapes.ts';
 import type { DebtPayment, PosReport } from '#contract/pos/pos-records.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { inView } from '#server/platform/company/branch-scope.ts';
@@ -16,7 +18,7 @@ const deskSettings = defineCompanyValue<{ autoCancelMinutes: number | null }>('p
   autoCancelMinutes: null,
 });
 
-const deskInput = v.object({ autoCancelMinutes: v.nullable(v.pipe(v.number(), v.integer(), v.minValue(0))) });
+const deskInput = v.object({ autoCancelMinutes: v.nullable(wholeNumber(0)) });
 
 function requireManager({ member }: MemberContext): void {
   if (!mayReadPosReports(member)) refuse(403, 'pos_admin_only', 'The POS reports are for owners and managers.');
@@ -27,7 +29,7 @@ function cancelOverdueSales(context: MemberContext): void {
   const minutes = deskSettings.read(context).autoCancelMinutes;
   if (!minutes) return;
   for (const { invoiceId, soldAt } of sales.list(context, { status: 'pending' })) {
-    if (Date.now() - Date.parse(soldAt) < minutes * 60_000) continue;
+    if (Date.now() - Date.parse(soldAt) < minutes * MINUTE_MS) continue;
     sales.update(context, invoiceId, { status: 'cancelled', cancelReason: `auto_cancel_after_${minutes}m` });
   }
 }

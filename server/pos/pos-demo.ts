@@ -1,4 +1,5 @@
 import { addDays, today } from '#contract/calendar-day.ts';
+import { HOUR_MS, MINUTE_MS } from '#contract/durations.ts';
 import type { SaleLine } from '#contract/pos/pos-records.ts';
 import { defineDemo, type DemoCompany } from '#server/platform/demo.ts';
 import { items } from '#server/stock/items.ts';
@@ -20,8 +21,8 @@ const METHODS = ['cash', 'mobile_money', 'cash', 'cash', 'mobile_money', 'card']
 /** So many minutes into a trading day. Today's hours may not have come yet, so they are pressed into those that have. */
 function momentOn(daysAgo: number, minutes: number): string {
   const midnight = Date.parse(`${addDays(today(), -daysAgo)}T00:00:00+03:00`);
-  const planned = (8 * 60 + minutes) * 60_000;
-  const elapsed = Math.min((Date.now() - midnight) / (18 * 3_600_000), 1);
+  const planned = (8 * 60 + minutes) * MINUTE_MS;
+  const elapsed = Math.min((Date.now() - midnight) / (18 * HOUR_MS), 1);
   return new Date(midnight + planned * elapsed).toISOString();
 }
 

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { MINUTE_MS } from '#contract/durations.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
@@ -37,7 +38,7 @@ it('cancels a sale that has waited at the cash desk for longer than the window',
   const late = recordSale(context, {
     lines,
     status: 'pending',
-    soldAt: new Date(Date.now() - 31 * 60_000).toISOString(),
+    soldAt: new Date(Date.now() - 31 * MINUTE_MS).toISOString(),
   });
   const fresh = recordSale(context, { lines, status: 'pending' });
   await api.put('/api/pos/desk-settings', { autoCancelMinutes: 30 });

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { requiredText } from '#contract/field-shapes.ts';
 import {
   type SocialConnection,
   WA_REQUIRED_TEMPLATES,
@@ -20,7 +21,7 @@ const metaId = (name: string) => v.pipe(v.string(), v.trim(), v.digits(`The ${na
 const connectBody = v.object({
   phoneNumberId: metaId('Phone Number ID'),
   wabaId: metaId('WABA ID'),
-  accessToken: v.pipe(v.string(), v.trim(), v.nonEmpty('The access token is required.')),
+  accessToken: requiredText('The access token is required.'),
 });
 
 function withoutSecret({ connectionId, provider, status, updatedAt, phoneNumberId }: SocialConnection) {

@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import * as v from 'valibot';
+import { DAY_MS } from '#contract/durations.ts';
 import type { Invitation, InvitationOffer } from '#contract/team/team-member.ts';
 import { newPassword } from '#server/auth/passwords.ts';
 import { openSession } from '#server/auth/sessions.ts';
@@ -12,7 +13,7 @@ import { defineCollection } from '#server/platform/store/collection.ts';
 import { fullName, grantedAccess, type Newcomer, newcomer, requireUnusedEmail } from './member-access.ts';
 import { admitMember } from './member-routes.ts';
 
-const LIFETIME_MS = 7 * 24 * 60 * 60 * 1000;
+const LIFETIME_MS = 7 * DAY_MS;
 
 interface InvitationRecord extends Newcomer {
   tokenHash: string;

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { normalKey } from '#contract/auth/role-access.ts';
 import type { Member } from '#contract/company/member.ts';
 import { isAdminRole } from '#contract/company/role-modules.ts';
+import { shortText } from '#contract/field-shapes.ts';
 import { adminFloor } from '#contract/team/admin-floor.ts';
 import { expandBundledModules } from '#contract/team/module-bundles.ts';
 import type { MemberAccess, MemberScope, TeamMember } from '#contract/team/team-member.ts';
@@ -12,24 +13,23 @@ import { members } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 
-const line = v.pipe(v.string(), v.trim(), v.maxLength(254));
-const key = v.pipe(line, v.transform(normalKey));
+const key = v.pipe(shortText, v.transform(normalKey));
 const flag = v.optional(v.boolean());
 
-export const fullName = v.pipe(line, v.nonEmpty('Full name is required.'));
+export const fullName = v.pipe(shortText, v.nonEmpty('Full name is required.'));
 
 export const accessEntries = {
-  phone: v.optional(line),
+  phone: v.optional(shortText),
   role: v.optional(v.pipe(key, v.nonEmpty())),
   manufacturingRoles: v.optional(v.array(key)),
   moduleAccess: v.optional(v.array(key)),
   primaryModule: v.optional(key),
   accessAllBranches: flag,
-  branchIds: v.optional(v.array(line)),
-  primaryBranchId: v.optional(line),
+  branchIds: v.optional(v.array(shortText)),
+  primaryBranchId: v.optional(shortText),
   accessAllWarehouses: flag,
-  warehouseIds: v.optional(v.array(line)),
-  primaryWarehouseId: v.optional(line),
+  warehouseIds: v.optional(v.array(shortText)),
+  primaryWarehouseId: v.optional(shortText),
   posMayDiscount: flag,
   posRequiresApproval: flag,
 };

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { DAY_MS } from '#contract/durations.ts';
 import { generateMemberPassword } from '#contract/team/member-password.ts';
 import type { SignInMethods } from '#contract/team/team-member.ts';
 import { googleLinks } from '#server/auth/google-link-routes.ts';
@@ -19,7 +20,7 @@ import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { requireUnusedEmail } from './member-access.ts';
 
 const CONFIRMATION = 'login-email';
-const CONFIRMATION_LIFETIME_MS = 24 * 60 * 60 * 1000;
+const CONFIRMATION_LIFETIME_MS = DAY_MS;
 
 /** The member named in the path, for an administrator or for that member. */
 function accountOf(context: MemberContext & { params: { userId: string } }) {

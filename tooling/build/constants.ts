@@ -14,6 +14,5 @@ export function buildConstants(pages: Page[], environment: Record<string, string
   return {
     __DEPLOYMENT__: JSON.stringify(readDeployment(environment)),
     __BUILT_PAGES__: JSON.stringify(pages.map((page) => page.address)),
-    __APP_VERSION__: JSON.stringify(readPackageManifest().version),
   };
 }

@@ -9,7 +9,7 @@ import { iconImports } from './icon-imports.ts';
 import { pageHead } from './page-head.ts';
 import { findPages, type Page, PAGES_ROOT, PROJECT_ROOT } from './pages.ts';
 
-export const WEB_DIR = path.join(PROJECT_ROOT, 'dist/web');
+const WEB_DIR = path.join(PROJECT_ROOT, 'dist/web');
 const PUBLIC_DIR = path.join(PROJECT_ROOT, 'web/public');
 
 const isKit = (page: Page) => page.address.startsWith('/kit/');

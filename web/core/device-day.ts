@@ -1,3 +1,5 @@
+import { MINUTE_MS } from '#contract/durations.ts';
+
 const BARE_DAY = /^\d{4}-\d\d-\d\d$/;
 
 export function isBareDay(text: string): boolean {
@@ -11,5 +13,5 @@ export function isBareDay(text: string): boolean {
 export function deviceDay(text: string | undefined): string {
   const moment = new Date(text ?? '');
   if (!text || isBareDay(text) || Number.isNaN(moment.getTime())) return text?.slice(0, 10) ?? '';
-  return new Date(moment.getTime() - moment.getTimezoneOffset() * 60_000).toISOString().slice(0, 10);
+  return new Date(moment.getTime() - moment.getTimezoneOffset() * MINUTE_MS).toISOString().slice(0, 10);
 }

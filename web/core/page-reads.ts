@@ -1,9 +1,9 @@
+import { pause } from './pause.ts';
+
 const LONGEST_WAIT_MS = 2000;
 
 const pending = new Set<Promise<unknown>>();
 let firstReadsDone: Promise<unknown> | undefined;
-
-const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
 export function notePending(request: Promise<unknown>): void {
   pending.add(request);

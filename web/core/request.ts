@@ -1,5 +1,6 @@
 import { lang } from './language.ts';
 import { notePending } from './page-reads.ts';
+import { pause } from './pause.ts';
 
 /** What a refusal carries. A request that got no usable reply has `network_error` or `unreadable_response`. */
 export interface Refusal {
@@ -125,7 +126,7 @@ export function createApi(page: ApiOptions = {}) {
     if (result.ok && method !== 'GET') page.afterWrite?.(path);
     if (result.ok || method !== 'GET' || !page.retryReadsAfterMs || !mayPass(result)) return result;
 
-    await new Promise((resolve) => setTimeout(resolve, page.retryReadsAfterMs));
+    await pause(page.retryReadsAfterMs);
     return send(method, path, options);
   }
 
@@ -143,7 +144,5 @@ export function createApi(page: ApiOptions = {}) {
     delete: write('DELETE'),
   };
 }
-
-export type Api = ReturnType<typeof createApi>;
 
 export const api = createApi();

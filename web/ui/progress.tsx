@@ -1,4 +1,5 @@
 import type { ComponentChildren } from 'preact';
+import { clamp } from '#contract/numbers.ts';
 import type { Tone } from './theme/tone.ts';
 import './progress.css';
 
@@ -13,7 +14,7 @@ interface ProgressProps {
 }
 
 export function Progress({ label, value, max = 100, tone = 'accent', detail }: ProgressProps) {
-  const share = value && max > 0 ? Math.min(1, Math.max(0, value / max)) : 0;
+  const share = value && max > 0 ? clamp(value / max, 0, 1) : 0;
   const percent = value === undefined ? undefined : Math.round(share * 100);
   return (
     <div class="progress" data-tone={tone}>

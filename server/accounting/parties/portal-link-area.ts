@@ -1,4 +1,5 @@
 import { canMintCustomerLoginLink, CUSTOMER_PORTAL, type PortalLink } from '#contract/accounting/portal-link.ts';
+import { DAY_MS } from '#contract/durations.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { issueToken } from '#server/platform/company/tokens.ts';
@@ -6,7 +7,7 @@ import { refuse } from '#server/platform/refuse.ts';
 import { route } from '#server/platform/route.ts';
 import { customers } from './party-books.ts';
 
-const LINK = { kind: 'customer-portal-link', lifetimeMs: 3 * 24 * 60 * 60 * 1000 };
+const LINK = { kind: 'customer-portal-link', lifetimeMs: 3 * DAY_MS };
 
 export const customerPortalLinkArea = defineArea({
   prefix: '/api/accounting/customers',

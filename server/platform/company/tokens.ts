@@ -1,4 +1,5 @@
 import { createHash, randomBytes } from 'node:crypto';
+import { DAY_MS } from '#contract/durations.ts';
 import type { Services, TenantContext } from '../context.ts';
 import { defineCollection, type Stored } from '../store/collection.ts';
 
@@ -6,7 +7,7 @@ import { defineCollection, type Stored } from '../store/collection.ts';
 export const SESSION = 'session';
 
 /** Pages renew a token in its last week, so it must live well over one. */
-const SESSION_LIFETIME_MS = 30 * 24 * 60 * 60 * 1000;
+const SESSION_LIFETIME_MS = 30 * DAY_MS;
 
 /** What a token allows. The token itself is never stored, only its hash. */
 export interface TokenGrant {

@@ -1,3 +1,5 @@
+import { clamp } from '#contract/numbers.ts';
+
 export interface Palette {
   primary: string;
   deep: string;
@@ -14,8 +16,6 @@ const READABLE_CONTRAST = 4.5;
 export function isColour(text: string | null | undefined): text is string {
   return /^#[\da-f]{3,8}$/i.test(text ?? '');
 }
-
-const clamp = (value: number, least: number, most: number) => Math.min(most, Math.max(least, value));
 
 /** Red, green and blue from 0 to 255. Short forms double their digits, and an alpha is ignored. */
 function channelsOf(colour: string): number[] {

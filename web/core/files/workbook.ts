@@ -3,7 +3,7 @@ import type { CsvCell } from '#contract/csv.ts';
 import { saveFile } from './save-file.ts';
 
 const WORKBOOK_MEDIA_TYPE = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
-const LONGEST_SHEET_NAME = 31;
+export const LONGEST_SHEET_NAME = 31;
 const FITTED_WIDTH = { least: 10, most: 50 };
 
 export interface Sheet {

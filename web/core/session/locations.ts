@@ -2,6 +2,7 @@ import type { Branch, Warehouse } from '#contract/company/location.ts';
 import { api, mapResult } from '#core/request.ts';
 import { createResource, type Resource } from '#core/resource.ts';
 import type { TenantValue } from '#core/tenant-storage.ts';
+import { rowsOf } from '../list-reply.ts';
 import { cachedBranches, cachedWarehouses } from './active-location.ts';
 import { tenantId } from './session-store.ts';
 
@@ -10,7 +11,7 @@ function locationList<Location>(name: 'branches' | 'warehouses', cache: TenantVa
     const reply = await api.get<Location[] | Record<string, Location[]>>(`/tenants/${name}`, {
       query: { tenantId: tenantId() },
     });
-    const result = mapResult(reply, (data) => (Array.isArray(data) ? data : (data[name] ?? [])));
+    const result = mapResult(reply, (data) => rowsOf(data, name));
     if (result.ok) cache.write(result.data);
     return result;
   });

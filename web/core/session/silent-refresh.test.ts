@@ -1,9 +1,10 @@
 import { expect, test, vi } from 'vitest';
+import { DAY_MS } from '#contract/durations.ts';
 import { token } from './session-store.ts';
 import { keepSessionAlive, refreshDelay } from './silent-refresh.ts';
 import { openFakePage, signInTo } from './testing/fake-page.ts';
 
-const DAY = 86_400_000;
+const DAY = DAY_MS;
 const inDays = (days: number) => new Date(Date.now() + days * DAY).toISOString();
 
 test('a refresh is due a week before the expiry, within what a timer can wait', () => {

@@ -1,12 +1,13 @@
 import { effect } from '@preact/signals';
 import type { SessionReply } from '#contract/auth/session.ts';
+import { DAY_MS } from '#contract/durations.ts';
+import { clamp } from '#contract/numbers.ts';
 import { api } from '#core/request.ts';
 import { syncSessionCopies } from '#core/surface/session-copies.ts';
 import { isPublicPage } from './session-check.ts';
 import { adoptRenewedToken, expiresAt, rotateToken, token } from './session-store.ts';
 import { forgetSession, goToSignIn } from './sign-out.ts';
 
-const DAY_MS = 24 * 60 * 60 * 1000;
 const REFRESH_WINDOW_MS = 7 * DAY_MS;
 /** A refresh that is due already still lets the page load first. */
 const SHORTEST_DELAY_MS = 5000;
@@ -16,7 +17,7 @@ const LONGEST_DELAY_MS = 24 * DAY_MS;
 /** Null when the expiry is no date. */
 export function refreshDelay(expiry: string | null, now = Date.now()): number | null {
   const due = Date.parse(expiry ?? '') - REFRESH_WINDOW_MS - now;
-  return Number.isNaN(due) ? null : Math.min(LONGEST_DELAY_MS, Math.max(SHORTEST_DELAY_MS, due));
+  return Number.isNaN(due) ? null : clamp(due, SHORTEST_DELAY_MS, LONGEST_DELAY_MS);
 }
 
 let inFlight = false;

@@ -1,4 +1,5 @@
 import { deployment } from '#core/deployment.ts';
+import { pause } from '../pause.ts';
 
 const PROBE_TIMEOUT_MS = 5000;
 const PROBE_PAUSE_MS = 1200;
@@ -28,7 +29,7 @@ export async function probe(attempt = 0): Promise<boolean> {
 export async function checkConnectivity(): Promise<boolean> {
   if (!navigator.onLine) return false;
   for (let attempt = 0; attempt <= probeOrigins().length; attempt += 1) {
-    if (attempt > 0) await new Promise((resolve) => setTimeout(resolve, PROBE_PAUSE_MS));
+    if (attempt > 0) await pause(PROBE_PAUSE_MS);
     if (await probe(attempt)) return true;
   }
   return false;

@@ -1,3 +1,5 @@
+import { clamp } from '#contract/numbers.ts';
+
 const HEX_COLOUR = /^#[\da-f]{6}$/i;
 
 /** A colour as `#rrggbb`, or nothing when it is written any other way than in hex digits. */
@@ -21,7 +23,7 @@ export function readableTextColor(background: string): '#111111' | '#ffffff' {
 /** Mixes a colour toward black: `#408dfb` by 0.25 is `#306abc`. */
 export function shade(colour: string, amount: number): string {
   if (!HEX_COLOUR.test(colour)) return colour;
-  const darker = channels(colour).map((channel) => Math.min(255, Math.max(0, Math.round(channel * (1 - amount)))));
+  const darker = channels(colour).map((channel) => clamp(Math.round(channel * (1 - amount)), 0, 255));
   return `#${darker.map((channel) => channel.toString(16).padStart(2, '0')).join('')}`;
 }
 

@@ -4,10 +4,10 @@ import { Chip } from '#ui/form/chip.tsx';
 import { FieldFrame } from '#ui/form/field-frame.tsx';
 import type { Binding } from '#ui/form/field.ts';
 import { type FieldProps, useControl } from '#ui/form/use-control.ts';
-import { ADDRESS_SEPARATOR, addAddresses, isEmailAddress } from './addresses.ts';
+import { ADDRESS_SEPARATOR, addAddresses, isRecipientAddress } from './addresses.ts';
 
 export function badAddressText(addresses: string[]): string | undefined {
-  const list = addresses.filter((address) => !isEmailAddress(address)).join(', ');
+  const list = addresses.filter((address) => !isRecipientAddress(address)).join(', ');
   return list ? lang(`Not a valid email address: ${list}`, `Si anwani sahihi ya barua pepe: ${list}`) : undefined;
 }
 
@@ -43,7 +43,7 @@ export function AddressField(props: FieldProps & Binding<string[]>) {
           <Chip
             key={address}
             label={address}
-            class={isEmailAddress(address) ? 'vdm-chip' : 'vdm-chip bad'}
+            class={isRecipientAddress(address) ? 'vdm-chip' : 'vdm-chip bad'}
             onRemove={() => control.set(addresses.filter((other) => other !== address))}
           />
         ))}

@@ -1,6 +1,6 @@
 export const ADDRESS_SEPARATOR = /[,;\s]/;
 
-export function isEmailAddress(address: string): boolean {
+export function isRecipientAddress(address: string): boolean {
   return /^[^\s@<>,;]+@[^\s@<>,;]+\.[^\s@<>,;.]{2,}$/.test(address);
 }
 

@@ -1,9 +1,8 @@
+import { pause } from '#core/pause.ts';
 import type { DocumentWindow } from './document-window.ts';
 
 const WITHOUT_PICTURES_MS = 120;
 const PICTURE_LIMIT_MS = 1800;
-
-const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
 /** Prints once the page's pictures have loaded or failed, and without them when they are slow. */
 export async function printWhenReady(target: DocumentWindow): Promise<void> {

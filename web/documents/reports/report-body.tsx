@@ -1,3 +1,4 @@
+import { wholePercentOf } from '#contract/numbers.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 import { Badge } from '#ui/badge.tsx';
@@ -53,7 +54,7 @@ function BarChart({ title, bars }: ReportChart) {
               {label}
             </span>
             <span class="vrc-chart-track">
-              <span class="vrc-chart-bar" style={{ width: `${Math.max(2, Math.round((value / scale) * 100))}%` }} />
+              <span class="vrc-chart-bar" style={{ width: `${Math.max(2, wholePercentOf(value, scale))}%` }} />
             </span>
             <span class="vrc-chart-val">{display ?? formatQuantity(value)}</span>
           </div>

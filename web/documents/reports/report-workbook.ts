@@ -1,11 +1,9 @@
 import { today } from '#contract/calendar-day.ts';
 import { saveFile } from '#core/files/save-file.ts';
-import { loadSpreadsheetLibrary, type Sheet, writeWorkbook } from '#core/files/workbook.ts';
+import { loadSpreadsheetLibrary, LONGEST_SHEET_NAME, type Sheet, writeWorkbook } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
 import { companyName } from '#core/session/session-store.ts';
 import { cellText, cellValue, type ReportCell, type ReportSection } from './report.ts';
-
-const LONGEST_SHEET_NAME = 31;
 
 /** A name that a workbook accepts and that none of the `taken` ones equals, whatever the case. */
 function sheetName(title: string, position: number, taken: Sheet[]): string {

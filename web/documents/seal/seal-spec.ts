@@ -1,3 +1,5 @@
+import { clamp } from '#contract/numbers.ts';
+
 const VERSION = 1;
 
 /** Design units to the inch: a seal 350 wide prints 59 mm across. */
@@ -57,8 +59,6 @@ export type RawSealRow = Partial<Omit<SealRow, 'kind'>> & { kind?: string; rule?
 export type RawSealSpec = { [Field in Exclude<keyof SealSpec, SubRecord | 'lines'>]?: unknown } & {
   [Field in SubRecord]?: Partial<SealSpec[Field]>;
 } & { lines?: RawSealRow[] };
-
-export const clamp = (value: number, least: number, most: number) => Math.min(most, Math.max(least, value));
 
 export function normalizeRow({ rule, ...row }: RawSealRow): SealRow {
   const kind = ROW_KINDS.find((known) => known === row.kind) ?? (!row.kind && rule ? 'rule' : 'text');

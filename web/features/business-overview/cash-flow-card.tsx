@@ -5,8 +5,9 @@ import { Card } from '#ui/card.tsx';
 import { dataOf, Loaded } from '#ui/loaded.tsx';
 import { Progress } from '#ui/progress.tsx';
 import { Text } from '#ui/text.tsx';
+import { gainTone } from '#ui/theme/tone.ts';
 import { cashMovement } from './module-rules.ts';
-import { fmtTsh, formatDayAndMonth, gainTone } from './overview-formats.ts';
+import { fmtTsh, formatDayAndMonth } from './overview-formats.ts';
 import type { OverviewProps } from './overview-sources.ts';
 
 function CashMovement({ report }: { report: DatedCashFlow }) {

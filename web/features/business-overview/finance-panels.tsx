@@ -6,7 +6,8 @@ import { DonutChart } from '#ui/charts/donut-chart.tsx';
 import { Facts } from '#ui/facts.tsx';
 import { Grid } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
-import { fmtTsh, gainTone } from './overview-formats.ts';
+import { gainTone } from '#ui/theme/tone.ts';
+import { fmtTsh } from './overview-formats.ts';
 import type { OverviewProps } from './overview-sources.ts';
 
 function YearSoFar({ books }: { books: FinancialKpis }) {

@@ -1,18 +1,18 @@
 import { Banknote, BadgeCheck, Handshake, TrendingUp, Users } from 'lucide-preact';
 import { today } from '#contract/calendar-day.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import type { FinancialKpis } from '#features/financial-data/financial-kpis.ts';
 import { KpiCard, KpiStrip, LoadedKpi, type KpiCardProps } from '#ui/kpi-card.tsx';
 import { dataOf } from '#ui/loaded.tsx';
 import { Text } from '#ui/text.tsx';
+import { gainTone } from '#ui/theme/tone.ts';
 import { customersAndLeads, fiscalCompliance, moneyReceived, workforce } from './kpi-rules.ts';
-import { fmtTsh, gainTone } from './overview-formats.ts';
+import { fmtTsh } from './overview-formats.ts';
 import type { Contact, Employee, OverviewInvoice, OverviewProps } from './overview-sources.ts';
 
 type Figures = Partial<KpiCardProps>;
-
-const plural = (count: number) => (count === 1 ? '' : 's');
 
 function receivedFigures(invoices: OverviewInvoice[]): Figures {
   const { thisMonth, count, series, change } = moneyReceived(invoices, today());
@@ -21,7 +21,7 @@ function receivedFigures(invoices: OverviewInvoice[]): Figures {
     value: fmtTsh(thisMonth),
     hint: formatMoney(thisMonth),
     change: change === 0 ? undefined : { text: `${rose ? '+' : ''}${change}%`, tone: gainTone(change) },
-    caption: lang(`${count} paid invoice${plural(count)} this month`, `Ankara ${count} zimelipwa mwezi huu`),
+    caption: lang(`${counted(count, 'paid invoice')} this month`, `Ankara ${count} zimelipwa mwezi huu`),
     series,
   };
 }
@@ -49,14 +49,14 @@ function contactFigures(contacts: { customers: Contact[]; leads: Contact[] }): F
             `${customers} katika Uhasibu · watarajiwa ${leads} katika CRM`,
           )
         : lang(`${customers} from Accounting · no active leads`, `${customers} kutoka Uhasibu · hakuna watarajiwa`);
-    return { value: lang(`${customers} customer${plural(customers)}`, `Wateja ${customers}`), caption, series };
+    return { value: lang(counted(customers, 'customer'), `Wateja ${customers}`), caption, series };
   }
   if (leads > 0) {
     const caption = lang(
       `No customers yet · ${leads} in CRM pipeline`,
       `Bado hakuna wateja · ${leads} wanafuatiliwa katika CRM`,
     );
-    return { value: lang(`${leads} lead${plural(leads)}`, `Watarajiwa ${leads}`), caption, series };
+    return { value: lang(counted(leads, 'lead'), `Watarajiwa ${leads}`), caption, series };
   }
   return {
     value: lang('No data yet', 'Bado hakuna data'),

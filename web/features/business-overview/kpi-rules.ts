@@ -1,6 +1,7 @@
 import { addMonths, calendarDay, startOfMonth } from '#contract/calendar-day.ts';
 import { percentChange } from '#contract/ledger/report-period.ts';
 import { sumBy } from '#contract/money.ts';
+import { wholePercentOf } from '#contract/numbers.ts';
 import { isIssued } from '#contract/reporting/customer-ranking.ts';
 import type { Contact, Employee, OverviewInvoice } from './overview-sources.ts';
 
@@ -59,7 +60,7 @@ function countFiscalStates(invoices: readonly OverviewInvoice[]) {
     fiscalised,
     failed,
     pending: issued - fiscalised - failed,
-    rate: issued > 0 ? Math.round((fiscalised / issued) * 100) : 0,
+    rate: wholePercentOf(fiscalised, issued),
   };
 }
 

@@ -1,5 +1,6 @@
 import type { CashFlow } from '#contract/ledger/statements.ts';
 import { sumBy } from '#contract/money.ts';
+import { wholePercentOf } from '#contract/numbers.ts';
 import type { PurchaseOrder } from './overview-sources.ts';
 
 const SPENT = new Set(['paid', 'completed', 'fully_received']);
@@ -31,6 +32,6 @@ export function receiptStates(statuses: readonly string[]) {
     issued,
     pending,
     failed,
-    rate: statuses.length > 0 ? `${Math.round((issued / statuses.length) * 100)}%` : '—',
+    rate: statuses.length > 0 ? `${wholePercentOf(issued, statuses.length)}%` : '—',
   };
 }

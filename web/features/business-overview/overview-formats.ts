@@ -20,7 +20,3 @@ export function fmtTsh(value: number | null | undefined): string {
 export function formatDayAndMonth(day: string | undefined): string {
   return formatCalendarDate(day).slice(0, -' 2026'.length);
 }
-
-export function gainTone(amount: number) {
-  return amount >= 0 ? 'success' : 'danger';
-}

@@ -13,7 +13,8 @@ import { Progress } from '#ui/progress.tsx';
 import { Skeleton } from '#ui/skeleton.tsx';
 import { Segmented } from '#ui/tabs.tsx';
 import { Text } from '#ui/text.tsx';
-import { fmtTsh, formatDayAndMonth, gainTone } from './overview-formats.ts';
+import { gainTone } from '#ui/theme/tone.ts';
+import { fmtTsh, formatDayAndMonth } from './overview-formats.ts';
 import type { LiveStock, OverviewProps } from './overview-sources.ts';
 import { companyWealth, wealthPeriodPoints, wealthSeries, type WealthPeriod } from './wealth-rules.ts';
 

@@ -1,5 +1,6 @@
 import { startOfMonth, startOfWeek } from '#contract/calendar-day.ts';
 import { sumBy } from '#contract/money.ts';
+import { clamp } from '#contract/numbers.ts';
 import type { DayFigures } from '#contract/reporting/executive-dashboard.ts';
 import type { FinancialKpis } from '#features/financial-data/financial-kpis.ts';
 
@@ -19,7 +20,7 @@ export function companyWealth(position: Position, liveInventory = 0) {
     inventory,
     wealth,
     ifCollected: wealth + position.accountsReceivable,
-    ownShare: owned > 0 ? Math.min(100, Math.max(0, (wealth / owned) * 100)) : 0,
+    ownShare: owned > 0 ? clamp((wealth / owned) * 100, 0, 100) : 0,
   };
 }
 

@@ -1,3 +1,5 @@
+import { capitalise } from '#contract/wording.ts';
+
 /** Longer prefixes stand before the shorter ones that they contain; the first match wins. */
 const modulesByPrefix = Object.entries({
   contract_farming_: 'Farming',
@@ -50,11 +52,6 @@ export interface TableName {
 /** `mf_loan_repayments` reads "Loan Repayments" under "Microfinance". */
 export function describeTable(name: string): TableName {
   const [prefix, module] = modulesByPrefix.find(([start]) => name.startsWith(start)) ?? ['', 'Other'];
-  const label = name
-    .slice(prefix.length)
-    .split('_')
-    .map((word) => word.charAt(0).toUpperCase() + word.slice(1))
-    .join(' ')
-    .trim();
+  const label = name.slice(prefix.length).split('_').map(capitalise).join(' ').trim();
   return { module, label: label || name };
 }

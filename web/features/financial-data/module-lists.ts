@@ -1,8 +1,9 @@
-// The lists of other modules that the overview pages take figures from.
 import type { StockBalance } from '#contract/inventory/stock.ts';
 import { sumBy } from '#contract/money.ts';
 import { builtPages } from '#core/deployment.ts';
 import { rateFor } from '#core/exchange-rates.ts';
+// The lists of other modules that the overview pages take figures from.
+import { type ListReply, rowsOf } from '#core/list-reply.ts';
 import { api, mapResult, type Query, type Result } from '#core/request.ts';
 import { hasAppAccess } from '#core/session/access.ts';
 import { modulePath } from '#core/session/module-paths.ts';
@@ -16,10 +17,8 @@ export function hasModule(key: string): boolean {
 
 /** The rows of a reply that holds them under `name`, under `items` or `data`, or bare. */
 export async function fetchList<Row>(path: string, name: string, query?: Query): Promise<Result<Row[]>> {
-  const result = await api.get<Row[] | Partial<Record<string, Row[]>>>(path, { query: { ...baseQuery(), ...query } });
-  return mapResult(result, (reply) =>
-    Array.isArray(reply) ? reply : (reply[name] ?? reply.items ?? reply.data ?? []),
-  );
+  const result = await api.get<ListReply<Row>>(path, { query: { ...baseQuery(), ...query } });
+  return mapResult(result, (reply) => rowsOf(reply, name, 'items', 'data'));
 }
 
 type EmployeeReply = Partial<Record<'baseSalary' | 'salary' | 'basicSalary' | 'monthlySalary', number>> &

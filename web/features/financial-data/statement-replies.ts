@@ -1,4 +1,3 @@
-// Servers of different ages word these replies differently. They are brought to one shape here, and nowhere else.
 import type { Account, AccountCategory } from '#contract/ledger/account.ts';
 import type {
   BalanceSheet,
@@ -10,6 +9,8 @@ import type {
   TrialBalanceRow,
 } from '#contract/ledger/statements.ts';
 import { sumBy, toAmount } from '#contract/money.ts';
+// Servers of different ages word these replies differently. They are brought to one shape here, and nowhere else.
+import { rowsOf } from '#core/list-reply.ts';
 
 type Figure = number | string | null | undefined;
 type Figures<Name extends string> = Partial<Record<Name, Figure>>;
@@ -60,7 +61,7 @@ function categoryOf(record: NamedReply): AccountCategory {
 }
 
 export function readAccounts(reply: AccountsReply): Account[] {
-  return (Array.isArray(reply) ? reply : (reply.accounts ?? [])).map((account) => ({
+  return rowsOf(reply, 'accounts').map((account) => ({
     ...account,
     accountId: account.accountId || account.id || '',
     accountCode: codeOf(account),

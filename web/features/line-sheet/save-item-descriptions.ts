@@ -1,10 +1,11 @@
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { api } from '#core/request.ts';
 import { catalogue } from '#features/item-catalogue/catalogue.ts';
 import { toast } from '#ui/toast.tsx';
 import { isItemRow, type SheetRow } from './sheet-row.ts';
 
-const descriptions = (count: number) => `${count} item description${count === 1 ? '' : 's'}`;
+const descriptions = (count: number) => counted(count, 'item description');
 
 /** Writes the ticked details back to their items. Call it after the document is saved: a failure here never fails that. */
 export async function saveItemDescriptions(rows: readonly SheetRow[]): Promise<void> {

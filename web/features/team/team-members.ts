@@ -1,4 +1,5 @@
 import { memberDisplayName, type TeamMember } from '#contract/team/team-member.ts';
+import { rowsOf } from '#core/list-reply.ts';
 import { api, mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { tenantId } from '#core/session/session-store.ts';
@@ -9,7 +10,7 @@ type MembersReply = TeamMember[] | Partial<Record<'members' | 'users' | 'items' 
 /** Everyone who signs in to the company: one read, shared by the whole page. */
 export const teamMembers = createResource<TeamMember[]>(async () =>
   mapResult(await api.get<MembersReply>('/auth/team/members', { query: { tenantId: tenantId() } }), (reply) =>
-    Array.isArray(reply) ? reply : (reply.members ?? reply.users ?? reply.items ?? reply.team ?? []),
+    rowsOf(reply, 'members', 'users', 'items', 'team'),
   ),
 );
 

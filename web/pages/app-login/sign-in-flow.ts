@@ -3,6 +3,7 @@ import type { SessionReply } from '#contract/auth/session.ts';
 import type { CodeSent, CodeVerified, CompanyChoice } from '#contract/auth/sign-in.ts';
 import { scrubInvisible } from '#core/invisible-text.ts';
 import { lang } from '#core/language.ts';
+import { pause } from '#core/pause.ts';
 import { navigateAfterAuth } from '#core/session/access.ts';
 import { requestedPage } from '#core/session/requested-page.ts';
 import { actor, saveAuth, token } from '#core/session/session-store.ts';
@@ -47,7 +48,7 @@ function enterApp(): Promise<void> {
 export async function forwardIfSignedIn(): Promise<void> {
   if (!token.value || !actor.value) return;
   await enterApp();
-  await new Promise((resolve) => setTimeout(resolve, FORWARD_PATIENCE_MS));
+  await pause(FORWARD_PATIENCE_MS);
 }
 
 async function finishAuth(reply: SessionReply): Promise<void> {

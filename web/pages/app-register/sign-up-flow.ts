@@ -1,6 +1,7 @@
 import { signal } from '@preact/signals';
-import { isEmailAddress, isRegisteredName, isTin, type Registration } from '#contract/auth/registration.ts';
+import { isRegisteredName, isTin, type Registration } from '#contract/auth/registration.ts';
 import type { SessionReply } from '#contract/auth/session.ts';
+import { isEmailAddress } from '#contract/email-address.ts';
 import { scrubInvisible } from '#core/invisible-text.ts';
 import { lang } from '#core/language.ts';
 import { api, failureText } from '#core/request.ts';

@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact';
-import { formatTin, isEmailAddress, isRegisteredName, isTin } from '#contract/auth/registration.ts';
+import { formatTin, isRegisteredName, isTin } from '#contract/auth/registration.ts';
+import { isEmailAddress } from '#contract/email-address.ts';
 import { lang } from '#core/language.ts';
 import { NewPasswordField } from '#features/new-password/new-password-field.tsx';
 import { StepForm } from '#shell/public/step-form.tsx';

@@ -1,3 +1,4 @@
+import { today } from '#contract/calendar-day.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
 import { withQuery, type Query } from '#core/request.ts';
@@ -19,7 +20,7 @@ async function saveReply(type: DownloadType, path: string, query: Query = {}): P
   const response = await fetch(withQuery(path, { tenantId: tenantId(), ...query }));
   if (!response.ok) throw new Error(`The server answered ${response.status}.`);
   const statedType = /csv|json/.exec(response.headers.get('content-type') ?? '')?.[0];
-  const day = new Date().toISOString().slice(0, 10);
+  const day = today();
   await saveFile(await response.blob(), `${type}-report-${day}.${statedType ?? query.format ?? 'json'}`);
 }
 

@@ -1,3 +1,4 @@
+import { clamp } from '#contract/numbers.ts';
 import { lang } from '#core/language.ts';
 import '#documents/viewer/pdf-pages.css';
 import './pdf-viewer.css';
@@ -21,7 +22,7 @@ async function draw(url: string): Promise<void> {
   const pdf = await openPdf({ url, withCredentials: true });
   document.title = `${query.get('name') || 'Document'} · ${pdf.numPages}p`;
   show();
-  await drawPages(pdf, pages, BASE_SCALE * Math.min(1.5, Math.max(1, devicePixelRatio || 1)));
+  await drawPages(pdf, pages, BASE_SCALE * clamp(devicePixelRatio || 1, 1, 1.5));
   if (query.get('autoprint') === '1') requestAnimationFrame(() => setTimeout(() => print(), AUTOPRINT_DELAY_MS));
 }
 

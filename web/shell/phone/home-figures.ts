@@ -1,3 +1,5 @@
+import { capitalise } from '#contract/wording.ts';
+
 export interface SplitFigure {
   amount: string;
   /** The currency or unit, empty when the text has none. */
@@ -24,5 +26,5 @@ export function isNegativeFigure(text: string): boolean {
 /** A name stored in capitals does not shout: "ASHA JUMA" is greeted as "Asha". */
 export function greetingName(name: string): string {
   const [word = ''] = name.trim().split(/\s+/, 1);
-  return word.charAt(0).toUpperCase() + word.slice(1).toLowerCase();
+  return capitalise(word.toLowerCase());
 }

@@ -1,5 +1,6 @@
 import { effect, signal } from '@preact/signals';
 import type { ComponentType } from 'preact';
+import { pause } from '#core/pause.ts';
 import { sectionTree } from '../current-page.ts';
 import { whenIdle } from '../on-demand.ts';
 import type { ViewLoader } from '../page-declaration.ts';
@@ -57,7 +58,7 @@ export async function prefetchSection({ view }: SectionNode): Promise<void> {
 export async function prefetchSectionsWhenIdle(): Promise<void> {
   const { connection }: Navigator & { connection?: { saveData?: boolean } } = navigator;
   if (connection?.saveData) return;
-  await new Promise((resolve) => setTimeout(resolve, PREFETCH_DELAY_MS));
+  await pause(PREFETCH_DELAY_MS);
   for (const node of flattenSections(sectionTree.peek())) {
     await whenIdle();
     await prefetchSection(node);

@@ -1,6 +1,7 @@
 import { ChartSpline } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { useEffect, useRef, useState } from 'preact/hooks';
+import { clamp } from '#contract/numbers.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { classNames } from '../class-names.ts';
@@ -107,7 +108,7 @@ function PlotArea(props: ChartFrameProps) {
   const floor = height - MARGIN.bottom;
   const y = (value: number) => floor - ((value - lowest) / (highest - lowest)) * (floor - MARGIN.top);
   const labelEvery = Math.ceil(Math.min(LABEL_WIDTH, 7 * Math.max(...labels.map((text) => text.length)) + 14) / step);
-  const activate = (index: number) => setActive(Math.min(Math.max(index, 0), labels.length - 1));
+  const activate = (index: number) => setActive(clamp(index, 0, labels.length - 1));
   const pointAt = (event: PointerEvent) => activate(Math.round((event.offsetX - x(0)) / step));
 
   function handleKey({ key }: KeyboardEvent) {

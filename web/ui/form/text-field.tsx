@@ -1,6 +1,7 @@
 import { Eye, EyeOff } from 'lucide-preact';
 import type { ComponentChildren, Ref } from 'preact';
 import { useState } from 'preact/hooks';
+import { isEmailAddress } from '#contract/email-address.ts';
 import { lang } from '#core/language.ts';
 import { useUniqueId } from '../use-unique-id.ts';
 import { FieldFrame, InputBox } from './field-frame.tsx';
@@ -38,7 +39,7 @@ type TextFieldProps = TextProps & {
 };
 
 function emailProblem(text: string): string | undefined {
-  if (!text.trim() || /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text.trim())) return undefined;
+  if (!text.trim() || isEmailAddress(text.trim())) return undefined;
   return lang('Enter a valid email address.', 'Weka anwani sahihi ya barua pepe.');
 }
 

@@ -1,3 +1,4 @@
+import { clamp } from '#contract/numbers.ts';
 import type { CellValue } from './columns.tsx';
 
 export type SortDirection = 'ascending' | 'descending';
@@ -34,7 +35,7 @@ export function sortRows<Row>(rows: readonly Row[], valueOf: (row: Row) => CellV
 export function pageWindow(total: number, wantedPage: number, pageSize: number) {
   const size = pageSize || Math.max(total, 1);
   const pageCount = Math.max(1, Math.ceil(total / size));
-  const page = Math.min(Math.max(wantedPage, 1), pageCount);
+  const page = clamp(wantedPage, 1, pageCount);
   const firstButton = Math.max(1, Math.min(page - 2, pageCount - 4));
   return {
     page,

@@ -1,12 +1,12 @@
 import { dayFromParts } from '#contract/calendar-day.ts';
+import { DAY_MS, MINUTE_MS } from '#contract/durations.ts';
 import type { SheetCell } from '#core/files/workbook.ts';
 
 type Cell = SheetCell | undefined;
 
-const DAY_MS = 86_400_000;
 const SERIAL_OF_1970 = 25_569;
 /** Day serials are fractions, so midnight can come back as 23:59 of the day before. */
-const SERIAL_ROUNDING_MS = 2 * 60_000;
+const SERIAL_ROUNDING_MS = 2 * MINUTE_MS;
 
 /** "(500)" is -500 and "Tsh. 5,000/=" is 5000. What cannot be read has no value: never 0, never a guess. */
 export function toNumber(cell: Cell): number | undefined {

@@ -1,4 +1,5 @@
 import { useSignal } from '@preact/signals';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { fail, failureText } from '#core/request.ts';
 import { Button } from '#ui/button.tsx';
@@ -8,7 +9,6 @@ import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Progress } from '#ui/progress.tsx';
 import { Stepper } from '#ui/stepper.tsx';
 import { buildRecords, type BuiltRecords } from './build-records.ts';
-import { counted } from './counted.ts';
 import { guessMapping } from './guess-mapping.ts';
 import { ImportFileZone } from './import-file-zone.tsx';
 import type { ImportRecord, ImportSpec, Mapping, ParsedFile } from './import-spec.ts';

@@ -1,8 +1,8 @@
 import type { Signal } from '@preact/signals';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { Table } from '#ui/table/table.tsx';
-import { counted } from './counted.ts';
 import type { ImportColumn, Mapping, ParsedFile } from './import-spec.ts';
 
 interface MapStepProps {

@@ -1,8 +1,8 @@
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import type { Column } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import type { BuiltRecords } from './build-records.ts';
-import { counted } from './counted.ts';
 import type { ImportRecord, ImportShape, Mapping } from './import-spec.ts';
 import { SkippedRows } from './skipped-rows.tsx';
 

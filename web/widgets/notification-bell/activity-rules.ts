@@ -9,12 +9,9 @@ import {
   Trash2,
   type LucideIcon,
 } from 'lucide-preact';
+import { DAY_MS, HOUR_MS, MINUTE_MS } from '#contract/durations.ts';
 import type { ActivityRecord } from '#contract/notifications/activity.ts';
 import { lang } from '#core/language.ts';
-
-const MINUTE = 60_000;
-const HOUR = 60 * MINUTE;
-const DAY = 24 * HOUR;
 
 /** The first hit wins, so "address updated" counts as an addition. */
 const ICONS: [RegExp, LucideIcon][] = [
@@ -36,10 +33,10 @@ export function timeAgo(time: string | undefined, now = Date.now()): string {
   const elapsed = now - moment.getTime();
   const whole = (unit: number) => Math.floor(elapsed / unit);
   if (Number.isNaN(elapsed)) return '';
-  if (elapsed < MINUTE) return lang('just now', 'sasa hivi');
-  if (elapsed < HOUR) return lang(`${whole(MINUTE)}m ago`, `dakika ${whole(MINUTE)} zilizopita`);
-  if (elapsed < DAY) return lang(`${whole(HOUR)}h ago`, `saa ${whole(HOUR)} zilizopita`);
-  if (elapsed < 7 * DAY) return lang(`${whole(DAY)}d ago`, `siku ${whole(DAY)} zilizopita`);
+  if (elapsed < MINUTE_MS) return lang('just now', 'sasa hivi');
+  if (elapsed < HOUR_MS) return lang(`${whole(MINUTE_MS)}m ago`, `dakika ${whole(MINUTE_MS)} zilizopita`);
+  if (elapsed < DAY_MS) return lang(`${whole(HOUR_MS)}h ago`, `saa ${whole(HOUR_MS)} zilizopita`);
+  if (elapsed < 7 * DAY_MS) return lang(`${whole(DAY_MS)}d ago`, `siku ${whole(DAY_MS)} zilizopita`);
   return moment.toLocaleDateString();
 }
 
@@ -50,6 +47,6 @@ export function activityTime(record: ActivityRecord): string | undefined {
 
 /** What happened since the person last looked, and within a day. */
 export function countNewActivity(records: readonly ActivityRecord[], lastSeen: number, now = Date.now()): number {
-  const threshold = Math.max(lastSeen, now - DAY);
+  const threshold = Math.max(lastSeen, now - DAY_MS);
   return records.filter((record) => Date.parse(activityTime(record) ?? '') > threshold).length;
 }

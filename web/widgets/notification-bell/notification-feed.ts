@@ -1,4 +1,5 @@
 import type { ActivityRecord, Announcement } from '#contract/notifications/activity.ts';
+import { rowsOf } from '#core/list-reply.ts';
 import { api, mapResult } from '#core/request.ts';
 import { createBackgroundResource } from '#core/resource.ts';
 import { tenantJson } from '#core/tenant-storage.ts';
@@ -8,7 +9,7 @@ type ActivityReply = ActivityRecord[] | Partial<Record<'data' | 'records' | 'ite
 
 export const activity = createBackgroundResource(async () =>
   mapResult(await api.get<ActivityReply>('/audit/records?limit=10&sort=-timestamp'), (reply) =>
-    Array.isArray(reply) ? reply : (reply.data ?? reply.records ?? reply.items ?? []),
+    rowsOf(reply, 'data', 'records', 'items'),
   ),
 );
 

@@ -1,4 +1,5 @@
-import { clamp, isRound, type SealSpec } from '../seal-spec.ts';
+import { clamp } from '#contract/numbers.ts';
+import { isRound, type SealSpec } from '../seal-spec.ts';
 import type { Outline } from './marks.ts';
 
 const CLEARANCE = 3;

@@ -1,4 +1,5 @@
-import { clamp, type SealLettering } from '../seal-spec.ts';
+import { clamp } from '#contract/numbers.ts';
+import { type SealLettering } from '../seal-spec.ts';
 import type { Measure, Point, SealFont, TextLine } from './marks.ts';
 
 /** Far beyond the studio's controls; they only keep a damaged design from drawing without end. */

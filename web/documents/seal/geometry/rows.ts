@@ -1,5 +1,7 @@
+import { sumBy } from '#contract/money.ts';
+import { clamp } from '#contract/numbers.ts';
 import { formatSealDate } from '../seal-date.ts';
-import { clamp, isRound, type SealRow, type SealSpec } from '../seal-spec.ts';
+import { isRound, type SealRow, type SealSpec } from '../seal-spec.ts';
 import { borderWidth } from './borders.ts';
 import { centredLine, setText, trackedWidth } from './lettering.ts';
 import type { Mark, Measure } from './marks.ts';
@@ -111,7 +113,7 @@ function blocksOf(setting: RowSetting): Block[] {
 /** Stacks the rows about the middle of the seal, with as much air between them as there is room for. */
 export function rowMarks(setting: RowSetting): Mark[] {
   const blocks = blocksOf(setting);
-  const filled = blocks.reduce((total, block) => total + block.height, 0);
+  const filled = sumBy(blocks, (block) => block.height);
   const gap = clamp((setting.spec.h - 2 * setting.inset - filled) / (blocks.length + 3), 0, WIDEST_GAP);
 
   let top = (setting.spec.h - filled - gap * (blocks.length - 1)) / 2;

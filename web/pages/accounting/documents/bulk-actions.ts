@@ -1,4 +1,5 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/request.ts';
 import type { Action } from '#ui/menu.tsx';
@@ -20,7 +21,7 @@ export interface BulkRules {
   isVoided?: (document: AccountingDocument) => boolean;
 }
 
-export function counted(count: number, [one, many]: BulkRules['nouns']): string {
+export function countedNoun(count: number, [one, many]: BulkRules['nouns']): string {
   const noun = count === 1 ? one : many;
   return lang(`${count} ${noun}`, `${noun} ${count}`);
 }
@@ -45,7 +46,7 @@ async function voidAll(ticked: Documents, untick: Untick, rules: BulkRules) {
   } = rules;
   const targets = ticked.filter((document) => !isVoided(document));
   if (targets.length === 0) return toast(lang('Already voided.', 'Tayari zimebatilishwa.'), 'info');
-  const these = counted(targets.length, rules.nouns);
+  const these = countedNoun(targets.length, rules.nouns);
   const question = lang(
     `Void ${these}? They stay listed under Voided.`,
     `Batilisha ${these}? Zitabaki chini ya Imebatilishwa.`,
@@ -56,14 +57,14 @@ async function voidAll(ticked: Documents, untick: Untick, rules: BulkRules) {
   const waiting = replies.filter((reply) => reply.pendingApproval).length;
   const voided = replies.length - waiting;
   const sentOn = lang(
-    `, ${waiting} ${waiting === 1 ? 'POS sale' : 'POS sales'} sent to an admin for approval`,
+    `, ${counted(waiting, 'POS sale')} sent to an admin for approval`,
     `, mauzo ${waiting} ya POS yametumwa kwa msimamizi aidhinishe`,
   );
   report(lang(`Voided ${voided}`, `Zimebatilishwa ${voided}`) + (waiting > 0 ? sentOn : ''), failed);
 }
 
 async function trashAll(ticked: Documents, untick: Untick, { nouns, trashRequest = trashDocument }: BulkRules) {
-  const these = counted(ticked.length, nouns);
+  const these = countedNoun(ticked.length, nouns);
   const question = lang(
     `Move ${these} to the Trash? You can restore them from there.`,
     `Hamishia ${these} kwenye Trash? Unaweza kuzirejesha kutoka hapo.`,

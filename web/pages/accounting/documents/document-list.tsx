@@ -8,7 +8,7 @@ import { FilterSelect } from '#ui/filter-select.tsx';
 import { RecordList, type RecordListProps } from '#ui/table/record-list.tsx';
 import { Segmented } from '#ui/tabs.tsx';
 import { activeRange, isInTimeframe } from '../timeframe/timeframe.ts';
-import { bulkActions, type BulkRules, counted } from './bulk-actions.ts';
+import { bulkActions, type BulkRules, countedNoun } from './bulk-actions.ts';
 import { statusBadge } from './document-labels.ts';
 
 type ListLook = Omit<RecordListProps<AccountingDocument>, 'rowKey' | 'filterKey' | 'bulkActions' | 'bulkLabel'>;
@@ -84,7 +84,10 @@ export function DocumentList({ statuses = [], statusTabs, filters, filter, ...li
         </>
       }
       bulkLabel={(ticked) =>
-        lang(`${counted(ticked.length, list.nouns)} selected`, `Zimechaguliwa: ${counted(ticked.length, list.nouns)}`)
+        lang(
+          `${countedNoun(ticked.length, list.nouns)} selected`,
+          `Zimechaguliwa: ${countedNoun(ticked.length, list.nouns)}`,
+        )
       }
       bulkActions={(ticked, untick) => bulkActions(ticked, untick, list)}
     />

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { pause } from '#core/pause.ts';
 import { runPaced } from './run-paced.ts';
 
 test('keeps at most four calls open and answers in the order asked', async () => {
@@ -7,7 +8,7 @@ test('keeps at most four calls open and answers in the order asked', async () =>
   const outcomes = await runPaced(delays, async (delay) => {
     open += 1;
     mostOpen = Math.max(mostOpen, open);
-    await new Promise((resolve) => setTimeout(resolve, delay));
+    await pause(delay);
     open -= 1;
     return delay;
   });

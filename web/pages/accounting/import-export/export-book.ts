@@ -1,5 +1,6 @@
 import { today } from '#contract/calendar-day.ts';
 import type { CsvCell } from '#contract/csv.ts';
+import { counted } from '#contract/wording.ts';
 import { saveCsv } from '#core/files/csv.ts';
 import { saveWorkbook } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
@@ -46,5 +47,5 @@ export async function exportBook(key: BookKey, format: 'xlsx' | 'csv'): Promise<
   const { canceled } = await (format === 'csv'
     ? saveCsv(fileName, table.data)
     : saveAsWorkbook(fileName, bookOf(key).sheetName, table.data));
-  if (!canceled) toast(lang(`Exported ${count} row${count === 1 ? '' : 's'}.`, `Safu ${count} zimehamishwa.`));
+  if (!canceled) toast(lang(`Exported ${counted(count, 'row')}.`, `Safu ${count} zimehamishwa.`));
 }

@@ -1,4 +1,5 @@
 import type { ImportResult } from '#contract/accounting/book-import.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { fail, failureText } from '#core/request.ts';
 import { vxAlert } from '#ui/overlay/questions.tsx';
@@ -24,7 +25,7 @@ function describeResult({
     createdCount !== undefined && lang(`${createdCount} created`, `${createdCount} zimeundwa`),
     matched.length > 0 && lang(`${matched.length} already existed`, `${matched.length} zilikuwepo tayari`),
     enriched.length > 0 && lang(`${enriched.length} filled in`, `${enriched.length} zimejazwa`),
-    parties > 0 && lang(`${parties} new part${parties === 1 ? 'y' : 'ies'}`, `wahusika wapya ${parties}`),
+    parties > 0 && lang(counted(parties, 'new party', 'new parties'), `wahusika wapya ${parties}`),
     failures && lang(`${failures} failed`, `${failures} zimeshindwa`),
   ];
   return parts.filter(Boolean).join(' · ') || lang('Import finished.', 'Uingizaji umekamilika.');

@@ -1,5 +1,6 @@
 import { isQuotation } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { mapResult, succeed } from '#core/request.ts';
@@ -70,7 +71,7 @@ export function OrderReferenceField({ form }: { form: DocumentForm }) {
     hint: count > 0 && !orderNumber.value && (
       <Text tone="accent">
         {lang(
-          `📋 ${count} ${count === 1 ? 'quotation' : 'quotations'} available — click to link`,
+          `📋 ${counted(count, 'quotation')} available — click to link`,
           `📋 Nukuu ${count} ipo — bofya kuiunganisha`,
         )}
       </Text>

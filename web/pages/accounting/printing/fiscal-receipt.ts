@@ -1,4 +1,5 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { MINUTE_MS } from '#contract/durations.ts';
 import { escapeHtml } from '#core/escape-html.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
@@ -11,7 +12,7 @@ import { receiptModel } from './print-models.ts';
 import { outputModel, printSource, type PrintTarget } from './print-output.ts';
 
 const RECEIPTS = '/tra-vfd/receipts';
-const PDF_ADDRESS_LIFETIME_MS = 10 * 60_000;
+const PDF_ADDRESS_LIFETIME_MS = 10 * MINUTE_MS;
 
 interface FiscalReceipt {
   receiptRecordId: string;

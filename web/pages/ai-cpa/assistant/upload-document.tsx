@@ -1,11 +1,10 @@
+import { MEGABYTE } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
 import { api, failureText } from '#core/request.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
 import { FileField } from '#ui/form/file-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
-
-const MEGABYTE = 1024 * 1024;
 
 interface Upload {
   files: File[];

@@ -1,3 +1,4 @@
+import { today } from '#contract/calendar-day.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
 import { openManagementReport } from '#documents/report-exports.ts';
@@ -36,7 +37,7 @@ export async function exportCompanyProfileDOCX(): Promise<void> {
   const sections = printedSections();
   if (!sections) return;
   const file = new Blob([profileDocument(sections)], { type: 'application/vnd.ms-word' });
-  const { canceled } = await saveFile(file, `company-profile-${new Date().toISOString().slice(0, 10)}.doc`);
+  const { canceled } = await saveFile(file, `company-profile-${today()}.doc`);
   if (!canceled) toast(lang('Company Profile exported as DOCX', 'Wasifu wa Kampuni umehamishwa kama DOCX'));
 }
 

@@ -1,4 +1,5 @@
 import { lang } from '#core/language.ts';
+import { pause } from '#core/pause.ts';
 import { failureText, mapResult, type Result } from '#core/request.ts';
 import { exportCSV, type StatementKind, type Statements } from '#features/financial-data/statement-export.ts';
 import { toast } from '#ui/toast.tsx';
@@ -26,7 +27,7 @@ export async function exportStatements(...kinds: StatementKind[]): Promise<boole
     return false;
   }
   for (const [place, { kind, lastDay, result }] of files.entries()) {
-    if (place > 0) await new Promise((resolve) => setTimeout(resolve, BETWEEN_FILES_MS));
+    if (place > 0) await pause(BETWEEN_FILES_MS);
     if (!result.ok || !(await exportCSV(kind, result.data, lastDay))) return false;
   }
   return true;

@@ -4,9 +4,10 @@ import { sumBy } from '#contract/money.ts';
 import { isIssued } from '#contract/reporting/customer-ranking.ts';
 import { lang } from '#core/language.ts';
 import { customersAndLeads, fiscalCompliance, workforce } from '#features/business-overview/kpi-rules.ts';
-import { fmtTsh, gainTone } from '#features/business-overview/overview-formats.ts';
+import { fmtTsh } from '#features/business-overview/overview-formats.ts';
 import type { Contact, Employee, OverviewInvoice } from '#features/business-overview/overview-sources.ts';
 import type { FinancialKpis } from '#features/financial-data/financial-kpis.ts';
+import { gainTone } from '#ui/theme/tone.ts';
 import type { Tone } from '#ui/theme/tone.ts';
 import type { BoxId } from './map-layout.ts';
 

@@ -1,5 +1,6 @@
 import { CalendarClock } from 'lucide-preact';
 import type { ExpiryAlerts } from '#contract/inventory/expiry.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { showSection } from '#core/page-navigation.ts';
@@ -42,7 +43,7 @@ export function ExpiryTile() {
 }
 
 function Products({ count }: { count: number }) {
-  return <strong>{lang(count === 1 ? '1 product' : `${count} products`, `Bidhaa ${count}`)}</strong>;
+  return <strong>{lang(counted(count, 'product'), `Bidhaa ${count}`)}</strong>;
 }
 
 function expiredSentence({ expiredCount, expiredValue }: ExpiryAlerts): string {

@@ -1,5 +1,6 @@
 import { CircleCheck, TrendingDown } from 'lucide-preact';
 import type { StockBalance } from '#contract/inventory/stock.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 import { showSection } from '#core/page-navigation.ts';
@@ -55,7 +56,7 @@ export function LowStockNotice() {
   );
   return (
     <Notice tone="warning" actions={review}>
-      <strong>{lang(count === 1 ? '1 product' : `${count} products`, `Bidhaa ${count}`)}</strong>
+      <strong>{lang(counted(count, 'product'), `Bidhaa ${count}`)}</strong>
       {count === 1
         ? lang(' is below reorder level. ', ' iko chini ya kiwango cha kuagiza. ')
         : lang(' are below reorder level. ', ' ziko chini ya kiwango cha kuagiza. ')}

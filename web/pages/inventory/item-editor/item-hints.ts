@@ -1,5 +1,6 @@
 import { daysBetween, today } from '#contract/calendar-day.ts';
 import { EXPIRY_SOON_DAYS } from '#contract/inventory/expiry.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import type { Tone } from '#ui/theme/tone.ts';
@@ -8,7 +9,7 @@ export function expiryHint(expiryDate: string, day = today()): { text: string; t
   if (!expiryDate) return undefined;
   const daysLeft = daysBetween(day, expiryDate);
   const count = Math.abs(daysLeft);
-  const days = count === 1 ? '1 day' : `${count} days`;
+  const days = counted(count, 'day');
 
   if (daysLeft < 0) {
     const text = lang(

@@ -1,4 +1,5 @@
 import type { Item } from '#contract/inventory/item.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/request.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -11,7 +12,7 @@ import { CategoryField } from './category-field.tsx';
 
 const IDS_PER_REQUEST = 400;
 
-const itemCount = (count: number) => lang(count === 1 ? '1 item' : `${count} items`, `bidhaa ${count}`);
+const itemCount = (count: number) => lang(counted(count, 'item'), `bidhaa ${count}`);
 
 /** Sends the ids in chunks, one after another, and answers how many were done. A failed chunk does not stop the next. */
 async function sendInChunks(path: string, items: readonly Item[], fields: object = {}): Promise<number> {

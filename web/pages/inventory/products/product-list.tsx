@@ -2,6 +2,7 @@ import { useSignal } from '@preact/signals';
 import { Download, FolderPlus, PackageMinus, Pencil, Plus, SlidersHorizontal, Trash2, Upload } from 'lucide-preact';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction, sectionQuery } from '#core/page-navigation.ts';
 import { useResource } from '#core/resource.ts';
@@ -167,9 +168,7 @@ export function View() {
         rowActions={rowActions}
         inlineActions={0}
         selectAllLabel={lang('Select all filtered items', 'Chagua bidhaa zote zilizochujwa')}
-        bulkLabel={({ length }) =>
-          lang(length === 1 ? '1 item selected' : `${length} items selected`, `Bidhaa ${length} zimechaguliwa`)
-        }
+        bulkLabel={({ length }) => lang(`${counted(length, 'item')} selected`, `Bidhaa ${length} zimechaguliwa`)}
         bulkActions={(items, untick) => [
           {
             label: lang('Change Category', 'Badilisha Kundi'),

@@ -1,5 +1,6 @@
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { sumBy } from '#contract/money.ts';
+import { percentOf } from '#contract/numbers.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { moneyCell, type Report, type ReportKpi } from '#documents/reports/report.ts';
@@ -76,7 +77,7 @@ export function stockCapitalReport(items: readonly StockItem[]): Report {
         item._qtyOnHand,
         moneyCell(invTzs(item._avgCost, item)),
         moneyCell(value),
-        `${formatNumber(total && (value / total) * 100, 1)}%`,
+        `${formatNumber(percentOf(value, total), 1)}%`,
       ]),
   };
 }

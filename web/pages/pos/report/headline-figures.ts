@@ -1,5 +1,6 @@
 import { Banknote, HandCoins, Receipt, ShoppingCart, TrendingUp, Wallet } from 'lucide-preact';
 import { sumBy } from '#contract/money.ts';
+import { percentOf } from '#contract/numbers.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 import type { KpiCardProps } from '#ui/kpi-card.tsx';
@@ -13,7 +14,7 @@ function profitFigure({ sales, balances }: Dashboard, revenue: number): Figure {
   const cost = sumBy(sales.filter(isCompleted), (sale) =>
     sumBy(sale.lines, (line) => line.quantity * (costOf(line.productId, sale.branchId) ?? 0)),
   );
-  const margin = formatNumber(revenue && ((revenue - cost) / revenue) * 100, 1);
+  const margin = formatNumber(percentOf(revenue - cost, revenue), 1);
   return [revenue - cost, lang(`${margin}% after cost of goods`, `${margin}% baada ya gharama ya bidhaa`)];
 }
 

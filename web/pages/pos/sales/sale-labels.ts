@@ -1,5 +1,6 @@
 import { normalisePaymentSource } from '#contract/accounting/payment-source.ts';
 import type { PosSale } from '#contract/pos/pos-records.ts';
+import { counted } from '#contract/wording.ts';
 import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
@@ -29,9 +30,9 @@ export function saleStatusLook({ status, outstandingAmount }: PosSale): BadgeLoo
 }
 
 export function autoCancelWindowLabel(minutes: number): string {
-  if (minutes % 60 !== 0) return lang(minutes === 1 ? '1 minute' : `${minutes} minutes`, `dakika ${minutes}`);
+  if (minutes % 60 !== 0) return lang(counted(minutes, 'minute'), `dakika ${minutes}`);
   const hours = minutes / 60;
-  return lang(hours === 1 ? '1 hour' : `${hours} hours`, `saa ${hours}`);
+  return lang(counted(hours, 'hour'), `saa ${hours}`);
 }
 
 function bypassReasonLabel(reason: string): string {

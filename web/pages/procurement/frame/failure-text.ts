@@ -1,10 +1,6 @@
+import { inWords } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { type Failure, isNetworkFailure, type Result } from '#core/request.ts';
-
-/** `partially_paid` gives "Partially paid". */
-export function inWords(code: string): string {
-  return code.replaceAll('_', ' ').replace(/^./, (first) => first.toUpperCase());
-}
 
 /** One sentence for a failed request, with the server's code for support to go by. */
 export function procErrText(failure: Failure): string {

@@ -3,6 +3,7 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { OrderRequest } from '#contract/procurement/order-request.ts';
 import type { PurchaseInvoice } from '#contract/procurement/purchase-invoice.ts';
 import type { GoodsReceipt, OrderPayment, PurchaseOrder } from '#contract/procurement/purchase-order.ts';
+import { type ListReply, rowsOf } from '#core/list-reply.ts';
 import { createApi, mapResult, type Query } from '#core/request.ts';
 import { createResource, type Resource, useResource } from '#core/resource.ts';
 import { tenantId } from '#core/session/session-store.ts';
@@ -15,8 +16,8 @@ const FRESH_FOR_MS = 60_000;
 export const api = createApi({ query: () => ({ tenantId: tenantId() }) });
 
 async function readList<Row>(path: string, key: string, query?: Query) {
-  const result = await api.get<Row[] | Record<string, Row[]>>(path, { query });
-  return mapResult(result, (reply) => (Array.isArray(reply) ? reply : (reply[key] ?? [])));
+  const result = await api.get<ListReply<Row>>(path, { query });
+  return mapResult(result, (reply) => rowsOf(reply, key));
 }
 
 export const receipts = createResource(() => readList<GoodsReceipt>('/procurement/receipts', 'receipts'));

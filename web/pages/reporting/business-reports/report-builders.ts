@@ -1,9 +1,11 @@
 import { calendarDay } from '#contract/calendar-day.ts';
 import { sumBy } from '#contract/money.ts';
+import { wholePercentOf } from '#contract/numbers.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { moneyCell, type Report, type ReportKpi } from '#documents/reports/report.ts';
+import { gainTone } from '#ui/theme/tone.ts';
 import type { Tone } from '#ui/theme/tone.ts';
 import type { ReportDocument, ReportDocuments } from './report-documents.ts';
 import type { BusinessReportKey } from './report-list.ts';
@@ -16,7 +18,7 @@ type Amount = 'totalAmount' | 'taxAmount' | 'paidAmount' | 'outstandingAmount';
 const sumOf = (documents: ReportDocument[], amount: Amount = 'totalAmount') =>
   sumBy(documents, (document) => document[amount]);
 const moneyKpi = (label: string, amount: number, tone?: Tone): ReportKpi => ({ label, value: moneyCell(amount), tone });
-const share = (part: number, whole: number) => `${whole ? Math.round((part / whole) * 100) : 0}%`;
+const share = (part: number, whole: number) => `${wholePercentOf(part, whole)}%`;
 const bar = (label: string, value: number) => ({ label, value, display: formatMoney(value) });
 
 function largestGroups(documents: ReportDocument[], keyOf: (document: ReportDocument) => string) {
@@ -44,7 +46,7 @@ export function hubFigures({ sales, expenses, bills }: ReportDocuments): ReportK
   return [
     moneyKpi(lang('Revenue', 'Mapato'), sumOf(sales), 'success'),
     moneyKpi(lang('Expenses', 'Matumizi'), spent, 'danger'),
-    moneyKpi(lang('Net', 'Halisi'), net, net >= 0 ? 'success' : 'danger'),
+    moneyKpi(lang('Net', 'Halisi'), net, gainTone(net)),
     moneyKpi(lang('Receivables', 'Madeni ya wateja'), sumOf(sales, 'outstandingAmount')),
   ];
 }

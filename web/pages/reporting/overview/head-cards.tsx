@@ -5,8 +5,8 @@ import { computeKPIs, type FinancialKpis } from '#features/financial-data/financ
 import { marginText } from '#features/financial-data/margin-text.ts';
 import { KpiStrip, LoadedKpi } from '#ui/kpi-card.tsx';
 import { partOf } from '#ui/loaded.tsx';
+import { gainTone } from '#ui/theme/tone.ts';
 import { yearFigures } from '../chosen-year.ts';
-import { changeTone } from './year-on-year.ts';
 
 /** How many months the cash would last, spending a twelfth of the year's expenses in each. */
 function runwayText({ cashBalance, totalExpenses }: FinancialKpis): string | undefined {
@@ -51,7 +51,7 @@ export function HeadCards() {
         series={profits}
         figures={({ netProfit, revenue }) => ({
           value: formatMoney(netProfit),
-          change: { text: marginText(netProfit, revenue) ?? '—', tone: changeTone(netProfit) },
+          change: { text: marginText(netProfit, revenue) ?? '—', tone: gainTone(netProfit) },
         })}
       />
       <LoadedKpi

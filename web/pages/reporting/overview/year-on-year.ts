@@ -1,5 +1,6 @@
 import { lang } from '#core/language.ts';
 import type { Column } from '#ui/table/columns.tsx';
+import { gainTone } from '#ui/theme/tone.ts';
 
 export function yearOnYearColumn<Row extends { yoyChange: number | null }>(): Column<Row> {
   return {
@@ -7,10 +8,6 @@ export function yearOnYearColumn<Row extends { yoyChange: number | null }>(): Co
     align: 'end',
     nowrap: true,
     cell: ({ yoyChange }) => (yoyChange ? `${yoyChange > 0 ? '↑' : '↓'} ${Math.abs(yoyChange)}%` : '—'),
-    tone: ({ yoyChange }) => (yoyChange ? changeTone(yoyChange) : undefined),
+    tone: ({ yoyChange }) => (yoyChange ? gainTone(yoyChange) : undefined),
   };
-}
-
-export function changeTone(amount: number) {
-  return amount >= 0 ? 'success' : 'danger';
 }

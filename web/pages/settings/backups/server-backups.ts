@@ -1,6 +1,7 @@
 import { signal } from '@preact/signals';
 import type { ServerBackup } from '#contract/backup/server-backup.ts';
 import { lang } from '#core/language.ts';
+import { pause } from '#core/pause.ts';
 import { api, mapResult, type Result } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { downloadAuthenticatedFile } from '#core/session/authenticated-links.ts';
@@ -49,7 +50,7 @@ async function followBackup(newestBefore: string | undefined, deadline: number):
       'error',
     );
   }
-  await new Promise((resolve) => setTimeout(resolve, POLL_MS));
+  await pause(POLL_MS);
   return followBackup(newestBefore, deadline);
 }
 

@@ -1,4 +1,5 @@
 import { lang } from '#core/language.ts';
+import { rowsOf } from '#core/list-reply.ts';
 import { api, mapResult, type Result } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
@@ -22,7 +23,7 @@ function optionOf({ id, userId, displayName, fullName, name, email = '' }: Works
 async function readColleagues(): Promise<Result<Option[]>> {
   const ownId = actor.peek()?.userId;
   return mapResult(await api.get<UsersReply>('/tenants/users', { query: { tenantId: tenantId() } }), (reply) => {
-    const users = Array.isArray(reply) ? reply : (reply.users ?? reply.data ?? []);
+    const users = rowsOf(reply, 'users', 'data');
     return users.filter(({ id, userId }) => ![id, userId].includes(ownId)).map(optionOf);
   });
 }

@@ -1,4 +1,5 @@
 import { CircleCheck, CircleDashed } from 'lucide-preact';
+import { wholePercentOf } from '#contract/numbers.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { useResource } from '#core/resource.ts';
@@ -37,7 +38,7 @@ function AreaCard({ tab, icon, name, description, done }: SetupArea) {
 function SetupOverview({ areas }: { areas: SetupArea[] }) {
   const total = areas.length;
   const done = areas.filter((area) => area.done).length;
-  const percent = Math.round((done / total) * 100);
+  const percent = wholePercentOf(done, total);
   const title =
     percent === 100
       ? lang('Your workspace is fully set up 🎉', 'Eneo lako limesanidiwa kikamilifu 🎉')

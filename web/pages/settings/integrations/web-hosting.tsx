@@ -1,4 +1,5 @@
 import { Server } from 'lucide-preact';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { moduleLink } from '#core/page-navigation.ts';
 import { api } from '#core/request.ts';
@@ -26,10 +27,7 @@ function hostedDomains() {
 
 function connectedText(count: number): string {
   if (count === 0) return lang('Connected', 'Imeunganishwa');
-  return lang(
-    `Connected · ${count} ${count === 1 ? 'domain' : 'domains'}`,
-    `Imeunganishwa · ${count === 1 ? 'kikoa' : 'vikoa'} ${count}`,
-  );
+  return lang(`Connected · ${counted(count, 'domain')}`, `Imeunganishwa · ${count === 1 ? 'kikoa' : 'vikoa'} ${count}`);
 }
 
 export function WebHostingCard() {

@@ -1,3 +1,4 @@
+import { wholePercentOf } from '#contract/numbers.ts';
 import type { StorageUsage } from '#contract/tenants/usage.ts';
 import type { Tone } from '#ui/theme/tone.ts';
 
@@ -10,6 +11,6 @@ function toneOf(percent: number): Tone {
 
 export function storageLevel({ totalUsedMb = 0, totalQuotaMb }: StorageUsage) {
   const quotaMb = totalQuotaMb || DEFAULT_QUOTA_MB;
-  const percent = quotaMb > 0 ? Math.round((totalUsedMb / quotaMb) * 100) : 0;
+  const percent = wholePercentOf(totalUsedMb, quotaMb);
   return { usedMb: totalUsedMb, quotaMb, percent, tone: toneOf(percent) };
 }

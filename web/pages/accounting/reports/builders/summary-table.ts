@@ -1,4 +1,5 @@
 import { sumBy } from '#contract/money.ts';
+import { percentOf } from '#contract/numbers.ts';
 import { lang } from '#core/language.ts';
 import { moneyCell, type ReportCell, type ReportSection, type StyledCell } from '#documents/reports/report.ts';
 
@@ -15,7 +16,7 @@ export function resultCell(amount: number): StyledCell {
 }
 
 export function percentText(part: number, whole: number, decimals = 0): string {
-  return `${(whole ? (part / whole) * 100 : 0).toFixed(decimals)}%`;
+  return `${percentOf(part, whole).toFixed(decimals)}%`;
 }
 
 export function largestFirst<Item>(

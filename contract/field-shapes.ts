@@ -1,0 +1,35 @@
+import * as v from 'valibot';
+import { parseDayFirst } from './calendar-day.ts';
+import { isEmailAddress } from './email-address.ts';
+
+export const trimmedText = v.pipe(v.string(), v.trim());
+export const optionalText = v.optional(trimmedText);
+
+/** A name, an address or the like, no longer than the longest e-mail address. */
+export const shortText = v.pipe(trimmedText, v.maxLength(254));
+
+export function requiredText(message?: string) {
+  return v.pipe(v.string(message), v.trim(), v.nonEmpty(message));
+}
+
+export const emailAddress = v.pipe(trimmedText, v.check(isEmailAddress, 'Not a valid email address.'));
+
+/** The bound keeps an amount exact when it is counted in cents. */
+export const amount = v.pipe(v.number(), v.minValue(0), v.maxValue(1e13));
+
+/** A price or a quantity, which is multiplied before it becomes an amount. */
+export const unitAmount = v.pipe(v.number(), v.minValue(0), v.maxValue(1e12));
+
+/** A rate: 0.18 is 18%. */
+export const fraction = v.pipe(v.number(), v.minValue(0), v.maxValue(1));
+
+export function wholeNumber(least: number, most = Number.MAX_SAFE_INTEGER) {
+  return v.pipe(v.number(), v.integer(), v.minValue(least), v.maxValue(most));
+}
+
+/** A calendar day; a timestamp is cut to its day and an empty text means none. */
+export const documentDay = v.pipe(
+  v.string(),
+  v.transform((value) => value.slice(0, 10)),
+  v.check((day) => parseDayFirst(day) === day, 'Expected a date as YYYY-MM-DD.'),
+);

@@ -1,0 +1,13 @@
+export function capitalise(text: string): string {
+  return text.charAt(0).toUpperCase() + text.slice(1);
+}
+
+/** `partially_paid` gives "Partially paid". */
+export function inWords(code: string): string {
+  return capitalise(code.replaceAll('_', ' '));
+}
+
+/** English only: "1 item", "3 items". */
+export function counted(count: number, one: string, many = `${one}s`): string {
+  return `${count} ${count === 1 ? one : many}`;
+}
