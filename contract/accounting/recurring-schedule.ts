@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { documentDay, emailAddress, wholeNumber } from '../field-shapes.ts';
-import { type DocumentType } from './document.ts';
+import type { DocumentType } from './document.ts';
 
 const billingCycle = v.picklist(['weekly', 'biweekly', 'monthly', 'quarterly', 'semiannual', 'yearly', 'custom']);
 const scheduleStatus = v.picklist(['active', 'paused', 'cancelled']);

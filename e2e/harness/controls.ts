@@ -4,7 +4,7 @@ export const topDialog = (page: Page) => page.getByRole('dialog').last();
 
 export const toastOf = (page: Page) => page.locator('.toast');
 
-export const rowOf = (page: Page, text: string) => page.getByRole('main').getByRole('row').filter({ hasText: text });
+export const rowOf = (page: Page, text: string) => page.getByRole('row').filter({ hasText: text });
 
 export function press(within: Page | Locator, name: string): Promise<void> {
   return within.getByRole('button', { name, exact: true }).click();
