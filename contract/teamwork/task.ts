@@ -11,8 +11,18 @@ export const taskInput = v.object({
   sourceModule: v.optional(v.string()),
 });
 
+export interface TaskAttachment {
+  filename?: string;
+  contentType?: string;
+  /** The bytes, in base64. */
+  fileData?: string;
+}
+
 export interface TeamworkTask extends v.InferOutput<typeof taskInput> {
   taskId: string;
   status: v.InferOutput<typeof taskStatus>;
   completedByUserId?: string;
+  /** The record that the task is about, such as the expense whose receipt it carries. */
+  sourceEntityId?: string;
+  attachments?: TaskAttachment[];
 }

@@ -73,7 +73,9 @@ function merged(context: TenantContext, stored: AccountingDocument, input: Docum
 function paidInFull(document: AccountingDocument): AccountingDocument {
   const { totalAmount, paymentMethod, issueDate } = document;
   const payment = newPayment(document, { paidAmount: totalAmount, paymentMethod, paymentDate: issueDate });
-  return { ...document, payments: [{ ...payment, paymentId: document.payments[0]?.paymentId ?? payment.paymentId }] };
+  // A payment that is restated keeps its identity and its journal entry, through which it is later reversed.
+  const { paymentId, journalEntryId } = document.payments[0] ?? payment;
+  return { ...document, payments: [{ ...payment, paymentId, journalEntryId }] };
 }
 
 function followPayments(

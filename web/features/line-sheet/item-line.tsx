@@ -14,10 +14,10 @@ import { ItemNameField } from './item-name-field.tsx';
 import { LineDetail } from './line-detail.tsx';
 import { RowFrame, type RowPlace } from './row-frame.tsx';
 import { rowAmount, rowProblems } from './sheet-lines.ts';
-import type { ItemRow } from './sheet-row.ts';
+import { isBlankRow, type ItemRow } from './sheet-row.ts';
 
 /** Chooses the ledger account that a line posts to. */
-export type AccountCell = ComponentType<{ value: string; onChange: (accountCode: string) => void }>;
+export type AccountCell = ComponentType<{ field: Field<string> }>;
 
 export interface ItemLineProps extends RowPlace<ItemRow> {
   showsDiscount: boolean;
@@ -61,6 +61,7 @@ export function ItemLine({ showsDiscount, AccountCell, marksOneOff, ...place }: 
   const wantsDetail = useSignal<boolean | undefined>(undefined);
   const showsDetail = wantsDetail.value ?? Boolean(productId || row.detail);
   const problems = rowProblems(row);
+  const accountProblem = accountCode || isBlankRow(row) ? undefined : lang('Choose an account.', 'Chagua akaunti.');
 
   const update = (change: (current: ItemRow) => ItemRow) => sheet.change(row.key, change);
   const set = (changes: Partial<ItemRow>) => update((current) => ({ ...current, ...changes }));
@@ -115,8 +116,9 @@ export function ItemLine({ showsDiscount, AccountCell, marksOneOff, ...place }: 
       {AccountCell && (
         <Cell name="account" caption={lang('Account', 'Akaunti')}>
           <AccountCell
-            value={accountCode}
-            onChange={(code) => update((current) => ({ ...current, facts: { ...current.facts, accountCode: code } }))}
+            field={cell(accountCode, accountProblem, (code) =>
+              update((current) => ({ ...current, facts: { ...current.facts, accountCode: code } })),
+            )}
           />
         </Cell>
       )}

@@ -18,7 +18,6 @@ function normalize(saved: SavedSupplier, typedName: string): NewSupplier {
     supplierId: saved.supplierId || saved.vendorId || '',
     displayName: saved.displayName || saved.name || typedName,
     name: saved.name || saved.displayName || typedName,
-    companyName: saved.companyName ?? '',
     email: saved.email || saved.emailAddress || '',
     phone: saved.phone || saved.phoneNumber || '',
     status: saved.status ?? 'active',

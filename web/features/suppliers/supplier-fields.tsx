@@ -5,8 +5,8 @@ import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 
 export function supplierValues(supplier: Partial<Vendor>) {
   const { displayName = '', contactPerson = '', email = '', phone = '', tin = '', vrn = '' } = supplier;
-  const { address = '', city = '', country = '' } = supplier;
-  return { displayName, contactPerson, email, phone, tin, vrn, address, city, country };
+  const { companyName = '', address = '', city = '', country = '' } = supplier;
+  return { displayName, companyName, contactPerson, email, phone, tin, vrn, address, city, country };
 }
 
 export type SupplierValues = ReturnType<typeof supplierValues>;
@@ -25,7 +25,9 @@ export function SupplierFields({ fields }: { fields: Fields<SupplierValues> }) {
         field={fields.displayName}
         label={lang('Supplier name', 'Jina la msambazaji')}
         required={lang('Display name is required.', 'Jina linahitajika.')}
+        wide
       />
+      <TextField field={fields.companyName} label={lang('Company', 'Kampuni')} />
       <TextField field={fields.contactPerson} label={lang('Contact Person', 'Mhusika')} />
       <TextField field={fields.email} type="email" label={lang('Email', 'Barua pepe')} />
       <TextField field={fields.phone} type="tel" label={lang('Phone', 'Simu')} />

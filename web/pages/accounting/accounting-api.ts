@@ -23,13 +23,17 @@ export const accountingApi = createApi({
   afterWrite: (path) => path.startsWith('/accounting/') && announceBooksChanged(),
 });
 
-/** A page-wide resource that any write to the books outdates, so that no action has to name what it must reload. */
-export function booksResource<Data>(read: () => Promise<Result<Data>>): Resource<Data> {
-  const resource = createResource(read);
+/** Lets any write to the books outdate a resource, so that no action has to name what it must reload. */
+export function followBooks<Data>(resource: Resource<Data>): Resource<Data> {
   effect(() => {
     if (writes.value > 0) untracked(resource.invalidate);
   });
   return resource;
+}
+
+/** A page-wide resource that follows the books. */
+export function booksResource<Data>(read: () => Promise<Result<Data>>): Resource<Data> {
+  return followBooks(createResource(read));
 }
 
 /** Reloads the lists once, after all the writes of a bulk action. */

@@ -2,6 +2,7 @@ import type { ImportResult } from '#contract/accounting/book-import.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { fail, failureText } from '#core/request.ts';
+import { suppliers } from '#features/suppliers/supplier-book.ts';
 import { vxAlert } from '#ui/overlay/questions.tsx';
 import { toast } from '#ui/toast.tsx';
 import { openImportWizard } from '#widgets/data-import/import-wizard.tsx';
@@ -60,6 +61,7 @@ export function openImport(key: BookKey): void {
     onDone(result) {
       report(result);
       customers.invalidate();
+      suppliers.invalidate();
     },
   });
 }

@@ -1,30 +1,14 @@
 import type { RecurringSchedule } from '#contract/accounting/recurring-schedule.ts';
 import { lang } from '#core/language.ts';
 import { failureText, isNetworkFailure } from '#core/request.ts';
-import { FieldSet } from '#ui/form/form-layout.tsx';
 import { toast } from '#ui/toast.tsx';
-import { type EditorDescription, openDocumentEditor } from '../documents/document-editor.tsx';
+import { openDocumentEditor } from '../documents/document-editor.tsx';
 import { fetchDocument } from '../documents/document-requests.ts';
 import { invoiceEditor } from '../invoices/invoice-editor.tsx';
 import { scheduleInvoice } from './schedule-dialogs.tsx';
-import { ScheduleFields } from './schedule-fields.tsx';
 import { saveScheduleSettings } from './schedule-requests.ts';
 import { scheduleValues } from './schedule-values.ts';
-
-function withSchedule({ More, ...editor }: EditorDescription): EditorDescription {
-  return {
-    ...editor,
-    footerNote: undefined,
-    More: ({ form }) => (
-      <>
-        <FieldSet legend={lang('Schedule', 'Ratiba')} columns={4}>
-          <ScheduleFields field={form.fields.schedule} isStored={Boolean(editor.stored)} />
-        </FieldSet>
-        {More && <More form={form} />}
-      </>
-    ),
-  };
-}
+import { withSchedule } from './with-schedule.tsx';
 
 /** The invoice is kept as a draft: it is only the pattern of those that the schedule issues. */
 export async function openNewRecurringInvoiceModal(): Promise<void> {

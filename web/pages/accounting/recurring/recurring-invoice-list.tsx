@@ -1,15 +1,15 @@
 import { Plus } from 'lucide-preact';
-import type { RecurringSchedule, ScheduleStatus } from '#contract/accounting/recurring-schedule.ts';
+import type { RecurringSchedule } from '#contract/accounting/recurring-schedule.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
 import { Button } from '#ui/button.tsx';
 import { partOf } from '#ui/loaded.tsx';
-import { runRequest } from '#ui/run-request.ts';
 import { Screen } from '#ui/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { cycleColumns, recurringSourceText, scheduleStatus, scheduleStatusColumn } from './schedule-columns.ts';
-import { changeSchedule, deleteSchedule, schedules } from './schedule-requests.ts';
+import { scheduleActions } from './schedule-actions.ts';
+import { cycleColumns, recurringSourceText, scheduleStatusColumn } from './schedule-columns.ts';
+import { schedules } from './schedule-requests.ts';
 import { scheduleValues } from './schedule-values.ts';
 
 const invoiceSchedules = partOf(schedules, (all) =>
@@ -21,51 +21,30 @@ function copySummary(schedule: RecurringSchedule): string {
   return [cc && `CC: ${cc}`, bcc && `BCC: ${bcc}`].filter(Boolean).join(' · ');
 }
 
-function toggleRecurring(schedule: RecurringSchedule, status: ScheduleStatus) {
-  const question = lang(
-    'Cancel this recurring invoice? It cannot be resumed.',
-    'Ghairi ankara hii ya kujirudia? Haitaweza kuendelezwa.',
-  );
-  return runRequest({
-    confirm: status === 'cancelled' ? { message: question, danger: true } : undefined,
-    request: () => changeSchedule(schedule, { status }),
-    success: lang(`Recurring invoice ${status}`, `Ankara ya kujirudia ${scheduleStatus(status).label.toLowerCase()}`),
-    failure: lang('Failed to update.', 'Imeshindwa kusasisha.'),
-  });
-}
-
-function deleteRecurring(schedule: RecurringSchedule) {
-  return runRequest({
-    confirm: { message: lang('Delete this recurring invoice?', 'Futa ankara hii ya kujirudia?'), danger: true },
-    request: () => deleteSchedule(schedule),
-    success: lang('Recurring invoice deleted', 'Ankara ya kujirudia imefutwa'),
-    failure: lang('Failed to delete.', 'Imeshindwa kufuta.'),
-  });
-}
-
 async function edit(schedule: RecurringSchedule) {
   await (await import('./recurring-invoice-editor.tsx')).editRecurringInvoice(schedule);
 }
 
 function rowActions(schedule: RecurringSchedule) {
   const isLive = schedule.status !== 'cancelled';
+  const { toggles, endings } = scheduleActions(schedule, {
+    name: lang('Recurring invoice', 'Ankara ya kujirudia'),
+    cancelQuestion: lang(
+      'Cancel this recurring invoice? It cannot be resumed.',
+      'Ghairi ankara hii ya kujirudia? Haitaweza kuendelezwa.',
+    ),
+    updateFailure: lang('Failed to update.', 'Imeshindwa kusasisha.'),
+    deleteQuestion: lang('Delete this recurring invoice?', 'Futa ankara hii ya kujirudia?'),
+    deleted: lang('Recurring invoice deleted', 'Ankara ya kujirudia imefutwa'),
+  });
   return [
     isLive && { label: lang('Edit', 'Hariri'), run: () => edit(schedule) },
-    schedule.status === 'active' && { label: lang('Pause', 'Sitisha'), run: () => toggleRecurring(schedule, 'paused') },
-    schedule.status === 'paused' && {
-      label: lang('Resume', 'Endeleza'),
-      run: () => toggleRecurring(schedule, 'active'),
-    },
+    ...toggles,
     isLive && {
       label: lang('Email copies', 'Nakala za barua pepe'),
       run: async () => void (await import('./schedule-dialogs.tsx')).editRecurringCopies(schedule),
     },
-    isLive && {
-      label: lang('Cancel schedule', 'Ghairi ratiba'),
-      danger: true,
-      run: () => toggleRecurring(schedule, 'cancelled'),
-    },
-    { label: lang('Delete', 'Futa'), danger: true, run: () => deleteRecurring(schedule) },
+    ...endings,
   ];
 }
 

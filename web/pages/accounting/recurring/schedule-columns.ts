@@ -34,23 +34,22 @@ export function scheduleStatus(status: ScheduleStatus): BadgeLook {
   return looks[status] ?? { label: status };
 }
 
-function cycleText({ billingCycle, customDays }: RecurringSchedule): string {
+export function cycleText({ billingCycle, customDays }: RecurringSchedule): string {
   if (billingCycle === 'custom') return lang(`Every ${customDays} days`, `Kila siku ${customDays}`);
   return billingCycles().find(({ value }) => value === billingCycle)?.label ?? billingCycle;
 }
 
-/** Cycle, next and last billing day: what the lists of recurring invoices and recurring bills share. */
+export function nextBillingColumn(header: string): Column<RecurringSchedule> {
+  return dateColumn(header, ({ status, nextBillingAt }) => (status === 'cancelled' ? '' : nextBillingAt), {
+    detail: ({ lastError }) => lastError,
+    tone: ({ lastError }) => Boolean(lastError) && 'danger',
+  });
+}
+
 export function cycleColumns(): Column<RecurringSchedule>[] {
   return [
     textColumn(lang('Cycle', 'Mzunguko'), cycleText, { nowrap: true }),
-    dateColumn(
-      lang('Next Billing', 'Inayofuata'),
-      ({ status, nextBillingAt }) => (status === 'cancelled' ? '' : nextBillingAt),
-      {
-        detail: ({ lastError }) => lastError,
-        tone: ({ lastError }) => Boolean(lastError) && 'danger',
-      },
-    ),
+    nextBillingColumn(lang('Next Billing', 'Inayofuata')),
     dateColumn(lang('Last Billed', 'Iliyopita'), (schedule) => schedule.lastBilledAt),
   ];
 }

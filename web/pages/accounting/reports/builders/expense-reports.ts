@@ -1,6 +1,7 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { Account } from '#contract/ledger/account.ts';
 import type { Period } from '#contract/ledger/report-period.ts';
+import { getDocumentPrimaryCategory } from '../../purchases/posting-accounts.ts';
 import { sumBy } from '#contract/money.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
@@ -20,11 +21,6 @@ function expensesIn(documents: AccountingDocument[], period: Period): Accounting
   );
 }
 
-function categoryOf({ lines, accountCode }: AccountingDocument, chart: Account[]): string {
-  const code = lines[0]?.accountCode || accountCode;
-  return lines[0]?.category || (chart.find((account) => account.accountCode === code)?.name ?? '');
-}
-
 export function expensesReport(documents: AccountingDocument[], chart: Account[], period: Period): Report {
   const expenses = expensesIn(documents, period);
   if (expenses.length === 0)
@@ -33,7 +29,7 @@ export function expensesReport(documents: AccountingDocument[], chart: Account[]
     };
 
   const spent = sumBy(expenses, total);
-  const groups = largestFirst(expenses, (expense) => categoryOf(expense, chart) || '—', total);
+  const groups = largestFirst(expenses, (expense) => getDocumentPrimaryCategory(expense, chart) || '—', total);
   const details = {
     title: lang('Expense Details', 'Orodha ya Matumizi'),
     headers: [
@@ -47,7 +43,7 @@ export function expensesReport(documents: AccountingDocument[], chart: Account[]
       .toSorted((first, second) => second.issueDate.localeCompare(first.issueDate))
       .map((expense) => [
         formatCalendarDate(expense.issueDate),
-        categoryOf(expense, chart),
+        getDocumentPrimaryCategory(expense, chart),
         expense.customerName || '—',
         statusBadge(expense.status).label,
         moneyCell(total(expense)),

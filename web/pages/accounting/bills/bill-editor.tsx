@@ -1,0 +1,93 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { addDays } from '#contract/calendar-day.ts';
+import { lang } from '#core/language.ts';
+import { DocumentCurrencyFields } from '#features/currency/document-currency-fields.tsx';
+import { linesFromRows } from '#features/line-sheet/sheet-lines.ts';
+import { DateField } from '#ui/form/date-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { toast } from '#ui/toast.tsx';
+import { type EditorDescription, openDocumentEditor, type SaveChoice } from '../documents/document-editor.tsx';
+import { statusBadge } from '../documents/document-labels.ts';
+import { type DocumentForm, type DocumentValues, documentValues } from '../documents/document-values.ts';
+import { withLineAccounts } from '../purchases/posted-account.ts';
+import { purchaseSheet, SupplierField } from '../purchases/purchase-fields.tsx';
+
+const USUAL_DAYS_TO_PAY = 30;
+
+function BillHead({ form: { fields } }: { form: DocumentForm }) {
+  return (
+    <>
+      <SupplierField id="bill_vendorId" fields={fields} />
+      <DateField id="bill_date" field={fields.issueDate} label={lang('Bill Date', 'Tarehe ya Bili')} required />
+      <DateField id="bill_dueDate" field={fields.dueDate} label={lang('Due Date', 'Tarehe ya Mwisho')} />
+      <TextField
+        id="bill_ref"
+        label={lang('Bill #', 'Namba ya Bili')}
+        placeholder={lang('The supplier’s number', 'Namba ya msambazaji')}
+        value={fields.referenceNumber.value ?? ''}
+        onChange={(text) => (fields.referenceNumber.value = text)}
+      />
+      <DocumentCurrencyFields prefix="bill" fields={fields} />
+    </>
+  );
+}
+
+function BillNotes({ form }: { form: DocumentForm }) {
+  return <TextAreaField id="bill_notes" field={form.fields.notes} label={lang('Notes', 'Maelezo')} rows={3} />;
+}
+
+function saveChoices(stored: AccountingDocument | undefined): [...SaveChoice[], SaveChoice] {
+  const update: SaveChoice = {
+    label: lang('Update Bill', 'Sasisha Bili'),
+    success: () => lang('Bill updated.', 'Bili imesasishwa.'),
+  };
+  const draft: SaveChoice = {
+    label: lang('Save as Draft', 'Hifadhi kama Rasimu'),
+    status: 'draft',
+    success: () => lang('Bill saved as a draft.', 'Bili imehifadhiwa kama rasimu.'),
+  };
+  const record: SaveChoice = {
+    label: stored ? lang('Save as Received', 'Hifadhi kama Imepokelewa') : lang('Save Bill', 'Hifadhi Bili'),
+    status: 'received',
+    success: () => lang('Bill recorded.', 'Bili imerekodiwa.'),
+  };
+  if (!stored) return [draft, record];
+  return stored.status === 'draft' ? [record, update] : [update];
+}
+
+function blankBill(): DocumentValues {
+  const values = documentValues();
+  return { ...values, dueDate: addDays(values.issueDate, USUAL_DAYS_TO_PAY) };
+}
+
+/** The bill as a kind of document. The editor of a recurring bill builds on it, and may give it an expense. */
+export function billEditor(stored?: AccountingDocument): EditorDescription {
+  return {
+    documentType: stored?.documentType ?? 'bill',
+    id: 'newBillModal',
+    prefix: 'bill',
+    title: stored ? lang('Edit Bill', 'Hariri Bili') : lang('New Bill', 'Bili Mpya'),
+    stored,
+    initial: stored ? documentValues(stored) : blankBill(),
+    sheet: purchaseSheet('billLines'),
+    Head: BillHead,
+    Foot: BillNotes,
+    saveChoices: () => saveChoices(stored),
+    record: ({ rows }) => ({ accountCode: linesFromRows(rows)[0]?.accountCode }),
+    failure: lang('Failed to save bill.', 'Imeshindwa kuhifadhi bili.'),
+  };
+}
+
+export function refuseToEdit({ status }: AccountingDocument): void {
+  const swahili = `Bili hii ${statusBadge(status).label.toLowerCase()}, haiwezi kuhaririwa.`;
+  toast(lang(`A ${status} bill cannot be edited.`, swahili), 'error');
+}
+
+export function openNewBillModal() {
+  return openDocumentEditor(billEditor());
+}
+
+export async function editBill(bill: AccountingDocument): Promise<void> {
+  if (bill.status === 'paid' || bill.status === 'voided') return refuseToEdit(bill);
+  void openDocumentEditor(billEditor(await withLineAccounts(bill)));
+}

@@ -1,0 +1,68 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { Screen } from '#ui/screen.tsx';
+import { deleteAction } from '../documents/delete-action.ts';
+import { dueDateColumn, issueDateColumn, moneyColumn, partyColumn, referenceColumn, statusColumn } from '../documents/document-columns.ts';
+import { DocumentList } from '../documents/document-list.tsx';
+import { CreateButton } from '../frame/create-button.tsx';
+import { BookButtons } from '../import-export/book-buttons.tsx';
+import { payAction, receiptActions, viewAction } from '../purchases/purchase-actions.ts';
+import { bills } from './bill-book.ts';
+
+function rowActions(bill: AccountingDocument) {
+  return [
+    payAction(bill),
+    viewAction(bill),
+    ...receiptActions(bill),
+    bill.status !== 'voided' && {
+      label: lang('Edit', 'Hariri'),
+      run: async () => (await import('./bill-editor.tsx')).editBill(bill),
+    },
+    deleteAction(bill, {
+      question: lang('Delete this bill?', 'Futa bili hii?'),
+      success: lang('Bill deleted.', 'Bili imefutwa.'),
+      failure: lang('Failed to delete bill.', 'Imeshindwa kufuta bili.'),
+    }),
+  ];
+}
+
+function leftToPay({ status, outstandingAmount, currencyCode }: AccountingDocument): string | undefined {
+  const left = formatMoney(outstandingAmount, currencyCode);
+  return status === 'partially_paid' ? lang(`${left} left`, `Imebaki ${left}`) : undefined;
+}
+
+export function View() {
+  const title = lang('Bills', 'Bili');
+  const actions = (
+    <>
+      <BookButtons book="bills" />
+      <CreateButton action="openNewBillModal" />
+    </>
+  );
+  return (
+    <Screen id="tab-bills" title={title} actions={actions}>
+      <DocumentList
+        label={title}
+        source={bills}
+        nouns={[lang('bill', 'bili'), lang('bills', 'bili')]}
+        search={lang('Search bills…', 'Tafuta bili…')}
+        searchId="billSearchFilter"
+        statuses={['draft', 'received', 'partially_paid', 'paid', 'overdue', 'voided']}
+        columns={[
+          referenceColumn(lang('Bill #', 'Namba')),
+          partyColumn(lang('Supplier', 'Msambazaji')),
+          issueDateColumn(),
+          dueDateColumn(),
+          { ...moneyColumn(), detail: leftToPay },
+          statusColumn(),
+        ]}
+        onRowClick={(bill) => viewAction(bill).run()}
+        rowActions={rowActions}
+        inlineActions={1}
+        failed={lang('Could not load bills.', 'Imeshindwa kupakia bili.')}
+        empty={lang('No bills yet. Record your first bill.', 'Bado hakuna bili. Rekodi bili yako ya kwanza.')}
+      />
+    </Screen>
+  );
+}

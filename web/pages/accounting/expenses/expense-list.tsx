@@ -1,0 +1,73 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { lang } from '#core/language.ts';
+import { Screen } from '#ui/screen.tsx';
+import { textColumn } from '#ui/table/columns.tsx';
+import { chartAccounts, paymentMethodLabel } from '../cash-accounts/cash-accounts.ts';
+import { deleteAction } from '../documents/delete-action.ts';
+import { issueDateColumn, moneyColumn, partyColumn, referenceColumn, statusColumn } from '../documents/document-columns.ts';
+import { DocumentList, documentSearchText } from '../documents/document-list.tsx';
+import { documentsOfType } from '../documents/document-requests.ts';
+import { CreateButton } from '../frame/create-button.tsx';
+import { BookButtons } from '../import-export/book-buttons.tsx';
+import { getDocumentPrimaryCategory } from '../purchases/posting-accounts.ts';
+import { payAction, receiptActions, viewAction } from '../purchases/purchase-actions.ts';
+
+function rowActions(expense: AccountingDocument) {
+  return [
+    payAction(expense),
+    viewAction(expense),
+    ...receiptActions(expense),
+    expense.status !== 'voided' && {
+      label: lang('Edit', 'Hariri'),
+      run: async () => (await import('./expense-editor.tsx')).openNewExpenseModal(expense),
+    },
+    deleteAction(expense, {
+      question: lang('Delete this expense?', 'Futa matumizi haya?'),
+      success: lang('Expense deleted.', 'Matumizi yamefutwa.'),
+      failure: lang('Failed to delete expense.', 'Imeshindwa kufuta matumizi.'),
+    }),
+  ];
+}
+
+function paidFrom({ payments }: AccountingDocument): string {
+  return [...new Set(payments.map((payment) => paymentMethodLabel(payment.paymentMethod)))].join(', ');
+}
+
+export function View() {
+  const title = lang('Expenses', 'Matumizi');
+  const chart = chartAccounts.data ?? [];
+  const category = (expense: AccountingDocument) => getDocumentPrimaryCategory(expense, chart);
+  const actions = (
+    <>
+      <BookButtons book="expenses" />
+      <CreateButton action="openNewExpenseModal" />
+    </>
+  );
+  return (
+    <Screen id="tab-expenses" title={title} actions={actions}>
+      <DocumentList
+        label={title}
+        source={documentsOfType('expense')}
+        nouns={[lang('expense', 'matumizi'), lang('expenses', 'matumizi')]}
+        search={lang('Search expenses…', 'Tafuta matumizi…')}
+        searchId="expSearchFilter"
+        searchText={(expense) => [documentSearchText(expense), category(expense)]}
+        statuses={['draft', 'approved', 'paid', 'voided']}
+        columns={[
+          referenceColumn(lang('Ref #', 'Namba')),
+          issueDateColumn(),
+          textColumn(lang('Category', 'Aina'), category, { detail: ({ lines }) => lines[0]?.itemName, phone: 'title' }),
+          partyColumn(lang('Supplier', 'Msambazaji')),
+          moneyColumn(),
+          textColumn(lang('Account', 'Akaunti'), paidFrom),
+          statusColumn(),
+        ]}
+        onRowClick={(expense) => viewAction(expense).run()}
+        rowActions={rowActions}
+        inlineActions={1}
+        failed={lang('Could not load expenses.', 'Imeshindwa kupakia matumizi.')}
+        empty={lang('No expenses yet. Record your first expense.', 'Bado hakuna matumizi. Rekodi matumizi yako ya kwanza.')}
+      />
+    </Screen>
+  );
+}

@@ -1,0 +1,97 @@
+import { PackageCheck } from 'lucide-preact';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { isPlaced, poRemainingLines } from '#contract/procurement/order-progress.ts';
+import { lang } from '#core/language.ts';
+import { runPageAction } from '#core/page-navigation.ts';
+import { orderPath, purchaseOrders } from '#features/purchase-orders/order-requests.ts';
+import { suppliers } from '#features/suppliers/supplier-book.ts';
+import type { BadgeLook } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { Screen } from '#ui/screen.tsx';
+import { badgeColumn } from '#ui/table/columns.tsx';
+import { accountingApi } from '../accounting-api.ts';
+import { dueDateColumn, issueDateColumn, moneyColumn, partyColumn, referenceColumn } from '../documents/document-columns.ts';
+import { statusBadge } from '../documents/document-labels.ts';
+import { DocumentList } from '../documents/document-list.tsx';
+import { CreateButton } from '../frame/create-button.tsx';
+import { orderById, orderRows } from './order-rows.ts';
+
+const isCancelled = ({ status }: AccountingDocument) => status === 'cancelled' || status === 'voided';
+const cancelOrder = (id: string) => accountingApi.post<object>(`${orderPath(id)}/cancel`, {});
+const trashOrder = (id: string) => accountingApi.delete(orderPath(id));
+
+function orderBadge({ invoiceId, status }: AccountingDocument): BadgeLook {
+  if (orderById(invoiceId)?.status === 'partially_received')
+    return { label: lang('Part received', 'Imepokelewa sehemu'), tone: 'warning' };
+  return status === 'received' ? { ...statusBadge(status), tone: 'success' } : statusBadge(status);
+}
+
+async function sendMail(row: AccountingDocument) {
+  const [{ openDocSendMail }] = await Promise.all([import('../documents/send-document.ts'), suppliers.load()]);
+  const supplier = suppliers.data?.find(({ vendorId }) => vendorId === row.customerId);
+  void openDocSendMail('purchase_order', row, supplier ?? {});
+}
+
+function deletePurchaseOrderAction({ invoiceId }: AccountingDocument) {
+  return runRequest({
+    confirm: { message: lang('Delete this purchase order?', 'Futa oda hii ya manunuzi?'), danger: true },
+    request: () => trashOrder(invoiceId),
+    success: lang('Purchase order deleted.', 'Oda ya manunuzi imefutwa.'),
+    failure: lang('Failed to delete.', 'Imeshindwa kufuta.'),
+    reload: purchaseOrders,
+  });
+}
+
+function rowActions(row: AccountingDocument) {
+  const order = orderById(row.invoiceId);
+  return [
+    order && isPlaced(order) && poRemainingLines(order).length > 0 && {
+      label: lang('Receive', 'Pokea'),
+      run: async () => void (await import('./goods-received-dialog.tsx')).openNewGRNModal(order),
+    },
+    !isCancelled(row) && { label: lang('Send Mail', 'Tuma Barua'), run: () => sendMail(row) },
+    { label: lang('Delete', 'Futa'), danger: true, run: () => deletePurchaseOrderAction(row) },
+  ];
+}
+
+export function View() {
+  const title = lang('Purchase Orders', 'Oda za Manunuzi');
+  const actions = (
+    <>
+      <Button icon={PackageCheck} onClick={() => runPageAction('openNewGRNModal')}>
+        {lang('Receive Goods', 'Pokea Bidhaa')}
+      </Button>
+      <CreateButton action="openNewPurchaseOrderModal" />
+    </>
+  );
+  return (
+    <Screen id="tab-purchase-orders" title={title} actions={actions}>
+      <DocumentList
+        label={title}
+        source={orderRows}
+        nouns={[lang('purchase order', 'oda ya manunuzi'), lang('purchase orders', 'oda za manunuzi')]}
+        search={lang('Search purchase orders…', 'Tafuta oda za manunuzi…')}
+        searchId="poSearchFilter"
+        statuses={['draft', 'approved', 'sent', 'received', { value: 'cancelled', label: statusBadge('voided').label }]}
+        isVoided={isCancelled}
+        voidRequest={cancelOrder}
+        trashRequest={trashOrder}
+        columns={[
+          referenceColumn(lang('PO #', 'Namba')),
+          partyColumn(lang('Supplier', 'Msambazaji')),
+          issueDateColumn(),
+          dueDateColumn(lang('Delivery Date', 'Tarehe ya Kuletwa')),
+          moneyColumn(),
+          badgeColumn(lang('Status', 'Hali'), orderBadge),
+        ]}
+        rowActions={rowActions}
+        inlineActions={1}
+        empty={lang(
+          'No purchase orders yet. Create your first purchase order.',
+          'Bado hakuna oda za manunuzi. Tengeneza oda yako ya kwanza.',
+        )}
+      />
+    </Screen>
+  );
+}

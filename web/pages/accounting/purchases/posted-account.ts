@@ -1,0 +1,24 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { accountingApi } from '../accounting-api.ts';
+import { debitedAccountCode, ownAccountCode, type PostedEntry } from './posting-accounts.ts';
+
+async function accountOfEntry({ invoiceId, documentType }: AccountingDocument, referenceType: string): Promise<string> {
+  const result = await accountingApi.get<{ entries?: PostedEntry[] }>('/accounting/journal-entries', {
+    query: { referenceType, referenceId: invoiceId },
+  });
+  return result.ok ? debitedAccountCode(result.data.entries?.[0], documentType) : '';
+}
+
+async function postedAccountCode(document: AccountingDocument): Promise<string> {
+  const asBill = document.documentType === 'bill' ? await accountOfEntry(document, 'bill') : '';
+  return asBill || accountOfEntry(document, 'expense_payment');
+}
+
+/** The document with an account on every line. An imported one may name its account only in the journal. */
+export async function withLineAccounts(document: AccountingDocument): Promise<AccountingDocument> {
+  if (document.lines.length > 0 && document.lines.every((line) => line.accountCode)) return document;
+  const needsHeader = document.lines.length === 0 || !document.lines.every(ownAccountCode);
+  const accountCode = ownAccountCode(document) || (needsHeader ? await postedAccountCode(document) : '');
+  const lines = document.lines.map((line) => ({ ...line, accountCode: ownAccountCode(line) || accountCode }));
+  return { ...document, accountCode, lines };
+}

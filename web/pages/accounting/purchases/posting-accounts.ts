@@ -1,0 +1,46 @@
+import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
+import type { Account } from '#contract/ledger/account.ts';
+
+type Coded = Partial<Record<'accountCode' | 'account_code', string>>;
+type Debit = { accountCode?: string; debitAmount?: number; debit?: number };
+
+/** A journal entry, as far as it tells where a cost went. */
+export interface PostedEntry {
+  lines?: readonly Debit[];
+}
+
+/** Payables and tax, which a bill's entry touches whatever was bought. */
+const CONTROL_CODES = new Set(['2000', '2100']);
+
+/** Cost of sales is 5000 to 5999, and operating expenses 6000 to 6999. */
+function isCostCode(accountCode: string): boolean {
+  const code = Number.parseInt(accountCode, 10);
+  return code >= 5000 && code < 7000;
+}
+
+export function isPostingAccount(account: Pick<Account, 'accountCode' | 'accountType'> & { category: string }): boolean {
+  return (account.category || account.accountType) === 'expense' && isCostCode(account.accountCode);
+}
+
+/** Of a line or of a whole document. Older records spell the field differently. */
+export function ownAccountCode(record: Coded | undefined): string {
+  return record?.accountCode || record?.account_code || '';
+}
+
+export function expenseAccountCode({ accountCode, lines }: AccountingDocument): string {
+  return accountCode || ownAccountCode(lines[0]);
+}
+
+/** The account that an entry debited: a cost account if there is one, else the first other. */
+export function debitedAccountCode(entry: PostedEntry | undefined, documentType: DocumentType): string {
+  const debited = (entry?.lines ?? []).flatMap(({ accountCode, debitAmount, debit }) =>
+    accountCode && (Number(debitAmount) || Number(debit)) > 0 ? [accountCode] : [],
+  );
+  return debited.find(isCostCode) ?? debited.find((code) => documentType !== 'bill' || !CONTROL_CODES.has(code)) ?? '';
+}
+
+/** Other modules name a category on their lines; without one it is the account's name. */
+export function getDocumentPrimaryCategory(document: AccountingDocument, chart: readonly Account[]): string {
+  const code = ownAccountCode(document.lines[0]) || document.accountCode;
+  return document.lines[0]?.category || (chart.find((account) => account.accountCode === code)?.name ?? '');
+}

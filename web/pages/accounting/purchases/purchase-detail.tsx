@@ -1,0 +1,70 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { failureText } from '#core/request.ts';
+import { ActionButtons } from '#ui/action-buttons.tsx';
+import { Card } from '#ui/card.tsx';
+import { toast } from '#ui/toast.tsx';
+import { chartAccounts } from '../cash-accounts/cash-accounts.ts';
+import { type DetailDescription, openDocumentDetail } from '../documents/document-detail.tsx';
+import { fetchDocument } from '../documents/document-requests.ts';
+import { getDocumentPrimaryCategory } from './posting-accounts.ts';
+import { receiptActions } from './purchase-actions.ts';
+
+function commonFacts({ customerName, issueDate, currencyCode }: AccountingDocument) {
+  return [
+    { label: lang('Supplier', 'Msambazaji'), value: customerName },
+    { label: lang('Currency', 'Sarafu'), value: currencyCode },
+    { label: lang('Date', 'Tarehe'), value: formatCalendarDate(issueDate) },
+  ];
+}
+
+function describeBill(bill: AccountingDocument): DetailDescription {
+  return {
+    id: 'billDetailModal',
+    title: lang('Bill: ', 'Bili: ') + (bill.referenceNumber || bill.invoiceId),
+    facts: [
+      ...commonFacts(bill),
+      {
+        label: lang('Due Date', 'Tarehe ya Mwisho'),
+        value: formatCalendarDate(bill.dueDate),
+        tone: bill.status === 'overdue' ? 'danger' : undefined,
+      },
+    ],
+  };
+}
+
+function describeExpense(expense: AccountingDocument): DetailDescription {
+  return {
+    id: 'expenseDetailModal',
+    title: lang('Expense Details', 'Maelezo ya Matumizi'),
+    facts: [
+      { label: lang('Ref #', 'Namba'), value: expense.referenceNumber },
+      { label: lang('Category', 'Aina'), value: getDocumentPrimaryCategory(expense, chartAccounts.data ?? []) },
+      ...commonFacts(expense),
+    ],
+  };
+}
+
+/** The detail view of a bill or an expense. Nothing in it changes the document. */
+export function showPurchase(opened: AccountingDocument): void {
+  void openDocumentDetail(opened, (document, close) => {
+    const receipt = receiptActions(document);
+    return {
+      ...(document.documentType === 'expense' ? describeExpense(document) : describeBill(document)),
+      actions: [{ label: lang('Close', 'Funga'), run: close }],
+      more: receipt.length > 0 && (
+        <Card title={lang('Receipt Attachment', 'Kiambatisho cha Risiti')}>
+          <ActionButtons actions={receipt} />
+        </Card>
+      ),
+    };
+  });
+}
+
+/** For a list that has only the id. */
+export async function viewPurchase(invoiceId: string): Promise<void> {
+  const found = await fetchDocument(invoiceId);
+  if (found.ok) showPurchase(found.data);
+  else toast(failureText(found), 'error');
+}

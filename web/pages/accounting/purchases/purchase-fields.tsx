@@ -1,0 +1,46 @@
+import { lang } from '#core/language.ts';
+import type { SheetOptions } from '#features/line-sheet/line-sheet.tsx';
+import { SupplierPicker } from '#features/suppliers/supplier-picker.tsx';
+import type { Field, Fields } from '#ui/form/field.ts';
+import type { FieldProps } from '#ui/form/use-control.ts';
+import { AccountField } from '../chart/account-field.tsx';
+import { isPostingAccount } from './posting-accounts.ts';
+
+const GENERAL_EXPENSES = 6700;
+
+/** The cost account that an expense, or a line of a bill, posts to. */
+export function PostingAccountField(props: FieldProps & { field: Field<string> }) {
+  return (
+    <AccountField
+      aria-label={props.label ? undefined : lang('Account', 'Akaunti')}
+      placeholder={lang('Select ledger account', 'Chagua akaunti ya leja')}
+      holds="accountCode"
+      scope="expense"
+      base={GENERAL_EXPENSES}
+      offers={isPostingAccount}
+      {...props}
+    />
+  );
+}
+
+interface SupplierFieldProps extends FieldProps {
+  /** A purchase document keeps its supplier in the customer's fields. */
+  fields: Fields<{ customerId: string; customerName: string }>;
+}
+
+export function SupplierField({ fields, ...props }: SupplierFieldProps) {
+  return (
+    <SupplierPicker
+      class="is-double"
+      field={fields.customerId}
+      nameField={fields.customerName}
+      allowFreeText
+      required={lang('Please select a vendor.', 'Tafadhali chagua msambazaji.')}
+      {...props}
+    />
+  );
+}
+
+export function purchaseSheet(id: string): SheetOptions {
+  return { id, prices: 'cost', AccountCell: PostingAccountField };
+}

@@ -1,0 +1,76 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { RecurringSchedule } from '#contract/accounting/recurring-schedule.ts';
+import { lang } from '#core/language.ts';
+import { failureText, isNetworkFailure } from '#core/request.ts';
+import { TextField } from '#ui/form/text-field.tsx';
+import { toast } from '#ui/toast.tsx';
+import { billEditor, refuseToEdit } from '../bills/bill-editor.tsx';
+import { type EditorDescription, openDocumentEditor } from '../documents/document-editor.tsx';
+import { fetchDocument } from '../documents/document-requests.ts';
+import { withLineAccounts } from '../purchases/posted-account.ts';
+import { createSchedule, saveScheduleSettings } from '../recurring/schedule-requests.ts';
+import { scheduleValues } from '../recurring/schedule-values.ts';
+import { withSchedule } from '../recurring/with-schedule.tsx';
+
+function recurringBillEditor(source?: AccountingDocument): EditorDescription {
+  const { Head, ...editor } = withSchedule(billEditor(source));
+  return {
+    ...editor,
+    Head: ({ form }) => (
+      <>
+        <Head form={form} />
+        <TextField
+          field={form.fields.subject}
+          label={lang('Profile Name', 'Jina la Ratiba')}
+          placeholder={lang('Office rent', 'Kodi ya ofisi')}
+        />
+      </>
+    ),
+  };
+}
+
+/** The bill is kept as a draft: it is only the pattern of those that the schedule records. */
+export async function openNewRecurringBillModal(): Promise<void> {
+  await openDocumentEditor({
+    ...recurringBillEditor(),
+    title: lang('New Recurring Bill', 'Bili Mpya ya Kujirudia'),
+    saveChoices: () => [
+      {
+        label: lang('Save Recurring Bill', 'Hifadhi Bili ya Kujirudia'),
+        status: 'draft',
+        success: () => lang('Recurring bill created.', 'Bili ya kujirudia imeundwa.'),
+      },
+    ],
+    alsoSave: ({ invoiceId }, { schedule }) => createSchedule(invoiceId, schedule),
+  });
+}
+
+/** Edits a schedule together with its bill, which keeps its status. The listed copy serves when it cannot be read afresh. */
+export async function editRecurringBill(stored: RecurringSchedule, listed: AccountingDocument | undefined): Promise<void> {
+  if (stored.status === 'cancelled')
+    return toast(
+      lang('A cancelled recurring bill cannot be edited.', 'Bili ya kujirudia iliyoghairiwa haiwezi kuhaririwa.'),
+      'error',
+    );
+  const fresh = await fetchDocument(stored.sourceInvoiceId);
+  const source = fresh.ok ? fresh.data : listed;
+  if (!source?.lines.length) {
+    const missing = lang('The bill for this schedule was not found.', 'Bili ya ratiba hii haikupatikana.');
+    return toast(!fresh.ok && isNetworkFailure(fresh) ? failureText(fresh) : missing, 'error');
+  }
+  if (source.status === 'voided') return refuseToEdit(source);
+
+  const editor = recurringBillEditor(await withLineAccounts(source));
+  void openDocumentEditor({
+    ...editor,
+    title: lang('Edit Recurring Bill', 'Hariri Bili ya Kujirudia'),
+    initial: { ...editor.initial, schedule: scheduleValues(stored) },
+    saveChoices: () => [
+      {
+        label: lang('Update Recurring Bill', 'Sasisha Bili ya Kujirudia'),
+        success: () => lang('Recurring bill updated.', 'Bili ya kujirudia imesasishwa.'),
+      },
+    ],
+    alsoSave: (_bill, { schedule }) => saveScheduleSettings(stored, schedule),
+  });
+}

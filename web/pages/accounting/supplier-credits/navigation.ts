@@ -1,0 +1,23 @@
+import { FileOutput } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import type { AccountingNavigation } from '../frame/join-navigation.ts';
+
+export const navigation: AccountingNavigation = {
+  sections: [
+    {
+      id: 'vendor-credits',
+      label: () => lang('Supplier Credits', 'Krediti za Wasambazaji'),
+      icon: FileOutput,
+      view: () => import('./supplier-credit-list.tsx'),
+      createAction: 'openNewVendorCreditModal',
+    },
+  ],
+  actions: {
+    openNewVendorCreditModal: {
+      label: () => lang('New Supplier Credit', 'Krediti Mpya ya Msambazaji'),
+      icon: FileOutput,
+      run: async () => (await import('./supplier-credit-editor.tsx')).openNewVendorCreditModal(),
+      linkable: true,
+    },
+  },
+};

@@ -1,0 +1,24 @@
+import { Store } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import type { AccountingNavigation } from '../frame/join-navigation.ts';
+
+export const navigation: AccountingNavigation = {
+  sections: [
+    {
+      id: 'vendors',
+      label: () => lang('Suppliers', 'Wasambazaji'),
+      icon: Store,
+      view: () => import('./supplier-list.tsx'),
+      createAction: 'openNewVendorModal',
+    },
+  ],
+  actions: {
+    openNewVendorModal: {
+      label: () => lang('New Supplier', 'Msambazaji Mpya'),
+      icon: Store,
+      run: async () => (await import('./supplier-dialog.tsx')).openNewVendorModal(),
+      linkable: true,
+    },
+  },
+  recordOpeners: { vendor: async (id) => (await import('./supplier-actions.ts')).viewVendorById(id) },
+};
