@@ -4,13 +4,13 @@ import { lang } from '#core/language.ts';
 import { DocumentCurrencyFields } from '#features/currency/document-currency-fields.tsx';
 import { linesFromRows } from '#features/line-sheet/sheet-lines.ts';
 import { DateField } from '#ui/form/date-field.tsx';
-import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { TextAreaField } from '#ui/form/text-field.tsx';
 import { toast } from '#ui/toast.tsx';
 import { type EditorDescription, openDocumentEditor, type SaveChoice } from '../documents/document-editor.tsx';
 import { statusBadge } from '../documents/document-labels.ts';
 import { type DocumentForm, type DocumentValues, documentValues } from '../documents/document-values.ts';
 import { withLineAccounts } from '../purchases/posted-account.ts';
-import { purchaseSheet, SupplierField } from '../purchases/purchase-fields.tsx';
+import { purchaseSheet, SupplierField, SupplierNumberField } from '../purchases/purchase-fields.tsx';
 
 const USUAL_DAYS_TO_PAY = 30;
 
@@ -20,13 +20,7 @@ function BillHead({ form: { fields } }: { form: DocumentForm }) {
       <SupplierField id="bill_vendorId" fields={fields} />
       <DateField id="bill_date" field={fields.issueDate} label={lang('Bill Date', 'Tarehe ya Bili')} required />
       <DateField id="bill_dueDate" field={fields.dueDate} label={lang('Due Date', 'Tarehe ya Mwisho')} />
-      <TextField
-        id="bill_ref"
-        label={lang('Bill #', 'Namba ya Bili')}
-        placeholder={lang('The supplier’s number', 'Namba ya msambazaji')}
-        value={fields.referenceNumber.value ?? ''}
-        onChange={(text) => (fields.referenceNumber.value = text)}
-      />
+      <SupplierNumberField id="bill_ref" field={fields.referenceNumber} label={lang('Bill #', 'Namba ya Bili')} />
       <DocumentCurrencyFields prefix="bill" fields={fields} />
     </>
   );

@@ -1,67 +1,22 @@
-import { useEffect, useRef } from 'preact/hooks';
-import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
-import { currencyValues, DocumentCurrencyFields } from '#features/currency/document-currency-fields.tsx';
-import { linesFromRows, rowsFromLines } from '#features/line-sheet/sheet-lines.ts';
+import { DocumentCurrencyFields } from '#features/currency/document-currency-fields.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { CustomerField } from '../customers/customer-field.tsx';
 import { openDocumentEditor } from '../documents/document-editor.tsx';
-import { DocumentPicker } from '../documents/document-picker.tsx';
+import { CreditedDocumentField, creditValues } from '../documents/credited-document.tsx';
 import { documentsOfType } from '../documents/document-requests.ts';
 import { type DocumentForm, type DocumentValues, documentValues } from '../documents/document-values.ts';
 
 const invoices = documentsOfType('invoice');
-
-function partyOf({ invoiceId: linkedDocumentId, customerId, customerName }: AccountingDocument) {
-  return { linkedDocumentId, customerId, customerName };
-}
-
-/** The whole invoice at its own rate, to be cut down to what is credited. */
-function linesOf(invoice: AccountingDocument) {
-  return { rows: rowsFromLines(invoice.lines), ...currencyValues(invoice) };
-}
-
-function CreditedInvoiceField({ form }: { form: DocumentForm }) {
-  const { customerId, linkedDocumentId, rows } = form.fields;
-  const openedFor = useRef(customerId.value);
-  const copiedRows = useRef<DocumentValues['rows']>(undefined);
-
-  // One customer's credit must not come off another's invoice.
-  useEffect(() => {
-    const linked = invoices.data?.find(({ invoiceId }) => invoiceId === linkedDocumentId.value);
-    const isChanged = customerId.value !== '' && customerId.value !== openedFor.current;
-    if (isChanged && linked?.customerId !== customerId.value) linkedDocumentId.value = '';
-  }, [customerId.value]);
-
-  function credit(invoice: AccountingDocument) {
-    const hasOwnLines = rows.value !== copiedRows.current && linesFromRows(rows.value).length > 0;
-    form.set({ ...partyOf(invoice), ...(!hasOwnLines && linesOf(invoice)) });
-    if (!hasOwnLines) copiedRows.current = rows.value;
-  }
-
-  return (
-    <DocumentPicker
-      id="cn_refInvoiceId"
-      class="is-double"
-      field={linkedDocumentId}
-      label={lang('Credited Invoice', 'Ankara Inayopunguzwa')}
-      noMatch={lang('No invoices found', 'Hakuna ankara iliyopatikana')}
-      documents={invoices}
-      offers={(invoice) => isInForce(invoice) && (!customerId.value || invoice.customerId === customerId.value)}
-      offersKey={customerId.value}
-      onPick={credit}
-    />
-  );
-}
 
 function CreditNoteHead({ form }: { form: DocumentForm }) {
   const { fields } = form;
   return (
     <>
       <CustomerField fields={fields} />
-      <CreditedInvoiceField form={form} />
+      <CreditedDocumentField id="cn_refInvoiceId" form={form} documents={invoices} label={lang('Credited Invoice', 'Ankara Inayopunguzwa')} noMatch={lang('No invoices found', 'Hakuna ankara iliyopatikana')} />
       <DateField id="cn_date" field={fields.issueDate} label={lang('Credit Date', 'Tarehe ya Krediti')} required />
       <DocumentCurrencyFields prefix="cn" fields={fields} />
     </>
@@ -112,7 +67,7 @@ function openCreditNoteEditor(initial: DocumentValues, stored?: AccountingDocume
 }
 
 export function openNewCreditNoteModal(invoice?: AccountingDocument) {
-  return openCreditNoteEditor({ ...documentValues(), ...(invoice && { ...partyOf(invoice), ...linesOf(invoice) }) });
+  return openCreditNoteEditor({ ...documentValues(), ...(invoice && creditValues(invoice)) });
 }
 
 export function editCreditNote(note: AccountingDocument) {

@@ -2,26 +2,13 @@ import type { Customer } from '#contract/accounting/party.ts';
 import { canMintCustomerLoginLink } from '#contract/accounting/portal-link.ts';
 import { lang } from '#core/language.ts';
 import { actor } from '#core/session/session-store.ts';
-import { openPerson } from '#documents/document-mail.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { accountingApi } from '../accounting-api.ts';
 import { showRecord } from '../frame/record-dialog.tsx';
-import { customerPath, customers, customerStatuses } from './customer-book.ts';
+import { messageAction, partyFacts } from '../parties/party-details.ts';
+import { customerPath, customers } from './customer-book.ts';
 
-export function customerBadge({ status = 'active' }: Customer): BadgeLook {
-  const label = customerStatuses().find(({ value }) => value === status.toLowerCase())?.label ?? status;
-  return { label, tone: status === 'active' ? 'success' : 'warning' };
-}
-
-function sendCustomerMessage(customer: Customer): Promise<void> {
-  return openPerson({
-    name: customer.displayName || customer.companyName,
-    email: customer.email || customer.contactEmail,
-    phone: customer.phone || customer.contactPhone,
-    messageGroup: 'accounting-customer-message',
-  });
-}
+export const CUSTOMER_MESSAGES = 'accounting-customer-message';
 
 function deleteCustomer(customer: Customer): Promise<boolean> {
   return runRequest({
@@ -47,7 +34,7 @@ export function customerActions(customer: Customer, leave?: () => void) {
     void editCustomer(customer);
   }
   return {
-    message: { label: lang('Send SMS/Mail', 'Tuma SMS/Barua'), run: () => void sendCustomerMessage(customer) },
+    message: messageAction(customer, CUSTOMER_MESSAGES),
     edit: { label: lang('Edit', 'Hariri'), run: edit },
     remove: {
       label: lang('Delete', 'Futa'),
@@ -70,17 +57,7 @@ export function viewCustomer(customer: Customer): void {
       title: lang('Customer: ', 'Mteja: ') + customer.displayName,
       facts: [
         { label: lang('Customer ID', 'Namba ya Mteja'), value: customer.customerId },
-        { label: lang('Display Name', 'Jina'), value: customer.displayName },
-        { label: lang('Company', 'Kampuni'), value: customer.companyName },
-        { label: lang('Contact Person', 'Mhusika'), value: customer.contactPerson },
-        { label: lang('Email', 'Barua pepe'), value: customer.email },
-        { label: lang('Phone', 'Simu'), value: customer.phone },
-        { label: 'TIN', value: customer.tin },
-        { label: 'VRN', value: customer.vrn },
-        { label: lang('Address', 'Anwani'), value: customer.address },
-        { label: lang('City', 'Mji'), value: customer.city },
-        { label: lang('Country', 'Nchi'), value: customer.country },
-        { label: lang('Status', 'Hali'), value: customerBadge(customer).label },
+        ...partyFacts(customer),
       ],
       actions: [message, portalLink, edit, remove],
     };

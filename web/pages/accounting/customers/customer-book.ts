@@ -1,6 +1,5 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { Customer } from '#contract/accounting/party.ts';
-import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { accountingApi } from '../accounting-api.ts';
@@ -13,13 +12,6 @@ export const customers = createResource(async () => {
 
 export function customerPath({ customerId }: Customer, below = ''): string {
   return `/accounting/customers/${encodeURIComponent(customerId)}${below}`;
-}
-
-export function customerStatuses() {
-  return [
-    { value: 'active', label: lang('Active', 'Hai') },
-    { value: 'inactive', label: lang('Inactive', 'Si hai') },
-  ] as const;
 }
 
 /** By the document's customer id, or failing that by its name. Nothing when the book cannot be read. */

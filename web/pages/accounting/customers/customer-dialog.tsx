@@ -6,7 +6,8 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { accountingApi } from '../accounting-api.ts';
-import { customerPath, customers, customerStatuses } from './customer-book.ts';
+import { partyStatuses } from '../parties/party-details.ts';
+import { customerPath, customers } from './customer-book.ts';
 
 function customerValues(from: Partial<Customer>) {
   return {
@@ -62,7 +63,7 @@ function openCustomerDialog(stored: Customer | undefined, start: Partial<Custome
         <TextAreaField id="cust_address" field={fields.address} label={lang('Address', 'Anwani')} rows={2} />
         <TextField id="cust_city" field={fields.city} label={lang('City', 'Mji')} />
         <TextField id="cust_country" field={fields.country} label={lang('Country', 'Nchi')} />
-        {stored && <SelectField field={fields.status} label={lang('Status', 'Hali')} options={customerStatuses()} />}
+        {stored && <SelectField field={fields.status} label={lang('Status', 'Hali')} options={partyStatuses()} />}
       </>
     ),
   });

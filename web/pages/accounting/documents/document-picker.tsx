@@ -48,7 +48,7 @@ export function DocumentPicker({
   const chosen = documents.data?.find(({ invoiceId }) => invoiceId === chosenId);
   return (
     <PickerField
-      placeholder={lang('Search by number, customer or amount', 'Tafuta kwa namba, mteja au kiasi')}
+      placeholder={lang('Search by number, name or amount', 'Tafuta kwa namba, jina au kiasi')}
       {...props}
       options={options}
       valueLabel={chosen && documentOption(chosen).label}

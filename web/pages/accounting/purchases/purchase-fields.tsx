@@ -2,6 +2,7 @@ import { lang } from '#core/language.ts';
 import type { SheetOptions } from '#features/line-sheet/line-sheet.tsx';
 import { SupplierPicker } from '#features/suppliers/supplier-picker.tsx';
 import type { Field, Fields } from '#ui/form/field.ts';
+import { TextField } from '#ui/form/text-field.tsx';
 import type { FieldProps } from '#ui/form/use-control.ts';
 import { AccountField } from '../chart/account-field.tsx';
 import { isPostingAccount } from './posting-accounts.ts';
@@ -37,6 +38,18 @@ export function SupplierField({ fields, ...props }: SupplierFieldProps) {
       allowFreeText
       required={lang('Please select a vendor.', 'Tafadhali chagua msambazaji.')}
       {...props}
+    />
+  );
+}
+
+/** Left empty, the document is numbered for the user. */
+export function SupplierNumberField({ field, ...props }: FieldProps & { field: Field<string | null> }) {
+  return (
+    <TextField
+      {...props}
+      placeholder={lang('The supplier’s number', 'Namba ya msambazaji')}
+      value={field.value ?? ''}
+      onChange={(text) => (field.value = text)}
     />
   );
 }

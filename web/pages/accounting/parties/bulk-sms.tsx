@@ -1,4 +1,3 @@
-import type { Customer } from '#contract/accounting/party.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
 import { smsMeter } from '#contract/sms-meter.ts';
 import { lang } from '#core/language.ts';
@@ -8,16 +7,17 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { vxAlert } from '#ui/overlay/questions.tsx';
 import { toast } from '#ui/toast.tsx';
+import type { Party } from './party-details.ts';
 
 type Outcome = Awaited<ReturnType<typeof deliverTextChannels>>;
 
 /** When nobody was reached the form stays open with its text. */
-async function send(text: string, phones: string[]) {
+async function send(text: string, phones: string[], messageGroup: string) {
   const outcome = await deliverTextChannels({
     text,
     phones,
     channels: ['sms'],
-    messageGroup: 'accounting-customer-message',
+    messageGroup,
   });
   if (outcome.sent > 0) return succeed(outcome);
   return `${lang('No SMS was sent.', 'Hakuna SMS iliyotumwa.')} ${outcome.failures[0]?.reason ?? ''}`;
@@ -30,13 +30,13 @@ function report({ sent, failures }: Outcome): void {
   void vxAlert([`${done} ${heading}`, ...failures.map(({ phone, reason }) => `${phone} — ${reason}`)].join('\n'));
 }
 
-/** One text to each of these customers that has a phone number. */
-export function bulkSmsCustomers(listed: readonly Customer[]): void {
+/** One text to each of these customers or suppliers that has a phone number. */
+export function openBulkSms(listed: readonly Party[], messageGroup: string): void {
   const numbers = listed.flatMap(({ phone, contactPhone }) => normalizePhone(phone || contactPhone || '') || []);
   const phones = [...new Set(numbers)];
   if (phones.length === 0)
     return toast(
-      lang('None of these customers has a phone number.', 'Hakuna mwenye namba ya simu kati ya wateja hawa.'),
+      lang('Nobody listed has a phone number.', 'Hakuna mwenye namba ya simu kwenye orodha hii.'),
       'warning',
     );
 
@@ -44,13 +44,13 @@ export function bulkSmsCustomers(listed: readonly Customer[]): void {
     id: 'bulkSmsModal',
     title: lang('Bulk SMS', 'SMS kwa Wengi'),
     description: lang(
-      `Phone numbers: ${phones.length}. Customers without one: ${listed.length - numbers.length}.`,
-      `Namba za simu: ${phones.length}. Wateja wasio na namba: ${listed.length - numbers.length}.`,
+      `Phone numbers: ${phones.length}. Listed without one: ${listed.length - numbers.length}.`,
+      `Namba za simu: ${phones.length}. Wasio na namba: ${listed.length - numbers.length}.`,
     ),
     submitLabel: lang('Send SMS', 'Tuma SMS'),
     busyLabel: lang('Sending…', 'Inatuma…'),
     initial: { text: '' },
-    submit: ({ text }) => send(text.trim(), phones),
+    submit: ({ text }) => send(text.trim(), phones, messageGroup),
     onSaved: report,
     body({ fields }) {
       const { len, parts } = smsMeter(fields.text.value.trim());

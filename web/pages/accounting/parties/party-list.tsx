@@ -1,0 +1,59 @@
+import { useSignal } from '@preact/signals';
+import { MessageSquare } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import { Button } from '#ui/button.tsx';
+import { FilterSelect } from '#ui/filter-select.tsx';
+import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList, type RecordListProps } from '#ui/table/record-list.tsx';
+import { type Party, partyBadge, partyStatuses } from './party-details.ts';
+
+interface PartyListProps<Row> extends RecordListProps<Row> {
+  /** The start of the element ids, as `vendor` in `vendorStatusFilter`. */
+  prefix: string;
+  messageGroup: string;
+  bulkSmsHint: string;
+}
+
+/** The customers or the suppliers. `columns` are those before the contacts and the status. */
+export function PartyList<Row extends Party>({ prefix, messageGroup, bulkSmsHint, columns, ...list }: PartyListProps<Row>) {
+  const status = useSignal('');
+
+  const bulkSmsButton = (listed: readonly Row[]) => (
+    <Button
+      size="small"
+      icon={MessageSquare}
+      title={bulkSmsHint}
+      disabled={listed.length === 0}
+      onClick={async () => (await import('./bulk-sms.tsx')).openBulkSms(listed, messageGroup)}
+    >
+      {lang('Bulk SMS', 'SMS kwa Wengi')}
+    </Button>
+  );
+
+  return (
+    <RecordList<Row>
+      searchId={`${prefix}SearchFilter`}
+      searchText={(party) => [party.displayName, party.companyName, party.contactPerson, party.email, party.phone]}
+      filter={(party) => !status.value || (party.status ?? 'active').toLowerCase() === status.value}
+      filterKey={status.value}
+      filters={
+        <FilterSelect<string>
+          id={`${prefix}StatusFilter`}
+          label={lang('Status', 'Hali')}
+          options={[{ value: '', label: lang('All Status', 'Hali Zote') }, ...partyStatuses()]}
+          value={status.value}
+          onChange={(next) => (status.value = next)}
+        />
+      }
+      actions={bulkSmsButton}
+      columns={[
+        ...columns,
+        textColumn(lang('Email', 'Barua pepe'), (party) => party.email),
+        textColumn(lang('Phone', 'Simu'), (party) => party.phone, { nowrap: true }),
+        badgeColumn<Row>(lang('Status', 'Hali'), partyBadge),
+      ]}
+      inlineActions={1}
+      {...list}
+    />
+  );
+}

@@ -1,0 +1,45 @@
+import type { Vendor } from '#contract/accounting/party.ts';
+import { lang } from '#core/language.ts';
+import { suppliers } from '#features/suppliers/supplier-book.ts';
+import { Screen } from '#ui/screen.tsx';
+import { textColumn } from '#ui/table/columns.tsx';
+import { CreateButton } from '../frame/create-button.tsx';
+import { BookButtons } from '../import-export/book-buttons.tsx';
+import { PartyList } from '../parties/party-list.tsx';
+import { SUPPLIER_MESSAGES, supplierActions, viewVendor } from './supplier-actions.ts';
+
+function rowActions(supplier: Vendor) {
+  const [message, ...changes] = supplierActions(supplier);
+  return [message, { label: lang('View', 'Angalia'), run: () => viewVendor(supplier) }, ...changes];
+}
+
+export function View() {
+  const title = lang('Suppliers', 'Wasambazaji');
+  const actions = (
+    <>
+      <BookButtons book="vendors" />
+      <CreateButton action="openNewVendorModal" />
+    </>
+  );
+  return (
+    <Screen id="tab-vendors" title={title} actions={actions}>
+      <PartyList<Vendor>
+        prefix="vendor"
+        label={title}
+        source={suppliers}
+        rowKey={(supplier) => supplier.vendorId}
+        search={lang('Search suppliers…', 'Tafuta wasambazaji…')}
+        messageGroup={SUPPLIER_MESSAGES}
+        bulkSmsHint={lang('Send SMS to vendors', 'Tuma SMS kwa wasambazaji')}
+        columns={[
+          textColumn(lang('Name', 'Jina'), (supplier) => supplier.displayName, { strong: true }),
+          textColumn(lang('Contact', 'Mhusika'), (supplier) => supplier.contactPerson),
+        ]}
+        onRowClick={viewVendor}
+        rowActions={rowActions}
+        empty={lang('No vendors yet. Add your first vendor.', 'Bado hakuna wasambazaji. Ongeza wa kwanza.')}
+        failed={lang('Could not load suppliers.', 'Imeshindwa kupakia wasambazaji.')}
+      />
+    </Screen>
+  );
+}
