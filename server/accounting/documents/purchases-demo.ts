@@ -47,7 +47,13 @@ async function addMonth(company: DemoCompany, age: number): Promise<void> {
     const issueDate = addDays(first, 3 + place * 7);
     if (issueDate > today()) break;
     const expense = purchase([supplier, description, accountCode, amount], 0, scale);
-    await company.api.post(DOCUMENTS, { ...expense, documentType: 'expense', status: 'paid', issueDate, paymentMethod });
+    await company.api.post(DOCUMENTS, {
+      ...expense,
+      documentType: 'expense',
+      status: 'paid',
+      issueDate,
+      paymentMethod,
+    });
   }
 }
 
@@ -56,7 +62,11 @@ export const purchasesDemo = defineDemo({
   order: 45,
   async fill(company) {
     const { api } = company;
-    await api.post('/api/accounting/vendors', { displayName: RENT[0], contactPerson: 'Neema Kimaro', phone: '+255 713 402 118' });
+    await api.post('/api/accounting/vendors', {
+      displayName: RENT[0],
+      contactPerson: 'Neema Kimaro',
+      phone: '+255 713 402 118',
+    });
     for (let age = MONTHS_BACK; age >= 0; age -= 1) await addMonth(company, age);
 
     const haulage = (scale: number, referenceNumber: string, age: number) =>

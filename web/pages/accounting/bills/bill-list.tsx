@@ -3,7 +3,14 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { Screen } from '#ui/screen.tsx';
 import { deleteAction } from '../documents/delete-action.ts';
-import { dueDateColumn, issueDateColumn, moneyColumn, partyColumn, referenceColumn, statusColumn } from '../documents/document-columns.ts';
+import {
+  dueDateColumn,
+  issueDateColumn,
+  moneyColumn,
+  partyColumn,
+  referenceColumn,
+  statusColumn,
+} from '../documents/document-columns.ts';
 import { DocumentList } from '../documents/document-list.tsx';
 import { CreateButton } from '../frame/create-button.tsx';
 import { BookButtons } from '../import-export/book-buttons.tsx';

@@ -50,7 +50,11 @@ export function AccountField({ holds, scope, base, offers, ...props }: AccountFi
       error={chartFailure()}
       create={accountCreator({ scope, base }, (account) => account[holds])}
       {...props}
-      options={isUnlisted ? [...options, { value: chosen, label: `${chosen} — ${lang('posted account', 'akaunti iliyotumika')}` }] : options}
+      options={
+        isUnlisted
+          ? [...options, { value: chosen, label: `${chosen} — ${lang('posted account', 'akaunti iliyotumika')}` }]
+          : options
+      }
     />
   );
 }

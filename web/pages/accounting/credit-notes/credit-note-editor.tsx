@@ -4,8 +4,8 @@ import { DocumentCurrencyFields } from '#features/currency/document-currency-fie
 import { DateField } from '#ui/form/date-field.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { CustomerField } from '../customers/customer-field.tsx';
-import { openDocumentEditor } from '../documents/document-editor.tsx';
 import { CreditedDocumentField, creditValues } from '../documents/credited-document.tsx';
+import { openDocumentEditor } from '../documents/document-editor.tsx';
 import { documentsOfType } from '../documents/document-requests.ts';
 import { type DocumentForm, type DocumentValues, documentValues } from '../documents/document-values.ts';
 
@@ -16,7 +16,13 @@ function CreditNoteHead({ form }: { form: DocumentForm }) {
   return (
     <>
       <CustomerField fields={fields} />
-      <CreditedDocumentField id="cn_refInvoiceId" form={form} documents={invoices} label={lang('Credited Invoice', 'Ankara Inayopunguzwa')} noMatch={lang('No invoices found', 'Hakuna ankara iliyopatikana')} />
+      <CreditedDocumentField
+        id="cn_refInvoiceId"
+        form={form}
+        documents={invoices}
+        label={lang('Credited Invoice', 'Ankara Inayopunguzwa')}
+        noMatch={lang('No invoices found', 'Hakuna ankara iliyopatikana')}
+      />
       <DateField id="cn_date" field={fields.issueDate} label={lang('Credit Date', 'Tarehe ya Krediti')} required />
       <DocumentCurrencyFields prefix="cn" fields={fields} />
     </>

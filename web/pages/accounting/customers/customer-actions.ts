@@ -55,10 +55,7 @@ export function viewCustomer(customer: Customer): void {
     return {
       id: 'customerDetailModal',
       title: lang('Customer: ', 'Mteja: ') + customer.displayName,
-      facts: [
-        { label: lang('Customer ID', 'Namba ya Mteja'), value: customer.customerId },
-        ...partyFacts(customer),
-      ],
+      facts: [{ label: lang('Customer ID', 'Namba ya Mteja'), value: customer.customerId }, ...partyFacts(customer)],
       actions: [message, portalLink, edit, remove],
     };
   });

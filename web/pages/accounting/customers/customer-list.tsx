@@ -44,20 +44,18 @@ export function View() {
         </>
       }
     >
-      <PartyList<Customer> prefix="cust"
+      <PartyList<Customer>
+        prefix="cust"
         label={title}
         source={customers}
         rowKey={(customer) => customer.customerId}
         search={lang('Search customers…', 'Tafuta wateja…')}
-        messageGroup={CUSTOMER_MESSAGES} bulkSmsHint={lang('Send SMS to filtered customers', 'Tuma SMS kwa wateja waliochujwa')}
-        columns={[
-          nameColumn(),
-          textColumn(lang('Company', 'Kampuni'), (customer) => customer.companyName),
-          
-        ]}
+        messageGroup={CUSTOMER_MESSAGES}
+        bulkSmsHint={lang('Send SMS to filtered customers', 'Tuma SMS kwa wateja waliochujwa')}
+        columns={[nameColumn(), textColumn(lang('Company', 'Kampuni'), (customer) => customer.companyName)]}
         onRowClick={viewCustomer}
         rowActions={rowActions}
-        
+
         empty={lang('No customers yet.', 'Bado hakuna wateja.')}
         unreachable={lang('Network error loading customers.', 'Hitilafu ya mtandao wakati wa kupakia wateja.')}
         failed={lang('Could not load customers.', 'Imeshindwa kupakia wateja.')}

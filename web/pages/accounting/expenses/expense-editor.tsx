@@ -14,7 +14,16 @@ import { PaidFromField } from '../cash-accounts/payment-source-fields.tsx';
 import { saveDocument } from '../documents/document-requests.ts';
 import { withLineAccounts } from '../purchases/posted-account.ts';
 import { PostingAccountField, SupplierField } from '../purchases/purchase-fields.tsx';
-import { blankLine, expenseInputOf, type ExpenseLine, expenseTotal, type ExpenseValues, expenseValues, hasLaterPayments, toggleSplit } from './expense-values.ts';
+import {
+  blankLine,
+  expenseInputOf,
+  type ExpenseLine,
+  expenseTotal,
+  type ExpenseValues,
+  expenseValues,
+  hasLaterPayments,
+  toggleSplit,
+} from './expense-values.ts';
 
 interface Props {
   form: FormState<ExpenseValues, AccountingDocument>;
@@ -22,7 +31,10 @@ interface Props {
 }
 
 function SplitLines({ form: { fields } }: Props) {
-  const [description, amount] = [lang('Line description', 'Maelezo ya mstari'), lang('Line amount', 'Kiasi cha mstari')];
+  const [description, amount] = [
+    lang('Line description', 'Maelezo ya mstari'),
+    lang('Line amount', 'Kiasi cha mstari'),
+  ];
   return (
     <RowsField<ExpenseLine>
       id="exp_linesHost"
@@ -36,7 +48,12 @@ function SplitLines({ form: { fields } }: Props) {
           header: lang('Description', 'Maelezo'),
           width: '3fr',
           cell: (line, row) => (
-            <TextField field={line.description} aria-label={description} placeholder={description} required={Boolean(row.amount)} />
+            <TextField
+              field={line.description}
+              aria-label={description}
+              placeholder={description}
+              required={Boolean(row.amount)}
+            />
           ),
         },
         {
@@ -57,7 +74,9 @@ function Amount({ form }: Props) {
     currency: values.currencyCode,
     labelAction: (
       <Button variant="link" onClick={() => form.set(toggleSplit(form.values))}>
-        {values.isSplit ? lang('Use single amount', 'Tumia kiasi kimoja') : lang('Split into lines', 'Gawa kwa mistari')}
+        {values.isSplit
+          ? lang('Use single amount', 'Tumia kiasi kimoja')
+          : lang('Split into lines', 'Gawa kwa mistari')}
       </Button>
     ),
   };
@@ -66,7 +85,13 @@ function Amount({ form }: Props) {
       {values.isSplit ? (
         <SplitLines form={form} />
       ) : (
-        <TextField id="exp_description" field={fields.description} label={lang('Description', 'Maelezo')} required wide />
+        <TextField
+          id="exp_description"
+          field={fields.description}
+          label={lang('Description', 'Maelezo')}
+          required
+          wide
+        />
       )}
       {values.isSplit ? (
         <MoneyField {...look} nullable readOnly value={expenseTotal(values)} onChange={() => undefined} />
@@ -141,7 +166,9 @@ export async function openNewExpenseModal(expense?: AccountingDocument): Promise
       exchangeRate: rateProblem(values),
     }),
     submit: (values) => saveDocument(stored, expenseInputOf(values, stored)),
-    success: stored ? lang('Expense updated.', 'Matumizi yamesasishwa.') : lang('Expense recorded.', 'Matumizi yamerekodiwa.'),
+    success: stored
+      ? lang('Expense updated.', 'Matumizi yamesasishwa.')
+      : lang('Expense recorded.', 'Matumizi yamerekodiwa.'),
     failure: lang('Failed to save expense.', 'Imeshindwa kuhifadhi matumizi.'),
     body: (form) => <ExpenseFields form={form} stored={stored} />,
   });

@@ -4,7 +4,13 @@ import { Screen } from '#ui/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { chartAccounts, paymentMethodLabel } from '../cash-accounts/cash-accounts.ts';
 import { deleteAction } from '../documents/delete-action.ts';
-import { issueDateColumn, moneyColumn, partyColumn, referenceColumn, statusColumn } from '../documents/document-columns.ts';
+import {
+  issueDateColumn,
+  moneyColumn,
+  partyColumn,
+  referenceColumn,
+  statusColumn,
+} from '../documents/document-columns.ts';
 import { DocumentList, documentSearchText } from '../documents/document-list.tsx';
 import { documentsOfType } from '../documents/document-requests.ts';
 import { CreateButton } from '../frame/create-button.tsx';
@@ -66,7 +72,10 @@ export function View() {
         rowActions={rowActions}
         inlineActions={1}
         failed={lang('Could not load expenses.', 'Imeshindwa kupakia matumizi.')}
-        empty={lang('No expenses yet. Record your first expense.', 'Bado hakuna matumizi. Rekodi matumizi yako ya kwanza.')}
+        empty={lang(
+          'No expenses yet. Record your first expense.',
+          'Bado hakuna matumizi. Rekodi matumizi yako ya kwanza.',
+        )}
       />
     </Screen>
   );

@@ -15,7 +15,13 @@ interface PartyListProps<Row> extends RecordListProps<Row> {
 }
 
 /** The customers or the suppliers. `columns` are those before the contacts and the status. */
-export function PartyList<Row extends Party>({ prefix, messageGroup, bulkSmsHint, columns, ...list }: PartyListProps<Row>) {
+export function PartyList<Row extends Party>({
+  prefix,
+  messageGroup,
+  bulkSmsHint,
+  columns,
+  ...list
+}: PartyListProps<Row>) {
   const status = useSignal('');
 
   const bulkSmsButton = (listed: readonly Row[]) => (

@@ -17,7 +17,14 @@ import { vxAlert } from '#ui/overlay/questions.tsx';
 import { numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { toast } from '#ui/toast.tsx';
-import { type ArrivalRow, type ArrivalValues, arrivalValues, arrivedLines, recordArrival, valuesForOrder } from './goods-received.ts';
+import {
+  type ArrivalRow,
+  type ArrivalValues,
+  arrivalValues,
+  arrivedLines,
+  recordArrival,
+  valuesForOrder,
+} from './goods-received.ts';
 
 function orderOption(order: PurchaseOrder) {
   return {
@@ -91,12 +98,18 @@ function ArrivalLines({ fields: { rows } }: { fields: Fields<ArrivalValues> }) {
 
 function arrivalProblem({ order, rows }: ArrivalValues): string | false {
   if (!order) return lang('Please select a purchase order.', 'Tafadhali chagua oda ya manunuzi.');
-  return arrivedLines(rows).length === 0 && lang('Select at least one received item.', 'Chagua angalau bidhaa moja iliyopokelewa.');
+  return (
+    arrivedLines(rows).length === 0 &&
+    lang('Select at least one received item.', 'Chagua angalau bidhaa moja iliyopokelewa.')
+  );
 }
 
 function report({ orderFailure }: { orderFailure?: Failure }): void {
   if (!orderFailure) return toast(lang('GRN recorded.', 'Hati ya kupokea bidhaa imerekodiwa.'));
-  const outcome = lang('The note was saved, but the order was not updated.', 'Hati imehifadhiwa, lakini oda haikusasishwa.');
+  const outcome = lang(
+    'The note was saved, but the order was not updated.',
+    'Hati imehifadhiwa, lakini oda haikusasishwa.',
+  );
   void vxAlert(`${outcome} ${failureText(orderFailure)}`);
 }
 

@@ -38,7 +38,10 @@ export function arrivedLines(rows: readonly ArrivalRow[]) {
 }
 
 /** Saves the note, then tells the order. `orderFailure` is set when only the first of the two succeeded. */
-export function recordArrival(order: PurchaseOrder, values: ArrivalValues): Promise<Result<{ orderFailure?: Failure }>> {
+export function recordArrival(
+  order: PurchaseOrder,
+  values: ArrivalValues,
+): Promise<Result<{ orderFailure?: Failure }>> {
   const arrived = arrivedLines(values.rows);
   return writeInBulk(async () => {
     const note = await createDocument({

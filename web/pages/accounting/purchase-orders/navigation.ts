@@ -17,9 +17,9 @@ export const navigation: AccountingNavigation = {
       label: () => lang('New Purchase Order', 'Oda Mpya ya Manunuzi'),
       icon: ShoppingCart,
       async run() {
- const { openOrderEditor } = await import('#features/purchase-orders/order-editor.tsx');
- return openOrderEditor({ id: 'newPurchaseOrderModal', allowsUnlistedSupplier: true });
-},
+        const { openOrderEditor } = await import('#features/purchase-orders/order-editor.tsx');
+        return openOrderEditor({ id: 'newPurchaseOrderModal', allowsUnlistedSupplier: true });
+      },
       linkable: true,
     },
     openNewGRNModal: {

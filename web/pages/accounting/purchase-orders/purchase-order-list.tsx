@@ -11,7 +11,13 @@ import { runRequest } from '#ui/run-request.ts';
 import { Screen } from '#ui/screen.tsx';
 import { badgeColumn } from '#ui/table/columns.tsx';
 import { accountingApi } from '../accounting-api.ts';
-import { dueDateColumn, issueDateColumn, moneyColumn, partyColumn, referenceColumn } from '../documents/document-columns.ts';
+import {
+  dueDateColumn,
+  issueDateColumn,
+  moneyColumn,
+  partyColumn,
+  referenceColumn,
+} from '../documents/document-columns.ts';
 import { statusBadge } from '../documents/document-labels.ts';
 import { DocumentList } from '../documents/document-list.tsx';
 import { CreateButton } from '../frame/create-button.tsx';
@@ -46,10 +52,12 @@ function deletePurchaseOrderAction({ invoiceId }: AccountingDocument) {
 function rowActions(row: AccountingDocument) {
   const order = orderById(row.invoiceId);
   return [
-    order && isPlaced(order) && poRemainingLines(order).length > 0 && {
-      label: lang('Receive', 'Pokea'),
-      run: async () => void (await import('./goods-received-dialog.tsx')).openNewGRNModal(order),
-    },
+    order &&
+      isPlaced(order) &&
+      poRemainingLines(order).length > 0 && {
+        label: lang('Receive', 'Pokea'),
+        run: async () => void (await import('./goods-received-dialog.tsx')).openNewGRNModal(order),
+      },
     !isCancelled(row) && { label: lang('Send Mail', 'Tuma Barua'), run: () => sendMail(row) },
     { label: lang('Delete', 'Futa'), danger: true, run: () => deletePurchaseOrderAction(row) },
   ];

@@ -18,7 +18,9 @@ function isCostCode(accountCode: string): boolean {
   return code >= 5000 && code < 7000;
 }
 
-export function isPostingAccount(account: Pick<Account, 'accountCode' | 'accountType'> & { category: string }): boolean {
+export function isPostingAccount(
+  account: Pick<Account, 'accountCode' | 'accountType'> & { category: string },
+): boolean {
   return (account.category || account.accountType) === 'expense' && isCostCode(account.accountCode);
 }
 

@@ -46,7 +46,10 @@ export async function openNewRecurringBillModal(): Promise<void> {
 }
 
 /** Edits a schedule together with its bill, which keeps its status. The listed copy serves when it cannot be read afresh. */
-export async function editRecurringBill(stored: RecurringSchedule, listed: AccountingDocument | undefined): Promise<void> {
+export async function editRecurringBill(
+  stored: RecurringSchedule,
+  listed: AccountingDocument | undefined,
+): Promise<void> {
   if (stored.status === 'cancelled')
     return toast(
       lang('A cancelled recurring bill cannot be edited.', 'Bili ya kujirudia iliyoghairiwa haiwezi kuhaririwa.'),

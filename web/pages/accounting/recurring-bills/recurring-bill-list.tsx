@@ -49,7 +49,11 @@ function rowActions(bill: RecurringBill) {
     deleteQuestion: lang('Delete this recurring bill?', 'Futa bili hii ya kujirudia?'),
     deleted: lang('Recurring bill deleted.', 'Bili ya kujirudia imefutwa.'),
   });
-  return [bill.status !== 'cancelled' && { label: lang('Edit', 'Hariri'), run: () => edit(bill) }, ...toggles, ...endings];
+  return [
+    bill.status !== 'cancelled' && { label: lang('Edit', 'Hariri'), run: () => edit(bill) },
+    ...toggles,
+    ...endings,
+  ];
 }
 
 export function View() {

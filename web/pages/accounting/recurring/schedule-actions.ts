@@ -36,7 +36,11 @@ export function scheduleActions(schedule: RecurringSchedule, wording: ScheduleWo
       schedule.status === 'paused' && { label: lang('Resume', 'Endeleza'), run: switchTo('active') },
     ],
     endings: [
-      schedule.status !== 'cancelled' && { label: lang('Cancel schedule', 'Ghairi ratiba'), danger: true, run: switchTo('cancelled') },
+      schedule.status !== 'cancelled' && {
+        label: lang('Cancel schedule', 'Ghairi ratiba'),
+        danger: true,
+        run: switchTo('cancelled'),
+      },
       { label: lang('Delete', 'Futa'), danger: true, run: remove },
     ],
   };

@@ -11,7 +11,11 @@ export function withSchedule({ More, ...editor }: EditorDescription): EditorDesc
     More: ({ form }) => (
       <>
         <FieldSet legend={lang('Schedule', 'Ratiba')} columns={4}>
-          <ScheduleFields field={form.fields.schedule} isStored={Boolean(editor.stored)} sends={editor.documentType === 'invoice'} />
+          <ScheduleFields
+            field={form.fields.schedule}
+            isStored={Boolean(editor.stored)}
+            sends={editor.documentType === 'invoice'}
+          />
         </FieldSet>
         {More && <More form={form} />}
       </>

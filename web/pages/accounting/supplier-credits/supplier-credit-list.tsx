@@ -2,7 +2,13 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { Screen } from '#ui/screen.tsx';
 import { deleteAction } from '../documents/delete-action.ts';
-import { issueDateColumn, moneyColumn, partyColumn, referenceColumn, statusColumn } from '../documents/document-columns.ts';
+import {
+  issueDateColumn,
+  moneyColumn,
+  partyColumn,
+  referenceColumn,
+  statusColumn,
+} from '../documents/document-columns.ts';
 import { DocumentList } from '../documents/document-list.tsx';
 import { documentsOfType } from '../documents/document-requests.ts';
 import { CreateButton } from '../frame/create-button.tsx';

@@ -13,7 +13,10 @@ export const SUPPLIER_MESSAGES = 'accounting-vendor-message';
 function deleteVendorAction(supplier: Vendor): Promise<boolean> {
   return runRequest({
     confirm: {
-      message: lang('Delete this vendor? This cannot be undone.', 'Futa msambazaji huyu? Hatua hii haiwezi kutenduliwa.'),
+      message: lang(
+        'Delete this vendor? This cannot be undone.',
+        'Futa msambazaji huyu? Hatua hii haiwezi kutenduliwa.',
+      ),
       danger: true,
     },
     request: () => accountingApi.delete(supplierPath(supplier)),

@@ -2,7 +2,12 @@ import type { Vendor } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
 import { supplierPath, suppliers } from '#features/suppliers/supplier-book.ts';
-import { supplierBody, SupplierFields, type SupplierValues, supplierValues } from '#features/suppliers/supplier-fields.tsx';
+import {
+  supplierBody,
+  SupplierFields,
+  type SupplierValues,
+  supplierValues,
+} from '#features/suppliers/supplier-fields.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { accountingApi } from '../accounting-api.ts';
@@ -24,10 +29,15 @@ export function openNewVendorModal(stored?: Vendor) {
     submitLabel: stored ? lang('Save Changes', 'Hifadhi Mabadiliko') : lang('Save Supplier', 'Hifadhi Msambazaji'),
     busyLabel: lang('Saving...', 'Inahifadhi...'),
     messageId: 'newVendorErr',
-    initial: { ...supplierValues({ ...stored, country: stored?.country || 'Tanzania' }), status: stored?.status ?? 'active' },
+    initial: {
+      ...supplierValues({ ...stored, country: stored?.country || 'Tanzania' }),
+      status: stored?.status ?? 'active',
+    },
     submit: (values) => saveSupplier(values, stored),
     onSaved: () => suppliers.invalidate(),
-    success: stored ? lang('Supplier updated.', 'Msambazaji amesasishwa.') : lang('Supplier created.', 'Msambazaji ameongezwa.'),
+    success: stored
+      ? lang('Supplier updated.', 'Msambazaji amesasishwa.')
+      : lang('Supplier created.', 'Msambazaji ameongezwa.'),
     failure: lang('Failed to save vendor.', 'Imeshindwa kuhifadhi msambazaji.'),
     body: ({ fields }) => (
       <>

@@ -1,12 +1,12 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { Account } from '#contract/ledger/account.ts';
 import type { Period } from '#contract/ledger/report-period.ts';
-import { getDocumentPrimaryCategory } from '../../purchases/posting-accounts.ts';
 import { sumBy } from '#contract/money.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { moneyCell, type Report } from '#documents/reports/report.ts';
 import { statusBadge } from '../../documents/document-labels.ts';
+import { getDocumentPrimaryCategory } from '../../purchases/posting-accounts.ts';
 import { isInPeriod } from '../../timeframe/timeframe-range.ts';
 import { amountOf, inForce } from './document-sums.ts';
 import { largestFirst, latestFirst, percentText, resultCell, sumCell, summaryTable } from './summary-table.ts';
