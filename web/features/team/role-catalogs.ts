@@ -1,0 +1,56 @@
+import { normalKey } from '#contract/auth/role-access.ts';
+import type { CatalogRole, ModuleEntry, RoleCatalogReply, TeamRoleSource } from '#contract/team/team-member.ts';
+import { lang } from '#core/language.ts';
+import { api, mapResult, succeed } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { microfinanceRoles, readableKey } from './role-keys.ts';
+
+export interface CompanyApp {
+  key: string;
+  label: string;
+  teamRoles?: TeamRoleSource | undefined;
+}
+
+/** The roles that one app brings. */
+export interface RoleCatalog extends TeamRoleSource {
+  app: CompanyApp;
+  modes: NonNullable<RoleCatalogReply['modes']>;
+  /** Of all its modes, each once. */
+  roles: CatalogRole[];
+}
+
+/** The apps that are switched on for the company. */
+export const companyApps = createResource<CompanyApp[]>(async () =>
+  mapResult(await api.get<{ modules: ModuleEntry[] }>('/tenants/modules', { query: { tenantId: tenantId() } }), (reply) =>
+    reply.modules
+      .filter(({ enabled, moduleKey }) => enabled && moduleKey)
+      .map(({ moduleKey, displayName, teamRoles }) => ({
+        key: normalKey(moduleKey),
+        label: displayName || readableKey(moduleKey),
+        teamRoles,
+      })),
+  ),
+);
+
+async function readCatalog(app: CompanyApp): Promise<RoleCatalog[]> {
+  if (!app.teamRoles?.path) return [];
+  const reply = await api.get<RoleCatalogReply>(app.teamRoles.path);
+  const served = reply.ok && reply.data.active ? (reply.data.modes ?? []) : [];
+  const usesSeed = served.length === 0 && app.key === 'microfinance';
+  const modes = usesSeed ? [{ id: app.key, labelEn: app.label, roles: microfinanceRoles() }] : served;
+  const roles = modes
+    .flatMap((mode) => mode.roles)
+    .filter(({ key }, index, all) => key && all.findIndex((other) => other.key === key) === index);
+  return roles.length > 0 ? [{ ...app.teamRoles, app, modes, roles }] : [];
+}
+
+/** A catalog that cannot be read is left out: its roles are not offered, and whoever holds one keeps it. */
+export const roleCatalogs = createResource<RoleCatalog[]>(async () => {
+  const apps = await companyApps.load();
+  return apps.ok ? succeed((await Promise.all(apps.data.map(readCatalog))).flat()) : apps;
+});
+
+export function catalogLabel({ app, labelEn = app.label, labelSw = labelEn }: RoleCatalog): string {
+  return lang(labelEn, labelSw);
+}

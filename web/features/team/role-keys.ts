@@ -1,0 +1,31 @@
+import type { CatalogRole } from '#contract/team/team-member.ts';
+import { lang } from '#core/language.ts';
+
+/** The company-wide roles in current use. */
+export const PLATFORM_ROLES = ['company_admin', 'cpa', 'hr_manager', 'sales_ops', 'cashier'];
+
+/** `loan_officer` reads "Loan Officer". */
+export function readableKey(key: string): string {
+  return key.replaceAll(/[_-]+/g, ' ').replaceAll(/\b\w/g, (letter) => letter.toUpperCase());
+}
+
+/** A platform role is primary wherever it stands. Without one, the first role is. */
+export function splitRoles(roles: readonly string[]): { primaryRoles: string[]; specialtyRoles: string[] } {
+  const keys = [...new Set(roles.map((role) => role.trim()).filter(Boolean))];
+  const platformRoles = keys.filter((key) => PLATFORM_ROLES.includes(key));
+  const primaryRoles = platformRoles.length > 0 ? platformRoles : keys.slice(0, 1);
+  return { primaryRoles, specialtyRoles: keys.filter((key) => !primaryRoles.includes(key)) };
+}
+
+/** Stands in for the microfinance catalog while that cannot be read. */
+export function microfinanceRoles(): CatalogRole[] {
+  return [
+    { key: 'director', label: lang('Director', 'Mkurugenzi') },
+    { key: 'ceo', label: lang('CEO', 'Afisa Mtendaji Mkuu') },
+    { key: 'branch_manager', label: lang('Branch Manager', 'Meneja wa Tawi') },
+    { key: 'loan_officer', label: lang('Loan Officer', 'Afisa Mikopo') },
+    { key: 'accountant', label: lang('Accountant', 'Mhasibu') },
+    { key: 'internal_auditor', label: lang('Internal Auditor', 'Mkaguzi wa Ndani') },
+    { key: 'marketing_officer', label: lang('Marketing Officer', 'Afisa Masoko') },
+  ];
+}

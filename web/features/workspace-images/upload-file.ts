@@ -1,0 +1,15 @@
+import { api, fail, type Result, succeed } from '#core/request.ts';
+import { tenantId } from '#core/session/session-store.ts';
+
+export type UploadPurpose = 'logo' | 'favicon' | 'og-image' | 'seal' | 'staff_signature';
+
+/** Stores one of the company's pictures and answers its address. */
+export async function uploadFile(file: File, purpose: UploadPurpose): Promise<Result<string>> {
+  const form = new FormData();
+  form.set('file', file);
+  form.set('purpose', purpose);
+  form.set('tenantId', tenantId());
+  const result = await api.post<{ url?: string }>('/tenants/upload', form, { query: { tenantId: tenantId() } });
+  if (!result.ok) return result;
+  return result.data.url ? succeed(result.data.url) : fail('');
+}

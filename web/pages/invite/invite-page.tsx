@@ -1,0 +1,70 @@
+import type { SessionReply } from '#contract/auth/session.ts';
+import type { InvitationOffer } from '#contract/team/team-member.ts';
+import { lang } from '#core/language.ts';
+import { api, type Failure } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { navigateAfterAuth } from '#core/session/access.ts';
+import { pageAddress } from '#core/session/page-address.ts';
+import { saveAuth } from '#core/session/session-store.ts';
+import { NewPasswordField } from '#features/new-password/new-password-field.tsx';
+import { passwordProblem } from '#features/new-password/password-strength.ts';
+import { AuthFrame } from '#shell/public/auth-frame.tsx';
+import { Form, SubmitButton } from '#ui/form/form.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { Loaded } from '#ui/loaded.tsx';
+import { Notice } from '#ui/notice.tsx';
+
+const token = new URLSearchParams(location.search).get('token') ?? '';
+
+const invitation = createResource(() => api.post<InvitationOffer>('/auth/team/invite/preview', { token }));
+
+/** Why the link leads nowhere, when trying again would not help. */
+function deadEnd({ data }: Failure): string | undefined {
+  if (data.error === 'invite_expired') {
+    return lang('This invitation has expired. Ask for a new one.', 'Mwaliko huu umeisha muda. Omba mwingine.');
+  }
+  if (data.error !== 'invite_not_found') return undefined;
+  return lang('This invitation was withdrawn or has already been used.', 'Mwaliko huu umebatilishwa au umeshatumika.');
+}
+
+function AcceptForm({ offer }: { offer: InvitationOffer }) {
+  const form = useForm({
+    initial: { fullName: offer.fullName, password: '' },
+    validate: ({ password }) => ({ password: passwordProblem(password) }),
+    async submit(values) {
+      const result = await api.post<SessionReply>('/auth/team/invite/accept', { ...values, token });
+      return result.ok ? result : (deadEnd(result) ?? result);
+    },
+    onSaved(session) {
+      saveAuth(session);
+      void navigateAfterAuth();
+    },
+  });
+  const accept = (
+    <SubmitButton of={form} size="large" fullWidth>
+      {lang('Accept invitation', 'Kubali mwaliko')}
+    </SubmitButton>
+  );
+  return (
+    <Form form={form} columns={1} footer={accept}>
+      <TextField readOnly value={offer.email} label={lang('Email', 'Barua pepe')} autoComplete="username" />
+      <TextField required field={form.fields.fullName} label={lang('Full name', 'Jina kamili')} autoComplete="name" />
+      <NewPasswordField field={form.fields.password} label={lang('Choose a password', 'Chagua nywila')} />
+    </Form>
+  );
+}
+
+export function InvitePage() {
+  const state = invitation.state.value;
+  const problem = state.status === 'failed' && deadEnd(state.failure);
+  const company = invitation.data?.companyName;
+  return (
+    <AuthFrame
+      title={company ? lang(`Join ${company}`, `Jiunge na ${company}`) : lang('Join your team', 'Jiunge na timu yako')}
+      alternative={<a href={pageAddress('/app-login/')}>{lang('Already a member? Sign in', 'Umeshajiunga? Ingia')}</a>}
+    >
+      {problem ? <Notice tone="danger">{problem}</Notice> : <Loaded resource={invitation}>{(offer) => <AcceptForm offer={offer} />}</Loaded>}
+    </AuthFrame>
+  );
+}

@@ -1,0 +1,110 @@
+import { activeLocations, type Branch, type Warehouse } from '#contract/company/location.ts';
+import { lang } from '#core/language.ts';
+import { branches, warehouses } from '#core/session/locations.ts';
+import { RadioField } from '#ui/form/choice-field.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { toast } from '#ui/toast.tsx';
+import { branchPath, locationsApi, longToast, shopPath } from './location-requests.ts';
+import { isActive, kindLabel, locationError, secondLocationNotice, sortedBranches } from './location-rules.ts';
+
+/** Adds a branch, or edits the one given. */
+export function openBranchDialog(branch?: Branch) {
+  const title = branch ? lang('Edit branch', 'Hariri tawi') : lang('Add branch', 'Ongeza tawi');
+  const notice = secondLocationNotice('branch', branches.data);
+  return openFormDialog({
+    id: 'branch-modal',
+    title,
+    size: 'small',
+    submitLabel: branch ? undefined : title,
+    busyLabel: lang('Saving…', 'Inahifadhi…'),
+    initial: { name: branch?.name ?? '', location: branch?.location ?? '', managerEmail: branch?.managerEmail ?? '' },
+    async submit({ name, location, managerEmail }) {
+      const body = { name: name.trim(), location: location.trim(), managerEmail: managerEmail.trim() };
+      const result = await (branch ? locationsApi.put(branchPath(branch), body) : locationsApi.post('/tenants/branches', body));
+      const refused = branch
+        ? lang('Could not save the branch.', 'Imeshindikana kuhifadhi tawi.')
+        : lang('Could not add the branch.', 'Imeshindikana kuongeza tawi.');
+      return result.ok ? result : locationError(result, refused);
+    },
+    onSaved(_reply, values) {
+      const name = values.name.trim();
+      if (branch) toast(lang(`Branch "${name}" saved.`, `Tawi "${name}" limehifadhiwa.`));
+      else longToast(lang(`Branch "${name}" added.`, `Tawi "${name}" limeongezwa.`), notice);
+    },
+    body: ({ fields }) => (
+      <>
+        <TextField
+          id="branch-name"
+          field={fields.name}
+          label={lang('Branch name', 'Jina la tawi')}
+          required={lang('Branch name is required.', 'Jina la tawi linahitajika.')}
+          placeholder={lang('e.g. Mwanza Branch', 'mf. Tawi la Mwanza')}
+        />
+        <TextField
+          id="branch-location"
+          field={fields.location}
+          label={lang('Area', 'Eneo')}
+          placeholder={lang('e.g. Mikocheni, Dar es Salaam', 'mf. Mikocheni, Dar es Salaam')}
+        />
+        <TextField
+          id="branch-manager"
+          type="email"
+          field={fields.managerEmail}
+          label={lang('Manager email', 'Barua pepe ya meneja')}
+          placeholder="meneja@example.co.tz"
+        />
+      </>
+    ),
+  });
+}
+
+/** Adds a shop or a warehouse, or edits the one given. */
+export function openShopDialog(shop?: Warehouse) {
+  const notice = secondLocationNotice('shop', warehouses.data);
+  const known = sortedBranches(branches.data ?? []);
+  const offered = known.filter((branch) => isActive(branch) || branch.branchId === shop?.branchId);
+  return openFormDialog({
+    id: 'warehouse-modal',
+    title: shop ? lang('Edit shop or warehouse', 'Hariri duka au ghala') : lang('Add shop or warehouse', 'Ongeza duka au ghala'),
+    size: 'small',
+    busyLabel: lang('Saving…', 'Inahifadhi…'),
+    initial: {
+      name: shop?.name ?? '',
+      kind: shop?.kind ?? 'shop',
+      code: shop?.code ?? '',
+      branchId: shop?.branchId ?? activeLocations(known)[0]?.branchId ?? '',
+    },
+    async submit(values) {
+      const result = await (shop ? locationsApi.put(shopPath(shop), values) : locationsApi.post('/tenants/warehouses', values));
+      return result.ok ? result : locationError(result, lang('Could not save it.', 'Imeshindikana kuhifadhi.'));
+    },
+    onSaved(_reply, values) {
+      const name = values.name.trim();
+      if (shop) toast(lang(`"${name}" saved.`, `"${name}" limehifadhiwa.`));
+      else longToast(lang(`"${name}" added.`, `"${name}" limeongezwa.`), notice);
+    },
+    body: ({ fields }) => (
+      <>
+        <TextField required field={fields.name} label={lang('Name', 'Jina')} placeholder={lang('e.g. Kariakoo Shop', 'mf. Duka la Kariakoo')} />
+        <RadioField
+          field={fields.kind}
+          label={lang('Type', 'Aina')}
+          options={(['shop', 'warehouse'] as const).map((kind) => ({ value: kind, label: kindLabel(kind) }))}
+        />
+        <SelectField
+          required
+          field={fields.branchId}
+          label={lang('Branch', 'Tawi')}
+          options={offered.map(({ branchId, name }) => ({ value: branchId, label: name }))}
+        />
+        <TextField
+          field={fields.code}
+          label={lang('Code', 'Msimbo')}
+          hint={!shop && lang('Leave it empty to have one made.', 'Acha wazi ili utengenezwe.')}
+        />
+      </>
+    ),
+  });
+}

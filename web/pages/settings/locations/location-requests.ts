@@ -1,0 +1,74 @@
+import type { TrashEntry } from '#contract/company/location-trash.ts';
+import type { Branch, Warehouse } from '#contract/company/location.ts';
+import { lang } from '#core/language.ts';
+import { createApi, mapResult } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { branches, warehouses } from '#core/session/locations.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { teamMembers } from '#features/team/team-members.ts';
+import { runRequest } from '#ui/run-request.ts';
+import { toast } from '#ui/toast.tsx';
+import { locationError } from './location-rules.ts';
+
+export const locationsApi = createApi({ query: () => ({ tenantId: tenantId() }), afterWrite: reloadLocations });
+
+export const TRASH_PATH = '/tenants/branches/trash';
+
+export const locationTrash = createResource(async () =>
+  mapResult(await locationsApi.get<{ entries: TrashEntry[] }>(TRASH_PATH), (reply) => reply.entries),
+);
+
+/** Reading the lists renews the top bar's pickers too. Staff are pinned and moved along with locations. */
+export function reloadLocations(): void {
+  void branches.reload();
+  void warehouses.reload();
+  locationTrash.invalidate();
+  teamMembers.invalidate();
+}
+
+export const branchPath = ({ branchId }: Branch) => `/tenants/branches/${encodeURIComponent(branchId)}`;
+export const shopPath = ({ warehouseId }: Warehouse) => `/tenants/warehouses/${encodeURIComponent(warehouseId)}`;
+
+/** For the outcomes that run to several sentences. */
+export const longToast = (...sentences: string[]) => toast(sentences.filter(Boolean).join(' '), 'success', { duration: 7000 });
+
+export function setBranchStatus(branch: Branch, status: Branch['status']) {
+  const name = branch.name || branch.branchId;
+  const closing = status === 'inactive';
+  const question = lang(
+    `Deactivate branch "${name}"? Its records stay as they are, but it can no longer be picked for staff or new stock.`,
+    `Usitishe tawi "${name}"? Kumbukumbu zake zinabaki, lakini halitaweza kuchaguliwa kwa wafanyakazi au bidhaa mpya.`,
+  );
+  return runRequest({
+    confirm: closing ? question : undefined,
+    request: () => locationsApi.put(branchPath(branch), { status }),
+    success: closing
+      ? lang(`Branch "${name}" deactivated.`, `Tawi "${name}" limesitishwa.`)
+      : lang(`Branch "${name}" is active again.`, `Tawi "${name}" limerejeshwa.`),
+    failure: (failure) => locationError(failure, lang('Could not update the branch.', 'Imeshindikana kubadilisha tawi.')),
+  });
+}
+
+export function setShopStatus(shop: Warehouse, status: Warehouse['status']) {
+  const name = shop.name || shop.warehouseId;
+  const closing = status === 'inactive';
+  const question = lang(
+    `Deactivate "${name}"? Its stock records stay, but it can no longer be picked for sales, stock or staff.`,
+    `Usitishe "${name}"? Kumbukumbu za bidhaa zake zinabaki, lakini halitaweza kuchaguliwa kwa mauzo, bidhaa au wafanyakazi.`,
+  );
+  return runRequest({
+    confirm: closing ? question : undefined,
+    request: () => locationsApi.put(shopPath(shop), { status }),
+    success: `"${name}"${closing ? lang(' deactivated.', ' limesitishwa.') : lang(' is active again.', ' limerejeshwa.')}`,
+    failure: (failure) => locationError(failure, lang('Could not update it.', 'Imeshindikana kubadilisha.')),
+  });
+}
+
+export function makeDefaultLocation(shop: Warehouse) {
+  return runRequest({
+    request: () => locationsApi.put(shopPath(shop), { isDefault: true }),
+    success: `"${shop.name}"${lang(' is now the branch’s default shop.', ' sasa ndilo duka la msingi la tawi.')}`,
+    failure: (failure) =>
+      locationError(failure, lang('Could not change the default shop.', 'Imeshindikana kubadilisha duka la msingi.')),
+  });
+}

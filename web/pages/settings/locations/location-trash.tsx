@@ -1,0 +1,113 @@
+import { ArchiveRestore } from 'lucide-preact';
+import { trashDaysLeft, type TrashEntry } from '#contract/company/location-trash.ts';
+import { lang } from '#core/language.ts';
+import { Badge } from '#ui/badge.tsx';
+import { FormDialog } from '#ui/form/form-dialog.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { Row } from '#ui/layout.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { toast } from '#ui/toast.tsx';
+import { TitledList } from '../frame/titled-list.tsx';
+import { heldText } from './held-text.ts';
+import { locationsApi, locationTrash, reloadLocations, TRASH_PATH } from './location-requests.ts';
+import { kindLabel, locationError } from './location-rules.ts';
+
+const OUT_OF_DATE = new Set(['location_changed', 'not_in_trash', 'location_already_exists']);
+const WARN_FROM_DAYS = 3;
+
+function destinationOf({ kind, destinationBranchName, destinationWarehouseName }: TrashEntry): string {
+  return [kind === 'branch' && destinationBranchName, destinationWarehouseName].filter(Boolean).join(' · ');
+}
+
+function RestoreDialog({ entry, close }: { entry: TrashEntry; close: () => void }) {
+  const form = useForm({
+    initial: {},
+    async submit() {
+      const path = `${TRASH_PATH}/${encodeURIComponent(entry.trashId)}/restore`;
+      const result = await locationsApi.post<{ name?: string; dataReturns?: boolean }>(path, {});
+      if (result.ok) return result;
+      const message = locationError(result, lang('Could not restore it. Nothing was changed.', 'Imeshindikana kurejesha. Hakuna kilichobadilishwa.'));
+      if (!OUT_OF_DATE.has(result.data.error ?? '')) return message;
+      close();
+      reloadLocations();
+      return void toast(message, 'error');
+    },
+    onSaved({ name = entry.name, dataReturns }) {
+      close();
+      const outcome =
+        dataReturns === false
+          ? lang(' restored. Its records stayed where they are.', ' imerejeshwa. Kumbukumbu zake zimebaki zilipo.')
+          : lang(' restored with its records.', ' imerejeshwa pamoja na kumbukumbu zake.');
+      toast(`"${name}"${outcome}`);
+    },
+  });
+  const place = destinationOf(entry);
+
+  return (
+    <FormDialog
+      id="loc-restore-modal"
+      form={form}
+      size="small"
+      title={lang(`Restore "${entry.name}"`, `Rejesha "${entry.name}"`)}
+      submitLabel={lang('Restore', 'Rejesha')}
+      busyLabel={lang('Restoring…', 'Inarejesha…')}
+    >
+      {entry.dataReturns === false ? (
+        <Notice tone="warning">
+          {lang(
+            `Its stock or documents have been used under ${place} since, so they stay there and it comes back empty.`,
+            `Bidhaa au hati zake zimeshatumika chini ya ${place}, hivyo zitabaki huko na itarejea ikiwa tupu.`,
+          )}
+        </Notice>
+      ) : (
+        <p>{lang(`What was moved to ${place} comes back with it.`, `Kilichohamishiwa ${place} kitarejea pamoja nayo.`)}</p>
+      )}
+    </FormDialog>
+  );
+}
+
+function timeLeft({ deletedAt }: TrashEntry) {
+  const days = trashDaysLeft(deletedAt);
+  const label = lang(days === 1 ? '1 day' : `${days} days`, `siku ${days}`);
+  return { label, tone: days <= WARN_FROM_DAYS ? 'warning' : 'neutral' } as const;
+}
+
+/** Out of sight until something has been deleted. */
+export function LocationTrash() {
+  if (locationTrash.state.value.status === 'loading' || locationTrash.data?.length === 0) return null;
+  return (
+    <TitledList<TrashEntry>
+      id="loc-trash"
+      title={lang('Trash', 'Vilivyofutwa')}
+      source={locationTrash}
+      rowKey={(entry) => entry.trashId}
+      columns={[
+        {
+          header: lang('Name', 'Jina'),
+          strong: true,
+          cell: ({ name, kind, shopKind }) => (
+            <Row>
+              {name}
+              <Badge>{kind === 'branch' ? lang('Branch', 'Tawi') : kindLabel(shopKind)}</Badge>
+            </Row>
+          ),
+          detail: ({ branchName }) => branchName && lang(`in ${branchName}`, `ndani ya ${branchName}`),
+        },
+        dateColumn(lang('Deleted', 'Ilifutwa'), (entry) => entry.deletedAt, {
+          detail: ({ deletedByName }) => deletedByName && lang(`by ${deletedByName}`, `na ${deletedByName}`),
+        }),
+        textColumn(lang('Records moved to', 'Kumbukumbu zilihamishiwa'), destinationOf, { detail: (entry) => heldText(entry.summary) }),
+        badgeColumn(lang('Time left', 'Muda uliobaki'), timeLeft),
+      ]}
+      rowActions={(entry) => [
+        {
+          label: lang('Restore', 'Rejesha'),
+          icon: ArchiveRestore,
+          run: () => void openDialog((close) => <RestoreDialog entry={entry} close={close} />),
+        },
+      ]}
+    />
+  );
+}

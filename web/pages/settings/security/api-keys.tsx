@@ -1,0 +1,56 @@
+import { Copy } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import { api, failureText } from '#core/request.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { Button } from '#ui/button.tsx';
+import { copyText } from '#ui/copy-text.ts';
+import { Notice } from '#ui/notice.tsx';
+import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog, useCloseGuard } from '#ui/overlay/open-dialog.tsx';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
+import { toast } from '#ui/toast.tsx';
+import { sessions } from './sessions.tsx';
+import './api-keys.css';
+
+function NewKeyDialog({ apiKey }: { apiKey: string }) {
+  useCloseGuard(() =>
+    vxConfirm(
+      lang('This API key will not be shown again. Close without copying it?', 'Ufunguo huu wa API hautaonyeshwa tena. Ufunge bila kuunakili?'),
+    ),
+  );
+  return (
+    <Dialog
+      size="small"
+      title={lang('New API Key Generated', 'Ufunguo Mpya wa API Umetengenezwa')}
+      footer={
+        <>
+          <CancelButton>{lang('Done', 'Nimemaliza')}</CancelButton>
+          <Button variant="primary" icon={Copy} onClick={() => copyText(apiKey)}>
+            {lang('Copy', 'Nakili')}
+          </Button>
+        </>
+      }
+    >
+      <code class="api-key">{apiKey}</code>
+      <Notice tone="warning">{lang('Copy this key now. It will not be shown again.', 'Nakili ufunguo huu sasa. Hautaonyeshwa tena.')}</Notice>
+    </Dialog>
+  );
+}
+
+export async function generateApiKey(): Promise<void> {
+  const question = lang(
+    'Generate a new API key? Make sure to copy it immediately — it will not be shown again.',
+    'Utengeneze ufunguo mpya wa API? Hakikisha unaunakili mara moja — hautaonyeshwa tena.',
+  );
+  if (!(await vxConfirm(question))) return;
+
+  const label = `Generated ${new Date().toLocaleDateString()}`;
+  const result = await api.post<{ key?: string }>('/tenants/api-keys', { label }, { query: { tenantId: tenantId() } });
+  const apiKey = result.ok && result.data.key;
+  if (!apiKey) {
+    const failed = lang('Failed to generate API key. Please try again.', 'Imeshindwa kutengeneza ufunguo wa API. Tafadhali jaribu tena.');
+    return toast(result.ok || result.status === 0 ? failed : failureText(result, failed), 'error');
+  }
+  sessions.invalidate();
+  await openDialog(() => <NewKeyDialog apiKey={apiKey} />);
+}

@@ -1,0 +1,107 @@
+import { KeyRound, MonitorSmartphone } from 'lucide-preact';
+import { useEffect } from 'preact/hooks';
+import type { SessionEntry } from '#contract/auth/account-security.ts';
+import { formatDateTime } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { api, mapResult } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { IconBox } from '#ui/icon-box.tsx';
+import { Item, ItemList } from '#ui/item-list.tsx';
+import { Row } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { runRequest } from '#ui/run-request.ts';
+
+export const sessions = createResource(async () =>
+  mapResult(await api.get<{ sessions: SessionEntry[] }>('/auth/sessions'), (reply) => reply.sessions),
+);
+
+function revokeSession({ sessionId }: SessionEntry) {
+  return runRequest({
+    confirm: lang(
+      'Sign out that session? Whoever is using it will have to sign in again.',
+      'Ondoa kipindi hicho? Anayekitumia atalazimika kuingia upya.',
+    ),
+    request: () => api.post('/auth/sessions/revoke', { sessionId, tenantId: tenantId() }),
+    success: lang('Session signed out.', 'Kipindi kimeondolewa.'),
+    failure: lang('Could not sign out that session.', 'Imeshindikana kuondoa kipindi hicho.'),
+    reload: sessions,
+  });
+}
+
+function revokeAllSessions() {
+  return runRequest({
+    confirm: lang(
+      'Sign out everywhere else? You stay signed in on this device.',
+      'Ondoa vipindi vingine vyote? Utabaki umeingia kwenye kifaa hiki.',
+    ),
+    request: () => api.post('/auth/sessions/revoke-all', { tenantId: tenantId() }),
+    success: lang('All other sessions signed out.', 'Vipindi vingine vyote vimeondolewa.'),
+    failure: lang('Could not sign out the other sessions.', 'Imeshindikana kuondoa vipindi vingine.'),
+    reload: sessions,
+  });
+}
+
+function titleOf({ current, apiKeyLabel }: SessionEntry): string {
+  if (apiKeyLabel) return `${lang('API key', 'Ufunguo wa API')}: ${apiKeyLabel}`;
+  return current ? lang('This device', 'Kifaa hiki') : lang('Another device or browser', 'Kifaa au kivinjari kingine');
+}
+
+function SessionItem({ entry }: { entry: SessionEntry }) {
+  const times = [
+    lang('Signed in ', 'Aliingia ') + formatDateTime(entry.createdAt),
+    lang('expires ', 'inaisha ') + formatDateTime(entry.expiresAt),
+  ];
+  return (
+    <Item
+      leading={<IconBox icon={entry.apiKeyLabel ? KeyRound : MonitorSmartphone} tone={entry.current ? 'success' : 'neutral'} />}
+      title={
+        <Row>
+          {titleOf(entry)}
+          {entry.tenantId && entry.tenantId !== tenantId() && <Badge>{lang('Other company', 'Kampuni nyingine')}</Badge>}
+        </Row>
+      }
+      detail={times.join(' · ')}
+      trailing={
+        entry.current ? (
+          <Badge tone="success">{lang('Current', 'Sasa hivi')}</Badge>
+        ) : (
+          <Button size="small" onClick={() => revokeSession(entry)}>
+            {lang('Revoke', 'Batilisha')}
+          </Button>
+        )
+      }
+    />
+  );
+}
+
+export function SessionsCard() {
+  useEffect(() => () => sessions.invalidate(), []);
+  return (
+    <Card
+      id="security-sessions"
+      title={lang('Where you are signed in', 'Mahali ulipoingia')}
+      actions={
+        <Button size="small" onClick={revokeAllSessions}>
+          {lang('Sign out everywhere else', 'Ondoa vipindi vingine')}
+        </Button>
+      }
+    >
+      <Loaded
+        resource={sessions}
+        failed={lang('Could not load your sessions. Reload the page to try again.', 'Imeshindikana kupakia vipindi vyako. Pakia ukurasa upya.')}
+      >
+        {(entries) => (
+          <ItemList>
+            {entries.map((entry) => (
+              <SessionItem key={entry.sessionId} entry={entry} />
+            ))}
+          </ItemList>
+        )}
+      </Loaded>
+    </Card>
+  );
+}

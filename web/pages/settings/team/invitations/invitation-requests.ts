@@ -1,0 +1,64 @@
+import type { Invitation } from '#contract/team/team-member.ts';
+import { deployment } from '#core/deployment.ts';
+import { lang } from '#core/language.ts';
+import { api, mapResult } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { companyName, tenantId } from '#core/session/session-store.ts';
+import { runRequest } from '#ui/run-request.ts';
+import { toast } from '#ui/toast.tsx';
+import { failureWording } from '../../frame/failure-wording.ts';
+
+export const pendingInvitations = createResource(async () =>
+  mapResult(await api.get<{ invites: Invitation[] }>('/auth/team/invites'), (reply) => reply.invites),
+);
+
+export function invitationLink({ token }: Invitation): string {
+  const site = deployment.publicWebUrl || globalThis.VexlaHostRuntime?.serverUrl || location.origin;
+  return `${site.replace(/\/+$/, '')}/invite/?token=${encodeURIComponent(token)}`;
+}
+
+function sendSms(invite: Invitation, opening = '') {
+  const invitation = lang(
+    `You've been invited to join ${companyName()} on Vexla. Click to accept: `,
+    `Umealikwa kujiunga na ${companyName()} kwenye Vexla. Bofya kukubali: `,
+  );
+  return api.post('/messaging/bulk-sms/send', {
+    tenantId: tenantId(),
+    recipientPhoneNumber: invite.phone,
+    message: opening + invitation + invitationLink(invite),
+    senderId: 'VEXLA',
+  });
+}
+
+export function sendInviteSms(invite: Invitation) {
+  return runRequest({
+    request: () => sendSms(invite),
+    success: lang(`SMS invite sent to ${invite.phone}.`, `Mwaliko wa SMS umetumwa kwa ${invite.phone}.`),
+    failure: failureWording(
+      lang('Failed to send SMS. You can share the link manually.', 'Imeshindwa kutuma SMS. Unaweza kumtumia kiungo mwenyewe.'),
+      lang('Network error sending SMS.', 'Hitilafu ya mtandao katika kutuma SMS.'),
+    ),
+  });
+}
+
+export async function resendInvite(invite: Invitation): Promise<void> {
+  if (!invite.phone) {
+    const noPhone = lang('No phone number on this invite. Share the link manually.', 'Mwaliko huu hauna namba ya simu. Mtumie kiungo mwenyewe.');
+    return toast(noPhone, 'error');
+  }
+  await runRequest({
+    request: () => sendSms(invite, lang('Reminder: ', 'Kumbusho: ')),
+    success: lang('Invite SMS resent.', 'SMS ya mwaliko imetumwa tena.'),
+    failure: lang('Failed to resend SMS.', 'Imeshindwa kutuma SMS tena.'),
+  });
+}
+
+export function revokeInvite({ token }: Invitation) {
+  return runRequest({
+    confirm: lang('Revoke this invite?', 'Ubatilishe mwaliko huu?'),
+    request: () => api.post('/auth/team/invite/revoke', { token }),
+    success: lang('Invite revoked.', 'Mwaliko umebatilishwa.'),
+    failure: lang('Failed to revoke invite.', 'Imeshindwa kubatilisha mwaliko.'),
+    reload: pendingInvitations,
+  });
+}

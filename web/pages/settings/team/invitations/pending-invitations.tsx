@@ -1,0 +1,36 @@
+import { Ban, Copy, MessageSquareText } from 'lucide-preact';
+import type { Invitation } from '#contract/team/team-member.ts';
+import { lang } from '#core/language.ts';
+import { roleCatalogs } from '#features/team/role-catalogs.ts';
+import { copyText } from '#ui/copy-text.ts';
+import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { TitledList } from '../../frame/titled-list.tsx';
+import { describeRole } from '../roles/team-roles.ts';
+import { invitationLink, pendingInvitations, resendInvite, revokeInvite } from './invitation-requests.ts';
+
+export function PendingInvitations() {
+  if (pendingInvitations.data?.length === 0) return null;
+  return (
+    <TitledList<Invitation>
+      id="invites-table"
+      title={lang('Pending invitations', 'Mialiko inayosubiri')}
+      source={pendingInvitations}
+      rowKey={(invite) => invite.token}
+      failed={lang('Could not load the invitations.', 'Imeshindwa kupakia mialiko.')}
+      inlineActions={1}
+      columns={[
+        textColumn(lang('Invited', 'Aliyealikwa'), (invite) => invite.fullName, { strong: true, detail: (invite) => invite.email }),
+        textColumn(lang('Phone', 'Simu'), (invite) => invite.phone),
+        badgeColumn(lang('Role', 'Wadhifa'), (invite) => describeRole(invite.role, roleCatalogs.data)),
+        dateColumn(lang('Expires', 'Unaisha'), (invite) => invite.expiresAt, {
+          tone: (invite) => Date.parse(invite.expiresAt) < Date.now() && 'danger',
+        }),
+      ]}
+      rowActions={(invite) => [
+        { label: lang('Copy link', 'Nakili kiungo'), icon: Copy, run: () => copyText(invitationLink(invite)) },
+        { label: lang('Resend by SMS', 'Tuma tena kwa SMS'), icon: MessageSquareText, run: () => resendInvite(invite) },
+        { label: lang('Revoke', 'Batilisha'), icon: Ban, danger: true, run: () => revokeInvite(invite) },
+      ]}
+    />
+  );
+}

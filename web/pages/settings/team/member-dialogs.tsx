@@ -1,0 +1,64 @@
+import type { TeamMember } from '#contract/team/team-member.ts';
+import { lang } from '#core/language.ts';
+import { api } from '#core/request.ts';
+import { teamMembers } from '#features/team/team-members.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { PasswordField } from '#ui/form/text-field.tsx';
+import { refusedOrRetry } from '../frame/network-wording.ts';
+import { teamAdminFloorMessage } from './access/access-values.ts';
+import { memberErrors, MemberFields, memberRequest, memberValuesOf } from './access/member-fields.tsx';
+import { memberPath, MEMBERS_PATH, shortPasswordError } from './member-requests.ts';
+import { SignatureField } from './signatures/signature-field.tsx';
+
+export function openAddMemberModal() {
+  const explain = refusedOrRetry(lang('Failed to create member.', 'Imeshindwa kumwongeza mwanatimu.'));
+  return openFormDialog({
+    title: lang('Add team member', 'Ongeza mwanatimu'),
+    size: 'large',
+    submitLabel: lang('Create User', 'Fungua Akaunti'),
+    busyLabel: lang('Creating...', 'Inafungua...'),
+    initial: memberValuesOf(),
+    validate: (values) => ({ ...memberErrors(values), password: shortPasswordError(values.password) }),
+    async submit(values) {
+      const result = await api.post(MEMBERS_PATH, { ...memberRequest(values), password: values.password });
+      return result.ok ? result : explain(result);
+    },
+    success: (_reply, { fullName }) =>
+      lang(`Team member ${fullName.trim()} created successfully.`, `Mwanatimu ${fullName.trim()} ameongezwa.`),
+    onSaved: () => teamMembers.invalidate(),
+    body: (form) => (
+      <MemberFields form={form}>
+        <PasswordField
+          field={form.fields.password}
+          label={lang('Password', 'Nywila')}
+          placeholder={lang('At least 8 characters', 'Angalau herufi 8')}
+        />
+      </MemberFields>
+    ),
+  });
+}
+
+export function openEditMemberModal(member: TeamMember) {
+  return openFormDialog({
+    title: lang('Edit team member', 'Hariri mwanatimu'),
+    size: 'large',
+    initial: memberValuesOf(member),
+    validate: (values) => ({
+      ...memberErrors(values),
+      role: teamAdminFloorMessage(teamMembers.data ?? [], member, values.role),
+    }),
+    submit: (values) => api.put(memberPath(member.userId), memberRequest(values, member)),
+    failure: lang('Failed to update member.', 'Imeshindwa kusasisha mwanatimu.'),
+    success: lang('Member updated.', 'Mwanatimu amesasishwa.'),
+    onSaved: () => teamMembers.invalidate(),
+    body: (form) => (
+      <>
+        <MemberFields form={form} member={member} />
+        <SignatureField
+          userId={member.userId}
+          signer={{ fullName: form.values.fullName.trim() || member.fullName, role: form.values.role }}
+        />
+      </>
+    ),
+  });
+}

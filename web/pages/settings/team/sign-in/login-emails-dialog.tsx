@@ -1,0 +1,192 @@
+import { isEmailAddress } from '#contract/auth/registration.ts';
+import type { SignInMethods, TeamMember } from '#contract/team/team-member.ts';
+import { lang } from '#core/language.ts';
+import { api } from '#core/request.ts';
+import { type Resource, useResource } from '#core/resource.ts';
+import { actor } from '#core/session/session-store.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { Form, SubmitButton } from '#ui/form/form.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { Item, ItemList } from '#ui/item-list.tsx';
+import { Row } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
+import { runRequest } from '#ui/run-request.ts';
+import { toast } from '#ui/toast.tsx';
+import { memberPath } from '../member-requests.ts';
+import { startGoogleLink } from './link-google.ts';
+
+const PERSONAL_MAILBOX = /@(gmail|googlemail|yahoo|ymail|outlook|hotmail|live|icloud|me|aol|proton|protonmail)\./i;
+
+const isBusinessAddress = (email: string) => !PERSONAL_MAILBOX.test(email);
+
+interface AccountProps {
+  member: TeamMember;
+  methods: Resource<SignInMethods>;
+}
+
+function MethodList({ member, methods, listed }: AccountProps & { listed: SignInMethods }) {
+  const removeEmail = (email: string) =>
+    runRequest({
+      confirm: lang(`Remove ${email} as a sign-in email?`, `Uondoe ${email} kama barua pepe ya kuingia?`),
+      request: () => api.delete(memberPath(member.userId, 'login-emails', email)),
+      success: lang('Sign-in email removed.', 'Barua pepe ya kuingia imeondolewa.'),
+      failure: lang('Failed to remove.', 'Imeshindwa kuondoa.'),
+      reload: methods,
+    });
+  const unbind = (googleSub: string) =>
+    runRequest({
+      confirm: lang('Unbind this Google account?', 'Utenganishe akaunti hii ya Google?'),
+      request: () => api.delete(memberPath(member.userId, 'google-links', googleSub)),
+      success: lang('Google account unbound.', 'Akaunti ya Google imetenganishwa.'),
+      failure: lang('Failed to unbind.', 'Imeshindwa kutenganisha.'),
+      reload: methods,
+    });
+
+  return (
+    <ItemList>
+      <Item
+        title={member.email}
+        detail={lang('Primary', 'Kuu')}
+        trailing={
+          isBusinessAddress(member.email) ? (
+            <Badge tone="success">{lang('Business email', 'Barua pepe ya kazi')}</Badge>
+          ) : (
+            <Badge tone="warning">{lang('Personal email', 'Barua pepe binafsi')}</Badge>
+          )
+        }
+      />
+      {listed.loginEmails.map(({ email, confirmed }) => (
+        <Item
+          key={email}
+          title={email}
+          detail={confirmed ? lang('Confirmed', 'Imethibitishwa') : lang('Awaiting confirmation', 'Inasubiri uthibitisho')}
+          trailing={<Button size="small" onClick={() => removeEmail(email)}>{lang('Remove', 'Ondoa')}</Button>}
+        />
+      ))}
+      {listed.googleLinks.map(({ googleSub, email }) => (
+        <Item
+          key={googleSub}
+          title={email}
+          detail={lang('Google account', 'Akaunti ya Google')}
+          trailing={<Button size="small" onClick={() => unbind(googleSub)}>{lang('Unbind', 'Tenganisha')}</Button>}
+        />
+      ))}
+    </ItemList>
+  );
+}
+
+function CreatePassword({ member, methods }: AccountProps) {
+  const create = (mode: 'link' | 'generate', confirm?: string) =>
+    runRequest({
+      confirm,
+      request: () => api.post<{ message?: string }>(memberPath(member.userId, 'set-password'), { mode }),
+      success: (reply) => reply.message ?? lang('Done.', 'Imekamilika.'),
+      failure: lang('Could not create password.', 'Imeshindwa kutengeneza nywila.'),
+      reload: methods,
+    });
+  const inPlainText = lang(
+    'Generate a new password and email it (in plain text) to the member?',
+    'Utengeneze nywila mpya na kumtumia mwanatimu kwa barua pepe (ikisomeka wazi)?',
+  );
+  const sending = lang('Sending…', 'Inatuma…');
+
+  return (
+    <Notice tone="warning" title={lang('This account has no password yet.', 'Akaunti hii bado haina nywila.')}>
+      <Row>
+        <Button size="small" busyLabel={sending} onClick={() => create('link')}>
+          {lang('Email a link', 'Tuma kiungo')}
+        </Button>
+        <Button size="small" busyLabel={sending} onClick={() => create('generate', inPlainText)}>
+          {lang('Generate and email', 'Tengeneza na utume')}
+        </Button>
+      </Row>
+    </Notice>
+  );
+}
+
+function Recommendation({ isBusiness }: { isBusiness: boolean }) {
+  return isBusiness ? (
+    <Notice>
+      {lang('This is a business email. Recommended: ', 'Hii ni barua pepe ya kazi. Inashauriwa: ')}
+      <strong>{lang('bind a Google account', 'unganisha akaunti ya Google')}</strong>
+      {lang(' so they can also sign in with Google.', ' ili aweze pia kuingia kwa Google.')}
+    </Notice>
+  ) : (
+    <Notice>
+      {lang('This is a personal email. Recommended: ', 'Hii ni barua pepe binafsi. Inashauriwa: ')}
+      <strong>{lang('add a work email', 'ongeza barua pepe ya kazi')}</strong>
+      {lang(' they can also sign in with.', ' atakayoweza pia kuingia nayo.')}
+    </Notice>
+  );
+}
+
+function AddMethod({ member, methods }: AccountProps) {
+  const isBusiness = isBusinessAddress(member.email);
+  const form = useForm({
+    initial: { email: '' },
+    validate: ({ email }) => ({
+      email: !isEmailAddress(email.trim()) && lang('Enter a valid email address.', 'Weka anwani sahihi ya barua pepe.'),
+    }),
+    submit: ({ email }) => api.post(memberPath(member.userId, 'login-emails'), { email: email.trim() }),
+    failure: lang('Could not add email.', 'Imeshindwa kuongeza barua pepe.'),
+    onSaved(_reply, { email }) {
+      toast(
+        lang(
+          `Confirmation link sent to ${email.trim()}. Sign-in works once confirmed.`,
+          `Kiungo cha uthibitisho kimetumwa kwa ${email.trim()}. Ataweza kuingia akishathibitisha.`,
+        ),
+      );
+      form.reset({ email: '' });
+      methods.invalidate();
+    },
+  });
+  useUnsavedGuard(() => form.dirty.value);
+
+  const buttons = (
+    <Row justify="end">
+      <Button
+        variant={isBusiness ? 'primary' : 'secondary'}
+        title={lang('Google binds the account of whoever is signed in here.', 'Google huunganisha akaunti ya aliyeingia hapa.')}
+        onClick={() => startGoogleLink(lang('Google linking is not available.', 'Kuunganisha Google hakupatikani.'))}
+      >
+        {lang('Bind Google account', 'Unganisha akaunti ya Google')}
+      </Button>
+      <SubmitButton of={form} variant={isBusiness ? 'secondary' : 'primary'} busyLabel={lang('Sending…', 'Inatuma…')}>
+        {lang('Add email', 'Ongeza barua pepe')}
+      </SubmitButton>
+    </Row>
+  );
+  return (
+    <>
+      <Recommendation isBusiness={isBusiness} />
+      <Form form={form} columns={1} footer={buttons}>
+        <TextField type="email" field={form.fields.email} label={lang('Work email', 'Barua pepe ya kazi')} />
+      </Form>
+    </>
+  );
+}
+
+function LoginEmailsDialog({ member }: { member: TeamMember }) {
+  const methods = useResource(() => api.get<SignInMethods>(memberPath(member.userId, 'login-emails')));
+  const isOwn = member.userId === actor.value?.userId;
+  const name = isOwn ? lang('you', 'wewe') : member.fullName || member.email || lang('this member', 'mwanatimu huyu');
+  return (
+    <Dialog
+      title={lang('Sign-in emails', 'Barua pepe za kuingia')}
+      description={lang(`Ways to sign in for ${name}.`, `Njia za kuingia: ${name}.`)}
+      footer={<CancelButton>{lang('Close', 'Funga')}</CancelButton>}
+    >
+      <Loaded resource={methods}>{(listed) => <MethodList member={member} methods={methods} listed={listed} />}</Loaded>
+      <AddMethod member={member} methods={methods} />
+      {methods.data?.hasPassword === false && <CreatePassword member={member} methods={methods} />}
+    </Dialog>
+  );
+}
+
+export const openLoginEmailsModal = (member: TeamMember) => openDialog(() => <LoginEmailsDialog member={member} />);

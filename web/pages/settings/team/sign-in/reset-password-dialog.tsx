@@ -1,0 +1,69 @@
+import { generateMemberPassword } from '#contract/team/member-password.ts';
+import type { TeamMember } from '#contract/team/team-member.ts';
+import { lang } from '#core/language.ts';
+import { api } from '#core/request.ts';
+import { actor } from '#core/session/session-store.ts';
+import { forgetSession, goToSignIn } from '#core/session/sign-out.ts';
+import { Button } from '#ui/button.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
+import { memberPath, shortPasswordError } from '../member-requests.ts';
+
+async function resetPassword({ userId }: TeamMember, password: string) {
+  const path = memberPath(userId, 'set-password');
+  if (password) return api.post(path, { mode: 'set', password });
+  const question = lang(
+    'No password set. Email a set-password link to this member instead?',
+    'Hujaweka nywila. Umtumie mwanatimu huyu kiungo cha kuweka nywila badala yake?',
+  );
+  return (await vxConfirm(question)) ? api.post(path, { mode: 'link' }) : undefined;
+}
+
+export function openResetPasswordModal(member: TeamMember) {
+  const isOwn = member.userId === actor.value?.userId;
+  return openFormDialog({
+    title: lang('Reset password', 'Weka upya nywila'),
+    description: [member.fullName, member.email].filter(Boolean).join(' · '),
+    size: 'small',
+    submitLabel: lang('Reset password', 'Weka upya nywila'),
+    busyLabel: lang('Resetting…', 'Inaweka upya…'),
+    initial: { password: '' },
+    validate: ({ password }) => ({ password: password && shortPasswordError(password) }),
+    submit: ({ password }) => resetPassword(member, password),
+    failure: lang('Could not reset the password.', 'Imeshindwa kuweka upya nywila.'),
+    success: (_reply, { password }) =>
+      password
+        ? lang(
+            'Password updated. Give it to them directly — it was not emailed.',
+            'Nywila imebadilishwa. Mpe moja kwa moja — haijatumwa kwa barua pepe.',
+          )
+        : lang('A set-password link was emailed to them.', 'Ametumiwa kiungo cha kuweka nywila kwa barua pepe.'),
+    onSaved(_reply, { password }) {
+      if (isOwn && password) void forgetSession().then(() => goToSignIn());
+    },
+    body: ({ fields, set }) => (
+      <>
+        <TextField
+          field={fields.password}
+          label={lang('New password', 'Nywila mpya')}
+          hint={lang('Leave it empty to email a link instead.', 'Acha wazi ili kutuma kiungo kwa barua pepe.')}
+          labelAction={
+            <Button variant="link" size="small" onClick={() => set({ password: generateMemberPassword() })}>
+              {lang('Generate', 'Tengeneza')}
+            </Button>
+          }
+        />
+        <Notice tone="warning">
+          {isOwn
+            ? lang(
+                'This is your own account — you will be signed out here and will need to sign in again with the new password.',
+                'Hii ni akaunti yako — utatolewa hapa na itabidi uingie tena kwa nywila mpya.',
+              )
+            : lang('They will be signed out on every device and must sign in again.', 'Atatolewa kwenye kila kifaa na itabidi aingie tena.')}
+        </Notice>
+      </>
+    ),
+  });
+}

@@ -1,0 +1,69 @@
+import { AtSign, KeyRound, Pencil, Send, UserMinus, UserPlus } from 'lucide-preact';
+import { useEffect } from 'preact/hooks';
+import { memberDisplayName, type TeamMember } from '#contract/team/team-member.ts';
+import { lang } from '#core/language.ts';
+import { companyApps, roleCatalogs } from '#features/team/role-catalogs.ts';
+import { teamMembers } from '#features/team/team-members.ts';
+import { Button } from '#ui/button.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { openInviteModal } from './invitations/invite-dialog.tsx';
+import { PendingInvitations } from './invitations/pending-invitations.tsx';
+import { AppsCell, BranchesCell, RoleCell } from './member-cells.tsx';
+import { openAddMemberModal, openEditMemberModal } from './member-dialogs.tsx';
+import { removeMember } from './member-requests.ts';
+import { openLoginEmailsModal } from './sign-in/login-emails-dialog.tsx';
+import { openResetPasswordModal } from './sign-in/reset-password-dialog.tsx';
+
+function memberActions(member: TeamMember) {
+  return [
+    { label: lang('Edit', 'Hariri'), icon: Pencil, run: () => void openEditMemberModal(member) },
+    { label: lang('Sign-in emails', 'Barua pepe za kuingia'), icon: AtSign, run: () => void openLoginEmailsModal(member) },
+    { label: lang('Reset password', 'Weka upya nywila'), icon: KeyRound, run: () => void openResetPasswordModal(member) },
+    { label: lang('Remove', 'Ondoa'), icon: UserMinus, danger: true, run: () => removeMember(member) },
+  ];
+}
+
+/** An app may have been switched on or off in another section since this one was last shown. */
+function forgetApps(): void {
+  companyApps.invalidate();
+  roleCatalogs.invalidate();
+}
+
+export function View() {
+  useEffect(() => forgetApps, []);
+  return (
+    <Screen
+      title={lang('Team', 'Timu')}
+      description={lang('Who signs in, and what each person may open.', 'Nani anaingia, na kila mmoja anaweza kufungua nini.')}
+      actions={
+        <>
+          <Button icon={Send} onClick={() => void openInviteModal()}>
+            {lang('Invite', 'Alika')}
+          </Button>
+          <Button variant="primary" icon={UserPlus} onClick={() => void openAddMemberModal()}>
+            {lang('Add member', 'Ongeza mwanatimu')}
+          </Button>
+        </>
+      }
+    >
+      <RecordList<TeamMember>
+        id="team-members-table"
+        label={lang('Team members', 'Wanatimu')}
+        source={teamMembers}
+        rowKey={(member) => member.userId}
+        failed={lang('Could not load the team.', 'Imeshindwa kupakia timu.')}
+        inlineActions={1}
+        rowActions={memberActions}
+        columns={[
+          textColumn(lang('Member', 'Mwanatimu'), memberDisplayName, { strong: true, detail: (member) => member.email }),
+          { header: lang('Role', 'Wadhifa'), cell: (member) => <RoleCell member={member} /> },
+          { header: lang('Apps', 'Programu'), cell: (member) => <AppsCell member={member} /> },
+          { header: lang('Branches', 'Matawi'), cell: (member) => <BranchesCell member={member} /> },
+        ]}
+      />
+      <PendingInvitations />
+    </Screen>
+  );
+}
