@@ -14,6 +14,8 @@ export async function storeSession(
     'vexla-auth-actor': JSON.stringify(actor),
     'vexla-auth-tenant': JSON.stringify(tenant),
     'vexla-auth-expires-at': member.expiresAt,
+    // Otherwise the set-up wizard would open over the dashboard of every fresh company.
+    [`vexla-onboarding-done:${member.tenantId}`]: '1',
     ...stored,
   };
   const localStorage = Object.entries(entries).map(([name, value]) => ({ name, value }));

@@ -23,15 +23,21 @@ export const settingsChanges = v.looseObject(profile.entries);
 
 const stored = defineCompanyValue<TenantSettings>('tenant-settings', {});
 
+const SUPPORT_ACCESS_MS = 30 * 60 * 1000;
+const supportGrant = defineCompanyValue('support-access', { until: 0 }, { inBackups: false });
+
 export function readSettings(context: TenantContext): TenantSettings {
   const company = companyOf(context);
-  return { ...stored.read(context), ...v.parse(profile, company), companyName: company.displayName };
+  const settings = stored.read(context);
+  if (settings.supportAccessEnabled) settings.supportAccessEnabled = supportGrant.read(context).until > Date.now();
+  return { ...settings, ...v.parse(profile, company), companyName: company.displayName };
 }
 
 /** Each key that is sent replaces its whole value; the others stay. */
 export function mergeSettings(context: TenantContext, changes: TenantSettings): TenantSettings {
   const { companyName, ...details } = v.parse(profile, changes);
   companies.update(context, context.tenantId, { ...details, ...(companyName?.trim() && { displayName: companyName }) });
+  if (changes.supportAccessEnabled) supportGrant.merge(context, { until: Date.now() + SUPPORT_ACCESS_MS });
   stored.merge(context, Object.fromEntries(Object.entries(changes).filter(([key]) => !(key in profile.entries))));
   return readSettings(context);
 }

@@ -14,6 +14,7 @@ import { runAction, runSafely } from './links/page-actions.ts';
 import { publishNamespacesSoon } from './namespaces/publish-soon.ts';
 import type { PageDeclaration } from './page-declaration.ts';
 import { handleBackupOAuthReturn } from './pills/backup-return.ts';
+import { offerSetupWizard } from './pills/setup-wizard.ts';
 import { prepareSearch } from './search/open-search.ts';
 import { followShownSection, prefetchSectionsWhenIdle } from './sections/section-code.ts';
 import {
@@ -69,6 +70,7 @@ async function start(page: PageDeclaration): Promise<void> {
   render(<AppFrame />, root);
   publishShellNamespaces();
   publishNamespacesSoon();
+  offerSetupWizard(page.module);
   handleBackupOAuthReturn();
   followArrivalLink();
   await Promise.all([afterFirstReads().then(refreshLocations), prepareSearch(), prefetchSectionsWhenIdle()]);

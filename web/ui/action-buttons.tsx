@@ -27,6 +27,7 @@ export function ActionButtons({
           size={size}
           icon={variant === 'ghost' ? undefined : action.icon}
           disabled={action.disabled}
+          {...(action.blocked && { 'aria-disabled': true })}
           title={action.hint}
           onClick={() => action.run()}
         >

@@ -16,6 +16,8 @@ export interface Action {
   icon?: LucideIcon;
   danger?: boolean;
   disabled?: boolean;
+  /** Dimmed like a disabled one, but still run, so that it can say why it may not go ahead. */
+  blocked?: boolean;
   /** A tooltip, such as why it is disabled. */
   hint?: string;
   /** Marks the current choice of a menu of choices. */

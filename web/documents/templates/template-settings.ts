@@ -48,7 +48,8 @@ export interface DocumentTemplate {
 
 type Stored = Record<string, unknown>;
 
-const recordOf = (value: unknown): Stored => (typeof value === 'object' ? { ...value } : {});
+/** A stored object's members; none when it is anything else. */
+export const recordOf = (value: unknown): Stored => (typeof value === 'object' ? { ...value } : {});
 const textOf = (value: unknown) => (typeof value === 'string' ? value.trim() : '');
 
 export function resolveTemplateSettings(settings: Stored, documentType: string): DocumentTemplate {

@@ -7,7 +7,10 @@ const MOST_COLOURS = 8;
 /** Every fourth pixel, of four bytes each. */
 const SAMPLE_STEP = 16;
 
-const channelHex = (channel: number) => Math.min(255, Math.round(channel / 32) * 32).toString(16).padStart(2, '0');
+const channelHex = (channel: number) =>
+  Math.min(255, Math.round(channel / 32) * 32)
+    .toString(16)
+    .padStart(2, '0');
 
 /** The commonest colours of RGBA pixels, leaving out the transparent, the near-white and the near-black. */
 export function dominantColours(pixels: Uint8ClampedArray): string[] {

@@ -19,7 +19,9 @@ function open(startStep = 1): void {
   if (isOpen) return;
   isOpen = true;
   void showWizard(startStep)
-    .catch(() => toast(lang('Could not open this. Check your connection.', 'Imeshindwa kufungua. Angalia mtandao wako.'), 'error'))
+    .catch(() =>
+      toast(lang('Could not open this. Check your connection.', 'Imeshindwa kufungua. Angalia mtandao wako.'), 'error'),
+    )
     .finally(() => (isOpen = false));
 }
 

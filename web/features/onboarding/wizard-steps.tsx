@@ -46,7 +46,12 @@ function BrandStep({ fields }: StepProps) {
 function CompanyStep({ fields }: StepProps) {
   return (
     <>
-      <TextField id="vxob-company" field={fields.companyName} label={lang('Company Name', 'Jina la Kampuni')} placeholder="Amani Traders Ltd" />
+      <TextField
+        id="vxob-company"
+        field={fields.companyName}
+        label={lang('Company Name', 'Jina la Kampuni')}
+        placeholder="Amani Traders Ltd"
+      />
       <SelectField
         id="vxob-currency"
         field={fields.currency}
@@ -59,10 +64,32 @@ function CompanyStep({ fields }: StepProps) {
           { value: 'GBP', label: lang('GBP — British Pound', 'GBP — Pauni ya Uingereza') },
         ]}
       />
-      <TextField id="vxob-tin" field={fields.tin} label={lang('TIN (Tax ID)', 'TIN (Namba ya Mlipakodi)')} placeholder={lang('e.g. 100-234-567', 'mf. 100-234-567')} />
-      <TextField id="vxob-vrn" field={fields.vrn} label={lang('VRN (optional)', 'VRN (si lazima)')} placeholder={lang('e.g. 40-011234-B', 'mf. 40-011234-B')} />
-      <TextField id="vxob-phone" type="tel" field={fields.phone} label={lang('Phone', 'Simu')} placeholder="+255 7XX XXX XXX" />
-      <TextField id="vxob-email" type="email" field={fields.email} label={lang('Email', 'Barua pepe')} placeholder="info@example.co.tz" />
+      <TextField
+        id="vxob-tin"
+        field={fields.tin}
+        label={lang('TIN (Tax ID)', 'TIN (Namba ya Mlipakodi)')}
+        placeholder={lang('e.g. 100-234-567', 'mf. 100-234-567')}
+      />
+      <TextField
+        id="vxob-vrn"
+        field={fields.vrn}
+        label={lang('VRN (optional)', 'VRN (si lazima)')}
+        placeholder={lang('e.g. 40-011234-B', 'mf. 40-011234-B')}
+      />
+      <TextField
+        id="vxob-phone"
+        type="tel"
+        field={fields.phone}
+        label={lang('Phone', 'Simu')}
+        placeholder="+255 7XX XXX XXX"
+      />
+      <TextField
+        id="vxob-email"
+        type="email"
+        field={fields.email}
+        label={lang('Email', 'Barua pepe')}
+        placeholder="info@example.co.tz"
+      />
     </>
   );
 }
@@ -76,7 +103,14 @@ function AddressStep({ fields }: StepProps) {
         label={lang('Business Address', 'Anwani ya Biashara')}
         placeholder={'Plot 14, Nyerere Road\nP.O. Box 1234, Dar es Salaam'}
       />
-      <TextField wide id="vxob-website" type="url" field={fields.website} label={lang('Website (optional)', 'Tovuti (si lazima)')} placeholder="https://example.co.tz" />
+      <TextField
+        wide
+        id="vxob-website"
+        type="url"
+        field={fields.website}
+        label={lang('Website (optional)', 'Tovuti (si lazima)')}
+        placeholder="https://example.co.tz"
+      />
     </>
   );
 }
@@ -88,7 +122,10 @@ function BankStep({ fields }: StepProps) {
       rows={8}
       field={fields.paymentText}
       label={lang('Payment Instructions', 'Maelekezo ya Malipo')}
-      placeholder={lang('Bank:\nAccount:\nName:\nBranch:\nSWIFT:\n\nM-Pesa:\nName:', 'Benki:\nAkaunti:\nJina:\nTawi:\nSWIFT:\n\nM-Pesa:\nJina:')}
+      placeholder={lang(
+        'Bank:\nAccount:\nName:\nBranch:\nSWIFT:\n\nM-Pesa:\nName:',
+        'Benki:\nAkaunti:\nJina:\nTawi:\nSWIFT:\n\nM-Pesa:\nJina:',
+      )}
       hint={lang(
         'Tip: Press Enter for a new line. Leave a blank line between bank, mobile money, or other payment methods.',
         'Kidokezo: Bonyeza Enter kwa mstari mpya. Acha mstari mtupu kati ya benki, pesa za simu au njia nyingine za malipo.',
@@ -103,20 +140,28 @@ function TemplateStep({ fields }: StepProps) {
       layout="cards"
       field={fields.template}
       aria-label={lang('Design', 'Muundo')}
-      options={getTemplateOptions('invoice').map(({ id, name, description }) => ({ value: id, label: name, sub: description }))}
+      options={getTemplateOptions('invoice').map(({ id, name, description }) => ({
+        value: id,
+        label: name,
+        sub: description,
+      }))}
     />
   );
 }
 
 function BackupStep() {
-  const connect = <Button onClick={() => connectDrive()}>{lang('Connect Google Drive', 'Unganisha Google Drive')}</Button>;
+  const connect = (
+    <Button onClick={() => connectDrive()}>{lang('Connect Google Drive', 'Unganisha Google Drive')}</Button>
+  );
   return (
     <Loaded resource={driveStatus}>
       {({ connected }) =>
         connected ? (
           <Notice tone="success">{lang('Google Drive connected.', 'Google Drive imeunganishwa.')}</Notice>
         ) : (
-          <Notice actions={connect}>{lang('No backup is connected yet.', 'Bado hakuna nakala rudufu iliyounganishwa.')}</Notice>
+          <Notice actions={connect}>
+            {lang('No backup is connected yet.', 'Bado hakuna nakala rudufu iliyounganishwa.')}
+          </Notice>
         )
       }
     </Loaded>
@@ -135,7 +180,10 @@ export function wizardSteps(): Record<StepKey, Step> {
     branding: {
       icon: Palette,
       title: lang('Your Brand', 'Chapa Yako'),
-      line: lang('Your logo and colour appear in the app and on documents', 'Nembo na rangi yako huonekana kwenye programu na hati'),
+      line: lang(
+        'Your logo and colour appear in the app and on documents',
+        'Nembo na rangi yako huonekana kwenye programu na hati',
+      ),
       Body: BrandStep,
     },
     company: {
@@ -159,13 +207,19 @@ export function wizardSteps(): Record<StepKey, Step> {
     template: {
       icon: LayoutTemplate,
       title: lang('Document Template', 'Kiolezo cha Hati'),
-      line: lang('Choose a design. You can fine-tune it later in Settings', 'Chagua muundo. Unaweza kuuboresha baadaye kwenye Mipangilio'),
+      line: lang(
+        'Choose a design. You can fine-tune it later in Settings',
+        'Chagua muundo. Unaweza kuuboresha baadaye kwenye Mipangilio',
+      ),
       Body: TemplateStep,
     },
     backup: {
       icon: CloudUpload,
       title: lang('Cloud Backup', 'Nakala Rudufu'),
-      line: lang('Keep a copy of your records in your own Google Drive', 'Hifadhi nakala ya kumbukumbu zako kwenye Google Drive yako'),
+      line: lang(
+        'Keep a copy of your records in your own Google Drive',
+        'Hifadhi nakala ya kumbukumbu zako kwenye Google Drive yako',
+      ),
       Body: BackupStep,
     },
   };

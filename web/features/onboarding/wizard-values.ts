@@ -5,7 +5,7 @@ import { updateTenant } from '#core/session/session-store.ts';
 import { writeStored } from '#core/storage.ts';
 import { changeTenantSettings, saveTenantSettings, settingText } from '#core/tenant-settings.ts';
 import { markLetterheadChanged } from '#documents/letterhead/tenant-context.ts';
-import { resolveTemplateSettings } from '#documents/templates/template-settings.ts';
+import { recordOf, resolveTemplateSettings } from '#documents/templates/template-settings.ts';
 import { paymentHtmlFromPlain, paymentPlainFromHtml } from './payment-text.ts';
 import type { StepKey } from './setup-progress.ts';
 
@@ -36,19 +36,20 @@ async function saveDetails(changes: TenantSettings, shown: Partial<Tenant>): Pro
   return result;
 }
 
-const entriesOf = (value: unknown): Record<string, unknown> => (typeof value === 'object' ? { ...value } : {});
-
 /** Changes the invoice's design, which types without an entry follow, and nothing else of the templates. */
 function withInvoiceDesign({ templateSettings }: TenantSettings, template: string): TenantSettings {
-  const stored = entriesOf(templateSettings);
-  const perDoc = entriesOf(stored.perDoc);
-  return { templateSettings: { ...stored, perDoc: { ...perDoc, invoice: { ...entriesOf(perDoc.invoice), template } } } };
+  const stored = recordOf(templateSettings);
+  const perDoc = recordOf(stored.perDoc);
+  return { templateSettings: { ...stored, perDoc: { ...perDoc, invoice: { ...recordOf(perDoc.invoice), template } } } };
 }
 
 const SAVES: Record<StepKey, (values: WizardValues) => Promise<Result>> = {
   branding: ({ brandColor, logoUrl }) => saveTenantSettings({ brandColor, ...(logoUrl && { logoUrl }) }),
   company: ({ companyName, tin, vrn, phone, email, currency }) =>
-    saveDetails({ companyName, tin, vrn, phone, email, currency }, { displayName: companyName, tin, vrn, phone, email }),
+    saveDetails(
+      { companyName, tin, vrn, phone, email, currency },
+      { displayName: companyName, tin, vrn, phone, email },
+    ),
   address: ({ address, website }) => saveDetails({ address, website }, { address }),
   bank({ paymentText }) {
     // A copy on the device would print one company's bank details on another's invoices.

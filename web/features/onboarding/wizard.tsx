@@ -8,8 +8,8 @@ import { Button } from '#ui/button.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { FormMessage, SubmitButton } from '#ui/form/form.tsx';
 import { FormContext, useForm } from '#ui/form/use-form.ts';
-import { Item, ItemList } from '#ui/item-list.tsx';
 import { IconBox } from '#ui/icon-box.tsx';
+import { Item, ItemList } from '#ui/item-list.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog, useCloseGuard } from '#ui/overlay/open-dialog.tsx';
@@ -46,7 +46,9 @@ function Steps({ settings, startStep, close }: WizardProps & { settings: TenantS
     initial: wizardValuesOf(settings, tenant.value),
     async submit(values) {
       const result = await saveStep(key, values);
-      return result.ok ? result : lang('Could not save. Check your connection.', 'Imeshindwa kuhifadhi. Angalia mtandao wako.');
+      return result.ok
+        ? result
+        : lang('Could not save. Check your connection.', 'Imeshindwa kuhifadhi. Angalia mtandao wako.');
     },
     onSaved() {
       markComplete(key);

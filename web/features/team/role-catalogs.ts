@@ -22,14 +22,16 @@ export interface RoleCatalog extends TeamRoleSource {
 
 /** The apps that are switched on for the company. */
 export const companyApps = createResource<CompanyApp[]>(async () =>
-  mapResult(await api.get<{ modules: ModuleEntry[] }>('/tenants/modules', { query: { tenantId: tenantId() } }), (reply) =>
-    reply.modules
-      .filter(({ enabled, moduleKey }) => enabled && moduleKey)
-      .map(({ moduleKey, displayName, teamRoles }) => ({
-        key: normalKey(moduleKey),
-        label: displayName || readableKey(moduleKey),
-        teamRoles,
-      })),
+  mapResult(
+    await api.get<{ modules: ModuleEntry[] }>('/tenants/modules', { query: { tenantId: tenantId() } }),
+    (reply) =>
+      reply.modules
+        .filter(({ enabled, moduleKey }) => enabled && moduleKey)
+        .map(({ moduleKey, displayName, teamRoles }) => ({
+          key: normalKey(moduleKey),
+          label: displayName || readableKey(moduleKey),
+          teamRoles,
+        })),
   ),
 );
 

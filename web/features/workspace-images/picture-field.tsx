@@ -5,7 +5,7 @@ import { lang } from '#core/language.ts';
 import { writeStored } from '#core/storage.ts';
 import { DropZone } from '#ui/form/drop-zone.tsx';
 import { FieldFrame } from '#ui/form/field-frame.tsx';
-import type { Field } from '#ui/form/field.ts';
+import type { Binding } from '#ui/form/field.ts';
 import { useControl } from '#ui/form/use-control.ts';
 import { Row } from '#ui/layout.tsx';
 import { toast } from '#ui/toast.tsx';
@@ -20,14 +20,13 @@ const PICTURES = {
 
 interface PictureFieldProps {
   purpose: keyof typeof PICTURES;
-  field: Field<string>;
   label: string;
   tooLarge: string;
   onRead: (dataUrl: string) => unknown;
 }
 
 /** Holds the picture itself at once, and its stored address when the upload has answered. A failed upload is no loss. */
-export function PictureField({ purpose, tooLarge, onRead, ...props }: PictureFieldProps) {
+export function PictureField({ purpose, tooLarge, onRead, ...props }: PictureFieldProps & Binding<string>) {
   const control = useControl<string>(props);
   const lastChosen = useRef<File>(null);
   const { megabytes, storageKey } = PICTURES[purpose];

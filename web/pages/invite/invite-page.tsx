@@ -64,7 +64,11 @@ export function InvitePage() {
       title={company ? lang(`Join ${company}`, `Jiunge na ${company}`) : lang('Join your team', 'Jiunge na timu yako')}
       alternative={<a href={pageAddress('/app-login/')}>{lang('Already a member? Sign in', 'Umeshajiunga? Ingia')}</a>}
     >
-      {problem ? <Notice tone="danger">{problem}</Notice> : <Loaded resource={invitation}>{(offer) => <AcceptForm offer={offer} />}</Loaded>}
+      {problem ? (
+        <Notice tone="danger">{problem}</Notice>
+      ) : (
+        <Loaded resource={invitation}>{(offer) => <AcceptForm offer={offer} />}</Loaded>
+      )}
     </AuthFrame>
   );
 }

@@ -23,6 +23,7 @@ import {
 } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import type { Label, Section } from '#shell/page-declaration.ts';
+import { ACCESS_SECTIONS, WORKSPACE_SECTIONS } from './access-sections.ts';
 import { isModuleShown, managesWorkspace } from './frame/visibility.ts';
 
 interface SectionGroup {
@@ -85,8 +86,10 @@ const GROUPS: SectionGroup[] = [
         icon: LayoutGrid,
         view: () => import('./workspace/modules.tsx'),
       },
+      ...WORKSPACE_SECTIONS,
     ],
   },
+  { label: () => lang('Users & Access', 'Watumiaji na Ruhusa'), sections: ACCESS_SECTIONS },
   {
     label: () => lang('Sales & Accounting', 'Mauzo na Uhasibu'),
     sections: [

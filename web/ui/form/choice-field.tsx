@@ -6,7 +6,7 @@ import type { Option, OptionValue } from './options.ts';
 import { useControl, type FieldProps } from './use-control.ts';
 import './choice.css';
 
-type Choice<Value extends OptionValue> = Option<Value> & { icon?: LucideIcon };
+type Choice<Value extends OptionValue> = Option<Value> & { icon?: LucideIcon; accent?: string };
 
 interface ChoiceProps<Value extends OptionValue> extends FieldProps {
   options: readonly (Choice<NoInfer<Value>> | NoInfer<Value>)[];
@@ -43,7 +43,7 @@ function ChoiceList<Value extends OptionValue>(props: ChoiceListProps<Value>) {
             {choice.label}
             {choice.sub && <small>{choice.sub}</small>}
           </span>
-          {Icon && <Icon size={18} />}
+          {Icon && <Icon size={18} color={choice.accent} />}
         </label>
       ))}
     </div>

@@ -14,6 +14,7 @@ import { TextField } from '#ui/form/text-field.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { failureWording } from '../frame/failure-wording.ts';
 import { SettingsForm } from '../frame/settings-form.tsx';
+import { LogoField } from './image-fields.tsx';
 import { SWATCHES } from './swatches.ts';
 import './branding.css';
 
@@ -71,6 +72,7 @@ export function View() {
       )}
     >
       <SettingsForm
+        submitLabel={lang('Save branding', 'Hifadhi chapa')}
         read={readBranding}
         write={writeBranding}
         onSaved={({ invoiceStyle }) => writeStored('vexla-invoice-style', invoiceStyle)}
@@ -79,6 +81,7 @@ export function View() {
         {({ fields, values }) => (
           <>
             <BrandPreview {...values} />
+            <LogoField field={fields.logoUrl} label={lang('Logo', 'Nembo')} />
             <ColourField
               required
               id="custom-color"

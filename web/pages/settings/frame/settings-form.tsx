@@ -36,6 +36,7 @@ interface SettingsFormProps<Values> {
   /** The keys to send. `before` holds the values as last read or saved. */
   write: (values: Values, before: Values) => TenantSettings;
   validate?: (values: Values) => FormErrors<Values>;
+  submitLabel?: string;
   success?: string;
   failure?: (failure: Failure) => string;
   onSaved?: (values: Values) => void;
@@ -61,7 +62,11 @@ function LoadedForm<Values extends object>({ initial, ...props }: SettingsFormPr
       props.onSaved?.(values);
     },
   });
-  return <Form form={form}>{props.children(form)}</Form>;
+  return (
+    <Form form={form} submitLabel={props.submitLabel}>
+      {props.children(form)}
+    </Form>
+  );
 }
 
 /** A card that edits some keys of the company's settings, and saves only those. */

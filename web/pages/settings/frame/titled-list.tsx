@@ -4,7 +4,10 @@ import { dataOf, type Loadable } from '#ui/loaded.tsx';
 import { RecordList, type RecordListProps } from '#ui/table/record-list.tsx';
 
 /** One of several short lists on a screen: under its title and count, without search or pages. */
-export function TitledList<Item>({ title, ...list }: RecordListProps<Item> & { title: string; source: Loadable<Item[]> }) {
+export function TitledList<Item>({
+  title,
+  ...list
+}: RecordListProps<Item> & { title: string; source: Loadable<Item[]> }) {
   const count = dataOf(list.source)?.length;
   const heading = (
     <Row>

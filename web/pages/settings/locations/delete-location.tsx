@@ -24,8 +24,10 @@ interface Doomed {
 
 function doomedOf(location: Branch | Warehouse): Doomed {
   const { name } = location;
-  if (!('warehouseId' in location)) return { kind: 'branch', id: location.branchId, name, title: lang('Delete branch', 'Futa tawi') };
-  const title = location.kind === 'warehouse' ? lang('Delete warehouse', 'Futa ghala') : lang('Delete shop', 'Futa duka');
+  if (!('warehouseId' in location))
+    return { kind: 'branch', id: location.branchId, name, title: lang('Delete branch', 'Futa tawi') };
+  const title =
+    location.kind === 'warehouse' ? lang('Delete warehouse', 'Futa ghala') : lang('Delete shop', 'Futa duka');
   return { kind: 'warehouse', id: location.warehouseId, name, title };
 }
 
@@ -36,7 +38,10 @@ const shopsOf = (preview: DeletePreview | undefined, id: string) =>
 
 /** The suggested shop when the branch has it, else its default one, else its first. */
 function receivingShop(shops: ReturnType<typeof shopsOf>, suggestedId?: string): string {
-  const shop = shops.find(({ warehouseId }) => warehouseId === suggestedId) ?? shops.find(({ isDefault }) => isDefault) ?? shops[0];
+  const shop =
+    shops.find(({ warehouseId }) => warehouseId === suggestedId) ??
+    shops.find(({ isDefault }) => isDefault) ??
+    shops[0];
   return shop?.warehouseId ?? '';
 }
 
@@ -73,17 +78,30 @@ function DeleteLocationDialog({ kind, id, name, title, close }: Doomed & { close
     initial: { branchId: '', warehouseId: '' },
     validate: ({ warehouseId }) => !warehouseId && locationMessages().destination_required,
     async submit({ branchId, warehouseId }) {
-      const destination = { destinationWarehouseId: warehouseId, ...(kind === 'branch' && { destinationBranchId: branchId }) };
-      const result = await locationsApi.post<{ entry: TrashEntry }>(TRASH_PATH, { kind, locationId: id, ...destination });
+      const destination = {
+        destinationWarehouseId: warehouseId,
+        ...(kind === 'branch' && { destinationBranchId: branchId }),
+      };
+      const result = await locationsApi.post<{ entry: TrashEntry }>(TRASH_PATH, {
+        kind,
+        locationId: id,
+        ...destination,
+      });
       if (result.ok) return result;
-      const message = locationError(result, lang('Could not delete it. Nothing was changed.', 'Imeshindikana kufuta. Hakuna kilichobadilishwa.'));
+      const message = locationError(
+        result,
+        lang('Could not delete it. Nothing was changed.', 'Imeshindikana kufuta. Hakuna kilichobadilishwa.'),
+      );
       if (result.data.error !== 'location_changed') return message;
       reloadLocations();
       return giveUp(message);
     },
     onSaved({ entry }, { branchId }) {
       close();
-      announceDeleted(name, kind === 'branch' ? (entry.destinationBranchName ?? branchName(branchId)) : entry.destinationWarehouseName);
+      announceDeleted(
+        name,
+        kind === 'branch' ? (entry.destinationBranchName ?? branchName(branchId)) : entry.destinationWarehouseName,
+      );
     },
   });
 
@@ -93,10 +111,16 @@ function DeleteLocationDialog({ kind, id, name, title, close }: Doomed & { close
       const options = { query: { kind, id }, signal: leaving.signal };
       const result = await locationsApi.get<DeletePreview>('/tenants/branches/delete-preview', options);
       if (leaving.signal.aborted) return;
-      const unchecked = lang('Could not check what it holds. Please try again.', 'Imeshindikana kukagua ina nini. Tafadhali jaribu tena.');
+      const unchecked = lang(
+        'Could not check what it holds. Please try again.',
+        'Imeshindikana kukagua ina nini. Tafadhali jaribu tena.',
+      );
       if (!result.ok) return giveUp(locationError(result, unchecked));
       const branchId = result.data.destinations[0]?.branchId ?? '';
-      form.reset({ branchId, warehouseId: receivingShop(shopsOf(result.data, branchId), result.data.defaultDestinationWarehouseId) });
+      form.reset({
+        branchId,
+        warehouseId: receivingShop(shopsOf(result.data, branchId), result.data.defaultDestinationWarehouseId),
+      });
       preview.value = result.data;
     }
     void check();
@@ -122,7 +146,10 @@ function DeleteLocationDialog({ kind, id, name, title, close }: Doomed & { close
               id="loc-delete-branch"
               field={form.fields.branchId}
               label={lang('Receiving branch', 'Tawi linalopokea')}
-              options={preview.value.destinations.map(({ branchId }) => ({ value: branchId, label: branchName(branchId) }))}
+              options={preview.value.destinations.map(({ branchId }) => ({
+                value: branchId,
+                label: branchName(branchId),
+              }))}
               onChange={(branchId) => form.set({ warehouseId: receivingShop(shopsOf(preview.value, branchId)) })}
             />
           )}

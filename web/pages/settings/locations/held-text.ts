@@ -10,7 +10,10 @@ function counted(count: number, noun: string, swahiliNoun: string): string {
 
 /** "12 records · 1 stock item", or empty when the location held nothing. */
 export function heldText(summary: HeldSummary | undefined): string {
-  return [counted(summary?.totalRecords ?? 0, 'record', 'kumbukumbu'), counted(summary?.stock.items ?? 0, 'stock item', 'bidhaa')]
+  return [
+    counted(summary?.totalRecords ?? 0, 'record', 'kumbukumbu'),
+    counted(summary?.stock.items ?? 0, 'stock item', 'bidhaa'),
+  ]
     .filter(Boolean)
     .join(' · ');
 }

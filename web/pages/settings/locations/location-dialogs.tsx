@@ -22,7 +22,9 @@ export function openBranchDialog(branch?: Branch) {
     initial: { name: branch?.name ?? '', location: branch?.location ?? '', managerEmail: branch?.managerEmail ?? '' },
     async submit({ name, location, managerEmail }) {
       const body = { name: name.trim(), location: location.trim(), managerEmail: managerEmail.trim() };
-      const result = await (branch ? locationsApi.put(branchPath(branch), body) : locationsApi.post('/tenants/branches', body));
+      const result = await (branch
+        ? locationsApi.put(branchPath(branch), body)
+        : locationsApi.post('/tenants/branches', body));
       const refused = branch
         ? lang('Could not save the branch.', 'Imeshindikana kuhifadhi tawi.')
         : lang('Could not add the branch.', 'Imeshindikana kuongeza tawi.');
@@ -67,7 +69,9 @@ export function openShopDialog(shop?: Warehouse) {
   const offered = known.filter((branch) => isActive(branch) || branch.branchId === shop?.branchId);
   return openFormDialog({
     id: 'warehouse-modal',
-    title: shop ? lang('Edit shop or warehouse', 'Hariri duka au ghala') : lang('Add shop or warehouse', 'Ongeza duka au ghala'),
+    title: shop
+      ? lang('Edit shop or warehouse', 'Hariri duka au ghala')
+      : lang('Add shop or warehouse', 'Ongeza duka au ghala'),
     size: 'small',
     busyLabel: lang('Saving…', 'Inahifadhi…'),
     initial: {
@@ -77,7 +81,9 @@ export function openShopDialog(shop?: Warehouse) {
       branchId: shop?.branchId ?? activeLocations(known)[0]?.branchId ?? '',
     },
     async submit(values) {
-      const result = await (shop ? locationsApi.put(shopPath(shop), values) : locationsApi.post('/tenants/warehouses', values));
+      const result = await (shop
+        ? locationsApi.put(shopPath(shop), values)
+        : locationsApi.post('/tenants/warehouses', values));
       return result.ok ? result : locationError(result, lang('Could not save it.', 'Imeshindikana kuhifadhi.'));
     },
     onSaved(_reply, values) {
@@ -87,7 +93,12 @@ export function openShopDialog(shop?: Warehouse) {
     },
     body: ({ fields }) => (
       <>
-        <TextField required field={fields.name} label={lang('Name', 'Jina')} placeholder={lang('e.g. Kariakoo Shop', 'mf. Duka la Kariakoo')} />
+        <TextField
+          required
+          field={fields.name}
+          label={lang('Name', 'Jina')}
+          placeholder={lang('e.g. Kariakoo Shop', 'mf. Duka la Kariakoo')}
+        />
         <RadioField
           field={fields.kind}
           label={lang('Type', 'Aina')}

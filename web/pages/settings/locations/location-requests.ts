@@ -30,7 +30,8 @@ export const branchPath = ({ branchId }: Branch) => `/tenants/branches/${encodeU
 export const shopPath = ({ warehouseId }: Warehouse) => `/tenants/warehouses/${encodeURIComponent(warehouseId)}`;
 
 /** For the outcomes that run to several sentences. */
-export const longToast = (...sentences: string[]) => toast(sentences.filter(Boolean).join(' '), 'success', { duration: 7000 });
+export const longToast = (...sentences: string[]) =>
+  toast(sentences.filter(Boolean).join(' '), 'success', { duration: 7000 });
 
 export function setBranchStatus(branch: Branch, status: Branch['status']) {
   const name = branch.name || branch.branchId;
@@ -45,7 +46,8 @@ export function setBranchStatus(branch: Branch, status: Branch['status']) {
     success: closing
       ? lang(`Branch "${name}" deactivated.`, `Tawi "${name}" limesitishwa.`)
       : lang(`Branch "${name}" is active again.`, `Tawi "${name}" limerejeshwa.`),
-    failure: (failure) => locationError(failure, lang('Could not update the branch.', 'Imeshindikana kubadilisha tawi.')),
+    failure: (failure) =>
+      locationError(failure, lang('Could not update the branch.', 'Imeshindikana kubadilisha tawi.')),
   });
 }
 

@@ -4,10 +4,13 @@ import { type Failure, isNetworkFailure } from '#core/request.ts';
 
 export const isActive = (location: Branch | Warehouse) => activeLocations([location]).length > 0;
 
-export const kindLabel = (kind: string | undefined) => (kind === 'warehouse' ? lang('Warehouse', 'Ghala') : lang('Shop', 'Duka'));
+export const kindLabel = (kind: string | undefined) =>
+  kind === 'warehouse' ? lang('Warehouse', 'Ghala') : lang('Shop', 'Duka');
 
 export function sortedBranches(branches: Branch[]): Branch[] {
-  return branches.toSorted((first, second) => Number(second.isHq) - Number(first.isHq) || first.name.localeCompare(second.name));
+  return branches.toSorted(
+    (first, second) => Number(second.isHq) - Number(first.isHq) || first.name.localeCompare(second.name),
+  );
 }
 
 /** By branch, the default shop first, then by name. Shops of an unknown branch come last. */
@@ -41,7 +44,10 @@ export function locationMessages() {
       'Duka la msingi, au lenye kumbukumbu au wafanyakazi, haliwezi kuhamia tawi lingine.',
     ),
     destination_required: lang('Choose where its records should go.', 'Chagua kumbukumbu zake ziende wapi.'),
-    location_changed: lang('The locations changed in the meantime. Please try again.', 'Maeneo yamebadilika. Tafadhali jaribu tena.'),
+    location_changed: lang(
+      'The locations changed in the meantime. Please try again.',
+      'Maeneo yamebadilika. Tafadhali jaribu tena.',
+    ),
     not_in_trash: lang('It is no longer in Trash.', 'Haipo tena kwenye Vilivyofutwa.'),
     location_already_exists: lang('That location is already there.', 'Eneo hilo tayari lipo.'),
   };
@@ -49,7 +55,8 @@ export function locationMessages() {
 
 /** The words for a refusal's code, else the fallback. */
 export function locationError(failure: Failure, fallback: string): string {
-  if (isNetworkFailure(failure)) return lang('Network error. Please try again.', 'Hitilafu ya mtandao. Tafadhali jaribu tena.');
+  if (isNetworkFailure(failure))
+    return lang('Network error. Please try again.', 'Hitilafu ya mtandao. Tafadhali jaribu tena.');
   const { error = '', name } = failure.data;
   if (typeof name === 'string' && ['restore_destination_in_trash', 'restore_branch_in_trash'].includes(error)) {
     return lang(

@@ -28,11 +28,15 @@ function RestoreDialog({ entry, close }: { entry: TrashEntry; close: () => void 
       const path = `${TRASH_PATH}/${encodeURIComponent(entry.trashId)}/restore`;
       const result = await locationsApi.post<{ name?: string; dataReturns?: boolean }>(path, {});
       if (result.ok) return result;
-      const message = locationError(result, lang('Could not restore it. Nothing was changed.', 'Imeshindikana kurejesha. Hakuna kilichobadilishwa.'));
+      const message = locationError(
+        result,
+        lang('Could not restore it. Nothing was changed.', 'Imeshindikana kurejesha. Hakuna kilichobadilishwa.'),
+      );
       if (!OUT_OF_DATE.has(result.data.error ?? '')) return message;
       close();
       reloadLocations();
-      return void toast(message, 'error');
+      toast(message, 'error');
+      return undefined;
     },
     onSaved({ name = entry.name, dataReturns }) {
       close();
@@ -62,7 +66,9 @@ function RestoreDialog({ entry, close }: { entry: TrashEntry; close: () => void 
           )}
         </Notice>
       ) : (
-        <p>{lang(`What was moved to ${place} comes back with it.`, `Kilichohamishiwa ${place} kitarejea pamoja nayo.`)}</p>
+        <p>
+          {lang(`What was moved to ${place} comes back with it.`, `Kilichohamishiwa ${place} kitarejea pamoja nayo.`)}
+        </p>
       )}
     </FormDialog>
   );
@@ -98,7 +104,9 @@ export function LocationTrash() {
         dateColumn(lang('Deleted', 'Ilifutwa'), (entry) => entry.deletedAt, {
           detail: ({ deletedByName }) => deletedByName && lang(`by ${deletedByName}`, `na ${deletedByName}`),
         }),
-        textColumn(lang('Records moved to', 'Kumbukumbu zilihamishiwa'), destinationOf, { detail: (entry) => heldText(entry.summary) }),
+        textColumn(lang('Records moved to', 'Kumbukumbu zilihamishiwa'), destinationOf, {
+          detail: (entry) => heldText(entry.summary),
+        }),
         badgeColumn(lang('Time left', 'Muda uliobaki'), timeLeft),
       ]}
       rowActions={(entry) => [

@@ -18,10 +18,15 @@ import { deleteBlock, isActive, kindLabel, sortedBranches, sortedShops } from '.
 import { LocationTrash } from './location-trash.tsx';
 
 function statusOf(location: Branch | Warehouse): BadgeLook {
-  return isActive(location) ? { label: lang('Active', 'Linatumika'), tone: 'success' } : { label: lang('Inactive', 'Limesitishwa') };
+  return isActive(location)
+    ? { label: lang('Active', 'Linatumika'), tone: 'success' }
+    : { label: lang('Inactive', 'Limesitishwa') };
 }
 
-function statusAction<Place extends Branch | Warehouse>(place: Place, set: (place: Place, status: Branch['status']) => unknown): Action {
+function statusAction<Place extends Branch | Warehouse>(
+  place: Place,
+  set: (place: Place, status: Branch['status']) => unknown,
+): Action {
   return isActive(place)
     ? { label: lang('Deactivate', 'Sitisha'), run: () => set(place, 'inactive') }
     : { label: lang('Activate', 'Rejesha'), run: () => set(place, 'active') };
@@ -44,7 +49,10 @@ function BranchList() {
       rowKey={(branch) => branch.branchId}
       rowKind={(branch) => !isActive(branch) && 'muted'}
       empty={lang('No branches yet. Add your first branch.', 'Bado hakuna matawi. Ongeza tawi lako la kwanza.')}
-      failed={lang('Could not load branches. Reload the page to try again.', 'Imeshindikana kupakia matawi. Pakia ukurasa upya ujaribu tena.')}
+      failed={lang(
+        'Could not load branches. Reload the page to try again.',
+        'Imeshindikana kupakia matawi. Pakia ukurasa upya ujaribu tena.',
+      )}
       columns={[
         textColumn(lang('Branch', 'Tawi'), (branch) => branch.name, { strong: true }),
         textColumn(lang('Area', 'Eneo'), (branch) => branch.location),
@@ -70,7 +78,10 @@ function ShopList() {
       source={partOf(warehouses, (shops) => sortedShops(shops, known))}
       rowKey={(shop) => shop.warehouseId}
       rowKind={(shop) => !isActive(shop) && 'muted'}
-      empty={lang('No shops or warehouses yet. Add your first shop.', 'Bado hakuna maduka wala maghala. Ongeza duka lako la kwanza.')}
+      empty={lang(
+        'No shops or warehouses yet. Add your first shop.',
+        'Bado hakuna maduka wala maghala. Ongeza duka lako la kwanza.',
+      )}
       failed={lang(
         'Could not load shops and warehouses. Reload the page to try again.',
         'Imeshindikana kupakia maduka na maghala. Pakia ukurasa upya ujaribu tena.',
@@ -99,7 +110,8 @@ function ShopList() {
       inlineActions={4}
       rowActions={(shop) => [
         { label: lang('Edit', 'Hariri'), run: () => void openShopDialog(shop) },
-        !shop.isDefault && isActive(shop) && { label: lang('Make default', 'Fanya msingi'), run: () => makeDefaultLocation(shop) },
+        !shop.isDefault &&
+          isActive(shop) && { label: lang('Make default', 'Fanya msingi'), run: () => makeDefaultLocation(shop) },
         !shop.isDefault && statusAction(shop, setShopStatus),
         deleteAction(shop),
       ]}

@@ -48,17 +48,23 @@ async function uploadCompanySeal([file]: File[]): Promise<void> {
 }
 
 async function removeSeal(): Promise<void> {
-  const question = lang('Remove the seal? Documents will print without a stamp.', 'Uondoe muhuri? Hati zitachapishwa bila muhuri.');
+  const question = lang(
+    'Remove the seal? Documents will print without a stamp.',
+    'Uondoe muhuri? Hati zitachapishwa bila muhuri.',
+  );
   if (await vxConfirm(question, { danger: true, okText: lang('Remove', 'Ondoa') })) await saveCompanySeal('');
 }
 
 function SealStatus({ settings }: { settings: TenantSettings }) {
   const seal = sealOf(settings);
-  if (!seal) return <p>{lang('Your documents currently print without a stamp.', 'Hati zako huchapishwa bila muhuri.')}</p>;
+  if (!seal)
+    return <p>{lang('Your documents currently print without a stamp.', 'Hati zako huchapishwa bila muhuri.')}</p>;
   return (
     <p id="seal-hub-status">
       <strong>
-        {settings.sealSpec ? lang('Designed in the Seal Creator', 'Umebuniwa kwenye Kitengeneza Muhuri') : lang('Uploaded', 'Umepakiwa')}
+        {settings.sealSpec
+          ? lang('Designed in the Seal Creator', 'Umebuniwa kwenye Kitengeneza Muhuri')
+          : lang('Uploaded', 'Umepakiwa')}
       </strong>
       {` · ~${Math.round((seal.length * 0.75) / 1024)} KB`}
       <Text block tone="neutral">
@@ -108,7 +114,10 @@ export function View() {
     <Screen
       narrow
       title={lang('Company Seal', 'Muhuri wa Kampuni')}
-      description={lang('One stamp for invoices, letters and payslips.', 'Muhuri mmoja kwa ankara, barua na hati za mishahara.')}
+      description={lang(
+        'One stamp for invoices, letters and payslips.',
+        'Muhuri mmoja kwa ankara, barua na hati za mishahara.',
+      )}
     >
       <Loaded resource={tenantSettings}>{(settings) => <SealHub settings={settings} />}</Loaded>
     </Screen>

@@ -15,7 +15,10 @@ import './api-keys.css';
 function NewKeyDialog({ apiKey }: { apiKey: string }) {
   useCloseGuard(() =>
     vxConfirm(
-      lang('This API key will not be shown again. Close without copying it?', 'Ufunguo huu wa API hautaonyeshwa tena. Ufunge bila kuunakili?'),
+      lang(
+        'This API key will not be shown again. Close without copying it?',
+        'Ufunguo huu wa API hautaonyeshwa tena. Ufunge bila kuunakili?',
+      ),
     ),
   );
   return (
@@ -32,7 +35,9 @@ function NewKeyDialog({ apiKey }: { apiKey: string }) {
       }
     >
       <code class="api-key">{apiKey}</code>
-      <Notice tone="warning">{lang('Copy this key now. It will not be shown again.', 'Nakili ufunguo huu sasa. Hautaonyeshwa tena.')}</Notice>
+      <Notice tone="warning">
+        {lang('Copy this key now. It will not be shown again.', 'Nakili ufunguo huu sasa. Hautaonyeshwa tena.')}
+      </Notice>
     </Dialog>
   );
 }
@@ -48,7 +53,10 @@ export async function generateApiKey(): Promise<void> {
   const result = await api.post<{ key?: string }>('/tenants/api-keys', { label }, { query: { tenantId: tenantId() } });
   const apiKey = result.ok && result.data.key;
   if (!apiKey) {
-    const failed = lang('Failed to generate API key. Please try again.', 'Imeshindwa kutengeneza ufunguo wa API. Tafadhali jaribu tena.');
+    const failed = lang(
+      'Failed to generate API key. Please try again.',
+      'Imeshindwa kutengeneza ufunguo wa API. Tafadhali jaribu tena.',
+    );
     return toast(result.ok || result.status === 0 ? failed : failureText(result, failed), 'error');
   }
   sessions.invalidate();

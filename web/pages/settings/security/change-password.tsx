@@ -13,15 +13,21 @@ const BLANK = { currentPassword: '', newPassword: '', confirmation: '' };
 
 function passwordErrors({ currentPassword, newPassword, confirmation }: typeof BLANK) {
   return {
-    currentPassword: !currentPassword && lang('Please enter your current password.', 'Tafadhali weka nywila yako ya sasa.'),
-    newPassword: newPassword ? shortPasswordError(newPassword) : lang('Please enter a new password.', 'Tafadhali weka nywila mpya.'),
+    currentPassword:
+      !currentPassword && lang('Please enter your current password.', 'Tafadhali weka nywila yako ya sasa.'),
+    newPassword: newPassword
+      ? shortPasswordError(newPassword)
+      : lang('Please enter a new password.', 'Tafadhali weka nywila mpya.'),
     confirmation: confirmation !== newPassword && lang('New passwords do not match.', 'Nywila mpya hazilingani.'),
   };
 }
 
 async function changePassword({ currentPassword, newPassword }: typeof BLANK) {
   const result = await api.post('/auth/change-password', { currentPassword, newPassword, tenantId: tenantId() });
-  const refused = lang('Failed to change password. Check your current password.', 'Imeshindwa kubadilisha nywila. Hakiki nywila yako ya sasa.');
+  const refused = lang(
+    'Failed to change password. Check your current password.',
+    'Imeshindwa kubadilisha nywila. Hakiki nywila yako ya sasa.',
+  );
   return result.ok ? result : refusedOrRetry(refused)(result);
 }
 
@@ -39,7 +45,12 @@ export function ChangePasswordCard() {
   return (
     <Card title={lang('Password', 'Nywila')}>
       <Form form={form} columns={3} submitLabel={lang('Change password', 'Badilisha nywila')}>
-        <PasswordField id="pw-current" autoComplete="current-password" field={fields.currentPassword} label={lang('Current password', 'Nywila ya sasa')} />
+        <PasswordField
+          id="pw-current"
+          autoComplete="current-password"
+          field={fields.currentPassword}
+          label={lang('Current password', 'Nywila ya sasa')}
+        />
         <PasswordField id="pw-new" field={fields.newPassword} label={lang('New password', 'Nywila mpya')} />
         <PasswordField id="pw-confirm" field={fields.confirmation} label={lang('Repeat it', 'Irudie')} />
       </Form>

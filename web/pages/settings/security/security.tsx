@@ -49,7 +49,9 @@ function TwoFactorSwitch() {
       success: enabled
         ? lang('2FA has been enabled.', 'Uthibitisho wa hatua mbili umewashwa.')
         : lang('2FA has been disabled.', 'Uthibitisho wa hatua mbili umezimwa.'),
-      failure: refusedOrRetry(lang('Failed to update 2FA setting.', 'Imeshindwa kubadilisha uthibitisho wa hatua mbili.')),
+      failure: refusedOrRetry(
+        lang('Failed to update 2FA setting.', 'Imeshindwa kubadilisha uthibitisho wa hatua mbili.'),
+      ),
     });
     if (saved) setting.update(() => ({ enabled }));
   }
@@ -62,7 +64,11 @@ function TwoFactorSwitch() {
           stored={enabled}
           save={toggle2fa}
           label={lang('Two-factor sign-in', 'Kuingia kwa hatua mbili')}
-          hint={enabled ? lang('SMS OTP enabled', 'Msimbo wa SMS umewashwa') : lang('SMS OTP disabled', 'Msimbo wa SMS umezimwa')}
+          hint={
+            enabled
+              ? lang('SMS OTP enabled', 'Msimbo wa SMS umewashwa')
+              : lang('SMS OTP disabled', 'Msimbo wa SMS umezimwa')
+          }
         />
       )}
     </Loaded>
@@ -72,12 +78,17 @@ function TwoFactorSwitch() {
 function GoogleAccount() {
   const methods = useResource(() => api.get<SignInMethods>(memberPath(actor.value?.userId ?? '', 'login-emails')));
   const linked = methods.data?.googleLinks[0]?.email;
-  const connect = () => startGoogleLink(lang('Could not start Google connect.', 'Imeshindwa kuanza kuunganisha Google.'));
+  const connect = () =>
+    startGoogleLink(lang('Could not start Google connect.', 'Imeshindwa kuanza kuunganisha Google.'));
   return (
     <ItemList>
       <Item
         title={lang('Google account', 'Akaunti ya Google')}
-        detail={linked ? lang(`Linked: ${linked}`, `Imeunganishwa: ${linked}`) : lang('Sign in with Google too.', 'Ingia pia kwa Google.')}
+        detail={
+          linked
+            ? lang(`Linked: ${linked}`, `Imeunganishwa: ${linked}`)
+            : lang('Sign in with Google too.', 'Ingia pia kwa Google.')
+        }
         trailing={
           <Button id="connect-google-btn" size="small" onClick={connect}>
             {lang('Connect Google', 'Unganisha Google')}
@@ -108,14 +119,20 @@ function CompanyAccess() {
             stored={settings.supportAccessEnabled === true}
             save={toggleSupportAccess}
             label={lang('Support access', 'Ruhusa ya timu ya msaada')}
-            hint={lang('Lets Vexla support into your workspace for 30 minutes.', 'Huiruhusu timu ya msaada ya Vexla kuingia kwa dakika 30.')}
+            hint={lang(
+              'Lets Vexla support into your workspace for 30 minutes.',
+              'Huiruhusu timu ya msaada ya Vexla kuingia kwa dakika 30.',
+            )}
           />
         )}
       </Loaded>
       <ItemList>
         <Item
           title={lang('API keys', 'Funguo za API')}
-          detail={lang('For your own programs. A key can do whatever you can.', 'Kwa programu zako. Ufunguo unaweza kufanya yote uwezayo.')}
+          detail={lang(
+            'For your own programs. A key can do whatever you can.',
+            'Kwa programu zako. Ufunguo unaweza kufanya yote uwezayo.',
+          )}
           trailing={
             <Button size="small" onClick={generateApiKey}>
               {lang('Generate key', 'Tengeneza ufunguo')}

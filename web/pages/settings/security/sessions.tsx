@@ -57,11 +57,15 @@ function SessionItem({ entry }: { entry: SessionEntry }) {
   ];
   return (
     <Item
-      leading={<IconBox icon={entry.apiKeyLabel ? KeyRound : MonitorSmartphone} tone={entry.current ? 'success' : 'neutral'} />}
+      leading={
+        <IconBox icon={entry.apiKeyLabel ? KeyRound : MonitorSmartphone} tone={entry.current ? 'success' : 'neutral'} />
+      }
       title={
         <Row>
           {titleOf(entry)}
-          {entry.tenantId && entry.tenantId !== tenantId() && <Badge>{lang('Other company', 'Kampuni nyingine')}</Badge>}
+          {entry.tenantId && entry.tenantId !== tenantId() && (
+            <Badge>{lang('Other company', 'Kampuni nyingine')}</Badge>
+          )}
         </Row>
       }
       detail={times.join(' · ')}
@@ -92,7 +96,10 @@ export function SessionsCard() {
     >
       <Loaded
         resource={sessions}
-        failed={lang('Could not load your sessions. Reload the page to try again.', 'Imeshindikana kupakia vipindi vyako. Pakia ukurasa upya.')}
+        failed={lang(
+          'Could not load your sessions. Reload the page to try again.',
+          'Imeshindikana kupakia vipindi vyako. Pakia ukurasa upya.',
+        )}
       >
         {(entries) => (
           <ItemList>

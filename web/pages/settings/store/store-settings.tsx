@@ -1,5 +1,6 @@
 import { lang } from '#core/language.ts';
 import { Screen } from '#ui/screen.tsx';
+import { FaviconField, ShareImageField } from '../branding/image-fields.tsx';
 import { type DeclaredField, DeclaredSettings } from '../frame/declared-settings.tsx';
 import { HostedDomainHint } from '../integrations/web-hosting.tsx';
 
@@ -9,6 +10,12 @@ const STORE_FIELDS: DeclaredField[] = [
   { key: 'ec-store-email', kind: 'email', label: () => lang('Contact email', 'Barua pepe ya mawasiliano') },
   { key: 'ec-store-phone', kind: 'tel', label: () => lang('Contact phone', 'Simu ya mawasiliano') },
   { key: 'ec-store-description', kind: 'paragraph', label: () => lang('Description', 'Maelezo') },
+  { key: 'faviconUrl', Editor: FaviconField, label: () => lang('Favicon', 'Ikoni ya tovuti') },
+  {
+    key: 'ogImageUrl',
+    Editor: ShareImageField,
+    label: () => lang('OG image, for link previews', 'Picha ya OG, kwa viungo'),
+  },
 ];
 
 export function View() {

@@ -45,7 +45,9 @@ export function AppsCell({ member: { moduleAccess, primaryModule } }: { member: 
   if (moduleAccess.length === 0) return <Text tone="neutral">{lang('None', 'Hakuna')}</Text>;
 
   const nameOf = (key: string) => companyApps.data?.find((app) => app.key === key)?.label ?? key;
-  const keys = moduleAccess.toSorted((first, second) => Number(second === primaryModule) - Number(first === primaryModule));
+  const keys = moduleAccess.toSorted(
+    (first, second) => Number(second === primaryModule) - Number(first === primaryModule),
+  );
   const rest = keys.length > MOST_CHIPS ? keys.splice(MOST_CHIPS - 1) : [];
   const landsHere = lang('Primary App — lands here after login', 'Programu kuu — hufunguka baada ya kuingia');
   return (
@@ -71,7 +73,10 @@ export function BranchesCell({ member: { accessAllBranches, branchIds, primaryBr
     return <Badge title={lang('Sees every branch', 'Anaona kila tawi')}>{lang('All branches', 'Matawi yote')}</Badge>;
   }
   const nameOf = (id: string) => branches.data?.find(({ branchId }) => branchId === id)?.name ?? id;
-  const isDefault = lang('Default branch — new records are stamped here', 'Tawi la msingi — kumbukumbu mpya huwekwa hapa');
+  const isDefault = lang(
+    'Default branch — new records are stamped here',
+    'Tawi la msingi — kumbukumbu mpya huwekwa hapa',
+  );
   return (
     <Row gap="tight">
       {branchIds.map((id) =>

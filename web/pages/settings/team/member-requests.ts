@@ -11,7 +11,8 @@ export const MEMBERS_PATH = '/auth/team/members';
 export const memberPath = (...segments: string[]) => [MEMBERS_PATH, ...segments.map(encodeURIComponent)].join('/');
 
 export const shortPasswordError = (password: string) =>
-  password.length < SHORTEST_PASSWORD && lang('Password must be at least 8 characters.', 'Nywila iwe na angalau herufi 8.');
+  password.length < SHORTEST_PASSWORD &&
+  lang('Password must be at least 8 characters.', 'Nywila iwe na angalau herufi 8.');
 
 export function removeMember({ userId, fullName, email }: TeamMember): Promise<boolean> {
   const name = fullName || email;

@@ -19,8 +19,16 @@ import { openResetPasswordModal } from './sign-in/reset-password-dialog.tsx';
 function memberActions(member: TeamMember) {
   return [
     { label: lang('Edit', 'Hariri'), icon: Pencil, run: () => void openEditMemberModal(member) },
-    { label: lang('Sign-in emails', 'Barua pepe za kuingia'), icon: AtSign, run: () => void openLoginEmailsModal(member) },
-    { label: lang('Reset password', 'Weka upya nywila'), icon: KeyRound, run: () => void openResetPasswordModal(member) },
+    {
+      label: lang('Sign-in emails', 'Barua pepe za kuingia'),
+      icon: AtSign,
+      run: () => void openLoginEmailsModal(member),
+    },
+    {
+      label: lang('Reset password', 'Weka upya nywila'),
+      icon: KeyRound,
+      run: () => void openResetPasswordModal(member),
+    },
     { label: lang('Remove', 'Ondoa'), icon: UserMinus, danger: true, run: () => removeMember(member) },
   ];
 }
@@ -36,7 +44,10 @@ export function View() {
   return (
     <Screen
       title={lang('Team', 'Timu')}
-      description={lang('Who signs in, and what each person may open.', 'Nani anaingia, na kila mmoja anaweza kufungua nini.')}
+      description={lang(
+        'Who signs in, and what each person may open.',
+        'Nani anaingia, na kila mmoja anaweza kufungua nini.',
+      )}
       actions={
         <>
           <Button icon={Send} onClick={() => void openInviteModal()}>
@@ -57,7 +68,10 @@ export function View() {
         inlineActions={1}
         rowActions={memberActions}
         columns={[
-          textColumn(lang('Member', 'Mwanatimu'), memberDisplayName, { strong: true, detail: (member) => member.email }),
+          textColumn(lang('Member', 'Mwanatimu'), memberDisplayName, {
+            strong: true,
+            detail: (member) => member.email,
+          }),
           { header: lang('Role', 'Wadhifa'), cell: (member) => <RoleCell member={member} /> },
           { header: lang('Apps', 'Programu'), cell: (member) => <AppsCell member={member} /> },
           { header: lang('Branches', 'Matawi'), cell: (member) => <BranchesCell member={member} /> },

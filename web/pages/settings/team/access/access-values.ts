@@ -56,7 +56,8 @@ export function accessValuesOf(member?: TeamMember): AccessValues {
 
 /** What choosing a role does to the other values. A role without a preset leaves the ticks alone. */
 export function changesForRole(role: string, { catalogs }: AccessChoices): Partial<AccessValues> {
-  if (isAdminRole(role)) return { branchMode: 'all', warehouseMode: 'all', posMayDiscount: true, posRequiresApproval: false };
+  if (isAdminRole(role))
+    return { branchMode: 'all', warehouseMode: 'all', posMayDiscount: true, posRequiresApproval: false };
   const { preset } = describeRole(role, catalogs);
   return preset ? { apps: preset } : {};
 }
@@ -81,7 +82,9 @@ export function resolveModuleSelection(offered: string[], checked: string[], pre
 
 export function specialtyCatalogs(values: AccessValues, choices: AccessChoices): RoleCatalog[] {
   const keys = tickedApps(values, choices).map(({ key }) => key);
-  return (choices.catalogs ?? []).filter(({ slot, app }) => slot !== 'primary' && (!values.apps || keys.includes(app.key)));
+  return (choices.catalogs ?? []).filter(
+    ({ slot, app }) => slot !== 'primary' && (!values.apps || keys.includes(app.key)),
+  );
 }
 
 export interface ScopeBlock {
@@ -98,16 +101,23 @@ function scopeBlock(options: ScopeBlock['options'], mode: ScopeMode, ticked: str
 
 /** The two scopes as the dialog shows them. One with nothing to choose between is absent. */
 export function scopeBlocks(values: AccessValues, choices: AccessChoices) {
-  const branchOptions = activeLocations(choices.branches ?? []).map(({ branchId, name }) => ({ value: branchId, label: name }));
+  const branchOptions = activeLocations(choices.branches ?? []).map(({ branchId, name }) => ({
+    value: branchId,
+    label: name,
+  }));
   const branch =
-    branchOptions.length > 1 ? scopeBlock(branchOptions, values.branchMode, values.branchIds, values.primaryBranchId) : undefined;
+    branchOptions.length > 1
+      ? scopeBlock(branchOptions, values.branchMode, values.branchIds, values.primaryBranchId)
+      : undefined;
 
   const shops = activeLocations(choices.warehouses ?? []);
   const shopOptions = shops
     .filter(({ branchId }) => !branch?.scoped || branch.ids.includes(branchId))
     .map(({ warehouseId, name }) => ({ value: warehouseId, label: name }));
   const warehouse =
-    shops.length > 1 ? scopeBlock(shopOptions, values.warehouseMode, values.warehouseIds, values.primaryWarehouseId) : undefined;
+    shops.length > 1
+      ? scopeBlock(shopOptions, values.warehouseMode, values.warehouseIds, values.primaryWarehouseId)
+      : undefined;
   return { branch, warehouse };
 }
 

@@ -45,8 +45,10 @@ function presetNote({ role, apps }: AccessValues, choices: AccessChoices, ticked
 
 function MissingApps() {
   const { status } = companyApps.state.value;
-  if (status === 'loading') return <Text tone="neutral">{lang("Loading the company's apps…", 'Inapakia programu za kampuni…')}</Text>;
-  if (status === 'loaded') return <Notice>{lang('This company has no apps switched on.', 'Kampuni hii haijawasha programu yoyote.')}</Notice>;
+  if (status === 'loading')
+    return <Text tone="neutral">{lang("Loading the company's apps…", 'Inapakia programu za kampuni…')}</Text>;
+  if (status === 'loaded')
+    return <Notice>{lang('This company has no apps switched on.', 'Kampuni hii haijawasha programu yoyote.')}</Notice>;
   return (
     <Notice tone="warning">
       {lang(

@@ -80,7 +80,10 @@ function TillRights({ fields, values, choices }: AccessProps) {
   return (
     <FieldSet legend={lang('At the point of sale', 'Kwenye mauzo')}>
       <CheckboxField field={fields.posMayDiscount} label={lang('May give discounts', 'Anaweza kutoa punguzo')} />
-      <CheckboxField field={fields.posRequiresApproval} label={lang('Sales need approval', 'Mauzo yake yanahitaji idhini')} />
+      <CheckboxField
+        field={fields.posRequiresApproval}
+        label={lang('Sales need approval', 'Mauzo yake yanahitaji idhini')}
+      />
     </FieldSet>
   );
 }

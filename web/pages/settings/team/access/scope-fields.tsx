@@ -23,7 +23,9 @@ function ScopeField({ block, mode, ids, primary, disabled, texts }: ScopeFieldPr
   return (
     <>
       <RadioField wide field={mode} label={texts.title} disabled={disabled} options={modes} />
-      {block.scoped && <CheckboxGroupField layout="grid" field={ids} aria-label={texts.specific} options={block.options} />}
+      {block.scoped && (
+        <CheckboxGroupField layout="grid" field={ids} aria-label={texts.specific} options={block.options} />
+      )}
       {block.scoped && block.ids.length > 0 && (
         <SelectField
           value={block.primaryId}

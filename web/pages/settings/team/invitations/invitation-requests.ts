@@ -35,7 +35,10 @@ export function sendInviteSms(invite: Invitation) {
     request: () => sendSms(invite),
     success: lang(`SMS invite sent to ${invite.phone}.`, `Mwaliko wa SMS umetumwa kwa ${invite.phone}.`),
     failure: failureWording(
-      lang('Failed to send SMS. You can share the link manually.', 'Imeshindwa kutuma SMS. Unaweza kumtumia kiungo mwenyewe.'),
+      lang(
+        'Failed to send SMS. You can share the link manually.',
+        'Imeshindwa kutuma SMS. Unaweza kumtumia kiungo mwenyewe.',
+      ),
       lang('Network error sending SMS.', 'Hitilafu ya mtandao katika kutuma SMS.'),
     ),
   });
@@ -43,7 +46,10 @@ export function sendInviteSms(invite: Invitation) {
 
 export async function resendInvite(invite: Invitation): Promise<void> {
   if (!invite.phone) {
-    const noPhone = lang('No phone number on this invite. Share the link manually.', 'Mwaliko huu hauna namba ya simu. Mtumie kiungo mwenyewe.');
+    const noPhone = lang(
+      'No phone number on this invite. Share the link manually.',
+      'Mwaliko huu hauna namba ya simu. Mtumie kiungo mwenyewe.',
+    );
     return toast(noPhone, 'error');
   }
   await runRequest({

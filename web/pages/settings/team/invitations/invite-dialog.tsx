@@ -25,7 +25,11 @@ function InvitationReady({ invite }: { invite: Invitation }) {
         <>
           <CancelButton>{lang('Done', 'Nimemaliza')}</CancelButton>
           {invite.phone && (
-            <Button icon={MessageSquareText} busyLabel={lang('Sending SMS...', 'Inatuma SMS...')} onClick={() => sendInviteSms(invite)}>
+            <Button
+              icon={MessageSquareText}
+              busyLabel={lang('Sending SMS...', 'Inatuma SMS...')}
+              onClick={() => sendInviteSms(invite)}
+            >
               {lang('Send via SMS', 'Tuma kwa SMS')}
             </Button>
           )}
@@ -43,7 +47,10 @@ function InvitationReady({ invite }: { invite: Invitation }) {
 export async function openInviteModal(): Promise<void> {
   const created = await openFormDialog({
     title: lang('Invite a team member', 'Alika mwanatimu'),
-    description: lang('They accept from a link and choose their own password.', 'Atakubali kupitia kiungo na kuchagua nywila yake.'),
+    description: lang(
+      'They accept from a link and choose their own password.',
+      'Atakubali kupitia kiungo na kuchagua nywila yake.',
+    ),
     size: 'large',
     submitLabel: lang('Create invitation', 'Tengeneza mwaliko'),
     initial: memberValuesOf(),

@@ -19,7 +19,10 @@ export function PendingInvitations() {
       failed={lang('Could not load the invitations.', 'Imeshindwa kupakia mialiko.')}
       inlineActions={1}
       columns={[
-        textColumn(lang('Invited', 'Aliyealikwa'), (invite) => invite.fullName, { strong: true, detail: (invite) => invite.email }),
+        textColumn(lang('Invited', 'Aliyealikwa'), (invite) => invite.fullName, {
+          strong: true,
+          detail: (invite) => invite.email,
+        }),
         textColumn(lang('Phone', 'Simu'), (invite) => invite.phone),
         badgeColumn(lang('Role', 'Wadhifa'), (invite) => describeRole(invite.role, roleCatalogs.data)),
         dateColumn(lang('Expires', 'Unaisha'), (invite) => invite.expiresAt, {

@@ -38,7 +38,13 @@ const everyApp = () => lang('Every app of the company', 'Programu zote za kampun
 function platformRow(key: string): PermissionRow {
   const { label, scope, preset } = describeRole(key);
   const nameOf = (appKey: string) => companyApps.data?.find((app) => app.key === appKey)?.label ?? readableKey(appKey);
-  return { id: key, label, description: scope, levels: PLATFORM_LEVELS[key], apps: preset?.map(nameOf).join(', ') ?? everyApp() };
+  return {
+    id: key,
+    label,
+    description: scope,
+    levels: PLATFORM_LEVELS[key],
+    apps: preset?.map(nameOf).join(', ') ?? everyApp(),
+  };
 }
 
 function catalogRows(catalog: RoleCatalog): PermissionRow[] {
@@ -47,7 +53,10 @@ function catalogRows(catalog: RoleCatalog): PermissionRow[] {
     const row = { id: `${catalog.app.key}:${key}`, label, description, appLabel };
     if (SENIOR_ROLES.has(key)) return Object.assign(row, { levels: EVERYTHING, apps: everyApp() });
     const levels: Level[] = [FINANCE_LEVELS[key] ?? 'in-app', 'none', 'none', 'none', 'none'];
-    return Object.assign(row, { levels, apps: appLabel + (READ_ONLY_ROLES.has(key) ? lang(' (read-only)', ' (kusoma tu)') : '') });
+    return Object.assign(row, {
+      levels,
+      apps: appLabel + (READ_ONLY_ROLES.has(key) ? lang(' (read-only)', ' (kusoma tu)') : ''),
+    });
   });
   return [{ id: catalog.app.key, label: lang(`${appLabel} roles`, `Nyadhifa za ${appLabel}`) }, ...rows];
 }
@@ -57,14 +66,20 @@ function LevelBadge({ level, appLabel }: { level: Level; appLabel: string | unde
   if (level === 'view') return <Badge>{lang('View', 'Kutazama')}</Badge>;
   if (level === 'none') return <Badge tone="danger">{lang('None', 'Hakuna')}</Badge>;
   return (
-    <Badge tone="info" title={lang(`Enforced inside the ${appLabel} app`, `Inasimamiwa ndani ya programu ya ${appLabel}`)}>
+    <Badge
+      tone="info"
+      title={lang(`Enforced inside the ${appLabel} app`, `Inasimamiwa ndani ya programu ya ${appLabel}`)}
+    >
       {lang('In app', 'Ndani ya programu')}
     </Badge>
   );
 }
 
 function levelColumn(header: string, place: number): Column<PermissionRow> {
-  return { header, cell: ({ levels, appLabel }) => levels?.[place] && <LevelBadge level={levels[place]} appLabel={appLabel} /> };
+  return {
+    header,
+    cell: ({ levels, appLabel }) => levels?.[place] && <LevelBadge level={levels[place]} appLabel={appLabel} />,
+  };
 }
 
 export function View() {
@@ -91,7 +106,13 @@ export function View() {
         search={false}
         paged={false}
         columns={[
-          { ...textColumn(lang('Role', 'Wadhifa'), (row) => row.label, { strong: true, detail: (row) => row.description }), value: undefined },
+          {
+            ...textColumn(lang('Role', 'Wadhifa'), (row) => row.label, {
+              strong: true,
+              detail: (row) => row.description,
+            }),
+            value: undefined,
+          },
           ...areas.map(levelColumn),
           { header: lang('Apps', 'Programu'), cell: (row) => row.apps },
         ]}

@@ -21,12 +21,18 @@ function builtInRoles(): Partial<Record<string, Partial<TeamRole>>> {
     company_admin: {
       label: lang('Company Admin', 'Msimamizi wa Kampuni'),
       tone: 'warning',
-      scope: lang('Runs the whole workspace: every app, the team and the settings.', 'Anasimamia kila kitu: programu zote, timu na mipangilio.'),
+      scope: lang(
+        'Runs the whole workspace: every app, the team and the settings.',
+        'Anasimamia kila kitu: programu zote, timu na mipangilio.',
+      ),
     },
     cpa: {
       label: lang('CPA / Accountant', 'CPA / Mhasibu'),
       tone: 'success',
-      scope: lang('Keeps the books, payments, taxes and financial reports.', 'Anatunza hesabu, malipo, kodi na ripoti za fedha.'),
+      scope: lang(
+        'Keeps the books, payments, taxes and financial reports.',
+        'Anatunza hesabu, malipo, kodi na ripoti za fedha.',
+      ),
       preset: ['accounting', 'payments', 'tra_vfd', 'reporting', 'inventory', 'filing_pro', 'teamwork'],
     },
     hr_manager: {
@@ -64,7 +70,9 @@ export const primaryCatalogs = (catalogs: readonly RoleCatalog[] = []) =>
 export function describeRole(key: string, catalogs: readonly RoleCatalog[] = []): TeamRole {
   const seed = microfinanceRoles().find((role) => role.key === key);
   const builtIn: TeamRole = { key, label: seed?.label ?? readableKey(key), tone: 'info', ...builtInRoles()[key] };
-  const catalog = PLATFORM_ROLES.includes(key) ? undefined : catalogs.find(({ roles }) => roles.some((role) => role.key === key));
+  const catalog = PLATFORM_ROLES.includes(key)
+    ? undefined
+    : catalogs.find(({ roles }) => roles.some((role) => role.key === key));
   const role = catalog?.roles.find((one) => one.key === key);
   if (!catalog || !role) return builtIn;
 

@@ -65,8 +65,14 @@ function MethodList({ member, methods, listed }: AccountProps & { listed: SignIn
         <Item
           key={email}
           title={email}
-          detail={confirmed ? lang('Confirmed', 'Imethibitishwa') : lang('Awaiting confirmation', 'Inasubiri uthibitisho')}
-          trailing={<Button size="small" onClick={() => removeEmail(email)}>{lang('Remove', 'Ondoa')}</Button>}
+          detail={
+            confirmed ? lang('Confirmed', 'Imethibitishwa') : lang('Awaiting confirmation', 'Inasubiri uthibitisho')
+          }
+          trailing={
+            <Button size="small" onClick={() => removeEmail(email)}>
+              {lang('Remove', 'Ondoa')}
+            </Button>
+          }
         />
       ))}
       {listed.googleLinks.map(({ googleSub, email }) => (
@@ -74,7 +80,11 @@ function MethodList({ member, methods, listed }: AccountProps & { listed: SignIn
           key={googleSub}
           title={email}
           detail={lang('Google account', 'Akaunti ya Google')}
-          trailing={<Button size="small" onClick={() => unbind(googleSub)}>{lang('Unbind', 'Tenganisha')}</Button>}
+          trailing={
+            <Button size="small" onClick={() => unbind(googleSub)}>
+              {lang('Unbind', 'Tenganisha')}
+            </Button>
+          }
         />
       ))}
     </ItemList>
@@ -152,7 +162,10 @@ function AddMethod({ member, methods }: AccountProps) {
     <Row justify="end">
       <Button
         variant={isBusiness ? 'primary' : 'secondary'}
-        title={lang('Google binds the account of whoever is signed in here.', 'Google huunganisha akaunti ya aliyeingia hapa.')}
+        title={lang(
+          'Google binds the account of whoever is signed in here.',
+          'Google huunganisha akaunti ya aliyeingia hapa.',
+        )}
         onClick={() => startGoogleLink(lang('Google linking is not available.', 'Kuunganisha Google hakupatikani.'))}
       >
         {lang('Bind Google account', 'Unganisha akaunti ya Google')}

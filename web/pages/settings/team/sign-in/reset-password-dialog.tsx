@@ -61,7 +61,10 @@ export function openResetPasswordModal(member: TeamMember) {
                 'This is your own account — you will be signed out here and will need to sign in again with the new password.',
                 'Hii ni akaunti yako — utatolewa hapa na itabidi uingie tena kwa nywila mpya.',
               )
-            : lang('They will be signed out on every device and must sign in again.', 'Atatolewa kwenye kila kifaa na itabidi aingie tena.')}
+            : lang(
+                'They will be signed out on every device and must sign in again.',
+                'Atatolewa kwenye kila kifaa na itabidi aingie tena.',
+              )}
         </Notice>
       </>
     ),

@@ -24,8 +24,14 @@ async function saveSignature(userId: string, file: File): Promise<string | undef
       lang('Network error uploading signature.', 'Hitilafu ya mtandao katika kupakia sahihi.'),
     )(upload);
   }
-  const saved = await changeTenantSettings((settings) => withStaffProfile(settings, { userId, signatureUrl: upload.data }));
-  if (!saved.ok) return lang('Signature uploaded but could not be saved. Try again.', 'Sahihi imepakiwa lakini haijahifadhiwa. Jaribu tena.');
+  const saved = await changeTenantSettings((settings) =>
+    withStaffProfile(settings, { userId, signatureUrl: upload.data }),
+  );
+  if (!saved.ok)
+    return lang(
+      'Signature uploaded but could not be saved. Try again.',
+      'Sahihi imepakiwa lakini haijahifadhiwa. Jaribu tena.',
+    );
   markLetterheadChanged();
   return undefined;
 }
@@ -48,7 +54,8 @@ export function SignatureField({ userId, signer }: { userId: string; signer: Sig
 
   async function take([file]: File[]) {
     if (!file) return;
-    if (file.size > 2 * MEGABYTE) return toast(lang('Signature must be under 2MB.', 'Sahihi iwe chini ya MB 2.'), 'error');
+    if (file.size > 2 * MEGABYTE)
+      return toast(lang('Signature must be under 2MB.', 'Sahihi iwe chini ya MB 2.'), 'error');
     if (!(await readTransparentImage(file, lang('Signature', 'Sahihi')))) return;
     status.value = lang('Uploading…', 'Inapakia…');
     const problem = await saveSignature(userId, file);
@@ -69,11 +76,18 @@ export function SignatureField({ userId, signer }: { userId: string; signer: Sig
                 alt={lang('signature', 'sahihi')}
                 empty={lang('No signature uploaded yet', 'Bado hakuna sahihi iliyopakiwa')}
               />
-              {memberMustHaveSignature(settings, signer) && <Requirement onFile={signatureOf(settings, userId) !== ''} />}
+              {memberMustHaveSignature(settings, signer) && (
+                <Requirement onFile={signatureOf(settings, userId) !== ''} />
+              )}
             </>
           )}
         </Loaded>
-        <DropZone accept={ACCEPT_MIME} title={lang('Upload a signature', 'Pakia sahihi')} note={status.value} onFiles={(files) => void take(files)} />
+        <DropZone
+          accept={ACCEPT_MIME}
+          title={lang('Upload a signature', 'Pakia sahihi')}
+          note={status.value}
+          onFiles={(files) => void take(files)}
+        />
       </Stack>
     </FieldSet>
   );

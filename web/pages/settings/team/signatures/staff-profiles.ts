@@ -1,5 +1,6 @@
 import { isAdminRole } from '#contract/company/role-modules.ts';
 import type { StaffProfile, TenantSettings } from '#contract/tenants/settings.ts';
+import { recordOf } from '#documents/templates/template-settings.ts';
 
 const SIGNING_ROLES = new Set(['cpa', 'accountant', 'hr_manager', 'branch_manager']);
 
@@ -9,7 +10,8 @@ export interface Signer {
 }
 
 const profilesOf = ({ mfStaffProfiles }: TenantSettings) => (Array.isArray(mfStaffProfiles) ? mfStaffProfiles : []);
-const profileOf = (settings: TenantSettings, userId: string) => profilesOf(settings).find((one) => one.userId === userId);
+const profileOf = (settings: TenantSettings, userId: string) =>
+  profilesOf(settings).find((one) => one.userId === userId);
 
 export function signatureOf(settings: TenantSettings, userId: string): string {
   const profile = profileOf(settings, userId);
@@ -22,13 +24,13 @@ export function withStaffProfile(settings: TenantSettings, change: StaffProfile)
   return { mfStaffProfiles: [...others, { ...profileOf(settings, change.userId), ...change }] };
 }
 
-const entriesOf = (value: unknown): Record<string, unknown> => (typeof value === 'object' ? { ...value } : {});
-const comparable = (name: unknown) => (typeof name === 'string' ? name.trim().replaceAll(/\s+/g, ' ').toLowerCase() : '');
+const comparable = (name: unknown) =>
+  typeof name === 'string' ? name.trim().replaceAll(/\s+/g, ' ').toLowerCase() : '';
 
 /** By their role, or because theirs is the name printed above the signature line. */
 export function memberMustHaveSignature(settings: TenantSettings, { fullName, role }: Signer): boolean {
   if (isAdminRole(role) || SIGNING_ROLES.has(role)) return true;
-  const templates = Object.values(entriesOf(entriesOf(settings.templateSettings).perDoc));
-  const signatory = [settings, ...templates].map((source) => comparable(entriesOf(source).signatureName)).find(Boolean);
+  const templates = Object.values(recordOf(recordOf(settings.templateSettings).perDoc));
+  const signatory = [settings, ...templates].map((source) => comparable(recordOf(source).signatureName)).find(Boolean);
   return signatory === comparable(fullName);
 }
