@@ -13,7 +13,6 @@ test('a new company is walked through its set-up, and the percentage survives a 
 
   await wizard.locator('input[type=file]').setInputFiles(await artwork(page, 'logo.png'));
   await wizard.getByRole('button', { name: '#008040' }).click();
-  await page.screenshot({ path: '/tmp/shots/w1.png' });
   await saveAndNext();
   await wizard.getByLabel('TIN (Tax ID)').fill('100-234-567');
   await saveAndNext();
@@ -22,12 +21,9 @@ test('a new company is walked through its set-up, and the percentage survives a 
   await wizard.getByLabel('Payment Instructions').fill('Bank: CRDB');
   await saveAndNext();
   await wizard.getByRole('radio', { name: /Classic/ }).check();
-  await page.setViewportSize({ width: 360, height: 740 });
-  await page.screenshot({ path: '/tmp/shots/w5.png' });
-  await page.setViewportSize({ width: 1280, height: 720 }); //SHOT
   await saveAndNext();
   await wizard.getByRole('button', { name: 'Skip & finish' }).click();
-  await expect(page.getByRole('button', { name: 'Quick Setup' })).toHaveCount(0);
+  await expect(wizard).toBeHidden();
 
   await expect
     .poll(() => company.api.get('/api/tenants/settings'))
@@ -42,11 +38,12 @@ test('a new company is walked through its set-up, and the percentage survives a 
       },
     });
   await page.reload();
+  await page.getByRole('button', { name: 'Open menu' }).click();
   await expect(page.getByRole('button', { name: 'Quick Setup' })).toContainText('83%');
 });
 
 test('the wizard offers no step until the settings have been read', async ({ page, company }) => {
-  await page.goto('/dashboard/');
+  await page.goto('/settings/?tab=appearance');
   const pill = page.getByRole('button', { name: 'Quick Setup' });
   await expect(pill).toContainText('17%');
   await page.route('**/api/tenants/settings*', (route) => route.fulfill({ status: 500, json: {} }));

@@ -23,14 +23,12 @@ test('Mwanza is added, deleted with its stock moved, and restored', async ({ pag
   receiveStock(context, { itemId, branchId, quantity: 30, unitCost: 2800, movementType: 'adjustment_in' });
   await branchRow('Mwanza').getByRole('button', { name: 'Delete' }).click();
   await expect(page.getByText('"Mwanza" holds 2 records · 1 stock item.')).toBeVisible();
-  await page.screenshot({ path: '/tmp/shots/delete.png' });
   await page.getByRole('button', { name: 'Move records and delete' }).click();
   await expect(page.getByText('"Mwanza" deleted. Its records are now under Head Office.')).toBeVisible();
   await expect(branchRow('Mwanza')).toHaveCount(0);
   expect(stockedBranch()).toBe('Head Office');
 
   await expect(page.getByRole('table', { name: 'Trash' })).toContainText('30 days');
-  await page.screenshot({ path: '/tmp/shots/trash.png' });
   await page.getByRole('button', { name: 'Restore' }).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Restore' }).click();
   await expect(page.getByText('"Mwanza" restored with its records.')).toBeVisible();

@@ -55,14 +55,12 @@ test('the logo and the seal are uploaded, and the seal removed', async ({ page, 
   await page.goto('/settings/?tab=branding');
   await page.locator('input[type=file]').setInputFiles(await artwork(page, 'logo.png'));
   await expect(page.getByRole('img', { name: 'Logo' })).toHaveAttribute('src', /\/api\/media\//);
-  await page.screenshot({ path: '/tmp/shots/brand.png' });
   await page.getByRole('button', { name: 'Save branding' }).click();
   await expect.poll(stored).toMatchObject({ settings: { logoUrl: expect.stringContaining('/api/media/') } });
 
   await page.goto('/settings/?tab=seal');
   await page.getByLabel('Or upload a picture of your seal').setInputFiles(await artwork(page, 'seal.png'));
   await expect(page.getByText('In use on every document your business prints.')).toBeVisible();
-  await page.screenshot({ path: '/tmp/shots/seal.png' });
   await page.getByRole('button', { name: 'Remove' }).click();
   await page.locator('.overlay-question').getByRole('button', { name: 'Remove' }).click();
   await expect(page.getByText('No seal yet')).toBeVisible();

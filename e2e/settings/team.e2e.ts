@@ -27,7 +27,6 @@ test('a member is added with a long enough password and whole bundles', async ({
   await dialog.getByRole('checkbox', { name: /^CRM/ }).check();
   await expect(dialog.getByRole('checkbox', { name: /^Bulk SMS/ })).toBeChecked();
   await choose(dialog.getByLabel('Opens after sign-in'), 'CRM');
-  await page.screenshot({ path: '/tmp/shots/add.png' });
   await dialog.getByRole('button', { name: 'Create User' }).click();
   await expect(page.getByText('Team member Asha Said created successfully.')).toBeVisible();
   await expect(rowOf(page, 'Asha Said')).toContainText(/Cashier★ CRM.*Bulk SMS/);
@@ -74,7 +73,7 @@ test("an app's specialty roles are offered while it is ticked", async ({ page, c
   await dialog.getByRole('checkbox', { name: 'Fleet' }).check();
   await dialog.getByRole('checkbox', { name: 'Driver' }).check();
   await dialog.getByRole('button', { name: 'Save' }).click();
-  await expect(rowOf(page, 'Juma Mrisho')).toContainText('CashierDriverFleetpos');
+  await expect(rowOf(page, 'Juma Mrisho')).toContainText('CashierDriverFleetPos');
 });
 
 test('a signature is saved beside the others, and never onto a failed read', async ({ page, company }) => {
@@ -90,7 +89,6 @@ test('a signature is saved beside the others, and never onto a failed read', asy
   await expect(page.getByText('Signature uploaded but could not be saved. Try again.')).toBeVisible();
   await upload();
   await expect(dialog.getByText('✓ Signature on file')).toBeVisible();
-  await page.screenshot({ path: '/tmp/shots/edit.png' });
   expect(await company.api.get('/api/tenants/settings')).toMatchObject({
     settings: { mfStaffProfiles: [colleague, { userId: company.member.userId }] },
   });
@@ -109,7 +107,6 @@ test('an invited person joins from the link, once', async ({ page, company }) =>
 
   await page.goto(link);
   await expect(page.getByRole('heading', { name: `Join ${company.company.displayName}` })).toBeVisible();
-  await page.screenshot({ path: '/tmp/shots/invite.png' });
   await page.getByLabel('Choose a password').fill('karibu-sana');
   await page.getByRole('button', { name: 'Accept invitation' }).click();
   await page.waitForURL(/dashboard|accounting/);
@@ -128,7 +125,6 @@ test("a member's sign-in addresses and password are managed, and the member remo
   await page.getByLabel('Work email').fill('juma@amani.test');
   await page.getByRole('button', { name: 'Add email' }).click();
   await expect(page.getByText('Awaiting confirmation')).toBeVisible();
-  await page.screenshot({ path: '/tmp/shots/emails.png' });
   await page.getByRole('button', { name: 'Close', exact: true }).click();
 
   await pick('Reset password');

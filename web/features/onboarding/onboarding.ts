@@ -25,14 +25,16 @@ function open(startStep = 1): void {
     .finally(() => (isOpen = false));
 }
 
+const mayLaunch = () => !wizardDone.read() && !globalThis.__vexlaModuleDenied;
+
 /** Opens the wizard for a company that is not yet set up and has never dismissed it, on any browser. */
 async function checkAndAutoLaunch(): Promise<void> {
-  if (wizardDone.read() || globalThis.__vexlaModuleDenied) return;
+  if (!mayLaunch()) return;
   const [settings] = await Promise.all([tenantSettings.load(), driveStatus.load()]);
   if (!settings.ok) return;
   announceProgress();
   if (settings.data.onboardingWizardDismissedAt || getCompletionPct() >= 100) wizardDone.write('1');
-  else setTimeout(() => globalThis.__vexlaModuleDenied ?? wizardDone.read() ?? open(), LAUNCH_DELAY_MS);
+  else setTimeout(() => mayLaunch() && open(), LAUNCH_DELAY_MS);
 }
 
 export const VexlaOnboarding = { open, completionPct, getCompletionPct, refreshCompletion, checkAndAutoLaunch };

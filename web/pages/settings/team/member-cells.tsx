@@ -1,11 +1,12 @@
 import { memberRoles, type TeamMember } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
 import { branches } from '#core/session/locations.ts';
-import { companyApps, roleCatalogs } from '#features/team/role-catalogs.ts';
+import { roleCatalogs } from '#features/team/role-catalogs.ts';
 import { splitRoles } from '#features/team/role-keys.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Row } from '#ui/layout.tsx';
 import { Text } from '#ui/text.tsx';
+import { appName } from './app-name.ts';
 import { describeRole } from './roles/team-roles.ts';
 
 const MOST_CHIPS = 6;
@@ -44,7 +45,6 @@ export function AppsCell({ member: { moduleAccess, primaryModule } }: { member: 
   }
   if (moduleAccess.length === 0) return <Text tone="neutral">{lang('None', 'Hakuna')}</Text>;
 
-  const nameOf = (key: string) => companyApps.data?.find((app) => app.key === key)?.label ?? key;
   const keys = moduleAccess.toSorted(
     (first, second) => Number(second === primaryModule) - Number(first === primaryModule),
   );
@@ -55,14 +55,14 @@ export function AppsCell({ member: { moduleAccess, primaryModule } }: { member: 
       {keys.map((key) =>
         key === primaryModule ? (
           <Badge key={key} tone="info" title={landsHere}>
-            ★ {nameOf(key)}
+            ★ {appName(key)}
           </Badge>
         ) : (
-          <Badge key={key}>{nameOf(key)}</Badge>
+          <Badge key={key}>{appName(key)}</Badge>
         ),
       )}
       {rest.length > 0 && (
-        <Badge title={rest.map(nameOf).join(', ')}>{lang(`+${rest.length} more`, `+${rest.length} zaidi`)}</Badge>
+        <Badge title={rest.map(appName).join(', ')}>{lang(`+${rest.length} more`, `+${rest.length} zaidi`)}</Badge>
       )}
     </Row>
   );

@@ -8,6 +8,7 @@ import type { Fields } from '#ui/form/field.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { Notice } from '#ui/notice.tsx';
 import { Text } from '#ui/text.tsx';
+import { appName } from '../app-name.ts';
 import { describeRole } from '../roles/team-roles.ts';
 import { type AccessChoices, type AccessValues, tickedApps, withBundlesInStep } from './access-values.ts';
 import './apps-field.css';
@@ -18,9 +19,14 @@ export interface AccessProps {
   choices: AccessChoices;
 }
 
-function appOption({ key, label }: CompanyApp) {
+function appOption({ key }: CompanyApp) {
   const bundle = bundleOf(key);
-  return { value: key, label, sub: bundle && `(${lang(bundle.label, bundle.swahiliLabel)})`, ...moduleLook(key) };
+  return {
+    value: key,
+    label: appName(key),
+    sub: bundle && `(${lang(bundle.label, bundle.swahiliLabel)})`,
+    ...moduleLook(key),
+  };
 }
 
 function presetNote({ role, apps }: AccessValues, choices: AccessChoices, tickedCount: number): string | undefined {
@@ -95,7 +101,7 @@ export function AppsField({ fields, values, choices }: AccessProps) {
         label={lang('Opens after sign-in', 'Hufunguka baada ya kuingia')}
         options={[
           { value: '', label: lang('No default', 'Hakuna chaguo-msingi') },
-          ...ticked.map(({ key, label }) => ({ value: key, label })),
+          ...ticked.map(({ key }) => ({ value: key, label: appName(key) })),
         ]}
       />
     </>

@@ -1,10 +1,11 @@
 import { lang } from '#core/language.ts';
-import { catalogLabel, companyApps, type RoleCatalog, roleCatalogs } from '#features/team/role-catalogs.ts';
-import { PLATFORM_ROLES, readableKey } from '#features/team/role-keys.ts';
+import { catalogLabel, type RoleCatalog, roleCatalogs } from '#features/team/role-catalogs.ts';
+import { PLATFORM_ROLES } from '#features/team/role-keys.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { type Column, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
+import { appName } from '../app-name.ts';
 import { describeRole, offeredRoles, primaryCatalogs } from './team-roles.ts';
 
 type Level = 'full' | 'view' | 'none' | 'in-app';
@@ -37,13 +38,12 @@ const everyApp = () => lang('Every app of the company', 'Programu zote za kampun
 
 function platformRow(key: string): PermissionRow {
   const { label, scope, preset } = describeRole(key);
-  const nameOf = (appKey: string) => companyApps.data?.find((app) => app.key === appKey)?.label ?? readableKey(appKey);
   return {
     id: key,
     label,
     description: scope,
     levels: PLATFORM_LEVELS[key],
-    apps: preset?.map(nameOf).join(', ') ?? everyApp(),
+    apps: preset?.map(appName).join(', ') ?? everyApp(),
   };
 }
 
