@@ -76,7 +76,7 @@ export function withBundlesInStep(before: string[], after: string[]): string[] {
 }
 
 /** Apps that the member holds and the grid does not offer are kept. */
-export function resolveModuleSelection(offered: string[], checked: string[], preserveFrom: string[] = []): string[] {
+function resolveModuleSelection(offered: string[], checked: string[], preserveFrom: string[] = []): string[] {
   return expandBundledModules([...checked, ...preserveFrom.filter((key) => !offered.includes(normalKey(key)))]);
 }
 
