@@ -1,4 +1,4 @@
-import { isEmailAddress } from '#contract/auth/registration.ts';
+import { isEmailAddress } from '#contract/email-address.ts';
 import type { SignInMethods, TeamMember } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
 import { api } from '#core/request.ts';
