@@ -1,0 +1,143 @@
+import * as v from 'valibot';
+import { expect, it } from 'vitest';
+import {
+  type ContractDetail,
+  contractInput,
+  type ContractPayment,
+  type PaymentPlan,
+} from '#contract/accounting/instalment-sale.ts';
+import { addDays, today } from '#contract/calendar-day.ts';
+import { accountTotals } from '#server/ledger/balances.ts';
+import { transactionLock } from '#server/ledger/transaction-lock.ts';
+import { smsMessages } from '#server/messaging/text-messages.ts';
+import { testCompany } from '#server/platform/testing/test-company.ts';
+import { quoteContract } from './quote.ts';
+
+const SALES = '/api/accounting/contract-sales';
+const TERMS = {
+  customerName: 'Asha Juma',
+  items: [{ description: 'Fridge', unitCashPrice: 1000 }],
+  installmentCount: 3,
+  agreementDate: '2025-01-31',
+};
+const daysAgo = (days: number) => addDays(today(), -days);
+const quote = (changes: object, rules = {}) => quoteContract(v.parse(contractInput, { ...TERMS, ...changes }), rules);
+
+it.each([
+  ['the cash price', {}, [333, 333, 334]],
+  ['a fixed price', { contractPrice: 1300, depositAmount: 200, processingFee: 50 }, [366, 366, 368]],
+  ['a markup', { pricingMethod: 'markup', markupPercent: 20, depositAmount: 300 }, [300, 300, 300]],
+  ['a fixed instalment', { pricingMethod: 'fixed_installment', installmentAmount: 350.5 }, [350.5, 350.5, 350.5]],
+])('spreads %s over the instalments', (_name, changes, amounts) => {
+  expect(quote(changes).schedule.map(({ amount }) => amount)).toEqual(amounts);
+});
+
+it.each([
+  ['month ends', {}, {}, ['02-28', '03-31', '04-30']],
+  ['days without Sunday', { frequency: 'daily', skipSundays: true }, {}, ['02-01', '02-03', '02-04']],
+  ['grace days', { frequency: 'custom_days', intervalDays: 10 }, { graceDays: 5 }, ['02-15', '02-25', '03-07']],
+  ['Sundays', { frequency: 'weekly', firstDueDate: '2025-02-02' }, { skipSundays: true }, ['02-03', '02-10', '02-17']],
+])('dates a schedule with %s', (_name, changes, rules, dates) => {
+  expect(quote(changes, rules).schedule.map(({ dueDate }) => dueDate.slice(5))).toEqual(dates);
+});
+
+/** 1,000 in four weekly instalments of 200 after a deposit of 200; the first two fell due 13 and 6 days ago. */
+async function sell(changes: object = {}, settings: object = {}) {
+  const { api, context } = await testCompany();
+  await api.put(`${SALES}/settings`, { settings });
+  const terms = { ...TERMS, frequency: 'weekly', installmentCount: 4, agreementDate: daysAgo(20), depositAmount: 200 };
+  const { contract } = await api.post<ContractDetail>(`${SALES}/contracts`, { ...terms, ...changes });
+  const path = `${SALES}/contracts/${contract.contractId}`;
+  const payment = async (address: string, body: object) =>
+    (await api.post<{ payment: ContractPayment }>(address, body)).payment;
+  return {
+    api,
+    context,
+    path,
+    invoicePath: `/api/accounting/invoices/${contract.accountingInvoiceId}`,
+    read: () => api.get<ContractDetail>(path),
+    pay: (amount: number, paidAt = today()) => payment(`${path}/payments`, { amount, paidAt }),
+    reverse: ({ paymentId }: ContractPayment) => payment(`${SALES}/payments/${paymentId}/reverse`, {}),
+    books: () =>
+      Object.fromEntries(
+        accountTotals(context).flatMap(({ account, net }) => (net ? [[account.accountCode, net / 100]] : [])),
+      ),
+  };
+}
+
+it.each([
+  ['deposit_below_minimum', {}, { minimumDepositPercent: 25 }],
+  ['guarantor_required', {}, { requireGuarantor: true }],
+  ['deposit_covers_price', { depositAmount: 1000 }, {}],
+  ['contract_price_below_cash', { contractPrice: 900 }, {}],
+  ['paid_now_exceeds_deposit', { depositPaidNow: 201 }, {}],
+  ['installment_count_invalid', { installmentCount: 2.5 }, {}],
+  ['interval_days_required', { frequency: 'custom_days' }, {}],
+])('refuses a contract with %s', async (error, changes, settings) => {
+  await expect(sell(changes, settings)).rejects.toMatchObject({ error });
+});
+
+it('allocates to the deposit, late fees and the oldest instalment, and recalculates after a reversal', async () => {
+  const { read, pay, reverse, books } = await sell({ processingFee: 50 }, { lateFeePercent: 10 });
+  const deposit = await pay(150, daysAgo(20));
+  expect((await read()).contract).toMatchObject({
+    status: 'in_arrears',
+    position: { balance: 900, arrearsAmount: 500, daysPastDue: 13, penaltyOutstanding: 20, nextDueAmount: 200 },
+  });
+
+  const allocations = [
+    { installmentNo: 1, amount: 200 },
+    { installmentNo: 2, amount: 80 },
+  ];
+  expect(await pay(400)).toMatchObject({ depositAmount: 100, penaltyAmount: 20, allocations });
+  expect(books()).toEqual({ 1000: 550, 1200: 520, 4000: -1000, 4020: -70 });
+
+  await reverse(deposit);
+  expect((await read()).payments[1]).toMatchObject({ depositAmount: 250, allocations: [{ amount: 130 }] });
+  await expect(reverse(deposit)).rejects.toMatchObject({ error: 'payment_already_reversed' });
+  await expect(pay(671)).rejects.toMatchObject({ error: 'amount_exceeds_balance' });
+  await pay(670);
+  expect((await read()).contract.status).toBe('settled');
+  expect(books()).toEqual({ 1000: 1070, 4000: -1000, 4020: -70 });
+});
+
+it('records a reversal that a locked period keeps out of the books, and catches up later', async () => {
+  const { api, context, path, pay, reverse, books } = await sell();
+  const bounced = await pay(200, daysAgo(20));
+  transactionLock.merge(context, { date: daysAgo(5) });
+  expect((await reverse(bounced)).accountingSync?.status).toBe('reversal_required');
+  expect((await pay(1000)).accountingSync?.status).toBe('not_posted');
+
+  transactionLock.merge(context, { date: '' });
+  await api.post(`${path}/sync`);
+  expect(books()).toEqual({ 1000: 1000, 4000: -1000 });
+});
+
+it('keeps the invoice in step with a contract that is returned or cancelled', async () => {
+  const { api, path, invoicePath, books } = await sell({ depositPaidNow: 200 });
+  const follows = { error: 'invoice_follows_contract' };
+  await expect(api.post(`${invoicePath}/pay`, { paidAmount: 1 })).rejects.toMatchObject(follows);
+  await expect(api.delete(invoicePath)).rejects.toMatchObject(follows);
+  await expect(api.post(`${path}/cancel`)).rejects.toMatchObject({ error: 'contract_has_receipts' });
+  await api.post(`${path}/return`);
+  expect(books()).toEqual({ 1000: 200, 4000: -200 });
+
+  const unpaid = await sell();
+  await unpaid.api.post(`${unpaid.path}/cancel`);
+  expect(unpaid.books()).toEqual({});
+  await expect(unpaid.pay(1)).rejects.toMatchObject({ error: 'contract_closed' });
+});
+
+it('sends an automatic reminder once', async () => {
+  const { api, context } = await sell({ customerPhone: '0754100200' }, { remindWhenOverdue: true });
+  await api.get(`${SALES}/dashboard`);
+  await api.get(`${SALES}/dashboard`);
+  expect(smsMessages.list(context).map(({ body }) => body)).toEqual([expect.stringContaining('TSh 600 zimechelewa')]);
+});
+
+it('drops a number that was cleared from a plan', async () => {
+  const { api } = await testCompany();
+  const terms = { name: 'Phones', installmentCount: 6 };
+  const { plan } = await api.post<{ plan: PaymentPlan }>(`${SALES}/plans`, { ...terms, minimumDepositPercent: 25 });
+  expect((await api.put(`${SALES}/plans/${plan.planId}`, terms)).plan).not.toHaveProperty('minimumDepositPercent');
+});

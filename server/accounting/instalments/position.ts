@@ -1,0 +1,120 @@
+import { isCalledOff } from '#contract/accounting/instalment-rules.ts';
+import type {
+  ContractPayment,
+  ContractStatus,
+  PaymentType,
+  Position,
+  ScheduleLine,
+} from '#contract/accounting/instalment-sale.ts';
+import { addDays, daysBetween, today } from '#contract/calendar-day.ts';
+import { roundMoney, sumBy } from '#contract/money.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { receipts, type StoredContract } from './instalment-records.ts';
+
+type Paid = Pick<ContractPayment, 'amount' | 'penaltyAmount' | 'paidAt'>;
+type Split = Pick<ContractPayment, 'depositAmount' | 'allocations' | 'paymentType'>;
+
+export type CurrentContract = Omit<StoredContract, 'status'> & { status: ContractStatus; position: Position };
+
+const towardsPrice = ({ amount, penaltyAmount }: Paid) => amount - penaltyAmount;
+const dueAtSigning = (contract: StoredContract) => roundMoney(contract.depositAmount + contract.processingFee);
+const unpaid = ({ amount, paidAmount = 0 }: ScheduleLine) => roundMoney(amount - paidAmount);
+
+/** The receipts that count, oldest first. */
+export function postedReceipts(context: TenantContext, { contractId }: StoredContract): ContractPayment[] {
+  return receipts
+    .list(context, { contractId, status: 'posted' })
+    .toSorted((first, second) => first.paidAt.localeCompare(second.paidAt));
+}
+
+/** Money fills the deposit and the contract fee first, and then the instalments, oldest first. */
+function spread(contract: StoredContract, paid: number) {
+  let left = paid;
+  function take(wanted: number): number {
+    const taken = Math.min(wanted, left);
+    left = roundMoney(left - taken);
+    return roundMoney(taken);
+  }
+  const deposit = take(dueAtSigning(contract));
+  return { deposit, schedule: contract.schedule.map((line) => ({ ...line, paidAmount: take(line.amount) })) };
+}
+
+/** Where a receipt goes, after the earlier ones. One that clears instalments ahead of their time is a settlement. */
+export function splitReceipt(contract: StoredContract, earlier: readonly Paid[], receipt: Paid): Split {
+  const paidBefore = sumBy(earlier, towardsPrice);
+  const before = spread(contract, paidBefore);
+  const after = spread(contract, paidBefore + towardsPrice(receipt));
+  const depositAmount = roundMoney(after.deposit - before.deposit);
+  const allocations = after.schedule
+    .map(({ installmentNo, paidAmount }, index) => ({
+      installmentNo,
+      amount: roundMoney(paidAmount - (before.schedule[index]?.paidAmount ?? 0)),
+    }))
+    .filter(({ amount }) => amount > 0);
+
+  function paymentType(): PaymentType {
+    if (allocations.length === 0) return depositAmount > 0 ? 'deposit' : 'penalty';
+    const cleared = after.schedule.every((line) => unpaid(line) === 0);
+    const toCome = after.schedule.filter((line) => line.dueDate > receipt.paidAt);
+    return cleared && toCome.length > 1 ? 'settlement' : 'installment';
+  }
+  return { depositAmount, allocations, paymentType: paymentType() };
+}
+
+/** 5% on an instalment of 190,000, of which 90,000 came in within the grace days, is a fee of 5,000. */
+function lateFeesCharged(contract: StoredContract, paid: readonly Paid[], day: string): number {
+  if (!contract.lateFeePercent) return 0;
+  let dueSoFar = dueAtSigning(contract);
+  return sumBy(contract.schedule, ({ dueDate, amount }) => {
+    dueSoFar += amount;
+    const lastFreeDay = addDays(dueDate, contract.lateFeeGraceDays);
+    if (day <= lastFreeDay) return 0;
+    const inTime = paid.filter(({ paidAt }) => paidAt <= lastFreeDay);
+    const short = Math.min(Math.max(dueSoFar - sumBy(inTime, towardsPrice), 0), amount);
+    return Math.round((short * contract.lateFeePercent) / 100);
+  });
+}
+
+export function lateFeesOwed(contract: StoredContract, paid: readonly Paid[], day: string): number {
+  const owed = lateFeesCharged(contract, paid, day) - sumBy(paid, (receipt) => receipt.penaltyAmount);
+  return Math.max(roundMoney(owed), 0);
+}
+
+function statusOf(contract: StoredContract, position: Position, last: ContractPayment | undefined): ContractStatus {
+  if (position.balance + position.penaltyOutstanding === 0) {
+    return last?.paymentType === 'settlement' ? 'settled' : 'completed';
+  }
+  if (contract.defaultAfterDays > 0 && position.daysPastDue >= contract.defaultAfterDays) return 'defaulted';
+  if (position.arrearsAmount > 0) return 'in_arrears';
+  return position.depositOutstanding ? 'draft' : 'active';
+}
+
+/** A contract falls into arrears without being written to, so its position is worked out for every reader. */
+export function withPosition(context: TenantContext, contract: StoredContract): CurrentContract {
+  const day = today();
+  const paid = postedReceipts(context, contract);
+  const totalPaid = roundMoney(sumBy(paid, towardsPrice));
+  const progress = { totalPaid, progressPercent: Math.floor((totalPaid * 100) / contract.totalPayable) };
+  const { deposit, schedule } = spread(contract, totalPaid);
+  if (isCalledOff(contract)) {
+    const nothingOwed = { balance: 0, arrearsAmount: 0, daysPastDue: 0, nextDueAmount: 0, penaltyOutstanding: 0 };
+    return { ...contract, schedule, position: { ...progress, ...nothingOwed } };
+  }
+
+  const open = schedule.filter((line) => unpaid(line) > 0);
+  const late = open.filter((line) => line.dueDate < day);
+  const next = open.find((line) => line.dueDate >= day);
+  const depositOutstanding = roundMoney(dueAtSigning(contract) - deposit);
+  const position: Position = {
+    ...progress,
+    balance: roundMoney(contract.totalPayable - totalPaid),
+    depositOutstanding,
+    // An unpaid deposit counts as late once the first instalment is.
+    arrearsAmount: late[0] ? roundMoney(depositOutstanding + sumBy(late, unpaid)) : 0,
+    daysPastDue: late[0] ? daysBetween(late[0].dueDate, day) : 0,
+    nextDueDate: next?.dueDate,
+    nextDueAmount: next ? unpaid(next) : 0,
+    penaltyOutstanding: lateFeesOwed(contract, paid, day),
+  };
+  return { ...contract, schedule, position, status: statusOf(contract, position, paid.at(-1)) };
+}

@@ -1,0 +1,69 @@
+import { isOpen } from '#contract/accounting/instalment-rules.ts';
+import type { InstalmentSettings, Position, ReminderKind } from '#contract/accounting/instalment-sale.ts';
+import { addDays, daysBetween, today } from '#contract/calendar-day.ts';
+import { sendSms } from '#server/messaging/text-messages.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { Refusal, refuse } from '#server/platform/refuse.ts';
+import { contracts, decline, instalmentSettings } from './instalment-records.ts';
+import type { CurrentContract } from './position.ts';
+
+const shillings = (amount: number) => `TSh ${Math.round(amount).toLocaleString('en-US')}`;
+
+function whatIsDue({ arrearsAmount, daysPastDue, nextDueAmount, nextDueDate, ...position }: Position): string {
+  const late = arrearsAmount + position.penaltyOutstanding;
+  if (arrearsAmount > 0) return `${shillings(late)} zimechelewa kwa siku ${daysPastDue}`;
+  if (position.depositOutstanding) return `malipo ya awali ya ${shillings(position.depositOutstanding)} yanasubiriwa`;
+  if (!nextDueDate) return `ada ya kuchelewa ya ${shillings(late)} inasubiriwa`;
+  return `rejesho la ${shillings(nextDueAmount)} linatakiwa ${nextDueDate.split('-').toReversed().join('/')}`;
+}
+
+/** Buyers are written to in Swahili. A refusal's code is `reminder_not_sent:` and the reason. */
+export function sendReminder(context: TenantContext, contract: CurrentContract): void {
+  const { customerName, customerPhone, contractNumber, position } = contract;
+  const { paymentInstructions } = instalmentSettings.read(context);
+  const text = `Ndugu ${customerName}, mkataba ${contractNumber}: ${whatIsDue(position)}. Salio ${shillings(position.balance)}.`;
+  try {
+    if (!isOpen(contract)) decline('contract_closed', 409);
+    if (!customerPhone) decline('no_phone');
+    sendSms(context, { to: customerPhone, body: `${text} ${paymentInstructions}`.trim(), messageGroup: contractNumber });
+  } catch (failure) {
+    if (failure instanceof Refusal) refuse(failure.status, `reminder_not_sent:${failure.error}`, failure.message);
+    throw failure;
+  }
+}
+
+export function remindersOn(settings: InstalmentSettings): ReminderKind[] {
+  const switches: [ReminderKind, boolean][] = [
+    ['before_due', settings.remindBeforeDue],
+    ['on_due', settings.remindOnDueDate],
+    ['overdue', settings.remindWhenOverdue],
+  ];
+  return switches.filter(([, isOn]) => isOn).map(([kind]) => kind);
+}
+
+/** Names today's occasion for a reminder, if any. An overdue buyer has a new one each week. */
+function occasion({ daysPastDue, nextDueDate }: Position, settings: InstalmentSettings): string | undefined {
+  if (daysPastDue > 0 && settings.remindWhenOverdue) return `overdue:${addDays(today(), -((daysPastDue - 1) % 7))}`;
+  if (!nextDueDate) return undefined;
+  const daysLeft = daysBetween(today(), nextDueDate);
+  if (daysLeft === 0) return settings.remindOnDueDate ? `on_due:${nextDueDate}` : undefined;
+  return settings.remindBeforeDue && daysLeft <= settings.reminderDaysBefore ? `before_due:${nextDueDate}` : undefined;
+}
+
+/** This server keeps no clock of its own: what is due goes out when the contracts are next looked at. */
+export function sendDueReminders(context: TenantContext, open: readonly CurrentContract[]): void {
+  const settings = instalmentSettings.read(context);
+  for (const contract of open) {
+    const lastReminder = occasion(contract.position, settings);
+    if (!lastReminder || lastReminder === contract.lastReminder) continue;
+    try {
+      context.db.transaction(() => {
+        sendReminder(context, contract);
+        contracts.update(context, contract.contractId, { lastReminder });
+      });
+    } catch (failure) {
+      // One buyer without a phone must not hold up the rest. It is tried again next time.
+      if (!(failure instanceof Refusal)) throw failure;
+    }
+  }
+}
