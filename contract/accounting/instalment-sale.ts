@@ -1,14 +1,13 @@
 import * as v from 'valibot';
+import { documentDay, optionalText as text, trimmedText, unitAmount, wholeNumber } from '../field-shapes.ts';
 import { roundMoney } from '../money.ts';
-import { documentDay } from './document.ts';
 
-const text = v.optional(v.pipe(v.string(), v.trim()));
 const day = v.optional(documentDay);
 const flag = v.optional(v.boolean());
 const between = (least: number, most: number) => v.pipe(v.number(), v.minValue(least), v.maxValue(most));
-const amount = v.pipe(between(0, 1e12), v.transform(roundMoney));
+const amount = v.pipe(unitAmount, v.transform(roundMoney));
 const percent = between(0, 100);
-const days = v.pipe(between(0, 3650), v.integer());
+const days = wholeNumber(0, 3650);
 
 const category = v.picklist([
   'general_goods',
@@ -39,7 +38,7 @@ const terms = {
 
 export const planInput = v.object({
   ...terms,
-  name: v.optional(v.pipe(v.string(), v.trim()), ''),
+  name: v.optional(trimmedText, ''),
   notes: text,
   category: v.optional(v.union([category, v.literal('any')]), 'any'),
   minimumDepositPercent: v.optional(percent),
@@ -49,7 +48,7 @@ export const planInput = v.object({
 });
 
 const contractItem = v.object({
-  description: v.pipe(v.string(), v.trim()),
+  description: trimmedText,
   category: v.optional(category, 'general_goods'),
   quantity: v.optional(v.pipe(between(0, 1e6), v.gtValue(0)), 1),
   unitCashPrice: amount,
@@ -121,7 +120,7 @@ export const settingsInput = v.object({
   reminderDaysBefore: days,
   remindOnDueDate: v.boolean(),
   remindWhenOverdue: v.boolean(),
-  paymentInstructions: v.pipe(v.string(), v.trim(), v.maxLength(300)),
+  paymentInstructions: v.pipe(trimmedText, v.maxLength(300)),
 });
 
 export type GoodsCategory = v.InferOutput<typeof category>;

@@ -13,7 +13,8 @@ import { defineCompanyValue } from '#server/platform/store/company-value.ts';
 
 /** The late-payment terms are those in force at signing: a later change of the settings leaves them alone. */
 export interface StoredContract
-  extends Omit<InstalmentContract, 'status' | 'position'>,
+  extends
+    Omit<InstalmentContract, 'status' | 'position'>,
     Pick<InstalmentSettings, 'lateFeePercent' | 'lateFeeGraceDays' | 'defaultAfterDays'> {
   /** Every other status follows from the receipts and the day. */
   status: 'active' | 'returned' | 'cancelled';

@@ -1,5 +1,5 @@
-import type { ContractDetail, GoodsCategory, PaymentPlan } from '#contract/accounting/instalment-sale.ts';
 import { minimumDeposit } from '#contract/accounting/instalment-rules.ts';
+import type { ContractDetail, GoodsCategory, PaymentPlan } from '#contract/accounting/instalment-sale.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { defineDemo } from '#server/platform/demo.ts';
 

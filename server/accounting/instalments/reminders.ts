@@ -25,7 +25,11 @@ export function sendReminder(context: TenantContext, contract: CurrentContract):
   try {
     if (!isOpen(contract)) decline('contract_closed', 409);
     if (!customerPhone) decline('no_phone');
-    sendSms(context, { to: customerPhone, body: `${text} ${paymentInstructions}`.trim(), messageGroup: contractNumber });
+    sendSms(context, {
+      to: customerPhone,
+      body: `${text} ${paymentInstructions}`.trim(),
+      messageGroup: contractNumber,
+    });
   } catch (failure) {
     if (failure instanceof Refusal) refuse(failure.status, `reminder_not_sent:${failure.error}`, failure.message);
     throw failure;

@@ -1,0 +1,104 @@
+import { signal } from '@preact/signals';
+import { isOpen } from '#contract/accounting/instalment-rules.ts';
+import type { InstalmentContract } from '#contract/accounting/instalment-sale.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { amountColumn, badgeColumn, type Column, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { Segmented } from '#ui/tabs.tsx';
+import { openContract } from './contract/contract-detail.tsx';
+import { receivePayment } from './contract/payment-dialog.tsx';
+import { contracts } from './instalment-requests.ts';
+import { categories, statuses } from './instalment-terms.ts';
+
+/** `open`, `all`, or statuses joined by commas. */
+const chosenFilter = signal('open');
+
+const filters = () => [
+  { value: 'open', label: lang('Running', 'Inayoendelea') },
+  { value: 'in_arrears,defaulted', label: lang('Late', 'Iliyochelewa') },
+  { value: 'completed,settled', label: lang('Paid off', 'Iliyolipwa') },
+  { value: 'returned,cancelled', label: lang('Called off', 'Iliyositishwa') },
+  { value: 'all', label: lang('All', 'Yote') },
+];
+
+function passesFilter(contract: InstalmentContract): boolean {
+  const filter = chosenFilter.value;
+  if (filter === 'open') return isOpen(contract);
+  return filter === 'all' || filter.split(',').includes(contract.status);
+}
+
+function searchText(contract: InstalmentContract) {
+  const { contractNumber, customerName, customerPhone, title, guarantorName, accountingInvoiceNumber } = contract;
+  const identifiers = contract.items.map((item) => item.identifier);
+  return [contractNumber, customerName, customerPhone, title, guarantorName, accountingInvoiceNumber, ...identifiers];
+}
+
+function columns(): Column<InstalmentContract>[] {
+  const currency = (contract: InstalmentContract) => contract.currency;
+  return [
+    textColumn(lang('Contract', 'Mkataba'), (row) => row.contractNumber, {
+      strong: true,
+      nowrap: true,
+      detail: (row) => formatCalendarDate(row.agreementDate),
+    }),
+    textColumn(lang('Buyer', 'Mnunuzi'), (row) => row.customerName, { detail: (row) => row.customerPhone }),
+    textColumn(lang('What was sold', 'Kilichouzwa'), (row) => row.title, {
+      detail: (row) => categories.label(row.category),
+    }),
+    amountColumn(lang('Contract price', 'Bei ya mkataba'), (row) => row.contractPrice, { currency }),
+    amountColumn(lang('Paid', 'Kilicholipwa'), (row) => row.position?.totalPaid, {
+      currency,
+      detail: (row) => `${row.position?.progressPercent ?? 0}%`,
+    }),
+    amountColumn(lang('Balance', 'Salio'), (row) => row.position?.balance, {
+      currency,
+      tone: (row) => Boolean(row.position?.arrearsAmount) && 'danger',
+      detail: (row) =>
+        row.position?.arrearsAmount &&
+        `${lang('late', 'imechelewa')} ${formatMoney(row.position.arrearsAmount, row.currency)}`,
+    }),
+    dateColumn(lang('Next due', 'Rejesho lijalo'), (row) => row.position?.nextDueDate, {
+      detail: (row) => row.position?.nextDueDate && formatMoney(row.position.nextDueAmount, row.currency),
+    }),
+    badgeColumn(lang('Status', 'Hali'), (row) => statuses.look(row.status), {
+      detail: ({ position }) => position?.daysPastDue && `${position.daysPastDue} ${lang('days late', 'siku')}`,
+    }),
+  ];
+}
+
+export function ContractList() {
+  return (
+    <RecordList
+      label={lang('Contracts', 'Mikataba')}
+      source={contracts}
+      rowKey={(contract) => contract.contractId}
+      columns={columns()}
+      searchId="csSearch"
+      search={lang('Search buyer, phone, contract, IMEI, plot…', 'Tafuta mnunuzi, simu, mkataba, IMEI, kiwanja…')}
+      searchText={searchText}
+      filters={
+        <Segmented
+          label={lang('Status', 'Hali')}
+          options={filters()}
+          value={chosenFilter.value}
+          onChange={(filter) => (chosenFilter.value = filter)}
+        />
+      }
+      filter={passesFilter}
+      filterKey={chosenFilter.value}
+      rowKind={({ position }) => Boolean(position?.daysPastDue) && 'warning'}
+      onRowClick={openContract}
+      rowActions={(contract) => [
+        isOpen(contract) && {
+          label: lang('Receive', 'Pokea'),
+          run: () => void receivePayment({ ...contract, ...contract.position }),
+        },
+        { label: lang('Open', 'Fungua'), run: () => void openContract(contract) },
+      ]}
+      empty={lang('No contracts yet.', 'Bado hakuna mkataba.')}
+      noMatch={lang('No contracts match.', 'Hakuna mkataba unaolingana.')}
+    />
+  );
+}

@@ -1,0 +1,60 @@
+import type { ComponentType } from 'preact';
+import { lang } from '#core/language.ts';
+import { Loaded } from '#ui/loaded.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { Tabs } from '#ui/tabs.tsx';
+import { Text } from '#ui/text.tsx';
+import { CreateButton } from '../frame/create-button.tsx';
+import { Collections } from './collections.tsx';
+import { ContractList } from './contract-list.tsx';
+import { contracts, dashboard } from './instalment-requests.ts';
+import { openTab, type Tab } from './open-tab.ts';
+import { Overview } from './overview.tsx';
+import { PlanList } from './plan-list.tsx';
+import { ReceiptList } from './receipt-list.tsx';
+import { SettingsForm } from './settings-form.tsx';
+
+const BODIES: Record<Tab, ComponentType> = {
+  overview: Overview,
+  contracts: ContractList,
+  collections: Collections,
+  receipts: ReceiptList,
+  plans: PlanList,
+  settings: SettingsForm,
+};
+
+export function View() {
+  const Body = BODIES[openTab.value];
+  const toCollect = dashboard.data && dashboard.data.overdue.length + dashboard.data.dueToday.length;
+  return (
+    <Screen
+      id="tab-contract-sales"
+      title={lang('Contract Selling', 'Mauzo kwa Mkataba')}
+      description={lang(
+        'Sell on a written contract: a deposit, then fixed instalments.',
+        'Uza kwa mkataba wa maandishi: malipo ya awali, kisha marejesho.',
+      )}
+      actions={<CreateButton action="openNewContractSale" />}
+    >
+      <Tabs
+        label={lang('Contract selling', 'Mauzo kwa mkataba')}
+        value={openTab.value}
+        onChange={(tab) => (openTab.value = tab)}
+        options={[
+          { value: 'overview', label: lang('Overview', 'Muhtasari') },
+          { value: 'contracts', label: lang('Contracts', 'Mikataba') },
+          { value: 'collections', label: lang('Collections', 'Makusanyo'), count: toCollect || undefined },
+          { value: 'receipts', label: lang('Receipts', 'Risiti') },
+          { value: 'plans', label: lang('Plans', 'Mipango') },
+          { value: 'settings', label: lang('Settings', 'Mipangilio') },
+        ]}
+      />
+      <Loaded
+        resource={contracts}
+        loading={<Text tone="neutral">{lang('Loading contracts…', 'Inapakia mikataba…')}</Text>}
+      >
+        {() => <Body />}
+      </Loaded>
+    </Screen>
+  );
+}

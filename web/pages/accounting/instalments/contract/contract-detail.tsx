@@ -1,0 +1,193 @@
+import { useSignal } from '@preact/signals';
+import { HandCoins, Printer } from 'lucide-preact';
+import { isCalledOff, isOpen } from '#contract/accounting/instalment-rules.ts';
+import type {
+  ContractDetail,
+  ContractPayment,
+  InstalmentContract,
+  ScheduleLine,
+} from '#contract/accounting/instalment-sale.ts';
+import { today } from '#contract/calendar-day.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { createResource } from '#core/resource.ts';
+import { dotted } from '#features/hr/detail-line.ts';
+import { ActionButtons } from '#ui/action-buttons.tsx';
+import { Badge, type BadgeLook } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
+import { Stack } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { Progress } from '#ui/progress.tsx';
+import { amountColumn, badgeColumn } from '#ui/table/columns.tsx';
+import { Table } from '#ui/table/table.tsx';
+import { Tabs } from '#ui/tabs.tsx';
+import { booksVersion } from '../../accounting-api.ts';
+import { fetchContract } from '../instalment-requests.ts';
+import { statuses } from '../instalment-terms.ts';
+import { printReceipt, printStatement } from '../prints/print-contract.ts';
+import { isOutOfBooks, receiptColumns } from '../receipt-columns.tsx';
+import { cancelContract, remindBuyer, retryPosting, reverseReceipt, takeGoodsBack } from './contract-actions.tsx';
+import { Particulars } from './contract-particulars.tsx';
+import { receivePayment } from './payment-dialog.tsx';
+import { ScheduleTable } from './schedule-table.tsx';
+
+function Standing({ contract: { position, currency, contractPrice } }: { contract: InstalmentContract }) {
+  const money = (amount: number) => formatMoney(amount, currency);
+  if (!position) return null;
+  const { arrearsAmount, daysPastDue, penaltyOutstanding, nextDueDate, progressPercent } = position;
+  const late = dotted(
+    arrearsAmount > 0 && `${lang('Overdue', 'Kilichochelewa')} ${money(arrearsAmount)}`,
+    daysPastDue > 0 && `${daysPastDue} ${lang('days late', 'siku')}`,
+    penaltyOutstanding > 0 && `${lang('Late fees', 'Ada za kuchelewa')} ${money(penaltyOutstanding)}`,
+  );
+  return (
+    <>
+      <KpiStrip compact>
+        <KpiCard label={lang('Contract price', 'Bei ya mkataba')} value={money(contractPrice)} />
+        <KpiCard label={lang('Paid', 'Kilicholipwa')} value={money(position.totalPaid)} tone="success" />
+        <KpiCard label={lang('Balance', 'Salio')} value={money(position.balance)} />
+        <KpiCard
+          label={lang('Next due', 'Rejesho lijalo')}
+          value={nextDueDate && money(position.nextDueAmount)}
+          caption={formatCalendarDate(nextDueDate)}
+        />
+      </KpiStrip>
+      <Progress label={lang('Paid so far', 'Hadi sasa')} value={progressPercent} detail={`${progressPercent}%`} />
+      {late && <Notice tone="warning">{late}</Notice>}
+    </>
+  );
+}
+
+function Schedule({ contract }: { contract: InstalmentContract }) {
+  function look({ amount, paidAmount = 0, dueDate }: ScheduleLine): BadgeLook | undefined {
+    if (paidAmount >= amount) return { label: lang('Paid', 'Limelipwa'), tone: 'success' };
+    if (isCalledOff(contract)) return undefined;
+    if (dueDate < today()) return { label: lang('Overdue', 'Limechelewa'), tone: 'danger' };
+    return { label: lang('To come', 'Linakuja') };
+  }
+  const currency = () => contract.currency;
+  return (
+    <ScheduleTable
+      of={contract}
+      more={[
+        amountColumn(lang('Paid', 'Kilicholipwa'), (line) => line.paidAmount || null, { currency }),
+        badgeColumn(lang('Status', 'Hali'), look),
+      ]}
+    />
+  );
+}
+
+function Receipts({ contract, payments }: ContractDetail) {
+  return (
+    <Table<ContractPayment>
+      cards
+      label={lang('Receipts', 'Risiti')}
+      rows={payments}
+      rowKey={(receipt) => receipt.paymentId}
+      columns={receiptColumns()}
+      rowKind={({ status }) => status === 'reversed' && 'muted'}
+      rowActions={(receipt) => [
+        { label: lang('Print', 'Chapisha'), run: () => printReceipt(contract, receipt) },
+        receipt.status === 'posted' &&
+          !isCalledOff(contract) && {
+            label: lang('Reverse', 'Futa'),
+            danger: true,
+            run: () => void reverseReceipt(receipt),
+          },
+      ]}
+      empty={lang('Nothing has been received yet.', 'Bado hakuna kilichopokelewa.')}
+    />
+  );
+}
+
+function Body({ contract, payments }: ContractDetail) {
+  const shown = useSignal('receipts');
+  return (
+    <Stack>
+      <Standing contract={contract} />
+      {payments.some(isOutOfBooks) && (
+        <Notice
+          tone="warning"
+          actions={
+            <Button size="small" onClick={() => retryPosting(contract)}>
+              {lang('Post to the books', 'Ingiza kwenye hesabu')}
+            </Button>
+          }
+        >
+          {lang('The books do not yet match these receipts.', 'Hesabu bado hazilingani na risiti hizi.')}
+        </Notice>
+      )}
+      <Tabs
+        label={lang('Contract', 'Mkataba')}
+        value={shown.value}
+        onChange={(tab) => (shown.value = tab)}
+        options={[
+          { value: 'receipts', label: lang('Receipts', 'Risiti'), count: payments.length },
+          { value: 'schedule', label: lang('Schedule', 'Ratiba'), count: contract.schedule.length },
+          { value: 'terms', label: lang('Terms and goods', 'Masharti na bidhaa') },
+        ]}
+      />
+      {shown.value === 'receipts' && <Receipts contract={contract} payments={payments} />}
+      {shown.value === 'schedule' && <Schedule contract={contract} />}
+      {shown.value === 'terms' && <Particulars contract={contract} />}
+    </Stack>
+  );
+}
+
+function Actions({ contract, payments }: ContractDetail) {
+  const statement = {
+    label: lang('Statement', 'Taarifa'),
+    icon: Printer,
+    run: () => printStatement(contract, payments),
+  };
+  if (!isOpen(contract)) return <ActionButtons size="medium" actions={[statement]} />;
+  return (
+    <>
+      <ActionButtons
+        size="medium"
+        inline={1}
+        actions={[
+          statement,
+          { label: lang('Send SMS reminder', 'Tuma kikumbusho cha SMS'), run: () => remindBuyer(contract.contractId) },
+          { label: lang('Take goods back', 'Rudisha bidhaa'), danger: true, run: () => void takeGoodsBack(contract) },
+          { label: lang('Cancel contract', 'Ghairi mkataba'), danger: true, run: () => void cancelContract(contract) },
+        ]}
+      />
+      <Button
+        variant="primary"
+        icon={HandCoins}
+        onClick={() => void receivePayment({ ...contract, ...contract.position })}
+      >
+        {lang('Receive', 'Pokea')}
+      </Button>
+    </>
+  );
+}
+
+type Named = Pick<InstalmentContract, 'contractId' | 'contractNumber' | 'customerName' | 'title'>;
+
+export async function openContract({ contractId, contractNumber, customerName, title }: Named): Promise<void> {
+  const detail = createResource(() => fetchContract(contractId));
+  const stopFollowing = booksVersion.subscribe(() => detail.invalidate());
+  await openDialog(() => {
+    const status = detail.data && statuses.look(detail.data.contract.status);
+    return (
+      <Dialog
+        id="csSheet"
+        size="wide"
+        title={`${contractNumber} · ${customerName}`}
+        description={title}
+        actions={status && <Badge tone={status.tone}>{status.label}</Badge>}
+        footer={detail.data && <Actions {...detail.data} />}
+      >
+        <Loaded resource={detail}>{(data) => <Body {...data} />}</Loaded>
+      </Dialog>
+    );
+  });
+  stopFollowing();
+}

@@ -1,0 +1,82 @@
+import type { ContractItem, InstalmentContract } from '#contract/accounting/instalment-sale.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { dotted } from '#features/hr/detail-line.ts';
+import { type Fact, Facts } from '#ui/facts.tsx';
+import { amountColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
+import { Table } from '#ui/table/table.tsx';
+import { categories, deliveryTerms, instalmentsText } from '../instalment-terms.ts';
+
+function facts(contract: InstalmentContract): Fact[] {
+  const money = (amount: number) => formatMoney(amount, contract.currency);
+  return [
+    { label: lang('Agreement date', 'Tarehe ya mkataba'), value: formatCalendarDate(contract.agreementDate) },
+    { label: lang('Invoice', 'Ankara'), value: contract.accountingInvoiceNumber },
+    { label: lang('Cash price', 'Bei ya taslimu'), value: money(contract.cashPrice) },
+    { label: lang('Deposit', 'Malipo ya awali'), value: money(contract.depositAmount) },
+    { label: lang('Contract fee', 'Ada ya mkataba'), value: contract.processingFee && money(contract.processingFee) },
+    { label: lang('Instalments', 'Marejesho'), value: instalmentsText(contract) },
+    {
+      label: lang('Goods handed over', 'Makabidhiano ya bidhaa'),
+      value: formatCalendarDate(contract.deliveryDate) || deliveryTerms.label(contract.deliveryTerms),
+    },
+    {
+      label: lang('Ownership', 'Umiliki'),
+      value: contract.ownershipRetained
+        ? lang('The seller’s until paid in full', 'Wa muuzaji hadi deni liishe')
+        : lang('Passes to the buyer', 'Unahamia kwa mnunuzi'),
+    },
+    { label: lang('Sold by', 'Muuzaji'), value: contract.salesPersonName },
+    {
+      label: lang('Buyer', 'Mnunuzi'),
+      wide: true,
+      value: dotted(
+        contract.customerName,
+        contract.customerPhone,
+        contract.customerNationalId,
+        contract.customerEmail,
+        contract.customerAddress,
+        contract.customerOccupation,
+        contract.customerEmployer,
+      ),
+    },
+    {
+      label: lang('Guarantor', 'Mdhamini'),
+      wide: true,
+      value: dotted(
+        contract.guarantorName,
+        contract.guarantorRelationship,
+        contract.guarantorPhone,
+        contract.guarantorNationalId,
+        contract.guarantorAddress,
+      ),
+    },
+    { label: lang('Special terms', 'Masharti maalumu'), value: contract.specialTerms, wide: true },
+    { label: lang('Notes', 'Maelezo'), value: contract.notes, wide: true },
+    { label: lang('Why it was closed', 'Sababu ya kufungwa'), value: contract.closingReason, wide: true },
+  ];
+}
+
+export function Particulars({ contract }: { contract: InstalmentContract }) {
+  return (
+    <>
+      <Facts facts={facts(contract).filter(({ value }) => value)} />
+      <Table<ContractItem>
+        cards
+        label={lang('The goods', 'Bidhaa')}
+        rows={contract.items}
+        columns={[
+          textColumn(lang('Item', 'Bidhaa'), (item) => item.description, {
+            detail: (item) => dotted(categories.label(item.category), item.details),
+          }),
+          textColumn(lang('Serial / identifier', 'Namba ya utambulisho'), (item) => item.identifier),
+          numberColumn(lang('Qty', 'Idadi'), (item) => item.quantity),
+          amountColumn(lang('Cash price each', 'Bei ya taslimu'), (item) => item.unitCashPrice, {
+            currency: () => contract.currency,
+          }),
+        ]}
+      />
+    </>
+  );
+}

@@ -1,0 +1,19 @@
+import type { Quote, ScheduleLine } from '#contract/accounting/instalment-sale.ts';
+import { lang } from '#core/language.ts';
+import { amountColumn, type Column, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { Table } from '#ui/table/table.tsx';
+
+export function ScheduleTable({ of: terms, more = [] }: { of: Quote; more?: Column<ScheduleLine>[] }) {
+  return (
+    <Table<ScheduleLine>
+      label={lang('Schedule', 'Ratiba')}
+      rows={terms.schedule}
+      columns={[
+        textColumn('#', (line) => line.installmentNo),
+        dateColumn(lang('Due', 'Tarehe'), (line) => line.dueDate),
+        amountColumn(lang('Amount', 'Kiasi'), (line) => line.amount, { currency: () => terms.currency }),
+        ...more,
+      ]}
+    />
+  );
+}

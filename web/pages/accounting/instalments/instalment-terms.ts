@@ -1,0 +1,84 @@
+import type {
+  ContractStatus,
+  DeliveryTerms,
+  Frequency,
+  GoodsCategory,
+  PaymentType,
+  PricingMethod,
+  Quote,
+  ReceiptMethod,
+} from '#contract/accounting/instalment-sale.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { vocabulary } from '#features/hr/vocabulary.ts';
+
+export const categories = vocabulary<GoodsCategory>({
+  general_goods: ['General goods', 'Bidhaa za kawaida'],
+  phones: ['Phones', 'Simu'],
+  electronics: ['Electronics', 'Vifaa vya kielektroniki'],
+  appliances: ['Home appliances', 'Vifaa vya nyumbani'],
+  furniture: ['Furniture', 'Samani'],
+  solar: ['Solar', 'Sola'],
+  machinery: ['Machinery and tools', 'Mashine na zana'],
+  building_materials: ['Building materials', 'Vifaa vya ujenzi'],
+  land: ['Land and plots', 'Ardhi na viwanja'],
+});
+
+export const frequencies = vocabulary<Frequency>({
+  daily: ['Daily', 'Kila siku'],
+  weekly: ['Weekly', 'Kila wiki'],
+  biweekly: ['Every two weeks', 'Kila wiki mbili'],
+  monthly: ['Monthly', 'Kila mwezi'],
+  quarterly: ['Every three months', 'Kila miezi mitatu'],
+  custom_days: ['Every N days', 'Kila siku N'],
+});
+
+export const pricingMethods = vocabulary<PricingMethod>({
+  fixed_price: ['Agreed contract price', 'Bei iliyokubaliwa'],
+  markup: ['Markup on the cash price', 'Nyongeza kwenye bei ya taslimu'],
+  fixed_installment: ['Fixed instalment', 'Rejesho lisilobadilika'],
+});
+
+export const methods = vocabulary<ReceiptMethod>({
+  cash: ['Cash', 'Taslimu'],
+  mobile_money: ['Mobile money', 'Pesa kwa simu'],
+  bank_transfer: ['Bank transfer', 'Uhamisho wa benki'],
+  card: ['Card', 'Kadi'],
+  cheque: ['Cheque', 'Hundi'],
+});
+
+export const paymentTypes = vocabulary<PaymentType>({
+  deposit: ['Deposit', 'Malipo ya awali'],
+  installment: ['Instalment', 'Rejesho'],
+  penalty: ['Late fee', 'Ada ya kuchelewa'],
+  settlement: ['Early settlement', 'Kumaliza mapema'],
+});
+
+export const deliveryTerms = vocabulary<DeliveryTerms>({
+  on_signing: ['At signing', 'Wakati wa kusaini'],
+  after_deposit: ['Once the deposit is paid', 'Baada ya malipo ya awali'],
+  on_completion: ['After the last instalment', 'Baada ya rejesho la mwisho'],
+  scheduled: ['On a set date', 'Tarehe iliyopangwa'],
+});
+
+export const statuses = vocabulary<ContractStatus>({
+  draft: ['Awaiting deposit', 'Unasubiri awali', 'neutral'],
+  active: ['Active', 'Unaendelea', 'info'],
+  in_arrears: ['In arrears', 'Umechelewa', 'warning'],
+  defaulted: ['Defaulted', 'Umekiukwa', 'danger'],
+  returned: ['Goods returned', 'Bidhaa zimerudishwa', 'neutral'],
+  cancelled: ['Cancelled', 'Umeghairiwa', 'neutral'],
+  completed: ['Completed', 'Umekamilika', 'success'],
+  settled: ['Settled early', 'Umelipwa mapema', 'success'],
+});
+
+export function identifierHint(category: GoodsCategory): string {
+  if (category === 'phones') return 'IMEI';
+  if (category === 'land') return lang('Plot and block number', 'Namba ya kiwanja na kitalu');
+  return lang('Serial / identifier', 'Namba ya utambulisho');
+}
+
+/** 6 × TSh 190,000 · Monthly */
+export function instalmentsText({ installmentCount, installmentAmount, currency, frequency }: Quote): string {
+  return `${installmentCount} × ${formatMoney(installmentAmount, currency)} · ${frequencies.label(frequency)}`;
+}

@@ -1,0 +1,42 @@
+import { expect, it } from 'vitest';
+import { blankContract, blankItem, goodsProblem, matchBuyer, requestBody } from './contract-values.ts';
+
+it('sends only filled fields that the chosen terms call for', () => {
+  const body = requestBody({
+    ...blankContract(),
+    pricingMethod: 'markup',
+    markupPercent: 20,
+    contractPrice: 900,
+    intervalDays: 10,
+    items: [
+      { ...blankItem(), category: 'land', identifier: 'Plot 7' },
+      { ...blankItem(), category: 'phones', description: ' Handset ', quantity: 0, unitCashPrice: 500 },
+    ],
+  });
+  expect(body).toMatchObject({
+    markupPercent: 20,
+    category: 'phones',
+    items: [{ description: 'Handset', quantity: 1 }],
+  });
+  for (const name of ['contractPrice', 'intervalDays', 'notes', 'allowLowDeposit']) {
+    expect(body).not.toHaveProperty(name);
+  }
+});
+
+it.each([
+  [{ identifier: 'SN-1' }, 'contract_items_required'],
+  [{ description: 'Sofa' }, 'item_incomplete'],
+  [{ description: 'Sofa', unitCashPrice: 1 }, undefined],
+])('checks the item %o', (row, problem) => {
+  expect(goodsProblem({ ...blankContract(), items: [{ ...blankItem(), ...row }] })).toBe(problem);
+});
+
+it('matches a buyer in any letter case and keeps a typed phone', () => {
+  const typed = { ...blankContract(), customerName: 'ASHA juma', customerPhone: '0713' };
+  const asha = { customerId: 'cust-1', displayName: 'Asha Juma', phone: '0754', address: 'Sinza' };
+  expect(matchBuyer(typed, [asha])).toMatchObject({
+    customerId: 'cust-1',
+    customerPhone: '0713',
+    customerAddress: 'Sinza',
+  });
+});

@@ -1,0 +1,171 @@
+import type { InstalmentRefusal } from '#contract/accounting/instalment-refusals.ts';
+import { cashTotal, minimumDeposit } from '#contract/accounting/instalment-rules.ts';
+import type {
+  ContractInput,
+  ContractItem,
+  DeliveryTerms,
+  Frequency,
+  PaymentPlan,
+  PricingMethod,
+  ReceiptMethod,
+} from '#contract/accounting/instalment-sale.ts';
+import type { Customer } from '#contract/accounting/party.ts';
+import { today } from '#contract/calendar-day.ts';
+
+const BLANK_TEXTS = {
+  customerId: '',
+  customerName: '',
+  customerPhone: '',
+  customerNationalId: '',
+  customerEmail: '',
+  customerAddress: '',
+  customerOccupation: '',
+  customerEmployer: '',
+  guarantorName: '',
+  guarantorPhone: '',
+  guarantorNationalId: '',
+  guarantorRelationship: '',
+  guarantorAddress: '',
+  title: '',
+  planId: '',
+  depositReference: '',
+  agreementDate: '',
+  firstDueDate: '',
+  deliveryDate: '',
+  salesPersonName: '',
+  specialTerms: '',
+  notes: '',
+};
+
+const BLANK_NUMBERS = {
+  contractPrice: 0,
+  markupPercent: 0,
+  installmentAmount: 0,
+  intervalDays: 0,
+  installmentCount: 0,
+  depositAmount: 0,
+  depositPaidNow: 0,
+  processingFee: 0,
+};
+
+type Typed = typeof BLANK_TEXTS & typeof BLANK_NUMBERS;
+
+export type ItemRow = Required<ContractItem>;
+
+export interface ContractValues extends Typed {
+  items: ItemRow[];
+  pricingMethod: PricingMethod;
+  frequency: Frequency;
+  depositMethod: ReceiptMethod;
+  deliveryTerms: DeliveryTerms;
+  skipSundays: boolean;
+  allowLowDeposit: boolean;
+  ownershipRetained: boolean;
+}
+
+export function blankItem(): ItemRow {
+  const texts = { description: '', identifier: '', details: '', productId: '' };
+  return { ...texts, category: 'general_goods', quantity: 1, unitCashPrice: 0, notAVehicle: false };
+}
+
+export function blankContract(processingFee = 0): ContractValues {
+  return {
+    ...BLANK_TEXTS,
+    ...BLANK_NUMBERS,
+    items: [blankItem()],
+    agreementDate: today(),
+    pricingMethod: 'fixed_price',
+    frequency: 'monthly',
+    installmentCount: 6,
+    processingFee,
+    depositMethod: 'cash',
+    deliveryTerms: 'on_signing',
+    skipSundays: false,
+    allowLowDeposit: false,
+    ownershipRetained: true,
+  };
+}
+
+/** A row with neither a description nor a price is not an item, and a blank quantity is 1. */
+export function readItems(rows: readonly ItemRow[]): ContractItem[] {
+  return rows
+    .filter((row) => row.description.trim() || row.unitCashPrice)
+    .map((row) => ({
+      ...row,
+      description: row.description.trim(),
+      identifier: row.identifier.trim(),
+      details: row.details.trim(),
+      quantity: row.quantity || 1,
+      productId: row.productId || undefined,
+      notAVehicle: row.notAVehicle || undefined,
+    }));
+}
+
+/** The fields that only some choices call for. The others are neither shown nor sent. */
+export function calledFor({ pricingMethod, frequency, deliveryTerms }: ContractValues) {
+  return {
+    contractPrice: pricingMethod === 'fixed_price',
+    markupPercent: pricingMethod === 'markup',
+    installmentAmount: pricingMethod === 'fixed_installment',
+    intervalDays: frequency === 'custom_days',
+    deliveryDate: deliveryTerms === 'scheduled',
+  };
+}
+
+export function requestBody(values: ContractValues): ContractInput {
+  const { pricingMethod, frequency, depositMethod, deliveryTerms, skipSundays, ownershipRetained } = values;
+  const isCalledFor: Record<string, boolean> = calledFor(values);
+  const filled = Object.entries(values).filter(([name, value]) => value && isCalledFor[name] !== false);
+  const items = readItems(values.items);
+  return {
+    ...Object.fromEntries(filled),
+    items,
+    category: items[0]?.category ?? 'general_goods',
+    pricingMethod,
+    frequency,
+    depositMethod,
+    deliveryTerms,
+    skipSundays,
+    ownershipRetained,
+  };
+}
+
+export function buyerProblem(values: ContractValues, needsGuarantor: boolean): InstalmentRefusal | undefined {
+  if (!values.customerName.trim()) return 'customer_name_required';
+  return needsGuarantor && !values.guarantorName.trim() ? 'guarantor_required' : undefined;
+}
+
+export function goodsProblem(values: ContractValues): InstalmentRefusal | undefined {
+  const items = readItems(values.items);
+  if (items.length === 0) return 'contract_items_required';
+  return items.every((item) => item.description && item.unitCashPrice > 0) ? undefined : 'item_incomplete';
+}
+
+/** The customer of the typed name fills the contact fields that are still empty. */
+export function matchBuyer(values: ContractValues, customers: readonly Customer[]): Partial<ContractValues> {
+  const name = values.customerName.trim().toLowerCase();
+  const customer = customers.find(({ displayName }) => displayName.toLowerCase() === name);
+  return {
+    customerId: customer?.customerId ?? '',
+    customerPhone: values.customerPhone || (customer?.phone ?? ''),
+    customerEmail: values.customerEmail || (customer?.email ?? ''),
+    customerAddress: values.customerAddress || (customer?.address ?? ''),
+  };
+}
+
+/** What the plan leaves open stays as typed. */
+export function planTerms(values: ContractValues, plan: PaymentPlan): Partial<ContractValues> {
+  const { pricingMethod, frequency, minimumDepositPercent } = plan;
+  return {
+    pricingMethod,
+    frequency,
+    intervalDays: plan.intervalDays ?? values.intervalDays,
+    installmentCount: plan.installmentCount ?? values.installmentCount,
+    markupPercent: plan.markupPercent ?? values.markupPercent,
+    installmentAmount: plan.installmentAmount ?? values.installmentAmount,
+    skipSundays: plan.skipSundays ?? values.skipSundays,
+    depositAmount: minimumDepositPercent
+      ? minimumDeposit(cashTotal(readItems(values.items)), minimumDepositPercent)
+      : values.depositAmount,
+  };
+}

@@ -1,0 +1,142 @@
+import { useSignal } from '@preact/signals';
+import type { ContractDetail, InstalmentSettings } from '#contract/accounting/instalment-sale.ts';
+import { lang } from '#core/language.ts';
+import { moduleLink } from '#core/page-navigation.ts';
+import { failureText } from '#core/request.ts';
+import { fetchInventoryItems } from '#features/item-catalogue/catalogue.ts';
+import { Button } from '#ui/button.tsx';
+import { FormDialog } from '#ui/form/form-dialog.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { Notice } from '#ui/notice.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { Stepper } from '#ui/stepper.tsx';
+import { toast } from '#ui/toast.tsx';
+import { customers } from '../../customers/customer-book.ts';
+import { openContract } from '../contract/contract-detail.tsx';
+import { createContract, refusalText, settings } from '../instalment-requests.ts';
+import { openTab } from '../open-tab.ts';
+import { BuyerStage } from './buyer-stage.tsx';
+import { blankContract, buyerProblem, type ContractValues, goodsProblem, requestBody } from './contract-values.ts';
+import { GoodsStage } from './goods-stage.tsx';
+import { TermsStage } from './terms-stage.tsx';
+
+const [BUYER, GOODS, TERMS] = [0, 1, 2];
+
+function VehicleRefusal({ onOverrule }: { onOverrule: () => void }) {
+  const overrule = (
+    <Button size="small" onClick={onOverrule}>
+      {lang('It is not a vehicle (spare part / accessory)', 'Si chombo cha moto (kipuri / kifaa)')}
+    </Button>
+  );
+  return (
+    <Notice tone="danger" actions={overrule}>
+      {refusalText('vehicles_are_sold_in_tarvolt')} <a href={moduleLink('tarvolt360')}>Tarvolt 360</a>.
+    </Notice>
+  );
+}
+
+interface NewContractProps {
+  rules: InstalmentSettings | undefined;
+  onCreated: (created: ContractDetail) => void;
+}
+
+function NewContract({ rules, onCreated }: NewContractProps) {
+  const stage = useSignal(BUYER);
+  const problem = useSignal('');
+  const vehicle = useSignal<'refused' | 'overruled'>();
+
+  function goTo(target: number) {
+    problem.value = '';
+    vehicle.value = undefined;
+    stage.value = target;
+  }
+
+  function advance(values: ContractValues) {
+    const code = stage.value === BUYER ? buyerProblem(values, rules?.requireGuarantor === true) : goodsProblem(values);
+    if (code) problem.value = refusalText(code);
+    else goTo(stage.value + 1);
+    return undefined;
+  }
+
+  async function create(values: ContractValues) {
+    problem.value = '';
+    const result = await createContract(requestBody(values));
+    if (result.ok) return result;
+    if (result.data.error === 'vehicles_are_sold_in_tarvolt') {
+      goTo(GOODS);
+      vehicle.value = 'refused';
+    } else problem.value = failureText(result);
+    return undefined;
+  }
+
+  // Every step forward is a submit, so that the fields of the stage are checked before they leave the screen.
+  const form = useForm({
+    initial: blankContract(rules?.processingFee),
+    submit: (values) => (stage.value === TERMS ? create(values) : advance(values)),
+    onSaved: onCreated,
+  });
+
+  function markAsNoVehicles() {
+    form.set({ items: form.values.items.map((item) => ({ ...item, notAVehicle: true })) });
+    vehicle.value = 'overruled';
+  }
+
+  const back = (
+    <Button disabled={form.busy.value} onClick={() => goTo(stage.value - 1)}>
+      {lang('Back', 'Rudi')}
+    </Button>
+  );
+
+  return (
+    <FormDialog
+      form={{ ...form, message: problem }}
+      messageId="csErr"
+      size="wide"
+      title={lang('New contract sale', 'Mauzo mapya kwa mkataba')}
+      footer={stage.value > BUYER && back}
+      submitLabel={stage.value === TERMS ? lang('Create contract', 'Unda mkataba') : lang('Next', 'Endelea')}
+    >
+      <Stepper
+        current={stage.value}
+        steps={[
+          lang('Buyer and guarantor', 'Mnunuzi na mdhamini'),
+          lang('The goods', 'Bidhaa'),
+          lang('Price and terms', 'Bei na masharti'),
+        ]}
+      />
+      {vehicle.value === 'refused' && <VehicleRefusal onOverrule={markAsNoVehicles} />}
+      {vehicle.value === 'overruled' && (
+        <Notice>
+          {lang(
+            'Marked — go to step 3 and press Create contract again.',
+            'Imewekwa — nenda hatua ya 3 ubonyeze Unda mkataba tena.',
+          )}
+        </Notice>
+      )}
+      {stage.value === BUYER && <BuyerStage form={form} />}
+      {stage.value === GOODS && <GoodsStage form={form} />}
+      {stage.value === TERMS && <TermsStage form={form} />}
+    </FormDialog>
+  );
+}
+
+export async function openNew(): Promise<void> {
+  void fetchInventoryItems();
+  // Without the settings the sheet still opens: the server checks their rules again.
+  const [rules] = await Promise.all([settings.load(), customers.load()]);
+  const created = await openDialog<ContractDetail>((close) => (
+    <NewContract rules={rules.ok ? rules.data : undefined} onCreated={close} />
+  ));
+  if (!created) return;
+
+  const { contractNumber, accountingInvoiceNumber } = created.contract;
+  toast(
+    lang(
+      `Contract ${contractNumber} created — invoice ${accountingInvoiceNumber}`,
+      `Mkataba ${contractNumber} umeundwa — ankara ${accountingInvoiceNumber}`,
+    ),
+  );
+  customers.invalidate();
+  openTab.value = 'contracts';
+  void openContract(created.contract);
+}

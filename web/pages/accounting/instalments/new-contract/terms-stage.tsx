@@ -1,0 +1,136 @@
+import { cashTotal } from '#contract/accounting/instalment-rules.ts';
+import { lang } from '#core/language.ts';
+import { formatNumber } from '#core/money.ts';
+import { failureText } from '#core/request.ts';
+import { DateField } from '#ui/form/date-field.tsx';
+import { FieldSet } from '#ui/form/form-layout.tsx';
+import { MoneyField, NumberField, PercentField } from '#ui/form/number-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { CheckboxField } from '#ui/form/tick-field.tsx';
+import type { FormState } from '#ui/form/use-form.ts';
+import { Grid, Stack } from '#ui/layout.tsx';
+import { plans } from '../instalment-requests.ts';
+import { deliveryTerms, frequencies, methods, pricingMethods } from '../instalment-terms.ts';
+import { calledFor, type ContractValues, planTerms, readItems, requestBody } from './contract-values.ts';
+import { QuoteCard } from './quote-card.tsx';
+
+interface StageProps {
+  form: FormState<ContractValues>;
+}
+
+function PlanField({ form }: StageProps) {
+  const state = plans.state.value;
+  const offered = (plans.data ?? []).filter(({ status }) => status === 'active');
+
+  function apply(chosen: string) {
+    const plan = offered.find(({ planId }) => planId === chosen);
+    if (plan) form.set(planTerms(form.values, plan));
+  }
+
+  return (
+    <SelectField
+      label={lang('Payment plan', 'Mpango wa malipo')}
+      field={form.fields.planId}
+      error={state.status === 'failed' ? failureText(state.failure) : undefined}
+      options={[
+        { value: '', label: lang('No plan', 'Bila mpango') },
+        ...offered.map(({ planId, name }) => ({ value: planId, label: name })),
+      ]}
+      onChange={apply}
+    />
+  );
+}
+
+function PriceFields({ form }: StageProps) {
+  const { fields, values } = form;
+  const shown = calledFor(values);
+  return (
+    <FieldSet legend={lang('Price and instalments', 'Bei na marejesho')} columns={3}>
+      <PlanField form={form} />
+      <SelectField
+        label={lang('How the price is set', 'Jinsi bei inavyowekwa')}
+        field={fields.pricingMethod}
+        options={pricingMethods.options()}
+      />
+      {shown.contractPrice && (
+        <MoneyField
+          label={lang('Contract price', 'Bei ya mkataba')}
+          placeholder={formatNumber(cashTotal(readItems(values.items)))}
+          field={fields.contractPrice}
+        />
+      )}
+      {shown.markupPercent && (
+        <PercentField label={lang('Markup %', 'Asilimia')} field={fields.markupPercent} max={1000} />
+      )}
+      {shown.installmentAmount && (
+        <MoneyField label={lang('Instalment amount', 'Kiasi cha rejesho')} field={fields.installmentAmount} />
+      )}
+      <SelectField label={lang('Pays', 'Analipa')} field={fields.frequency} options={frequencies.options()} />
+      {shown.intervalDays && (
+        <NumberField label={lang('N (every N days)', 'N (kila siku N)')} field={fields.intervalDays} whole min={0} />
+      )}
+      <NumberField label={lang('Number of instalments', 'Idadi ya marejesho')} field={fields.installmentCount} />
+      <DateField label={lang('Agreement date', 'Tarehe ya mkataba')} field={fields.agreementDate} required />
+      <DateField label={lang('First instalment (optional)', 'Rejesho la kwanza (hiari)')} field={fields.firstDueDate} />
+      <CheckboxField label={lang('Skip Sundays', 'Ruka Jumapili')} field={fields.skipSundays} />
+    </FieldSet>
+  );
+}
+
+function DepositFields({ form: { fields } }: StageProps) {
+  return (
+    <FieldSet legend={lang('Due at signing', 'Malipo ya kusaini')} columns={3}>
+      <MoneyField label={lang('Deposit', 'Malipo ya awali')} field={fields.depositAmount} />
+      <MoneyField label={lang('Contract fee', 'Ada ya mkataba')} field={fields.processingFee} />
+      <MoneyField label={lang('Paid now', 'Kinacholipwa sasa')} field={fields.depositPaidNow} />
+      {fields.depositPaidNow.value > 0 && (
+        <>
+          <SelectField label={lang('Method', 'Njia')} field={fields.depositMethod} options={methods.options()} />
+          <TextField label={lang('Reference', 'Kumbukumbu')} field={fields.depositReference} />
+        </>
+      )}
+      <CheckboxField
+        label={lang('Accept a deposit under the minimum', 'Kubali malipo ya awali chini ya kiwango')}
+        field={fields.allowLowDeposit}
+        wide
+      />
+    </FieldSet>
+  );
+}
+
+function HandoverFields({ form: { fields, values } }: StageProps) {
+  return (
+    <FieldSet legend={lang('Handover and terms', 'Makabidhiano na masharti')} columns={3}>
+      <SelectField
+        label={lang('Goods handed over', 'Makabidhiano ya bidhaa')}
+        field={fields.deliveryTerms}
+        options={deliveryTerms.options()}
+      />
+      {calledFor(values).deliveryDate && (
+        <DateField label={lang('Handover date', 'Tarehe ya makabidhiano')} field={fields.deliveryDate} required />
+      )}
+      <TextField label={lang('Sold by', 'Muuzaji')} field={fields.salesPersonName} />
+      <CheckboxField
+        label={lang('The goods stay ours until paid in full', 'Bidhaa zinabaki zetu hadi deni liishe')}
+        field={fields.ownershipRetained}
+        wide
+      />
+      <TextAreaField label={lang('Special terms', 'Masharti maalumu')} field={fields.specialTerms} rows={2} />
+      <TextAreaField label={lang('Notes', 'Maelezo')} field={fields.notes} rows={2} />
+    </FieldSet>
+  );
+}
+
+export function TermsStage({ form }: StageProps) {
+  return (
+    <Grid columns="main-side" align="start">
+      <Stack gap="large">
+        <PriceFields form={form} />
+        <DepositFields form={form} />
+        <HandoverFields form={form} />
+      </Stack>
+      <QuoteCard request={requestBody(form.values)} />
+    </Grid>
+  );
+}

@@ -1,0 +1,91 @@
+import { CalendarClock, HandCoins, Handshake, TriangleAlert } from 'lucide-preact';
+import type { InstalmentContract } from '#contract/accounting/instalment-sale.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Card } from '#ui/card.tsx';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Item, ItemList } from '#ui/item-list.tsx';
+import { KpiStrip, LoadedKpi } from '#ui/kpi-card.tsx';
+import { Grid } from '#ui/layout.tsx';
+import { openContract } from './contract/contract-detail.tsx';
+import { contracts, dashboard } from './instalment-requests.ts';
+import { statuses } from './instalment-terms.ts';
+
+const MOST_LISTED = 6;
+
+const daysLate = ({ position }: InstalmentContract) => position?.daysPastDue ?? 0;
+
+function ShortList({ title, rows, empty }: { title: string; rows: InstalmentContract[]; empty: string }) {
+  return (
+    <Card title={title} flush>
+      {rows.length === 0 && <EmptyState compact>{empty}</EmptyState>}
+      <ItemList>
+        {rows.slice(0, MOST_LISTED).map((contract) => (
+          <Item
+            key={contract.contractId}
+            title={contract.contractNumber}
+            detail={`${contract.customerName} · ${contract.title}`}
+            trailing={<Badge tone={statuses.look(contract.status).tone}>{statuses.label(contract.status)}</Badge>}
+            onClick={() => void openContract(contract)}
+          />
+        ))}
+      </ItemList>
+    </Card>
+  );
+}
+
+export function Overview() {
+  const all = contracts.data ?? [];
+  return (
+    <>
+      <KpiStrip>
+        <LoadedKpi
+          resource={dashboard}
+          label={lang('Still to collect', 'Bado kukusanywa')}
+          icon={Handshake}
+          figures={({ outstanding, openCount }) => ({
+            value: formatMoney(outstanding),
+            caption: lang(`Open contracts: ${openCount}`, `Mikataba inayoendelea: ${openCount}`),
+          })}
+        />
+        <LoadedKpi
+          resource={dashboard}
+          label={lang('Overdue', 'Yaliyochelewa')}
+          icon={TriangleAlert}
+          tone="danger"
+          figures={({ arrears, overdue }) => ({
+            value: formatMoney(arrears),
+            caption: lang(`Late contracts: ${overdue.length}`, `Mikataba iliyochelewa: ${overdue.length}`),
+          })}
+        />
+        <LoadedKpi
+          resource={dashboard}
+          label={lang('Due within 7 days', 'Ndani ya siku 7')}
+          icon={CalendarClock}
+          tone="warning"
+          figures={({ dueThisWeek }) => ({ value: formatMoney(dueThisWeek) })}
+        />
+        <LoadedKpi
+          resource={dashboard}
+          label={lang('Collected this month', 'Makusanyo ya mwezi huu')}
+          icon={HandCoins}
+          tone="success"
+          figures={({ collectedThisMonth }) => ({ value: formatMoney(collectedThisMonth) })}
+        />
+      </KpiStrip>
+      <Grid align="start">
+        <ShortList
+          title={lang('Latest contracts', 'Mikataba ya karibuni')}
+          rows={all}
+          empty={lang('No contracts yet.', 'Bado hakuna mkataba.')}
+        />
+        <ShortList
+          title={lang('Longest overdue', 'Iliyochelewa zaidi')}
+          rows={all.filter(daysLate).toSorted((first, second) => daysLate(second) - daysLate(first))}
+          empty={lang('Nobody is behind.', 'Hakuna aliyechelewa.')}
+        />
+      </Grid>
+    </>
+  );
+}

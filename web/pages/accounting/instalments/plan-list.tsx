@@ -1,0 +1,82 @@
+import { Plus } from 'lucide-preact';
+import type { PaymentPlan } from '#contract/accounting/instalment-sale.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { Button } from '#ui/button.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { deletePlan, plans } from './instalment-requests.ts';
+import { categories, frequencies, pricingMethods } from './instalment-terms.ts';
+import { editPlan } from './plan-dialog.tsx';
+
+function paysText({ installmentCount, frequency, intervalDays }: PaymentPlan): string {
+  const interval = frequency === 'custom_days' ? ` (${intervalDays})` : '';
+  return `${installmentCount} × ${frequencies.label(frequency)}${interval}`;
+}
+
+function priceText({ pricingMethod, markupPercent = 0, installmentAmount }: PaymentPlan): string {
+  const label = pricingMethods.label(pricingMethod);
+  if (pricingMethod === 'markup') return `${label} ${markupPercent}%`;
+  return pricingMethod === 'fixed_installment' ? `${label} ${formatMoney(installmentAmount)}` : label;
+}
+
+function removePlan(plan: PaymentPlan) {
+  const message = lang(
+    `Delete "${plan.name}"? Contracts made with it keep their terms.`,
+    `Futa "${plan.name}"? Mikataba iliyoutumia inabaki na masharti yake.`,
+  );
+  return runRequest({
+    confirm: { message, danger: true },
+    request: () => deletePlan(plan),
+    success: lang('Plan deleted.', 'Mpango umefutwa.'),
+  });
+}
+
+export function PlanList() {
+  return (
+    <>
+      <Notice
+        actions={
+          <Button icon={Plus} onClick={() => void editPlan()}>
+            {lang('New payment plan', 'Mpango mpya')}
+          </Button>
+        }
+      >
+        {lang(
+          'A plan is a reusable schedule (e.g. "Phones — weekly, 12 weeks"). Pick it on a new contract and the terms fill in; you can still change them for each buyer.',
+          'Mpango ni ratiba ya kutumia tena (mf. "Simu — kila wiki, wiki 12"). Uchague kwenye mkataba mpya; bado unaweza kubadilisha kwa kila mnunuzi.',
+        )}
+      </Notice>
+      <RecordList<PaymentPlan>
+        label={lang('Plans', 'Mipango')}
+        source={plans}
+        rowKey={(plan) => plan.planId}
+        search={false}
+        paged={false}
+        columns={[
+          textColumn(lang('Plan', 'Mpango'), (plan) => plan.name, { strong: true, detail: (plan) => plan.notes }),
+          textColumn(lang('For', 'Kwa'), ({ category }) =>
+            category === 'any' ? lang('Any', 'Yoyote') : categories.label(category),
+          ),
+          textColumn(lang('Pays', 'Malipo'), paysText),
+          textColumn(lang('Price', 'Bei'), priceText),
+          textColumn(lang('Min. deposit', 'Awali chini'), ({ minimumDepositPercent: percent }) =>
+            percent == null ? '' : `${percent}%`,
+          ),
+          badgeColumn(lang('Status', 'Hali'), ({ status }) =>
+            status === 'active'
+              ? { label: lang('Active', 'Hai'), tone: 'success' }
+              : { label: lang('Inactive', 'Imezimwa') },
+          ),
+        ]}
+        rowActions={(plan) => [
+          { label: lang('Edit', 'Hariri'), run: () => void editPlan(plan) },
+          { label: lang('Delete', 'Futa'), danger: true, run: () => removePlan(plan) },
+        ]}
+        empty={lang('No payment plans yet.', 'Hakuna mpango bado.')}
+      />
+    </>
+  );
+}

@@ -1,0 +1,48 @@
+import type { ContractPayment } from '#contract/accounting/instalment-sale.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { Badge, type BadgeLook } from '#ui/badge.tsx';
+import { amountColumn, type Column, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { methods, paymentTypes } from './instalment-terms.ts';
+
+function booksLook({ status, accountingSync }: ContractPayment, namesInvoice: boolean): BadgeLook {
+  if (status === 'reversed') {
+    return accountingSync?.status === 'reversal_required'
+      ? { label: lang('Reverse in books', 'Futa kwenye hesabu'), tone: 'warning' }
+      : { label: lang('Reversed', 'Imefutwa') };
+  }
+  if (accountingSync?.status !== 'posted') return { label: lang('Not posted', 'Haijaingia'), tone: 'warning' };
+  return { label: (namesInvoice && accountingSync.invoiceNumber) || lang('Posted', 'Imeingia'), tone: 'success' };
+}
+
+export function isOutOfBooks(receipt: ContractPayment): boolean {
+  return booksLook(receipt, false).tone === 'warning';
+}
+
+/** A list of several contracts gives a `buyer` column; a contract's own list names the invoice that was paid. */
+export function receiptColumns(buyer?: Column<ContractPayment>): Column<ContractPayment>[] {
+  return [
+    textColumn(lang('Receipt', 'Risiti'), (row) => row.receiptNumber, {
+      strong: true,
+      detail: (row) => row.reversalReason,
+    }),
+    dateColumn(lang('Date', 'Tarehe'), (row) => row.paidAt),
+    ...(buyer ? [buyer] : []),
+    textColumn(lang('For', 'Kwa'), (row) => paymentTypes.label(row.paymentType), {
+      detail: (row) => row.penaltyAmount && lang('late fee ', 'ada ') + formatMoney(row.penaltyAmount, row.currency),
+    }),
+    textColumn(lang('Method', 'Njia'), (row) => methods.label(row.method), { detail: (row) => row.reference }),
+    amountColumn(lang('Amount', 'Kiasi'), (row) => row.amount, { currency: (row) => row.currency }),
+    {
+      header: lang('Books', 'Hesabu'),
+      cell(row) {
+        const { label, tone } = booksLook(row, !buyer);
+        return (
+          <Badge tone={tone} title={row.accountingSync?.error}>
+            {label}
+          </Badge>
+        );
+      },
+    },
+  ];
+}

@@ -1,0 +1,88 @@
+import { signal, useSignal } from '@preact/signals';
+import type { ContractPayment } from '#contract/accounting/instalment-sale.ts';
+import { startOfMonth, today } from '#contract/calendar-day.ts';
+import { sumBy } from '#contract/money.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { Button } from '#ui/button.tsx';
+import { DateField } from '#ui/form/date-field.tsx';
+import { fieldsOf } from '#ui/form/field.ts';
+import { Row } from '#ui/layout.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { Text } from '#ui/text.tsx';
+import { booksResource } from '../accounting-api.ts';
+import { openContract } from './contract/contract-detail.tsx';
+import { contracts, fetchReceipts } from './instalment-requests.ts';
+import { printReceipt } from './prints/print-contract.ts';
+import { receiptColumns } from './receipt-columns.tsx';
+
+const period = signal({ from: startOfMonth(today()), to: today() });
+const receipts = booksResource(() => fetchReceipts(period.value));
+
+/** One total for each currency, without the reversed receipts. */
+function totalsText(rows: readonly ContractPayment[]): string {
+  const posted = rows.filter(({ status }) => status === 'posted');
+  return [...new Set(posted.map(({ currency }) => currency))]
+    .map((currency) => {
+      const total = sumBy(posted, (row) => (row.currency === currency ? row.amount : 0));
+      return formatMoney(total, currency);
+    })
+    .join(' · ');
+}
+
+function PeriodFields() {
+  const typed = useSignal(period.value);
+  const { from, to } = fieldsOf(typed);
+
+  function show() {
+    period.value = typed.value;
+    return receipts.reload();
+  }
+
+  return (
+    <Row align="end">
+      <DateField id="csRFrom" label={lang('From', 'Kuanzia')} field={from} />
+      <DateField id="csRTo" label={lang('To', 'Hadi')} field={to} />
+      <Button onClick={show}>{lang('Show', 'Onyesha')}</Button>
+    </Row>
+  );
+}
+
+function contractLink(receipt: ContractPayment) {
+  return (
+    <>
+      {receipt.customerName}
+      <div class="cell-detail">
+        <Button variant="link" size="small" onClick={() => void openContract(receipt)}>
+          {receipt.contractNumber}
+        </Button>
+        {` · ${receipt.title}`}
+      </div>
+    </>
+  );
+}
+
+export function ReceiptList() {
+  const contractOf = (receipt: ContractPayment) =>
+    contracts.data?.find(({ contractId }) => contractId === receipt.contractId);
+  return (
+    <RecordList
+      label={lang('Receipts', 'Risiti')}
+      source={receipts}
+      rowKey={(receipt) => receipt.paymentId}
+      search={false}
+      filters={<PeriodFields />}
+      actions={(rows) => (
+        <Text strong size="large">
+          {totalsText(rows)}
+        </Text>
+      )}
+      columns={receiptColumns({ header: lang('Buyer / contract', 'Mnunuzi / mkataba'), cell: contractLink })}
+      rowKind={({ status }) => status === 'reversed' && 'muted'}
+      rowActions={(receipt) => [
+        { label: lang('Print', 'Chapisha'), run: () => printReceipt(contractOf(receipt), receipt) },
+      ]}
+      empty={lang('No receipts in this period.', 'Hakuna risiti kipindi hiki.')}
+    />
+  );
+}
