@@ -52,8 +52,8 @@ function newMenu(): Action[] {
 /** Above every section: the timeframe and the ways to start a document. The dashboard adds the page's title. */
 export function ActionRow() {
   const isDashboard = activeSection.value === 'dashboard';
-  // A report has a period of its own.
-  const showsReport = activeSection.value.startsWith('rpt:');
+  // Reports and contract receipts have a period of their own.
+  const hasOwnPeriod = activeSection.value.startsWith('rpt:') || activeSection.value === 'contract-sales';
   return (
     <div class="accounting-actions">
       {isDashboard && (
@@ -70,7 +70,7 @@ export function ActionRow() {
           </p>
         </hgroup>
       )}
-      {!showsReport && <TimeframeControl />}
+      {!hasOwnPeriod && <TimeframeControl />}
       {isDashboard && <ActionButtons actions={[quotation(), invoice()]} size="medium" />}
       <Menu id="accTxnDd" icon={Plus} label={lang('New', 'Mpya')} actions={newMenu()} />
     </div>

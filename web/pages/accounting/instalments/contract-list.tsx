@@ -43,7 +43,9 @@ function columns(): Column<InstalmentContract>[] {
       nowrap: true,
       detail: (row) => formatCalendarDate(row.agreementDate),
     }),
-    textColumn(lang('Buyer', 'Mnunuzi'), (row) => row.customerName, { detail: (row) => row.customerPhone }),
+    textColumn(lang('Buyer', 'Mnunuzi'), (row) => row.customerName, {
+      detail: (row) => row.customerPhone?.replaceAll(' ', ''),
+    }),
     textColumn(lang('What was sold', 'Kilichouzwa'), (row) => row.title, {
       detail: (row) => categories.label(row.category),
     }),

@@ -18,6 +18,7 @@ import { openTab } from '../open-tab.ts';
 import { BuyerStage } from './buyer-stage.tsx';
 import { blankContract, buyerProblem, type ContractValues, goodsProblem, requestBody } from './contract-values.ts';
 import { GoodsStage } from './goods-stage.tsx';
+import { QuoteCard, useQuote } from './quote-card.tsx';
 import { TermsStage } from './terms-stage.tsx';
 
 const [BUYER, GOODS, TERMS] = [0, 1, 2];
@@ -76,6 +77,8 @@ function NewContract({ rules, onCreated }: NewContractProps) {
     onSaved: onCreated,
   });
 
+  const quote = useQuote(stage.value === TERMS ? requestBody(form.values) : undefined);
+
   function markAsNoVehicles() {
     form.set({ items: form.values.items.map((item) => ({ ...item, notAVehicle: true })) });
     vehicle.value = 'overruled';
@@ -94,6 +97,8 @@ function NewContract({ rules, onCreated }: NewContractProps) {
       size="wide"
       title={lang('New contract sale', 'Mauzo mapya kwa mkataba')}
       footer={stage.value > BUYER && back}
+      // Until the first quote answers, so that a double tap on Next cannot sign a contract unseen.
+      submitDisabled={stage.value === TERMS && !quote}
       submitLabel={stage.value === TERMS ? lang('Create contract', 'Unda mkataba') : lang('Next', 'Endelea')}
     >
       <Stepper
@@ -115,7 +120,7 @@ function NewContract({ rules, onCreated }: NewContractProps) {
       )}
       {stage.value === BUYER && <BuyerStage form={form} />}
       {stage.value === GOODS && <GoodsStage form={form} />}
-      {stage.value === TERMS && <TermsStage form={form} />}
+      {stage.value === TERMS && <TermsStage form={form} quote={<QuoteCard answer={quote} />} />}
     </FormDialog>
   );
 }

@@ -16,14 +16,15 @@ import './quote-card.css';
 const QUOTE_PAUSE_MS = 350;
 
 /** Asks once typing pauses. The answer to terms that have changed since is dropped. */
-function useQuote(request: ContractInput): Result<Quote> | undefined {
+export function useQuote(request: ContractInput | undefined): Result<Quote> | undefined {
   const [answer, setAnswer] = useState<Result<Quote>>();
   useEffect(() => {
+    if (!request) return setAnswer(undefined);
     let isCurrent = true;
-    async function ask() {
+    const ask = async () => {
       const result = await fetchQuote(request);
       if (isCurrent) setAnswer(result);
-    }
+    };
     const pause = setTimeout(() => void ask(), QUOTE_PAUSE_MS);
     return () => {
       isCurrent = false;
@@ -67,8 +68,7 @@ function Figures({ quote }: { quote: Quote }) {
   );
 }
 
-export function QuoteCard({ request }: { request: ContractInput }) {
-  const answer = useQuote(request);
+export function QuoteCard({ answer }: { answer: Result<Quote> | undefined }) {
   return (
     <Card id="csQuote" class="quote-card" title={lang('Quote', 'Makadirio')}>
       {!answer && <Skeleton lines={6} />}

@@ -1,3 +1,4 @@
+import type { ComponentChildren } from 'preact';
 import { cashTotal } from '#contract/accounting/instalment-rules.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
@@ -12,8 +13,7 @@ import type { FormState } from '#ui/form/use-form.ts';
 import { Grid, Stack } from '#ui/layout.tsx';
 import { plans } from '../instalment-requests.ts';
 import { deliveryTerms, frequencies, methods, pricingMethods } from '../instalment-terms.ts';
-import { calledFor, type ContractValues, planTerms, readItems, requestBody } from './contract-values.ts';
-import { QuoteCard } from './quote-card.tsx';
+import { calledFor, type ContractValues, planTerms, readItems } from './contract-values.ts';
 
 interface StageProps {
   form: FormState<ContractValues>;
@@ -122,7 +122,7 @@ function HandoverFields({ form: { fields, values } }: StageProps) {
   );
 }
 
-export function TermsStage({ form }: StageProps) {
+export function TermsStage({ form, quote }: StageProps & { quote: ComponentChildren }) {
   return (
     <Grid columns="main-side" align="start">
       <Stack gap="large">
@@ -130,7 +130,7 @@ export function TermsStage({ form }: StageProps) {
         <DepositFields form={form} />
         <HandoverFields form={form} />
       </Stack>
-      <QuoteCard request={requestBody(form.values)} />
+      {quote}
     </Grid>
   );
 }
