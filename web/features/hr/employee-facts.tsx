@@ -1,13 +1,13 @@
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { formatCalendarDate } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { Card } from '#ui/card.tsx';
 import { Facts } from '#ui/facts.tsx';
-import { dotted } from './detail-line.ts';
+import { vocabulary } from '#ui/vocabulary.ts';
 import { titleOf } from './people.ts';
 import { employmentTypes } from './terms.ts';
-import { vocabulary } from './vocabulary.ts';
 
 export const genders = vocabulary({ female: ['Female', 'Mwanamke'], male: ['Male', 'Mwanamume'] });
 

@@ -1,10 +1,11 @@
 import type { ComponentChildren } from 'preact';
 import type { Goal } from '#contract/hr-payroll/goal.ts';
+import { dotted } from '#core/dotted.ts';
 import { formatQuantity } from '#core/money.ts';
 import { Card } from '#ui/card.tsx';
 import { Progress } from '#ui/progress.tsx';
 import { Text } from '#ui/text.tsx';
-import { dotted, dueText } from './detail-line.ts';
+import { dueText } from './detail-line.ts';
 import { goalCategories, goalStatuses } from './terms.ts';
 
 /** A bar at nothing would look like no bar at all. */

@@ -3,7 +3,7 @@ import type { Goal } from '#contract/hr-payroll/goal.ts';
 import type { CaseInput, CaseStatus } from '#contract/hr-payroll/helpdesk-case.ts';
 import type { LeaveRequest, LeaveType } from '#contract/hr-payroll/leave.ts';
 import type { PayrollRun } from '#contract/hr-payroll/payroll-run.ts';
-import { vocabulary } from './vocabulary.ts';
+import { vocabulary } from '#ui/vocabulary.ts';
 
 export const employeeStatuses = vocabulary({
   active: ['Active', 'Yupo kazini', 'success'],

@@ -4,8 +4,8 @@ import { lang } from '#core/language.ts';
 import { failureText, succeed, type Result } from '#core/request.ts';
 import { openDocumentWindow, presentHtmlInWindow } from '#documents/output/document-window.ts';
 import { toast } from '#ui/toast.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
 import type { Employer } from '../payslip-model.ts';
-import { vocabulary } from '../vocabulary.ts';
 
 export type LetterKind = 'employment' | 'salary';
 

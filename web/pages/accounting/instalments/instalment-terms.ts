@@ -10,7 +10,7 @@ import type {
 } from '#contract/accounting/instalment-sale.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { vocabulary } from '#features/hr/vocabulary.ts';
+import { vocabulary } from '#ui/vocabulary.ts';
 
 export const categories = vocabulary<GoodsCategory>({
   general_goods: ['General goods', 'Bidhaa za kawaida'],

@@ -1,12 +1,12 @@
 import { Eye, LayoutGrid, LogOut, Moon, Sun } from 'lucide-preact';
 import type { SelfProfile } from '#contract/hr-payroll/self-service.ts';
 import { builtPages } from '#core/deployment.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { moduleLink } from '#core/page-navigation.ts';
 import { appLandingPage } from '#core/session/access.ts';
 import { pageAddress } from '#core/session/page-address.ts';
 import { logout } from '#core/session/sign-out.ts';
-import { dotted } from '#features/hr/detail-line.ts';
 import { LanguageToggle } from '#shell/public/language-toggle.tsx';
 import { theme } from '#shell/top-bar/appearance.ts';
 import { Avatar } from '#ui/avatar.tsx';

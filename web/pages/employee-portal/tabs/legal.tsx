@@ -1,14 +1,14 @@
 import type { LegalWork } from '#contract/attorneys/own-work.ts';
 import { formatCalendarDate, formatDateTime } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { useResource } from '#core/resource.ts';
-import { dotted } from '#features/hr/detail-line.ts';
-import { vocabulary } from '#features/hr/vocabulary.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Card } from '#ui/card.tsx';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { Item, ItemList } from '#ui/item-list.tsx';
 import { Loaded } from '#ui/loaded.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
 import { loadLegal } from '../session/portal-data.ts';
 import { ModuleLink } from './module-link.tsx';
 

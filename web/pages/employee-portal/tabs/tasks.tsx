@@ -1,9 +1,9 @@
 import type { TeamworkTask } from '#contract/teamwork/task.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { useResource } from '#core/resource.ts';
-import { dotted, dueText } from '#features/hr/detail-line.ts';
+import { dueText } from '#features/hr/detail-line.ts';
 import { priorities } from '#features/hr/terms.ts';
-import { vocabulary } from '#features/hr/vocabulary.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
@@ -12,6 +12,7 @@ import { Item, ItemList } from '#ui/item-list.tsx';
 import { Row } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { runRequest } from '#ui/run-request.ts';
+import { vocabulary } from '#ui/vocabulary.ts';
 import { isReadOnly, loadTasks, portalApi, userIdOf, type PanelProps } from '../session/portal-data.ts';
 import { ModuleLink } from './module-link.tsx';
 

@@ -1,8 +1,8 @@
 import { useSignal } from '@preact/signals';
 import { lang } from '#core/language.ts';
-import { vocabulary } from '#features/hr/vocabulary.ts';
 import { Screen } from '#ui/screen.tsx';
 import { Tabs } from '#ui/tabs.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
 import { DayRegister } from './day-register.tsx';
 import { MonthSummary } from './month-summary.tsx';
 

@@ -4,13 +4,13 @@ import { lang } from '#core/language.ts';
 import { createResource } from '#core/resource.ts';
 import { filledIn, hrApi, readList } from '#features/hr/hr-api.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
-import { vocabulary } from '#features/hr/vocabulary.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { runRequest } from '#ui/run-request.ts';
+import { vocabulary } from '#ui/vocabulary.ts';
 
 export const benefitPlans = createResource(() => readList<BenefitPlan>('/hr-payroll/benefit-plans', 'plans'));
 export const enrolments = createResource(() =>

@@ -1,9 +1,8 @@
 import { HeartPulse, Plus } from 'lucide-preact';
 import type { BenefitEnrolment, BenefitPlan } from '#contract/hr-payroll/benefit.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { dotted } from '#features/hr/detail-line.ts';
-import { vocabulary } from '#features/hr/vocabulary.ts';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
 import { EmptyState } from '#ui/empty-state.tsx';
@@ -13,6 +12,7 @@ import { Loaded } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
 import { useFresh } from '../use-fresh.ts';
 import {
   benefitPlans,

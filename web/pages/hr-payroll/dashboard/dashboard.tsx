@@ -1,9 +1,9 @@
 import { Banknote, Palmtree, Settings, UserPlus, Users, Wallet } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { runPageAction, showSection } from '#core/page-navigation.ts';
-import { dotted } from '#features/hr/detail-line.ts';
 import { employees } from '#features/hr/people.ts';
 import { leaveTypes } from '#features/hr/terms.ts';
 import { Avatar } from '#ui/avatar.tsx';

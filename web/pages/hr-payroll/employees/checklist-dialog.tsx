@@ -1,12 +1,12 @@
 import { useSignal } from '@preact/signals';
 import type { JourneyType, LifecycleTask } from '#contract/hr-payroll/checklist.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { useResource } from '#core/resource.ts';
-import { dotted, dueText } from '#features/hr/detail-line.ts';
+import { dueText } from '#features/hr/detail-line.ts';
 import { SLIMMEST_BAR } from '#features/hr/goal-card.tsx';
 import { actingUserId, hrApi, readList } from '#features/hr/hr-api.ts';
-import { vocabulary } from '#features/hr/vocabulary.ts';
 import { Button } from '#ui/button.tsx';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
@@ -17,6 +17,7 @@ import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Progress } from '#ui/progress.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { Segmented } from '#ui/tabs.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
 
 const journeys = vocabulary<JourneyType>({
   onboarding: ['Onboarding', 'Kuanza Kazi'],

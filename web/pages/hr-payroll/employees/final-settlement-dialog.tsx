@@ -6,7 +6,6 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { filledIn, hrApi } from '#features/hr/hr-api.ts';
 import { employeePath } from '#features/hr/people.ts';
-import { vocabulary } from '#features/hr/vocabulary.ts';
 import { Card } from '#ui/card.tsx';
 import { Facts } from '#ui/facts.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -17,6 +16,7 @@ import { useForm } from '#ui/form/use-form.ts';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Text } from '#ui/text.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
 
 const reasons = vocabulary<SettlementInput['reason']>({
   redundancy: ['Redundancy', 'Kupunguzwa kazini'],

@@ -1,8 +1,8 @@
 import { useRef } from 'preact/hooks';
 import type { LeaveRequest } from '#contract/hr-payroll/leave.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { failureText, type Failure } from '#core/request.ts';
-import { dotted } from '#features/hr/detail-line.ts';
 import { leaveTypes } from '#features/hr/terms.ts';
 import { Button } from '#ui/button.tsx';
 import { DateField } from '#ui/form/date-field.tsx';

@@ -1,11 +1,11 @@
 import { useSignal } from '@preact/signals';
 import { CheckCheck } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { vocabulary } from '#features/hr/vocabulary.ts';
 import { Button } from '#ui/button.tsx';
 import { Grid } from '#ui/layout.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { Tabs } from '#ui/tabs.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
 import { useFresh } from '../use-fresh.ts';
 import { approveAllLeave } from './leave-actions.tsx';
 import { BookingsBoard, LeaveGrid } from './leave-calendars.tsx';

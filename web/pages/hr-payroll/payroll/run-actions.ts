@@ -1,9 +1,9 @@
 import { today } from '#contract/calendar-day.ts';
 import type { ExportType, PayrollRun, PayslipSending } from '#contract/hr-payroll/payroll-run.ts';
+import { dotted } from '#core/dotted.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
 import { failureText, isNetworkFailure, readResult } from '#core/request.ts';
-import { dotted } from '#features/hr/detail-line.ts';
 import { hrApi } from '#features/hr/hr-api.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';

@@ -1,6 +1,6 @@
 import type { Employee } from '#contract/hr-payroll/employee.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { dotted } from '#features/hr/detail-line.ts';
 import { employees, titleOf } from '#features/hr/people.ts';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { Loaded } from '#ui/loaded.tsx';

@@ -1,9 +1,8 @@
 import type { Survey } from '#contract/hr-payroll/survey.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { createResource } from '#core/resource.ts';
-import { dotted } from '#features/hr/detail-line.ts';
 import { actingUserId, filledIn, hrApi, readList } from '#features/hr/hr-api.ts';
-import { vocabulary } from '#features/hr/vocabulary.ts';
 import { ActionButtons } from '#ui/action-buttons.tsx';
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
@@ -17,6 +16,7 @@ import { Grid, Row } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { Text } from '#ui/text.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
 import { useFresh } from '../use-fresh.ts';
 
 const surveys = createResource(() => readList<Survey>('/hr-payroll/surveys', 'surveys'));

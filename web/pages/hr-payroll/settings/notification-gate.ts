@@ -1,8 +1,8 @@
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/request.ts';
-import { vocabulary } from '#features/hr/vocabulary.ts';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { toast } from '#ui/toast.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
 import { changeNotification } from './notification-settings.ts';
 
 const names = vocabulary({

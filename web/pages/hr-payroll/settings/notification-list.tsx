@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals';
 import type { HrNotificationSetting, HrNotificationSettings } from '#contract/hr-payroll/hr-settings.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { dotted } from '#features/hr/detail-line.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';

@@ -9,10 +9,10 @@ import type {
 } from '#contract/accounting/instalment-sale.ts';
 import { today } from '#contract/calendar-day.ts';
 import { formatCalendarDate } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { createResource } from '#core/resource.ts';
-import { dotted } from '#features/hr/detail-line.ts';
 import { ActionButtons } from '#ui/action-buttons.tsx';
 import { Badge, type BadgeLook } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';

@@ -1,8 +1,8 @@
 import type { ContractItem, InstalmentContract } from '#contract/accounting/instalment-sale.ts';
 import { formatCalendarDate } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { dotted } from '#features/hr/detail-line.ts';
 import { type Fact, Facts } from '#ui/facts.tsx';
 import { amountColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';

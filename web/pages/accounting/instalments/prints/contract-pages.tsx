@@ -1,9 +1,9 @@
 import type { ContractPayment, InstalmentContract } from '#contract/accounting/instalment-sale.ts';
 import { today } from '#contract/calendar-day.ts';
 import { formatCalendarDate } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { dotted } from '#features/hr/detail-line.ts';
 import { methods } from '../instalment-terms.ts';
 import { both, Listing, Pairs, renderBilingualPage, SellerSignature } from './bilingual-page.tsx';
 import { loadSeller } from './seller.ts';

@@ -1,6 +1,6 @@
 import { lang } from '#core/language.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
-import type { Tone } from '#ui/theme/tone.ts';
+import type { BadgeLook } from './badge.tsx';
+import type { Tone } from './theme/tone.ts';
 
 type Term = readonly [english: string, swahili: string, tone?: Tone];
 
