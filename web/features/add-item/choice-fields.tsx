@@ -15,7 +15,6 @@ import { PickerField } from '#ui/form/picker-field.tsx';
 import { SearchSelectField } from '#ui/form/search-select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { loadOptions } from '#ui/form/use-option-source.ts';
-import { vxPrompt } from '#ui/overlay/questions.tsx';
 import { toast } from '#ui/toast.tsx';
 import type { ItemValues } from './item-values.ts';
 
@@ -83,11 +82,11 @@ async function createVendor(displayName: string) {
 
 export function VendorField({ fields }: Props) {
   async function addVendor() {
-    const name = (await vxPrompt(lang('Enter vendor name:', 'Andika jina la msambazaji:')))?.trim();
-    const vendor = name && (await createVendor(name));
+    const { openCreate } = await import('#features/suppliers/quick-supplier-dialog.tsx');
+    const vendor = await openCreate();
     if (!vendor) return;
-    fields.vendorId.value = vendor.value;
-    fields.vendorName.value = vendor.label;
+    fields.vendorId.value = vendor.vendorId;
+    fields.vendorName.value = vendor.displayName;
   }
 
   return (

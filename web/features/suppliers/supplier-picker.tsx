@@ -64,6 +64,7 @@ export function SupplierPicker(props: SupplierPickerProps) {
       label={lang('Supplier', 'Msambazaji')}
       placeholder={lang('Search or add a supplier', 'Tafuta au ongeza msambazaji')}
       noMatch={lang('No suppliers found', 'Hakuna msambazaji aliyepatikana')}
+      loadingText={lang('Loading suppliers…', 'Inapakia wasambazaji…')}
       options={supplierOptions}
       create={createSupplier}
       {...props}

@@ -18,6 +18,8 @@ export interface PickerProps<Item> extends FieldProps, OptionSource<Item> {
   placeholder?: string;
   /** In place of "No matches". */
   noMatch?: string;
+  /** In place of "Loading…". */
+  loadingText?: string;
   /** The most rows shown at once. */
   limit?: number;
   /** Offers a row that creates what was typed. Resolves with the new option, or nothing. */
@@ -116,7 +118,7 @@ export function Combobox<Item extends Option>({ of: props, source, ...box }: Com
   }
 
   function note() {
-    if (source.loading) return hits.length === 0 && lang('Loading…', 'Inapakia…');
+    if (source.loading) return hits.length === 0 && (props.loadingText ?? lang('Loading…', 'Inapakia…'));
     if (props.noMatch && hits.length === 0) return source.failure ?? props.noMatch;
     return source.failure ?? (rows.length === 0 && lang('No matches', 'Hakuna kinacholingana'));
   }

@@ -67,6 +67,7 @@ export function View() {
         onRowClick={(bill) => viewAction(bill).run()}
         rowActions={rowActions}
         inlineActions={1}
+        unreachable={lang('Network error loading bills.', 'Hitilafu ya mtandao katika kupakia bili.')}
         failed={lang('Could not load bills.', 'Imeshindwa kupakia bili.')}
         empty={lang('No bills yet. Record your first bill.', 'Bado hakuna bili. Rekodi bili yako ya kwanza.')}
       />

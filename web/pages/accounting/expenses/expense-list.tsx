@@ -65,12 +65,13 @@ export function View() {
           textColumn(lang('Category', 'Aina'), category, { detail: ({ lines }) => lines[0]?.itemName, phone: 'title' }),
           partyColumn(lang('Supplier', 'Msambazaji')),
           moneyColumn(),
-          textColumn(lang('Account', 'Akaunti'), paidFrom),
+          textColumn(lang('Account', 'Akaunti'), paidFrom, { nowrap: true }),
           statusColumn(),
         ]}
         onRowClick={(expense) => viewAction(expense).run()}
         rowActions={rowActions}
         inlineActions={1}
+        unreachable={lang('Network error loading expenses.', 'Hitilafu ya mtandao katika kupakia matumizi.')}
         failed={lang('Could not load expenses.', 'Imeshindwa kupakia matumizi.')}
         empty={lang(
           'No expenses yet. Record your first expense.',

@@ -9,7 +9,7 @@ export interface ExpenseLine {
   description: string;
   /** What was spent, tax included. */
   amount: number | null;
-  /** The line it was opened from, whose quantity, tax and item the form does not show and must not lose. */
+  /** The line it was opened from, whose detail, quantity and tax the form does not show and must not lose. */
   stored?: DocumentLine | undefined;
 }
 
@@ -30,7 +30,7 @@ export interface ExpenseValues extends CurrencyValues, ExpenseLine {
 export const blankLine = (): ExpenseLine => ({ description: '', amount: null });
 
 function shownLine(stored: DocumentLine): ExpenseLine {
-  return { description: stored.description, amount: stored.lineTotal, stored };
+  return { description: stored.description.split('\n')[0] ?? '', amount: stored.lineTotal, stored };
 }
 
 /** An expense entered as paid owns its payment, which follows its edits. Payments recorded later stand as they are. */
@@ -74,7 +74,8 @@ export function toggleSplit(values: ExpenseValues): Partial<ExpenseValues> {
   return { isSplit: true, lines: lines.length > 0 ? lines : [{ description, amount, stored }] };
 }
 
-function pricedLine({ description, amount, stored }: ExpenseLine): LineInput {
+function pricedLine({ description: title, amount, stored }: ExpenseLine): LineInput {
+  const description = [title.trim(), ...(stored?.description.split('\n').slice(1) ?? [])].join('\n');
   if (stored && stored.lineTotal === amount) return { ...stored, description };
   const { quantity = 1, taxRate = 0 } = stored ?? {};
   return { ...stored, description, quantity, taxRate, unitPrice: (amount ?? 0) / (1 + taxRate) / quantity };
@@ -100,6 +101,6 @@ export function expenseInputOf(values: ExpenseValues, expense: AccountingDocumen
     customerName: values.customerName.trim(),
     referenceNumber: values.referenceNumber.trim() || undefined,
     notes: values.notes.trim(),
-    lines: entered.map((line) => posted(pricedLine({ ...line, description: line.description.trim() }))),
+    lines: entered.map((line) => posted(pricedLine(line))),
   };
 }

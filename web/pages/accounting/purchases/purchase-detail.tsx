@@ -11,10 +11,9 @@ import { fetchDocument } from '../documents/document-requests.ts';
 import { getDocumentPrimaryCategory } from './posting-accounts.ts';
 import { receiptActions } from './purchase-actions.ts';
 
-function commonFacts({ customerName, issueDate, currencyCode }: AccountingDocument) {
+function commonFacts({ customerName, issueDate }: AccountingDocument) {
   return [
     { label: lang('Supplier', 'Msambazaji'), value: customerName },
-    { label: lang('Currency', 'Sarafu'), value: currencyCode },
     { label: lang('Date', 'Tarehe'), value: formatCalendarDate(issueDate) },
   ];
 }
@@ -30,6 +29,7 @@ function describeBill(bill: AccountingDocument): DetailDescription {
         value: formatCalendarDate(bill.dueDate),
         tone: bill.status === 'overdue' ? 'danger' : undefined,
       },
+      { label: lang('Currency', 'Sarafu'), value: bill.currencyCode },
     ],
   };
 }
@@ -42,6 +42,7 @@ function describeExpense(expense: AccountingDocument): DetailDescription {
       { label: lang('Ref #', 'Namba'), value: expense.referenceNumber },
       { label: lang('Category', 'Aina'), value: getDocumentPrimaryCategory(expense, chartAccounts.data ?? []) },
       ...commonFacts(expense),
+      { label: lang('Currency', 'Sarafu'), value: expense.currencyCode },
     ],
   };
 }

@@ -38,6 +38,7 @@ export function View() {
         onRowClick={viewVendor}
         rowActions={rowActions}
         empty={lang('No vendors yet. Add your first vendor.', 'Bado hakuna wasambazaji. Ongeza wa kwanza.')}
+        unreachable={lang('Network error loading vendors.', 'Hitilafu ya mtandao katika kupakia wasambazaji.')}
         failed={lang('Could not load suppliers.', 'Imeshindwa kupakia wasambazaji.')}
       />
     </Screen>
