@@ -1,3 +1,4 @@
+import type { Vendor } from '#contract/accounting/party.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { seriousAccessibilityFindings } from '#e2e/harness/screen-problems.ts';
@@ -66,4 +67,18 @@ test('when the order refuses the goods, the user is told that only the note was 
   await expect(page.getByText(/The note was saved, but the order was not updated. This order is draft/)).toBeVisible();
   await expect(page.getByText('GRN recorded.')).toHaveCount(0);
   expect(await storedDocuments(company, 'grn')).toHaveLength(1);
+});
+
+test('an order is mailed to its supplier’s address', async ({ page, company }) => {
+  const supplier = { displayName: 'Wazo Cement', email: 'orders@wazo.test' };
+  const { vendorId } = await company.api.post<Vendor>('/api/accounting/vendors', supplier);
+  await company.api.post(ORDERS, { ...order, supplierId: vendorId });
+  await page.goto(ORDER_LIST);
+  await page.getByRole('button', { name: 'Send Mail' }).click();
+  const sent = page.waitForResponse((response) => response.url().includes('/email/send-document'));
+  await page.getByRole('dialog').getByRole('button', { name: /^Send/ }).last().click();
+
+  const response = await sent;
+  expect(response.ok()).toBe(true);
+  expect(response.request().postData()).toContain(supplier.email);
 });

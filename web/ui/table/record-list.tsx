@@ -3,7 +3,6 @@ import { SearchX } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { useMemo } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { isNetworkFailure } from '#core/request.ts';
 import type { ResourceState } from '#core/resource.ts';
 import { ActionButtons } from '../action-buttons.tsx';
 import { EmptyState } from '../empty-state.tsx';
@@ -38,8 +37,6 @@ export interface RecordListProps<Row> extends TableOptions<Row>, ListOptions<Row
   noMatch?: string;
   /** Says what could not be loaded. */
   failed?: string;
-  /** In place of `failed`, when the server gave no answer at all. */
-  unreachable?: string;
   /** In its place when the server could not be reached. */
   unreachable?: string;
   retryLabel?: string;
@@ -98,7 +95,7 @@ export function RecordList<Row>(props: RecordListProps<Row>) {
       {state.status === 'failed' && (
         <LoadFailure
           failure={state.failure}
-          title={(isNetworkFailure(state.failure) && props.unreachable) || props.failed}
+          title={props.failed}
           unreachable={props.unreachable}
           retryLabel={props.retryLabel}
           onRetry={() => 'reload' in source && source.reload()}

@@ -2,7 +2,6 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { Screen } from '#ui/screen.tsx';
-import { deleteAction } from '../documents/delete-action.ts';
 import {
   dueDateColumn,
   issueDateColumn,
@@ -14,24 +13,16 @@ import {
 import { DocumentList } from '../documents/document-list.tsx';
 import { CreateButton } from '../frame/create-button.tsx';
 import { BookButtons } from '../import-export/book-buttons.tsx';
-import { payAction, receiptActions, viewAction } from '../purchases/purchase-actions.ts';
+import { purchaseActions, showDetail } from '../purchases/purchase-actions.ts';
 import { bills } from './bill-book.ts';
 
 function rowActions(bill: AccountingDocument) {
-  return [
-    payAction(bill),
-    viewAction(bill),
-    ...receiptActions(bill),
-    bill.status !== 'voided' && {
-      label: lang('Edit', 'Hariri'),
-      run: async () => (await import('./bill-editor.tsx')).editBill(bill),
-    },
-    deleteAction(bill, {
-      question: lang('Delete this bill?', 'Futa bili hii?'),
-      success: lang('Bill deleted.', 'Bili imefutwa.'),
-      failure: lang('Failed to delete bill.', 'Imeshindwa kufuta bili.'),
-    }),
-  ];
+  const edit = async () => (await import('./bill-editor.tsx')).editBill(bill);
+  return purchaseActions(bill, edit, {
+    question: lang('Delete this bill?', 'Futa bili hii?'),
+    success: lang('Bill deleted.', 'Bili imefutwa.'),
+    failure: lang('Failed to delete bill.', 'Imeshindwa kufuta bili.'),
+  });
 }
 
 function leftToPay({ status, outstandingAmount, currencyCode }: AccountingDocument): string | undefined {
@@ -64,7 +55,7 @@ export function View() {
           { ...moneyColumn(), detail: leftToPay },
           statusColumn(),
         ]}
-        onRowClick={(bill) => viewAction(bill).run()}
+        onRowClick={showDetail}
         rowActions={rowActions}
         inlineActions={1}
         unreachable={lang('Network error loading bills.', 'Hitilafu ya mtandao katika kupakia bili.')}

@@ -3,7 +3,6 @@ import { lang } from '#core/language.ts';
 import { Screen } from '#ui/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { chartAccounts, paymentMethodLabel } from '../cash-accounts/cash-accounts.ts';
-import { deleteAction } from '../documents/delete-action.ts';
 import {
   issueDateColumn,
   moneyColumn,
@@ -16,23 +15,15 @@ import { documentsOfType } from '../documents/document-requests.ts';
 import { CreateButton } from '../frame/create-button.tsx';
 import { BookButtons } from '../import-export/book-buttons.tsx';
 import { getDocumentPrimaryCategory } from '../purchases/posting-accounts.ts';
-import { payAction, receiptActions, viewAction } from '../purchases/purchase-actions.ts';
+import { purchaseActions, showDetail } from '../purchases/purchase-actions.ts';
 
 function rowActions(expense: AccountingDocument) {
-  return [
-    payAction(expense),
-    viewAction(expense),
-    ...receiptActions(expense),
-    expense.status !== 'voided' && {
-      label: lang('Edit', 'Hariri'),
-      run: async () => (await import('./expense-editor.tsx')).openNewExpenseModal(expense),
-    },
-    deleteAction(expense, {
-      question: lang('Delete this expense?', 'Futa matumizi haya?'),
-      success: lang('Expense deleted.', 'Matumizi yamefutwa.'),
-      failure: lang('Failed to delete expense.', 'Imeshindwa kufuta matumizi.'),
-    }),
-  ];
+  const edit = async () => (await import('./expense-editor.tsx')).openNewExpenseModal(expense);
+  return purchaseActions(expense, edit, {
+    question: lang('Delete this expense?', 'Futa matumizi haya?'),
+    success: lang('Expense deleted.', 'Matumizi yamefutwa.'),
+    failure: lang('Failed to delete expense.', 'Imeshindwa kufuta matumizi.'),
+  });
 }
 
 function paidFrom({ payments }: AccountingDocument): string {
@@ -68,7 +59,7 @@ export function View() {
           textColumn(lang('Account', 'Akaunti'), paidFrom, { nowrap: true }),
           statusColumn(),
         ]}
-        onRowClick={(expense) => viewAction(expense).run()}
+        onRowClick={showDetail}
         rowActions={rowActions}
         inlineActions={1}
         unreachable={lang('Network error loading expenses.', 'Hitilafu ya mtandao katika kupakia matumizi.')}

@@ -2,17 +2,10 @@ import { Download, Eye } from 'lucide-preact';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import type { Action } from '#ui/menu.tsx';
+import { deleteAction, type DeleteWording } from '../documents/delete-action.ts';
 
-export function viewAction(document: AccountingDocument): Action {
-  return {
-    label: lang('View', 'Angalia'),
-    run: async () => (await import('./purchase-detail.tsx')).showPurchase(document),
-  };
-}
-
-export function payAction(document: AccountingDocument): Action | false {
-  const run = async () => (await import('../payments/payment-dialog.tsx')).openRecordPaymentModal(document);
-  return document.status !== 'voided' && document.outstandingAmount > 0 && { label: lang('Pay', 'Lipa'), run };
+export async function showDetail(document: AccountingDocument): Promise<void> {
+  (await import('./purchase-detail.tsx')).showPurchase(document);
 }
 
 /** None for a document without a captured receipt. */
@@ -23,5 +16,18 @@ export function receiptActions(document: AccountingDocument): Action[] {
   return [
     { label: lang('View Receipt', 'Angalia Risiti'), icon: Eye, run: open(false) },
     { label: lang('Download Receipt', 'Pakua Risiti'), icon: Download, run: open(true) },
+  ];
+}
+
+/** The row actions of a bill or an expense. */
+export function purchaseActions(document: AccountingDocument, edit: () => unknown, deleting: DeleteWording) {
+  const isLive = document.status !== 'voided';
+  const pay = async () => (await import('../payments/payment-dialog.tsx')).openRecordPaymentModal(document);
+  return [
+    isLive && document.outstandingAmount > 0 && { label: lang('Pay', 'Lipa'), run: pay },
+    { label: lang('View', 'Angalia'), run: () => showDetail(document) },
+    ...receiptActions(document),
+    isLive && { label: lang('Edit', 'Hariri'), run: edit },
+    deleteAction(document, deleting),
   ];
 }
