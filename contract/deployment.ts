@@ -8,6 +8,11 @@ export interface Deployment {
   releaseStreamUrl: string;
   /** The separate app in which sales are rung up; empty leaves it out of the launcher. */
   posAppUrl: string;
+  /** The folder that holds the job board; empty for `/careers` on the server that served the page. */
+  careersSiteUrl: string;
+  /** The operator's own meeting host, whose links are never offered as an interview's place. */
+  meetingHost: string;
+  privacyNoticeUrl: string;
   privacyEmail: string;
   /** The upload page of a free service that removes a picture's background. */
   backgroundRemovalUrl: string;
@@ -45,6 +50,9 @@ export function readDeployment(environment: Environment): Deployment {
     releaseStreamUrl: address('VEXLA_RELEASE_STREAM_URL'),
     posAppUrl: address('VEXLA_POS_APP_URL'),
     backgroundRemovalUrl: address('VEXLA_BG_REMOVAL_URL') || 'https://www.remove.bg/upload',
+    careersSiteUrl: address('VEXLA_CAREERS_SITE_URL').replace(/\/$/, ''),
+    meetingHost: text('VEXLA_MEETING_HOST').toLowerCase(),
+    privacyNoticeUrl: address('VEXLA_PRIVACY_NOTICE_URL') || '/consent/',
     privacyEmail: text('VEXLA_PRIVACY_EMAIL'),
     privacyWhatsApp: text('VEXLA_PRIVACY_WHATSAPP').replaceAll(/\D/g, ''),
     operatorTenantId: text('VEXLA_OPERATOR_TENANT_ID'),

@@ -8,7 +8,7 @@ import { PROJECT_ROOT } from './pages.ts';
 /** Scripts that others find by address, so their names carry no hash. */
 const FIXED_ADDRESSES: Record<string, string> = {
   'sw.js': 'web/service-worker/sw.ts',
-  'careers/embed.js': 'web/pages/careers/embed/embed.ts',
+  'careers/vexla-careers-embed.js': 'web/pages/careers/embed/embed.ts',
 };
 
 /** Bundles a source file and its imports into one self-contained classic script. */

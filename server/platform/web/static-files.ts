@@ -8,6 +8,7 @@ import { contentPolicy, type TrustedOrigins } from '#contract/content-policy.ts'
 
 const COMPRESSIBLE = /^text\/|javascript|json|svg|xml/;
 const HASHED_NAME = /^\/assets\/.+-[\w-]{8,}\.\w+$/;
+const SHARED_JOB_LINK = /^(\/careers)?\/jobs\/[^/]+\/?$/;
 
 interface PreparedFile {
   modifiedAt: number;
@@ -54,7 +55,7 @@ export function createStaticHandler(webDir: string, trusted: TrustedOrigins): (r
 
   return async (request) => {
     const { origin, pathname, search } = new URL(request.url);
-    const file = fileFor(root, pathname);
+    const file = fileFor(root, SHARED_JOB_LINK.test(pathname) ? '/careers/job.html' : pathname);
     const found = file && (await stat(file).catch(() => undefined));
     if (!file || !found) return new Response('Not found', { status: 404 });
     if (found.isDirectory()) return Response.redirect(`${origin}${pathname}/${search}`, 308);

@@ -1,0 +1,60 @@
+import * as v from 'valibot';
+import { optionalText, requiredText, text } from '#contract/hr-payroll/input-fields.ts';
+import type { Answer } from './application.ts';
+import { removableAmount } from './requisition.ts';
+
+export const countryCode = v.pipe(
+  text,
+  v.toUpperCase(),
+  v.regex(/^([A-Z]{2})?$/u, 'Expected a two-letter country code such as TZ.'),
+);
+
+export const candidateStage = v.picklist(['applied', 'screening', 'interview', 'offer', 'hired', 'rejected']);
+
+export type CandidateStage = v.InferOutput<typeof candidateStage>;
+
+export const candidateInput = v.object({
+  requisitionId: requiredText,
+  fullName: requiredText,
+  email: optionalText,
+  phone: optionalText,
+  source: v.optional(v.picklist(['manual', 'agency', 'career_page']), 'manual'),
+  gender: v.optional(v.picklist(['', 'male', 'female', 'other'])),
+  experienceYears: removableAmount,
+  nationality: v.optional(countryCode),
+  candidateLocation: v.optional(countryCode),
+  locationCity: optionalText,
+  expectedSalary: removableAmount,
+  rating: v.optional(v.pipe(v.number(), v.integer(), v.minValue(0), v.maxValue(5))),
+  notes: optionalText,
+});
+
+export interface CandidateFile {
+  label: string;
+  fileName: string;
+  originalName: string;
+  size: number;
+}
+
+/** Each answer is kept with its question, since the form may be edited afterwards. */
+export interface SubmittedApplication {
+  formVersion: number;
+  answers: { label: string; value: Answer }[];
+  files: CandidateFile[];
+}
+
+export interface Candidate extends v.InferOutput<typeof candidateInput> {
+  candidateId: string;
+  requisitionTitle?: string;
+  stage: CandidateStage;
+  /** The employee that the first hire made. */
+  employeeId?: string;
+  hiredAt?: string;
+  application?: SubmittedApplication;
+  screening?: { score: number; summary: string };
+  createdAt?: string;
+}
+
+export interface HireReply {
+  createdEmployee?: { employeeId: string };
+}

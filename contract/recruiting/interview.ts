@@ -1,0 +1,37 @@
+import * as v from 'valibot';
+import { optionalText, requiredText } from '#contract/hr-payroll/input-fields.ts';
+
+export const videoProvider = v.picklist(['zoom', 'google_meet']);
+
+export type VideoProvider = v.InferOutput<typeof videoProvider>;
+
+export interface VideoConnection {
+  provider: VideoProvider;
+  connected: boolean;
+  configured: boolean;
+  accountEmail?: string;
+}
+
+export const interviewInput = v.object({
+  candidateId: requiredText,
+  requisitionId: requiredText,
+  scheduledAt: v.pipe(v.string(), v.isoTimestamp()),
+  durationMinutes: v.optional(v.pipe(v.number(), v.integer(), v.minValue(5), v.maxValue(600)), 30),
+  mode: v.picklist(['in_app_video', 'on_site', 'third_party_call']),
+  provider: v.optional(videoProvider),
+  location: optionalText,
+  meetingLink: v.optional(v.pipe(v.string(), v.regex(/^https?:\/\/\S+$/iu, 'Expected a web address.'))),
+  interviewerUserId: optionalText,
+  /** The letter to the candidate, as it was previewed. Without it nothing is sent. */
+  invitation: optionalText,
+});
+
+export const interviewStatus = v.picklist(['scheduled', 'completed', 'cancelled']);
+
+export interface Interview extends v.InferOutput<typeof interviewInput> {
+  interviewId: string;
+  status: v.InferOutput<typeof interviewStatus>;
+  candidateName?: string;
+  requisitionTitle?: string;
+  createdAt?: string;
+}

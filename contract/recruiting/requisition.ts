@@ -1,0 +1,72 @@
+import * as v from 'valibot';
+import { amount, optionalDay, optionalText, requiredText, text } from '#contract/hr-payroll/input-fields.ts';
+
+export const currencyCode = v.pipe(text, v.toUpperCase(), v.regex(/^[A-Z]{3}$/u, 'Expected a currency such as TZS.'));
+
+/** Null takes a stored amount away. */
+export const removableAmount = v.optional(v.nullable(amount));
+
+const lines = v.pipe(
+  v.array(text),
+  v.filterItems((line) => line !== ''),
+);
+
+export const requisitionInput = v.pipe(
+  v.object({
+    title: requiredText,
+    department: optionalText,
+    location: optionalText,
+    employmentType: v.optional(v.picklist(['full-time', 'part-time', 'contract', 'intern']), 'full-time'),
+    workplaceType: v.optional(v.picklist(['on_site', 'remote', 'hybrid']), 'on_site'),
+    openings: v.optional(v.pipe(v.number(), v.integer(), v.minValue(1)), 1),
+    salaryRange: optionalText,
+    salaryMin: removableAmount,
+    salaryMax: removableAmount,
+    salaryCurrency: v.optional(currencyCode, 'TZS'),
+    salaryInterval: v.optional(requiredText, 'month'),
+    showSalaryOnBoard: v.optional(v.boolean(), true),
+    applicationDeadline: optionalDay,
+    description: optionalText,
+    descriptionHtml: v.optional(v.pipe(v.string(), v.maxLength(100_000))),
+    requirements: v.optional(lines, []),
+    benefits: v.optional(lines, []),
+    applyFormId: optionalText,
+    hiringManagerUserId: optionalText,
+  }),
+  v.check(
+    ({ salaryMin, salaryMax }) => !salaryMin || !salaryMax || salaryMin <= salaryMax,
+    'The minimum salary is above the maximum.',
+  ),
+);
+
+export const requisitionStatus = v.picklist(['open', 'on-hold', 'filled', 'cancelled']);
+
+export type RequisitionStatus = v.InferOutput<typeof requisitionStatus>;
+
+export interface Requisition extends v.InferOutput<typeof requisitionInput> {
+  requisitionId: string;
+  requisitionNumber: string;
+  status: RequisitionStatus;
+  hiredCount?: number;
+  pipelineId?: string;
+  scorecardId?: string;
+  featuredImageUrl?: string;
+  /** The job is on the careers site while this is set and its status is `open`. */
+  publicEnabled?: boolean;
+  /** Given at the first publication and never changed, so that shared links keep working. */
+  publicSlug?: string;
+  publishedAt?: string;
+  viewsCount?: number;
+  createdAt?: string;
+}
+
+export interface RecruitingActivity {
+  activityId: string;
+  requisitionId: string;
+  candidateId?: string;
+  type: string;
+  message?: string;
+  actorUserId?: string;
+  actorName?: string;
+  createdAt?: string;
+}

@@ -1,0 +1,35 @@
+import { recruitingTaskInput, type RecruitingTask } from '#contract/recruiting/task.ts';
+import { visaInput, type Visa } from '#contract/recruiting/visa.ts';
+import { HR_AREA } from '#server/hr-payroll/hr-access.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { collectionRoutes } from '#server/platform/collection-routes.ts';
+import { defineCollection } from '#server/platform/store/collection.ts';
+import { candidates } from './records.ts';
+
+const visas = defineCollection<Visa, 'visaId'>({ name: 'recruiting-visas', noun: 'visa', idField: 'visaId' });
+
+const tasks = defineCollection<RecruitingTask, 'taskId'>({
+  name: 'recruiting-tasks',
+  noun: 'recruiting task',
+  idField: 'taskId',
+});
+
+export const followUpArea = defineArea({
+  ...HR_AREA,
+  routes: [
+    collectionRoutes(visas, {
+      path: '/visas',
+      listKey: 'visas',
+      body: visaInput,
+      afterSave(context, { candidateId }) {
+        if (candidateId) candidates.get(context, candidateId);
+      },
+    }),
+    collectionRoutes(tasks, {
+      path: '/recruiting/tasks',
+      listKey: 'tasks',
+      omit: ['delete'],
+      body: recruitingTaskInput,
+    }),
+  ],
+});

@@ -1,0 +1,63 @@
+import { randomUUID } from 'node:crypto';
+import { today } from '#contract/calendar-day.ts';
+import { BASE_CURRENCY } from '#contract/money.ts';
+import type { Candidate, CandidateStage, HireReply } from '#contract/recruiting/candidate.ts';
+import type { Offer } from '#contract/recruiting/offer.ts';
+import { createEmployee, employees } from '#server/hr-payroll/people/employees.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { noteActivity } from './activity.ts';
+import { candidates, requisitions } from './records.ts';
+
+/** The id has no prefix, since its first eight characters are shown as the candidate's number. */
+export const newCandidateFields = () => ({ candidateId: randomUUID(), stage: 'applied' as const });
+
+function employ(context: TenantContext, candidate: Candidate, offer: Offer | undefined) {
+  const job = requisitions.get(context, candidate.requisitionId);
+  const { employeeId } = createEmployee(context, {
+    fullName: candidate.fullName,
+    email: candidate.email,
+    phone: candidate.phone,
+    gender: candidate.gender,
+    jobTitle: job.title,
+    department: job.department,
+    employmentType: job.employmentType,
+    managerId: employees.find(context, job.hiringManagerUserId)?.employeeId,
+    // Payroll is in shillings: pay offered in another currency is left for HR to enter.
+    baseSalary: offer?.currency === BASE_CURRENCY ? offer.baseSalary : 0,
+    hiredAt: offer?.startDate || today(),
+    status: 'active',
+  });
+  candidates.update(context, candidate.candidateId, { employeeId });
+  return { employeeId };
+}
+
+/** The last hire fills the job, which takes it off the careers site. */
+function countHires(context: TenantContext, requisitionId: string): void {
+  const hiredCount = candidates.count(context, { requisitionId, stage: 'hired' });
+  const job = requisitions.update(context, requisitionId, { hiredCount });
+  if (job.status !== 'open' || hiredCount < job.openings) return;
+  requisitions.update(context, requisitionId, { status: 'filled' });
+  noteActivity(context, job, 'job_filled', 'All openings filled');
+}
+
+/** Any stage may follow any other. However often a candidate is hired, one employee is made. */
+export function moveCandidate(
+  context: TenantContext,
+  candidate: Candidate,
+  stage: CandidateStage,
+  offer?: Offer,
+): HireReply {
+  if (candidate.stage === stage) return {};
+  const isHire = stage === 'hired';
+  candidates.update(context, candidate.candidateId, { stage, hiredAt: isHire ? new Date().toISOString() : undefined });
+  noteActivity(context, candidate, 'stage_changed', `${candidate.fullName} moved from ${candidate.stage} to ${stage}`);
+  if (isHire || candidate.stage === 'hired') countHires(context, candidate.requisitionId);
+  return isHire && !candidate.employeeId ? { createdEmployee: employ(context, candidate, offer) } : {};
+}
+
+/** Who and what an offer or an interview is about, for its row in a list. */
+export function candidateNames(context: TenantContext, about: { candidateId: string; requisitionId?: string }) {
+  const candidate = candidates.find(context, about.candidateId);
+  const job = requisitions.find(context, about.requisitionId ?? candidate?.requisitionId);
+  return { candidateName: candidate?.fullName, requisitionTitle: job?.title };
+}

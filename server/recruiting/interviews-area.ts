@@ -1,0 +1,67 @@
+import * as v from 'valibot';
+import { interviewInput, interviewStatus, videoProvider, type Interview } from '#contract/recruiting/interview.ts';
+import { HR_AREA } from '#server/hr-payroll/hr-access.ts';
+import { refuseAsNotConfigured } from '#server/outside/not-configured.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { collectionRoutes } from '#server/platform/collection-routes.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { route } from '#server/platform/route.ts';
+import { defineCollection } from '#server/platform/store/collection.ts';
+import { noteActivity } from './activity.ts';
+import { candidateNames } from './hiring.ts';
+import { candidates, requisitions } from './records.ts';
+
+const interviews = defineCollection<Interview, 'interviewId'>({
+  name: 'recruiting-interviews',
+  noun: 'interview',
+  idField: 'interviewId',
+});
+
+function announceInterview(context: TenantContext, interview: Interview): void {
+  const { fullName, email } = candidates.get(context, interview.candidateId);
+  const { title } = requisitions.get(context, interview.requisitionId);
+  noteActivity(context, interview, 'interview_scheduled', `Interview scheduled with ${fullName}`);
+  if (!interview.invitation) return;
+  if (!email) refuse(400, 'email_missing', 'The candidate has no e-mail address for the invitation.');
+  context.outbox.send({
+    channel: 'email',
+    to: email,
+    subject: `Interview: ${title}`,
+    text: interview.invitation,
+  });
+}
+
+export const interviewsArea = defineArea({
+  ...HR_AREA,
+  routes: [
+    collectionRoutes(interviews, {
+      path: '/interviews',
+      listKey: 'interviews',
+      omit: ['update', 'delete'],
+      body: interviewInput,
+      sort: (first, second) => Date.parse(second.scheduledAt) - Date.parse(first.scheduledAt),
+      prepare(_context, input) {
+        if (input.mode === 'in_app_video') refuseAsNotConfigured('A video-meeting service');
+        return { ...input, status: 'scheduled' as const };
+      },
+      present: (context, interview) => ({ ...interview, ...candidateNames(context, interview) }),
+      afterSave: announceInterview,
+    }),
+
+    route('POST /interviews/:id/status', { body: v.object({ status: interviewStatus }) }, (context) => {
+      const interview = interviews.update(context, context.params.id, context.body);
+      const { fullName } = candidates.get(context, interview.candidateId);
+      noteActivity(context, interview, 'interview_changed', `Interview with ${fullName} ${interview.status}`);
+      return interview;
+    }),
+
+    route('GET /integrations/video/connections', () => ({
+      connections: videoProvider.options.map((provider) => ({ provider, connected: false, configured: false })),
+    })),
+    ...Object.entries({ zoom: 'Zoom', google: 'Google Meet' }).map(([segment, name]) => [
+      route(`GET /integrations/${segment}/start`, () => refuseAsNotConfigured(name)),
+      route(`DELETE /integrations/${segment}`, () => refuseAsNotConfigured(name)),
+    ]),
+  ],
+});

@@ -1,0 +1,104 @@
+import { posix } from 'node:path';
+import * as v from 'valibot';
+import { requiredText } from '#contract/hr-payroll/input-fields.ts';
+import { requisitionInput, requisitionStatus, type Requisition } from '#contract/recruiting/requisition.ts';
+import { HR_AREA } from '#server/hr-payroll/hr-access.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { collectionRoutes } from '#server/platform/collection-routes.ts';
+import { companyOf } from '#server/platform/company/members.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { removeFile, storePicture } from '#server/platform/files.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { route } from '#server/platform/route.ts';
+import { nextNumber } from '#server/platform/store/counters.ts';
+import { activityOf, noteActivity } from './activity.ts';
+import { base64Bytes } from './base64-bytes.ts';
+import { applicationForms, pipelines, requisitions, scorecards } from './records.ts';
+
+const MAX_PICTURE_BYTES = 10 * 1024 * 1024;
+const MAX_SLUG_WORDS = 10;
+
+const pictureChange = v.union([
+  v.object({ remove: v.literal(true) }),
+  v.object({ filename: requiredText, dataBase64: base64Bytes }),
+]);
+
+/** `accountant-azania-ltd`, then `accountant-azania-ltd-2`. The board is shared, so no company may have it yet. */
+function freeSlug(context: TenantContext, title: string): string {
+  const words = `${title} ${companyOf(context).displayName}`.toLowerCase().match(/[a-z\d]+/gu) ?? ['job'];
+  const base = words.slice(0, MAX_SLUG_WORDS).join('-');
+  for (let attempt = 1; ; attempt += 1) {
+    const publicSlug = attempt === 1 ? base : `${base}-${attempt}`;
+    if (requisitions.acrossTenants(context, { publicSlug }).length === 0) return publicSlug;
+  }
+}
+
+function publish(context: TenantContext, job: Requisition): Requisition {
+  if (!job.applyFormId) refuse(409, 'form_missing', 'A job cannot be published without its application form.');
+  if (!job.publicEnabled) noteActivity(context, job, 'job_published', 'Published on the careers board');
+  return requisitions.update(context, job.requisitionId, {
+    publicEnabled: true,
+    publicSlug: job.publicSlug ?? freeSlug(context, job.title),
+    publishedAt: job.publishedAt ?? new Date().toISOString(),
+  });
+}
+
+function storeCover(context: TenantContext, name: string, bytes: Uint8Array): string {
+  if (bytes.length > MAX_PICTURE_BYTES) refuse(413, 'picture_too_large', 'The picture is larger than 10 MB.');
+  return storePicture(context, { name, bytes }).url;
+}
+
+export const jobsArea = defineArea({
+  ...HR_AREA,
+  routes: [
+    collectionRoutes(requisitions, {
+      path: '/requisitions',
+      listKey: 'requisitions',
+      omit: ['delete'],
+      body: requisitionInput,
+      prepare(context, input, previous) {
+        if (input.applyFormId) applicationForms.get(context, input.applyFormId);
+        if (previous) return { ...previous, ...input };
+        return { ...input, requisitionNumber: nextNumber(context, 'REQ-'), status: 'open' as const, hiredCount: 0 };
+      },
+      afterSave(context, job, previous) {
+        if (!previous) noteActivity(context, job, 'job_created', 'Job created');
+      },
+    }),
+
+    route('GET /requisitions/:id/activity', (context) =>
+      activityOf(context, requisitions.get(context, context.params.id)),
+    ),
+
+    route('POST /requisitions/:id/status', { body: v.object({ status: requisitionStatus }) }, (context) => {
+      const { status } = context.body;
+      const job = requisitions.get(context, context.params.id);
+      if (job.status !== status) noteActivity(context, job, 'status_changed', `Status changed to ${status}`);
+      return requisitions.update(context, job.requisitionId, { status });
+    }),
+
+    route('POST /requisitions/:id/publish', { body: v.object({ publicEnabled: v.boolean() }) }, (context) =>
+      context.body.publicEnabled
+        ? publish(context, requisitions.get(context, context.params.id))
+        : requisitions.update(context, context.params.id, { publicEnabled: false }),
+    ),
+
+    route('POST /requisitions/:id/pipeline', { body: v.object({ pipelineId: requiredText }) }, (context) => {
+      const { pipelineId } = pipelines.get(context, context.body.pipelineId);
+      return requisitions.update(context, context.params.id, { pipelineId });
+    }),
+
+    route('POST /requisitions/:id/scorecard', { body: v.object({ scorecardId: requiredText }) }, (context) => {
+      const { scorecardId } = scorecards.get(context, context.body.scorecardId);
+      return requisitions.update(context, context.params.id, { scorecardId });
+    }),
+
+    route('POST /requisitions/:id/featured-image', { body: pictureChange }, (context) => {
+      const { body } = context;
+      const job = requisitions.get(context, context.params.id);
+      if (job.featuredImageUrl) removeFile(context, posix.basename(job.featuredImageUrl));
+      const featuredImageUrl = 'remove' in body ? undefined : storeCover(context, body.filename, body.dataBase64);
+      return requisitions.update(context, job.requisitionId, { featuredImageUrl });
+    }),
+  ],
+});

@@ -1,0 +1,49 @@
+import * as v from 'valibot';
+import { today } from '#contract/calendar-day.ts';
+import { offerInput, offerStep, type Offer } from '#contract/recruiting/offer.ts';
+import { HR_AREA } from '#server/hr-payroll/hr-access.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { collectionRoutes } from '#server/platform/collection-routes.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { route } from '#server/platform/route.ts';
+import { noteActivity } from './activity.ts';
+import { candidateNames, moveCandidate } from './hiring.ts';
+import { candidates, offers } from './records.ts';
+
+const STATUS_BEFORE = { sent: 'draft', accepted: 'sent', declined: 'sent' };
+
+/** An unanswered offer stands through its expiry day. */
+function statusToday({ status, expiryDate }: Offer): Offer['status'] {
+  const isUnanswered = status === 'draft' || status === 'sent';
+  return isUnanswered && expiryDate && expiryDate < today() ? 'expired' : status;
+}
+
+export const offersArea = defineArea({
+  ...HR_AREA,
+  routes: [
+    collectionRoutes(offers, {
+      path: '/offers',
+      listKey: 'offers',
+      omit: ['update', 'delete'],
+      body: offerInput,
+      prepare: (_context, input) => ({ ...input, status: 'draft' as const }),
+      present: (context, offer) => ({ ...offer, ...candidateNames(context, offer), status: statusToday(offer) }),
+      afterSave(context, { candidateId }) {
+        const candidate = candidates.get(context, candidateId);
+        noteActivity(context, candidate, 'offer_created', `Offer drafted for ${candidate.fullName}`);
+      },
+    }),
+
+    route('POST /offers/:id/status', { body: v.object({ status: offerStep }) }, (context) => {
+      const { status } = context.body;
+      const offer = offers.get(context, context.params.id);
+      if (statusToday(offer) !== STATUS_BEFORE[status]) {
+        refuse(409, 'wrong_offer_status', `This offer is ${statusToday(offer)} and cannot be marked ${status}.`);
+      }
+      offers.update(context, offer.offerId, { status });
+      const candidate = candidates.get(context, offer.candidateId);
+      noteActivity(context, candidate, `offer_${status}`, `Offer to ${candidate.fullName} ${status}`);
+      return { ok: true, ...(status === 'accepted' && moveCandidate(context, candidate, 'hired', offer)) };
+    }),
+  ],
+});

@@ -1,0 +1,87 @@
+import { expect, test } from 'vitest';
+import { addDays, today } from '#contract/calendar-day.ts';
+import { MAX_FILE } from '#contract/recruiting/application.ts';
+import type { Candidate } from '#contract/recruiting/candidate.ts';
+import type { Offer } from '#contract/recruiting/offer.ts';
+import type { PublicJob } from '#contract/recruiting/public-job.ts';
+import { testCompany, testVisitor } from '#server/platform/testing/test-company.ts';
+import { applyTo, publishJob, sampleApplication } from './sample-postings.ts';
+
+const HR = '/api/hr-payroll';
+
+async function hiringCompany(details: object = {}) {
+  const { api, tenantId } = await testCompany();
+  const visitor = await testVisitor();
+  const job = await publishJob(api, { title: 'Accountant', salaryMin: 800_000, ...details });
+  const board = async () => (await visitor.get<{ jobs: PublicJob[] }>(`/api/public/jobs?tenant=${tenantId}`)).jobs;
+  async function sendOffer(terms: object) {
+    const { candidateId } = await api.post<Candidate>(`${HR}/candidates`, { ...job, fullName: 'Asha Juma' });
+    const offer = await api.post<Offer>(`${HR}/offers`, { candidateId, ...terms });
+    const setStatus = (status: string) => api.post(`${HR}/offers/${offer.offerId}/status`, { status });
+    return { candidateId, setStatus };
+  }
+  return { api, visitor, job, board, sendOffer };
+}
+
+test('the public sees open published jobs, without internal fields or a hidden salary', async () => {
+  const { api, visitor, job, board } = await hiringCompany({ showSalaryOnBoard: false, salaryRange: '800000 or so' });
+  const draft = await api.post<{ requisitionId: string }>(`${HR}/requisitions`, { title: 'Draft', publicEnabled: true });
+
+  expect(await board()).toHaveLength(1);
+  const everything = JSON.stringify([await board(), await visitor.get(`/api/public/jobs/${job.publicSlug}`)]);
+  expect(everything).not.toMatch(/salary|requisition|UserId/i);
+  await expect(
+    api.post(`${HR}/requisitions/${draft.requisitionId}/publish`, { publicEnabled: true }),
+  ).rejects.toMatchObject({ error: 'form_missing' });
+
+  await api.post(`${HR}/requisitions/${job.requisitionId}/status`, { status: 'on-hold' });
+  expect(await board()).toEqual([]);
+  await expect(applyTo(visitor, job, sampleApplication('Asha Juma'))).rejects.toMatchObject({ status: 404 });
+});
+
+test('slugs are unique across companies, and a form gains a version only when its questions change', async () => {
+  const [{ api, job }, other] = [await hiringCompany(), await hiringCompany()];
+  expect(other.job.publicSlug).not.toBe(job.publicSlug);
+
+  const path = `${HR}/application-forms/${job.applyFormId}`;
+  expect(await api.put(path, { title: 'Renamed' })).toMatchObject({ version: 1 });
+  expect(await api.put(path, { fields: [{ fieldId: 'name', type: 'short_text', label: 'Name' }] })).toMatchObject({
+    version: 2,
+    status: 'published',
+  });
+});
+
+test.each([
+  ['no consent', { consent: false }, {}],
+  ['a consent that is a text', { consent: 'no' }, {}],
+  ['a malformed address', { email: 'asha@' }, {}],
+  ['no CV', {}, { fieldId: 'other' }],
+  ['a program as the CV', {}, { filename: 'cv.exe' }],
+  ['an oversized CV', {}, { dataBase64: Buffer.alloc(MAX_FILE + 1).toString('base64') }],
+])('an application with %s is refused', async (_fault, answers, cv) => {
+  const { api, visitor, job } = await hiringCompany();
+  await expect(applyTo(visitor, job, sampleApplication('Asha', answers, cv))).rejects.toMatchObject({ status: 422 });
+  expect(await api.get(`${HR}/candidates`)).toEqual({ candidates: [] });
+});
+
+test('an accepted offer makes one employee, however often the candidate is hired', async () => {
+  const { api, board, sendOffer } = await hiringCompany();
+  const { candidateId, setStatus } = await sendOffer({ baseSalary: 900_000, expiryDate: today() });
+
+  await expect(setStatus('accepted')).rejects.toMatchObject({ status: 409 });
+  await setStatus('sent');
+  expect(await setStatus('accepted')).toHaveProperty('createdEmployee');
+  for (const stage of ['offer', 'hired']) await api.post(`${HR}/candidates/${candidateId}/stage`, { stage });
+
+  expect(await api.get(`${HR}/employees`)).toMatchObject({ employees: [{ jobTitle: 'Accountant', baseSalary: 900_000 }] });
+  expect(await api.get(`${HR}/requisitions`)).toMatchObject({ requisitions: [{ hiredCount: 1, status: 'filled' }] });
+  expect(await board()).toEqual([]);
+});
+
+test('an offer past its expiry day is expired and goes no further', async () => {
+  const { api, sendOffer } = await hiringCompany();
+  const { setStatus } = await sendOffer({ expiryDate: addDays(today(), -1) });
+
+  expect(await api.get(`${HR}/offers`)).toMatchObject({ offers: [{ status: 'expired' }] });
+  await expect(setStatus('sent')).rejects.toMatchObject({ error: 'wrong_offer_status' });
+});

@@ -1,0 +1,129 @@
+import type { PublicJob } from '#contract/recruiting/public-job.ts';
+import { salarySortValue } from '../site/job-formats.ts';
+import { FACETS, type Facet, type Filters } from './board-address.ts';
+
+const POPULAR_DEPARTMENTS = 6;
+const FEATURED_JOBS = 3;
+
+const byText = new Intl.Collator().compare;
+
+/** A job with what filtering and sorting compare, worked out once for the thousands of them. */
+export interface Listing {
+  job: PublicJob;
+  searchText: string;
+  publishedTime: number;
+  values: Record<Facet, string>;
+}
+
+export function toListing(job: PublicJob): Listing {
+  return {
+    job,
+    searchText: [job.title, job.tenantName, job.department, job.location].join(' ').toLowerCase(),
+    publishedTime: Date.parse(job.publishedAt ?? '') || 0,
+    values: {
+      department: job.department ?? '',
+      location: job.location ?? '',
+      company: job.tenantName ?? '',
+      work: job.workplaceType ?? '',
+      type: job.employmentType ?? '',
+    },
+  };
+}
+
+export function activeFilterCount(filters: Filters): number {
+  return FACETS.reduce((count, facet) => count + filters[facet].length, filters.q ? 1 : 0);
+}
+
+/** The matching jobs, and for each facet how many jobs each value would give under the other filters. */
+export function filterListings(listings: readonly Listing[], filters: Filters) {
+  const searched = filters.q.toLowerCase();
+  const narrowing = FACETS.filter((facet) => filters[facet].length > 0);
+  const tallies = FACETS.map((facet) => ({ facet, counts: new Map<string, number>() }));
+  const matching: PublicJob[] = [];
+
+  for (const { job, searchText, values } of listings) {
+    if (!searchText.includes(searched)) continue;
+    const failed = narrowing.filter((facet) => !filters[facet].includes(values[facet]));
+    if (failed.length > 1) continue;
+    if (failed.length === 0) matching.push(job);
+    for (const { facet, counts } of tallies) {
+      const value = values[facet];
+      if (value && (failed[0] ?? facet) === facet) counts.set(value, (counts.get(value) ?? 0) + 1);
+    }
+  }
+
+  const facets = tallies.map(({ facet, counts }) => ({ facet, choices: facetChoices(counts, filters[facet]) }));
+  return { matching, facets: facets.filter(({ choices }) => choices.length > 0) };
+}
+
+export interface FacetChoice {
+  value: string;
+  count: number;
+}
+
+function facetChoices(counts: Map<string, number>, chosen: string[]): FacetChoice[] {
+  const counted = Array.from(counts, ([value, count]) => ({ value, count })).toSorted(
+    (first, second) => second.count - first.count || byText(first.value, second.value),
+  );
+  return [...counted, ...chosen.filter((value) => !counts.has(value)).map((value) => ({ value, count: 0 }))];
+}
+
+type Order = (first: Listing, second: Listing) => number;
+
+const newestFirst: Order = (first, second) => second.publishedTime - first.publishedTime;
+
+function highestFirst(figure: (job: PublicJob) => number | undefined): Order {
+  return (first, second) => (figure(second.job) ?? 0) - (figure(first.job) ?? 0) || newestFirst(first, second);
+}
+
+const ORDERS = new Map<string, Order>([
+  ['az', (first, second) => byText(first.job.title ?? '', second.job.title ?? '')],
+  ['company', (first, second) => byText(first.values.company, second.values.company)],
+  ['mostViewed', highestFirst((job) => job.viewsCount)],
+  ['mostApplicants', highestFirst((job) => job.applicantCount)],
+  ['mostOpenings', highestFirst((job) => job.openings)],
+  ['salaryHigh', highestFirst(salarySortValue)],
+]);
+
+export function sortJobs(listings: readonly Listing[], sort: string): Listing[] {
+  return listings.toSorted(ORDERS.get(sort) ?? newestFirst);
+}
+
+function engagement({ viewsCount = 0, applicantCount = 0, openings = 1 }: PublicJob): number {
+  return viewsCount + 3 * applicantCount + 2 * Math.max(0, openings - 1);
+}
+
+/** The three liveliest jobs, among those with a picture when any has one; none on a small board. */
+export function featuredJobs(listings: readonly Listing[]): PublicJob[] {
+  const pictured = listings.filter(({ job }) => job.featuredImageUrl);
+  const pool = pictured.length > 0 ? pictured : listings;
+  if (listings.length <= FEATURED_JOBS || pool.length < FEATURED_JOBS) return [];
+  return pool
+    .toSorted(highestFirst(engagement))
+    .slice(0, FEATURED_JOBS)
+    .map(({ job }) => job);
+}
+
+export function popularDepartments(jobs: readonly PublicJob[]): string[] {
+  return [...Map.groupBy(jobs, (job) => job.department?.trim() ?? '')]
+    .filter(([name]) => name)
+    .toSorted(([, first], [, second]) => second.length - first.length)
+    .slice(0, POPULAR_DEPARTMENTS)
+    .map(([name]) => name);
+}
+
+export function byDepartment(jobs: readonly PublicJob[], otherName: string): [name: string, jobs: PublicJob[]][] {
+  return [...Map.groupBy(jobs, (job) => job.department || otherName)].toSorted(([first], [second]) =>
+    first < second ? -1 : 1,
+  );
+}
+
+export const locationsOf = (jobs: readonly PublicJob[]) => [...new Set(jobs.flatMap((job) => job.location || []))];
+
+export function companiesOf(jobs: readonly PublicJob[]) {
+  const companies = Array.from(Map.groupBy(jobs, (job) => job.tenantId || job.tenantName).values(), (own) => ({
+    name: own.find((job) => job.tenantName)?.tenantName ?? '',
+    jobs: own,
+  }));
+  return companies.toSorted((first, second) => second.jobs.length - first.jobs.length || byText(first.name, second.name));
+}

@@ -1,0 +1,91 @@
+import { signal } from '@preact/signals';
+import {
+  answerProblem,
+  applicantOf,
+  collectAnswers,
+  fileProblem,
+  inFormOrder,
+  type Answer,
+  type Answers,
+  type ApplicationProblem,
+  type JobApplication,
+} from '#contract/recruiting/application.ts';
+import type { FormField } from '#contract/recruiting/library.ts';
+import type { PublicJob } from '#contract/recruiting/public-job.ts';
+import { blobToBase64 } from '#core/files/base64.ts';
+import { fail } from '#core/request.ts';
+import { applyToJob } from '../site/public-jobs.ts';
+
+type ByField<Value> = Partial<Record<string, Value>>;
+
+/** No state holds our own wording, so a change of language redraws it and loses nothing. */
+type Progress = { step: 'filling' | 'invalid' | 'sending' } | { step: 'failed' | 'sent'; message?: string };
+
+async function toAttachment(fieldId: string, file: File): Promise<JobApplication['attachments'][number]> {
+  return {
+    type: /resume|cv/i.test(fieldId) ? 'resume' : 'other',
+    fieldId,
+    filename: file.name,
+    contentType: file.type || 'application/octet-stream',
+    dataBase64: await blobToBase64(file),
+  };
+}
+
+export function createApplicationDraft(job: PublicJob) {
+  const fields = inFormOrder(job.form?.fields ?? []);
+  const answers = signal<Answers>({});
+  const files = signal<ByField<File>>({});
+  const problems = signal<ByField<ApplicationProblem>>({});
+  const progress = signal<Progress>({ step: 'filling' });
+
+  function answer({ fieldId }: FormField, value: Answer) {
+    answers.value = { ...answers.value, [fieldId]: value };
+    problems.value = { ...problems.value, [fieldId]: undefined };
+  }
+
+  /** A refused file leaves the earlier one in place. */
+  function attach(field: FormField, file: File | undefined) {
+    const problem = file && fileProblem(field, file);
+    problems.value = { ...problems.value, [field.fieldId]: problem };
+    if (!problem) files.value = { ...files.value, [field.fieldId]: file };
+  }
+
+  function passesChecks(given: Answers): boolean {
+    const found = fields
+      .filter(({ type }) => type !== 'section')
+      .map((field) => {
+        const id = field.fieldId;
+        return [id, field.type === 'file' ? fileProblem(field, files.value[id]) : answerProblem(field, given[id])] as const;
+      });
+    problems.value = Object.fromEntries(found);
+    return found.every(([, problem]) => !problem);
+  }
+
+  async function send(given: Answers) {
+    const attachments = await Promise.all(
+      fields.flatMap(({ fieldId }) => {
+        const file = files.value[fieldId];
+        return file ? [toAttachment(fieldId, file)] : [];
+      }),
+    );
+    return applyToJob(job.publicSlug ?? '', { applicant: applicantOf(fields, given), answers: given, attachments });
+  }
+
+  async function submit() {
+    if (progress.value.step === 'sending') return;
+    const given = collectAnswers(fields, answers.value);
+    if (!passesChecks(given)) {
+      progress.value = { step: 'invalid' };
+      return;
+    }
+    progress.value = { step: 'sending' };
+    // A file can become unreadable between being chosen and being sent.
+    const result = await send(given).catch(() => fail(''));
+    if (!result.ok) console.error('[careers] apply failed', result.status);
+    progress.value = { step: result.ok ? 'sent' : 'failed', message: result.data.message };
+  }
+
+  return { fields, answers, files, problems, progress, answer, attach, submit };
+}
+
+export type ApplicationDraft = ReturnType<typeof createApplicationDraft>;

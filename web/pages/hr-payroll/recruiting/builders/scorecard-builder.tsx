@@ -1,0 +1,62 @@
+import { lang } from '#core/language.ts';
+import { fieldsOf, type Field } from '#ui/form/field.ts';
+import { PercentField } from '#ui/form/number-field.tsx';
+import { RowsField } from '#ui/form/rows-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { Row } from '#ui/layout.tsx';
+import { GenerateButton, type JobBrief } from './generate-button.tsx';
+import { criterionDraft, defaultScorecardName, type GeneratedCriterion, type ScorecardDraft } from './scorecard-draft.ts';
+
+export function ScorecardBuilder({ draft, brief }: { draft: Field<ScorecardDraft>; brief: JobBrief }) {
+  const { name, criteria } = fieldsOf(draft);
+  const total = criteria.value.reduce((sum, { weight }) => sum + weight, 0);
+  const headers = {
+    label: lang('Criterion', 'Kigezo'),
+    description: lang('What to look for', 'Cha kuangalia'),
+    weight: lang('Weight', 'Uzito'),
+  };
+
+  function takeGenerated(generated: GeneratedCriterion[], generatedName: string | undefined) {
+    draft.value = { name: generatedName || name.value, criteria: generated.map(criterionDraft) };
+  }
+
+  return (
+    <>
+      <Row>
+        <GenerateButton
+          id="wz-sc-ai"
+          path="generate-scorecard"
+          brief={{ jobTitle: brief.jobTitle, jobDescription: brief.jobDescription }}
+          listKey="criteria"
+          success={lang('Scorecard generated', 'Kadi ya alama imeundwa')}
+          onGenerated={takeGenerated}
+        />
+      </Row>
+      <TextField
+        label={lang('Scorecard name', 'Jina la kadi ya alama')}
+        placeholder={defaultScorecardName(brief.jobTitle)}
+        field={name}
+      />
+      <RowsField
+        aria-label={lang('Criteria', 'Vigezo')}
+        field={criteria}
+        reorder
+        newRow={() => ({ label: '', weight: 0, description: '' })}
+        addLabel={lang('Add criterion', 'Ongeza kigezo')}
+        footer={lang(`Total weight ${total}%`, `Jumla ya uzito ${total}%`)}
+        columns={[
+          { header: headers.label, cell: (row) => <TextField aria-label={headers.label} field={row.label} /> },
+          {
+            header: headers.description,
+            cell: (row) => <TextField aria-label={headers.description} field={row.description} />,
+          },
+          {
+            header: headers.weight,
+            width: '96px',
+            cell: (row) => <PercentField aria-label={headers.weight} field={row.weight} />,
+          },
+        ]}
+      />
+    </>
+  );
+}

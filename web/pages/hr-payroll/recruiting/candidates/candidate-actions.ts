@@ -1,0 +1,33 @@
+import { CalendarPlus, FileCheck, Pencil, UserX } from 'lucide-preact';
+import type { Candidate } from '#contract/recruiting/candidate.ts';
+import { lang } from '#core/language.ts';
+import type { Action } from '#ui/menu.tsx';
+import { present } from '#ui/present.ts';
+import { openCreateInterview } from '../interviews/interview-dialog.tsx';
+import { openCreateOffer } from '../offers/offer-dialog.tsx';
+import { STAGES } from '../recruiting-terms.ts';
+import { editCandidate } from './candidate-dialogs.tsx';
+import { moveCandidate } from './move-candidate.ts';
+
+export function candidateActions(candidate: Candidate): Action[] {
+  const isDecided = candidate.stage === 'hired' || candidate.stage === 'rejected';
+  return present<Action>([
+    { label: lang('Edit', 'Hariri'), icon: Pencil, run: () => editCandidate(candidate) },
+    { label: lang('Schedule interview', 'Panga usaili'), icon: CalendarPlus, run: () => openCreateInterview(candidate) },
+    { label: lang('Create offer', 'Unda ofa'), icon: FileCheck, run: () => openCreateOffer(candidate) },
+    !isDecided && {
+      label: lang('Reject', 'Kataa'),
+      icon: UserX,
+      danger: true,
+      run: () => moveCandidate(candidate.candidateId, 'rejected'),
+    },
+  ]);
+}
+
+export function stageChoices({ candidateId, stage }: Candidate): Action[] {
+  return STAGES.options().map(({ value, label }) => ({
+    label,
+    checked: value === stage,
+    run: () => moveCandidate(candidateId, value),
+  }));
+}

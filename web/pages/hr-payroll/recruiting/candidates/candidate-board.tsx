@@ -1,0 +1,86 @@
+import { useSignal } from '@preact/signals';
+import { Plus, Sparkles, Star } from 'lucide-preact';
+import type { Candidate } from '#contract/recruiting/candidate.ts';
+import { lang } from '#core/language.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { CheckboxField } from '#ui/form/tick-field.tsx';
+import { Row, Stack, Toolbar } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Menu } from '#ui/menu.tsx';
+import { SearchBox } from '#ui/search-box.tsx';
+import { StageBoard } from '#ui/stage-board.tsx';
+import { candidates } from '../recruiting-records.ts';
+import { SOURCES, STAGES } from '../recruiting-terms.ts';
+import { openNewCandidate } from './candidate-dialogs.tsx';
+import { candidateMenu, openCandidateDrawer } from './candidate-drawer.tsx';
+import { moveCandidate } from './move-candidate.ts';
+
+function CandidateCard({ candidate }: { candidate: Candidate }) {
+  const { fullName, source, rating, screening } = candidate;
+  return (
+    <Row justify="between" align="start" gap="none" wrap={false}>
+      <Stack gap="tight">
+        <strong>{fullName}</strong>
+        <Row gap="tight">
+          <small class="muted">{SOURCES.label(source)}</small>
+          {Boolean(rating) && (
+            <Badge tone="warning" icon={Star} title={lang('Rating', 'Alama')}>
+              {rating}
+            </Badge>
+          )}
+          {screening && (
+            <Badge tone="highlight" icon={Sparkles} title={screening.summary}>
+              {screening.score}%
+            </Badge>
+          )}
+        </Row>
+      </Stack>
+      <Menu size="small" actions={candidateMenu(candidate)} />
+    </Row>
+  );
+}
+
+export function CandidateBoard({ requisitionId }: { requisitionId: string }) {
+  const search = useSignal('');
+  const showRejected = useSignal(false);
+  const searched = search.value.trim().toLowerCase();
+  const stages = STAGES.values
+    .filter((stage) => showRejected.value || stage !== 'rejected')
+    .map((id) => ({ id, ...STAGES.look(id) }));
+  const isShown = (candidate: Candidate) =>
+    candidate.requisitionId === requisitionId && candidate.fullName.toLowerCase().includes(searched);
+
+  const add = (
+    <Button variant="primary" icon={Plus} onClick={() => openNewCandidate(requisitionId)}>
+      {lang('Add Candidate', 'Ongeza Mwombaji')}
+    </Button>
+  );
+  return (
+    <Stack id="jd-cand-body">
+      <Toolbar actions={add}>
+        <SearchBox
+          placeholder={lang('Search candidates…', 'Tafuta waombaji…')}
+          value={search.value}
+          onInput={(text) => (search.value = text)}
+        />
+        <CheckboxField label={lang('Show rejected', 'Onyesha waliokataliwa')} field={showRejected} />
+      </Toolbar>
+      <Loaded resource={candidates}>
+        {(all) => (
+          <StageBoard
+            label={lang('Candidates', 'Waombaji')}
+            stages={stages}
+            cards={all.filter(isShown)}
+            cardKey={({ candidateId }) => candidateId}
+            stageOf={({ stage }) => stage}
+            drawCard={(candidate) => <CandidateCard candidate={candidate} />}
+            onMove={({ candidateId }, stage) => moveCandidate(candidateId, stage)}
+            onOpen={({ candidateId }) => openCandidateDrawer(candidateId)}
+            empty={lang('No candidates', 'Hakuna waombaji')}
+          />
+        )}
+      </Loaded>
+    </Stack>
+  );
+}

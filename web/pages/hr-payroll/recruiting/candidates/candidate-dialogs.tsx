@@ -1,0 +1,95 @@
+import type { Candidate } from '#contract/recruiting/candidate.ts';
+import { lang } from '#core/language.ts';
+import { hrApi } from '#features/hr/hr-api.ts';
+import type { Fields } from '#ui/form/field.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { NumberField } from '#ui/form/number-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { CountryField } from '../countries.tsx';
+import { JobField } from '../record-pickers.tsx';
+import { findJob, recordPath, recruitingRecords } from '../recruiting-records.ts';
+import { editWording, GENDERS, SOURCES } from '../recruiting-terms.ts';
+
+/** Every field is sent, the empty ones too, so that emptying one clears it. */
+function candidateValues(candidate: Partial<Candidate> = {}) {
+  return {
+    fullName: candidate.fullName ?? '',
+    email: candidate.email ?? '',
+    phone: candidate.phone ?? '',
+    source: candidate.source ?? 'manual',
+    gender: candidate.gender ?? '',
+    experienceYears: candidate.experienceYears ?? null,
+    nationality: candidate.nationality ?? '',
+    candidateLocation: candidate.candidateLocation ?? '',
+    locationCity: candidate.locationCity ?? '',
+    expectedSalary: candidate.expectedSalary ?? null,
+  };
+}
+
+function CandidateFields({ fields }: { fields: Fields<ReturnType<typeof candidateValues>> }) {
+  return (
+    <>
+      <TextField label={lang('Full Name', 'Jina Kamili')} field={fields.fullName} required />
+      <TextField label={lang('Email', 'Barua pepe')} type="email" field={fields.email} />
+      <TextField label={lang('Phone', 'Simu')} type="tel" field={fields.phone} />
+      <SelectField label={lang('Source', 'Chanzo')} options={SOURCES.options()} field={fields.source} />
+      <SelectField label={lang('Gender', 'Jinsia')} options={GENDERS.options()} field={fields.gender} />
+      <NumberField label={lang('Experience (yrs)', 'Uzoefu (miaka)')} nullable min={0} field={fields.experienceYears} />
+      <CountryField
+        label={lang('Nationality (ISO-2)', 'Uraia (ISO-2)')}
+        placeholder={lang('e.g. TZ', 'mf. TZ')}
+        field={fields.nationality}
+      />
+      <CountryField
+        label={lang('Location country (ISO-2)', 'Nchi anayoishi (ISO-2)')}
+        placeholder={lang('e.g. KE', 'mf. KE')}
+        field={fields.candidateLocation}
+      />
+      <TextField
+        label={lang('Location city', 'Mji anaoishi')}
+        placeholder={lang('e.g. Nairobi', 'mf. Nairobi')}
+        field={fields.locationCity}
+      />
+      <NumberField
+        label={lang('Expected Salary (TZS)', 'Mshahara Anaotarajia (TZS)')}
+        nullable
+        min={0}
+        field={fields.expectedSalary}
+      />
+    </>
+  );
+}
+
+export function openNewCandidate(requisitionId = ''): void {
+  void openFormDialog({
+    title: lang('Add Candidate', 'Ongeza Mwombaji'),
+    description: findJob(requisitionId)?.title,
+    submitLabel: lang('Add Candidate', 'Ongeza Mwombaji'),
+    busyLabel: lang('Adding…', 'Inaongeza…'),
+    initial: { ...candidateValues(), requisitionId },
+    submit: (values) => hrApi.post('/hr-payroll/candidates', values),
+    failure: lang('Could not add.', 'Imeshindwa kuongeza.'),
+    success: lang('Candidate added', 'Mwombaji ameongezwa'),
+    onSaved: () => recruitingRecords.invalidate(),
+    body: ({ fields }) => (
+      <>
+        {!requisitionId && <JobField wide field={fields.requisitionId} />}
+        <CandidateFields fields={fields} />
+      </>
+    ),
+  });
+}
+
+export function editCandidate(candidate: Candidate): void {
+  void openFormDialog({
+    ...editWording(),
+    title: lang('Edit Candidate', 'Hariri Mwombaji'),
+    description: candidate.requisitionTitle,
+    initial: candidateValues(candidate),
+    submit: (values) => hrApi.patch(recordPath('candidates', candidate.candidateId), values),
+    success: lang('Candidate updated', 'Mwombaji amesasishwa'),
+    onSaved: () => recruitingRecords.invalidate(),
+    body: ({ fields }) => <CandidateFields fields={fields} />,
+  });
+}

@@ -1,0 +1,64 @@
+import { Plus } from 'lucide-preact';
+import { useState } from 'preact/hooks';
+import type { Candidate } from '#contract/recruiting/candidate.ts';
+import { lang } from '#core/language.ts';
+import { Button } from '#ui/button.tsx';
+import { FilterSelect } from '#ui/filter-select.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { badgeColumn, dateColumn, numberColumn, textColumn, type Column } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { useFresh } from '../../use-fresh.ts';
+import { candidates, recruitingRecords } from '../recruiting-records.ts';
+import { SOURCES, STAGES } from '../recruiting-terms.ts';
+import { stageChoices } from './candidate-actions.ts';
+import { openNewCandidate } from './candidate-dialogs.tsx';
+import { candidateMenu, openCandidateDrawer } from './candidate-drawer.tsx';
+
+const columns = (): Column<Candidate>[] => [
+  textColumn(lang('Candidate', 'Mwombaji'), (row) => row.fullName, { strong: true, detail: (row) => row.email }),
+  textColumn(lang('Job', 'Kazi'), (row) => row.requisitionTitle),
+  badgeColumn(lang('Stage', 'Hatua'), (row) => STAGES.look(row.stage)),
+  numberColumn(lang('Rating', 'Alama'), (row) => row.rating || null, { format: (stars) => `${stars} / 5` }),
+  textColumn(lang('Source', 'Chanzo'), (row) => SOURCES.label(row.source), { phone: 'hidden' }),
+  dateColumn(lang('Applied', 'Aliomba'), (row) => row.createdAt),
+];
+
+function rowActions(candidate: Candidate) {
+  const [first, ...others] = stageChoices(candidate);
+  const heading = lang('Move to', 'Hamishia');
+  return [...candidateMenu(candidate), first && { ...first, heading, startsGroup: true }, ...others];
+}
+
+export function View() {
+  useFresh(recruitingRecords);
+  const [stage, setStage] = useState('');
+  const add = (
+    <Button variant="primary" icon={Plus} onClick={() => openNewCandidate()}>
+      {lang('Add Candidate', 'Ongeza Mwombaji')}
+    </Button>
+  );
+  return (
+    <Screen id="rec-view-candidates" title={lang('Candidates', 'Waombaji')} actions={add}>
+      <RecordList
+        source={candidates}
+        rowKey={(row) => row.candidateId}
+        columns={columns()}
+        search={lang('Search candidates…', 'Tafuta waombaji…')}
+        filters={
+          <FilterSelect
+            label={lang('Stage', 'Hatua')}
+            options={[{ value: '', label: lang('All stages', 'Hatua zote') }, ...STAGES.options()]}
+            value={stage}
+            onChange={setStage}
+          />
+        }
+        filter={(row) => !stage || row.stage === stage}
+        filterKey={stage}
+        onRowClick={(row) => openCandidateDrawer(row.candidateId)}
+        rowActions={rowActions}
+        inlineActions={1}
+        empty={lang('No candidates yet.', 'Bado hakuna waombaji.')}
+      />
+    </Screen>
+  );
+}

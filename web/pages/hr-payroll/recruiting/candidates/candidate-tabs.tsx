@@ -1,0 +1,107 @@
+import { FileText, Sparkles } from 'lucide-preact';
+import { isUnanswered, type Answer } from '#contract/recruiting/application.ts';
+import type { Candidate, CandidateFile } from '#contract/recruiting/candidate.ts';
+import { formatFileSize } from '#core/files/file-size.ts';
+import { openUploadedFile } from '#core/files/open-uploaded-file.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { hrApi } from '#features/hr/hr-api.ts';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { Facts } from '#ui/facts.tsx';
+import { IconBox } from '#ui/icon-box.tsx';
+import { Item, ItemList } from '#ui/item-list.tsx';
+import { Progress } from '#ui/progress.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { Text } from '#ui/text.tsx';
+import { toast } from '#ui/toast.tsx';
+import { countryText } from '../countries.tsx';
+import { candidates, recordPath } from '../recruiting-records.ts';
+import { GENDERS, SOURCES } from '../recruiting-terms.ts';
+
+interface TabProps {
+  candidate: Candidate;
+}
+
+function rescreenCandidate({ candidateId }: Candidate) {
+  toast(lang('Running AI screening…', 'Uchujaji wa AI unaendelea…'), 'info');
+  return runRequest({
+    request: () => hrApi.post(`${recordPath('candidates', candidateId)}/screen`),
+    success: lang('AI screening complete', 'Uchujaji wa AI umekamilika'),
+    failure: lang('Screening unavailable', 'Uchujaji haupatikani'),
+    reload: candidates,
+  });
+}
+
+function Screening({ candidate }: TabProps) {
+  const { screening } = candidate;
+  const run = (
+    <Button icon={Sparkles} onClick={() => rescreenCandidate(candidate)}>
+      {screening ? lang('Screen again', 'Chuja tena') : lang('Run screening', 'Anza uchujaji')}
+    </Button>
+  );
+  return (
+    <Card title={lang('AI screening', 'Uchujaji wa AI')} actions={run}>
+      {screening && <Progress label={lang('Match', 'Ulinganifu')} value={screening.score} detail={`${screening.score}%`} />}
+      <Text block tone="neutral">
+        {screening?.summary ?? lang('Not screened yet.', 'Bado hajachujwa.')}
+      </Text>
+    </Card>
+  );
+}
+
+export function ProfileTab({ candidate }: TabProps) {
+  const { expectedSalary, locationCity, candidateLocation } = candidate;
+  const facts = [
+    { label: lang('Email', 'Barua pepe'), value: candidate.email, wide: true },
+    { label: lang('Phone', 'Simu'), value: candidate.phone },
+    { label: lang('Source', 'Chanzo'), value: SOURCES.label(candidate.source) },
+    { label: lang('Gender', 'Jinsia'), value: GENDERS.label(candidate.gender) },
+    { label: lang('Experience (yrs)', 'Uzoefu (miaka)'), value: candidate.experienceYears },
+    { label: lang('Nationality', 'Uraia'), value: countryText(candidate.nationality) },
+    { label: lang('Location', 'Mahali'), value: [locationCity, countryText(candidateLocation)].filter(Boolean).join(', ') },
+    { label: lang('Expected Salary', 'Mshahara Anaotarajia'), value: expectedSalary && formatMoney(expectedSalary) },
+  ];
+  return (
+    <>
+      <Facts facts={facts} />
+      <Screening candidate={candidate} />
+    </>
+  );
+}
+
+async function openFile({ candidateId }: Candidate, { fileName, originalName }: CandidateFile) {
+  const address = `/api${recordPath('candidates', candidateId)}/files/${encodeURIComponent(fileName)}`;
+  const file = await fetch(address)
+    .then((response) => (response.ok ? response.blob() : undefined))
+    .catch(() => undefined);
+  if (file) await openUploadedFile(file, originalName);
+  else toast(lang('Could not open the file', 'Imeshindwa kufungua faili'), 'error');
+}
+
+function answerText(answer: Answer): string {
+  if (answer === true || answer === 'yes') return lang('Yes', 'Ndiyo');
+  if (answer === false || answer === 'no') return lang('No', 'Hapana');
+  if (isUnanswered(answer)) return '—';
+  return typeof answer === 'number' ? `${answer} / 5` : [answer].flat().join(', ');
+}
+
+export function ApplicationTab({ candidate }: TabProps) {
+  const { answers = [], files = [] } = candidate.application ?? {};
+  return (
+    <>
+      <ItemList>
+        {files.map((file) => (
+          <Item
+            key={file.fileName}
+            leading={<IconBox icon={FileText} />}
+            title={file.originalName}
+            detail={`${file.label} · ${formatFileSize(file.size)}`}
+            onClick={() => openFile(candidate, file)}
+          />
+        ))}
+      </ItemList>
+      <Facts facts={answers.map(({ label, value }) => ({ label, value: <Text block>{answerText(value)}</Text>, wide: true }))} />
+    </>
+  );
+}

@@ -1,0 +1,117 @@
+import { CalendarDays, ExternalLink, FileCheck, Inbox, UserCheck } from 'lucide-preact';
+import type { ComponentChildren } from 'preact';
+import { calendarDay, today } from '#contract/calendar-day.ts';
+import { formatDateTime } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { withQuery } from '#core/request.ts';
+import { openExternal } from '#core/safe-url.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { careersSite } from '#features/job-posting/careers-site.ts';
+import { Avatar } from '#ui/avatar.tsx';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Item, ItemList } from '#ui/item-list.tsx';
+import { Grid, Stack } from '#ui/layout.tsx';
+import { Loaded, partOf, type Loadable } from '#ui/loaded.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { useFresh } from '../../use-fresh.ts';
+import { relativeTime } from '../activity-feed.tsx';
+import { openCandidateDrawer, StageBadge } from '../candidates/candidate-drawer.tsx';
+import { NewJobButton } from '../jobs/new-job-button.tsx';
+import { candidates, interviews, offers, recruitingRecords } from '../recruiting-records.ts';
+import { RecruitingTasks } from './recruiting-tasks.tsx';
+import { StatCard } from './stat-card.tsx';
+
+const MOST_LISTED = 6;
+
+const hires = partOf(candidates, (all) =>
+  all.filter(({ stage }) => stage === 'hired').map(({ candidateId, hiredAt }) => ({ candidateId, createdAt: hiredAt })),
+);
+
+const upcomingInterviews = partOf(interviews, (all) =>
+  all
+    .filter(({ status, scheduledAt }) => status === 'scheduled' && calendarDay(scheduledAt) >= today())
+    .toSorted((first, second) => first.scheduledAt.localeCompare(second.scheduledAt)),
+);
+
+interface ShortListProps<Row> {
+  title: string;
+  empty: string;
+  source: Loadable<Row[]>;
+  children: (row: Row) => ComponentChildren;
+}
+
+function ShortList<Row>({ title, empty, source, children }: ShortListProps<Row>) {
+  return (
+    <Card title={title}>
+      <Loaded resource={source}>
+        {(rows) =>
+          rows.length > 0 ? (
+            <ItemList>{rows.slice(0, MOST_LISTED).map(children)}</ItemList>
+          ) : (
+            <EmptyState compact>{empty}</EmptyState>
+          )
+        }
+      </Loaded>
+    </Card>
+  );
+}
+
+export function View() {
+  useFresh(recruitingRecords);
+  const actions = (
+    <>
+      <Button icon={ExternalLink} onClick={() => openExternal(withQuery(`${careersSite()}/`, { tenant: tenantId() }))}>
+        {lang('Careers board', 'Ubao wa kazi')}
+      </Button>
+      <NewJobButton />
+    </>
+  );
+  return (
+    <Screen id="rec-view-home" title={lang('Recruiting', 'Uajiri')} actions={actions}>
+      <Grid columns={4} align="start">
+        <StatCard label={lang('Candidates', 'Waombaji')} icon={Inbox} source={candidates} />
+        <StatCard label={lang('Interviews', 'Usaili')} icon={CalendarDays} source={interviews} />
+        <StatCard label={lang('Offers', 'Ofa')} icon={FileCheck} source={offers} />
+        <StatCard label={lang('Hired', 'Walioajiriwa')} icon={UserCheck} source={hires} />
+      </Grid>
+      <Grid align="start">
+        <ShortList
+          title={lang('Latest candidates', 'Waombaji wapya')}
+          empty={lang('Applications appear here as they arrive.', 'Maombi yataonekana hapa yakifika.')}
+          source={candidates}
+        >
+          {({ candidateId, fullName, requisitionTitle, createdAt, stage }) => (
+            <Item
+              key={candidateId}
+              leading={<Avatar name={fullName} />}
+              title={fullName}
+              detail={[requisitionTitle, relativeTime(createdAt)].filter(Boolean).join(' · ')}
+              trailing={<StageBadge stage={stage} />}
+              onClick={() => openCandidateDrawer(candidateId)}
+            />
+          )}
+        </ShortList>
+        <Stack>
+          <ShortList
+            title={lang('Upcoming interviews', 'Usaili ujao')}
+            empty={lang('No interviews ahead.', 'Hakuna usaili ujao.')}
+            source={upcomingInterviews}
+          >
+            {(interview) => (
+              <Item
+                key={interview.interviewId}
+                title={interview.candidateName}
+                detail={interview.requisitionTitle}
+                trailing={formatDateTime(interview.scheduledAt)}
+                onClick={() => openCandidateDrawer(interview.candidateId)}
+              />
+            )}
+          </ShortList>
+          <RecruitingTasks />
+        </Stack>
+      </Grid>
+    </Screen>
+  );
+}

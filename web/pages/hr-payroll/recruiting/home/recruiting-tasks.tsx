@@ -1,0 +1,112 @@
+import { Plus } from 'lucide-preact';
+import { today } from '#contract/calendar-day.ts';
+import type { RecruitingTask } from '#contract/recruiting/task.ts';
+import { formatDayFirst } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { createResource } from '#core/resource.ts';
+import { filledIn, hrApi, readList } from '#features/hr/hr-api.ts';
+import { EmployeeField } from '#features/hr/people-fields.tsx';
+import { vocabulary } from '#features/hr/vocabulary.ts';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { DateField } from '#ui/form/date-field.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { Item, ItemList } from '#ui/item-list.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Menu } from '#ui/menu.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { Text } from '#ui/text.tsx';
+import { useFresh } from '../../use-fresh.ts';
+import { employeeName, recordPath } from '../recruiting-records.ts';
+import { failed } from '../recruiting-terms.ts';
+
+const TASKS = '/hr-payroll/recruiting/tasks';
+
+const TASK_STATUSES = vocabulary<RecruitingTask['status']>({
+  todo: ['Todo', 'Kufanya'],
+  in_progress: ['Doing', 'Inaendelea'],
+  overdue: ['Overdue', 'Imechelewa'],
+  done: ['Done', 'Imekamilika'],
+});
+
+const tasks = createResource(() => readList<RecruitingTask>(TASKS, 'tasks'));
+
+function openNewRecruitingTask() {
+  void openFormDialog({
+    title: lang('New Recruiting Task', 'Jukumu Jipya la Uajiri'),
+    size: 'small',
+    submitLabel: lang('Add Task', 'Ongeza Jukumu'),
+    busyLabel: lang('Adding…', 'Inaongeza…'),
+    initial: { title: '', dueDate: '', assignedToUserId: '' },
+    submit: (values) => hrApi.post(TASKS, filledIn(values)),
+    failure: lang('Could not add task.', 'Imeshindwa kuongeza jukumu.'),
+    success: lang('Task added', 'Jukumu limeongezwa'),
+    onSaved: () => tasks.invalidate(),
+    body: ({ fields }) => (
+      <>
+        <TextField
+          label={lang('Title', 'Kichwa')}
+          placeholder={lang('e.g. Review applications', 'mf. Pitia maombi')}
+          field={fields.title}
+          required
+        />
+        <DateField label={lang('Due Date', 'Tarehe ya Mwisho')} field={fields.dueDate} />
+        <EmployeeField label={lang('Assigned To', 'Amekabidhiwa')} field={fields.assignedToUserId} />
+      </>
+    ),
+  });
+}
+
+function TaskItem({ task }: { task: RecruitingTask }) {
+  const { taskId, title, dueDate, status } = task;
+  const isLate = status === 'overdue' || (status !== 'done' && dueDate && dueDate < today());
+  const choices = TASK_STATUSES.options().map(({ value, label }) => ({
+    label,
+    checked: value === status,
+    run: () =>
+      runRequest({
+        request: () => hrApi.patch(recordPath('recruiting/tasks', taskId), { status: value }),
+        failure: failed(),
+        reload: tasks,
+      }),
+  }));
+  const detail = [formatDayFirst(dueDate), employeeName(task.assignedToUserId)].filter(Boolean).join(' · ');
+  return (
+    <Item
+      title={status === 'done' ? <s class="muted">{title}</s> : title}
+      detail={<Text tone={isLate ? 'danger' : undefined}>{detail}</Text>}
+      trailing={<Menu size="small" label={TASK_STATUSES.label(status)} actions={choices} />}
+    />
+  );
+}
+
+const doneLast = (first: RecruitingTask, second: RecruitingTask) =>
+  Number(first.status === 'done') - Number(second.status === 'done');
+
+export function RecruitingTasks() {
+  useFresh(tasks);
+  const add = (
+    <Button icon={Plus} onClick={openNewRecruitingTask}>
+      {lang('New task', 'Jukumu jipya')}
+    </Button>
+  );
+  return (
+    <Card title={lang('Tasks', 'Majukumu')} actions={add}>
+      <Loaded resource={tasks}>
+        {(all) =>
+          all.length === 0 ? (
+            <EmptyState compact>{lang('No tasks yet.', 'Bado hakuna majukumu.')}</EmptyState>
+          ) : (
+            <ItemList>
+              {all.toSorted(doneLast).map((task) => (
+                <TaskItem key={task.taskId} task={task} />
+              ))}
+            </ItemList>
+          )
+        }
+      </Loaded>
+    </Card>
+  );
+}

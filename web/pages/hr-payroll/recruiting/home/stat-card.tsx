@@ -1,0 +1,87 @@
+import { ChevronDown, ChevronUp, type LucideIcon } from 'lucide-preact';
+import { useState } from 'preact/hooks';
+import { today } from '#contract/calendar-day.ts';
+import type { CandidateStage } from '#contract/recruiting/candidate.ts';
+import { lang } from '#core/language.ts';
+import { Badge } from '#ui/badge.tsx';
+import { IconButton } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { Facts } from '#ui/facts.tsx';
+import { Row, Stack } from '#ui/layout.tsx';
+import { Loaded, type Loadable } from '#ui/loaded.tsx';
+import { candidates } from '../recruiting-records.ts';
+import { BARS, miniBars, weeklyTrend } from './hiring-figures.ts';
+import './stat-card.css';
+
+type Counted = { candidateId: string; createdAt?: string }[];
+
+const breakdownRows = (): [CandidateStage, string][] => [
+  ['applied', lang('Application', 'Maombi')],
+  ['interview', lang('Interviews', 'Usaili')],
+  ['screening', lang('Shortlist', 'Orodha fupi')],
+  ['offer', lang('Offer', 'Ofa')],
+  ['rejected', lang('Rejected', 'Waliokataliwa')],
+  ['hired', lang('Hired', 'Walioajiriwa')],
+];
+
+/** Where the candidates behind a figure stand now. */
+function Breakdown({ records }: { records: Counted }) {
+  const ids = new Set(records.map(({ candidateId }) => candidateId));
+  return (
+    <Loaded resource={candidates}>
+      {(all) => (
+        <Facts
+          layout="rows"
+          facts={breakdownRows().map(([stage, label]) => ({
+            label,
+            value: all.filter((candidate) => candidate.stage === stage && ids.has(candidate.candidateId)).length,
+          }))}
+        />
+      )}
+    </Loaded>
+  );
+}
+
+function ChangeChip({ percent }: { percent: number }) {
+  const text = `${Math.abs(percent)}% ${lang('vs last week', 'kwa wiki')}`;
+  if (percent === 0) return <Badge>{text}</Badge>;
+  return percent > 0 ? <Badge tone="success">↑ {text}</Badge> : <Badge tone="danger">↓ {text}</Badge>;
+}
+
+function Trend({ records }: { records: Counted }) {
+  const moments = records.map(({ createdAt }) => createdAt);
+  const { value, weekly, pctVsLastWeek } = weeklyTrend(moments, today());
+  return (
+    <Row justify="between" align="end">
+      <Stack gap="tight" align="start">
+        <strong class="hiring-figure figure">{value}</strong>
+        <ChangeChip percent={pctVsLastWeek} />
+      </Stack>
+      <svg class="hiring-bars" width={BARS.width} height={BARS.height} aria-hidden="true">
+        {miniBars(weekly).map((bar) => (
+          <rect {...bar} rx={1.5} />
+        ))}
+      </svg>
+    </Row>
+  );
+}
+
+export function StatCard({ label, icon, source }: { label: string; icon: LucideIcon; source: Loadable<Counted> }) {
+  const [showsBreakdown, setShowsBreakdown] = useState(false);
+  const toggle = (
+    <IconButton
+      size="small"
+      icon={showsBreakdown ? ChevronUp : ChevronDown}
+      label={lang('Toggle breakdown', 'Onyesha au ficha mchanganuo')}
+      aria-expanded={showsBreakdown}
+      onClick={() => setShowsBreakdown(!showsBreakdown)}
+    />
+  );
+  return (
+    <Card class="hiring-stat" title={label} icon={icon} actions={toggle}>
+      <Loaded resource={source}>
+        {(records) => (showsBreakdown ? <Breakdown records={records} /> : <Trend records={records} />)}
+      </Loaded>
+    </Card>
+  );
+}

@@ -1,0 +1,188 @@
+import { X } from 'lucide-preact';
+import type { Candidate } from '#contract/recruiting/candidate.ts';
+import type { Interview, VideoProvider } from '#contract/recruiting/interview.ts';
+import { formatDateTime } from '#core/dates.ts';
+import { deployment } from '#core/deployment.ts';
+import { lang } from '#core/language.ts';
+import { filledIn, hrApi } from '#features/hr/hr-api.ts';
+import { EmployeeField } from '#features/hr/people-fields.tsx';
+import { vocabulary } from '#features/hr/vocabulary.ts';
+import { Avatar } from '#ui/avatar.tsx';
+import { IconButton } from '#ui/button.tsx';
+import { RadioField } from '#ui/form/choice-field.tsx';
+import { DateTimeField } from '#ui/form/date-field.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { NumberField } from '#ui/form/number-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { CheckboxField } from '#ui/form/tick-field.tsx';
+import type { FormState } from '#ui/form/use-form.ts';
+import { Item, ItemList } from '#ui/item-list.tsx';
+import { Stack } from '#ui/layout.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { Segmented } from '#ui/tabs.tsx';
+import { Text } from '#ui/text.tsx';
+import { CandidateField, JobField } from '../record-pickers.tsx';
+import { findCandidate, findJob, recruitingRecords } from '../recruiting-records.ts';
+import { PROVIDERS, ProviderStatus } from './video-connections.tsx';
+
+export const MEETING_MODES = vocabulary<Interview['mode']>({
+  in_app_video: ['Online meeting', 'Mkutano wa mtandaoni'],
+  on_site: ['On site', 'Ofisini'],
+  third_party_call: ['Own meeting link', 'Kiungo chako cha mkutano'],
+});
+
+interface InterviewValues extends Pick<Interview, 'candidateId' | 'requisitionId' | 'mode' | 'durationMinutes'> {
+  /** A day and a time in East Africa. */
+  when: string;
+  interviewerUserId: string;
+  provider: VideoProvider;
+  /** The address or the link, by the mode. */
+  place: string;
+  sendsInvitation: boolean;
+}
+
+type Props = { form: FormState<InterviewValues> };
+
+const momentOf = (when: string) => new Date(`${when}:00+03:00`).toISOString();
+const providerOf = (key: VideoProvider) => PROVIDERS.find((provider) => provider.key === key) ?? PROVIDERS[0];
+
+/** Empty when there is nobody to write to, or no time to tell yet. */
+function invitationOf(values: InterviewValues): string {
+  const candidate = findCandidate(values.candidateId);
+  const title = findJob(values.requisitionId)?.title;
+  if (!values.sendsInvitation || !candidate?.email || !title || !values.when) return '';
+  const when = formatDateTime(momentOf(values.when));
+  const where = values.mode === 'in_app_video' ? providerOf(values.provider).name : values.place;
+  const minutes = values.durationMinutes;
+  return lang(
+    `Dear ${candidate.fullName},\nYou are invited to an interview for ${title}.\nWhen: ${when} EAT (${minutes} minutes)\nWhere: ${where}`,
+    `Ndugu ${candidate.fullName},\nUnakaribishwa kwenye usaili wa kazi ya ${title}.\nLini: ${when} EAT (dakika ${minutes})\nWapi: ${where}`,
+  );
+}
+
+function interviewBody(values: InterviewValues) {
+  const { when, provider, place, sendsInvitation: _asked, ...interview } = values;
+  const meeting = { in_app_video: { provider }, on_site: { location: place }, third_party_call: { meetingLink: place } };
+  return filledIn({ ...interview, ...meeting[values.mode], scheduledAt: momentOf(when), invitation: invitationOf(values) });
+}
+
+function ChosenRecords({ form }: Props) {
+  const candidate = findCandidate(form.fields.candidateId.value);
+  const job = findJob(form.fields.requisitionId.value);
+  if (!candidate && !job) return null;
+  const clear = (label: string, changes: Partial<InterviewValues>) => (
+    <IconButton icon={X} size="small" label={label} onClick={() => form.set(changes)} />
+  );
+  return (
+    <ItemList>
+      {candidate && (
+        <Item
+          leading={<Avatar name={candidate.fullName} />}
+          title={candidate.fullName}
+          detail={[
+            lang('Candidate ID #', 'Namba ya mwombaji #') + candidate.candidateId.slice(0, 8),
+            candidate.email || '—',
+            ...(candidate.phone ? [candidate.phone] : []),
+          ].join(' · ')}
+          trailing={clear(lang('Clear candidate', 'Ondoa mwombaji'), { candidateId: '' })}
+        />
+      )}
+      {job && (
+        <Item
+          title={job.title}
+          detail={lang('Job ID #', 'Namba ya kazi #') + (job.requisitionNumber || job.requisitionId.slice(0, 8))}
+          trailing={clear(lang('Clear job', 'Ondoa kazi'), { requisitionId: '' })}
+        />
+      )}
+    </ItemList>
+  );
+}
+
+function MeetingPlace({ form: { fields } }: Props) {
+  if (fields.mode.value === 'in_app_video') {
+    return (
+      <Stack id="iv-provider-wrap" gap="small" align="start">
+        <Segmented
+          label={lang('Meeting service', 'Huduma ya mkutano')}
+          options={PROVIDERS.map(({ key, name }) => ({ value: key, label: name }))}
+          value={fields.provider.value}
+          onChange={(key) => (fields.provider.value = key)}
+        />
+        <ProviderStatus id="iv-provider-status" provider={providerOf(fields.provider.value)} />
+      </Stack>
+    );
+  }
+  const words =
+    fields.mode.value === 'on_site'
+      ? { label: lang('Location', 'Mahali'), placeholder: lang('Office address / room', 'Anwani ya ofisi / chumba') }
+      : {
+          label: lang('Meeting link', 'Kiungo cha mkutano'),
+          placeholder: lang('https://… (paste your Meet/Zoom/Teams link)', 'https://… (bandika kiungo cha Meet/Zoom/Teams)'),
+        };
+  return <TextField id="iv-link" wide required {...words} field={fields.place} />;
+}
+
+function InterviewFields({ form }: Props) {
+  const { fields, values } = form;
+  const invitation = invitationOf(values);
+
+  function dropOwnMeetingLink() {
+    if (deployment.meetingHost && values.place.includes(`//${deployment.meetingHost}/`)) form.set({ place: '' });
+  }
+
+  return (
+    <>
+      <CandidateField id="iv-cand" field={fields.candidateId} onPick={({ requisitionId }) => form.set({ requisitionId })} />
+      <JobField id="iv-req" field={fields.requisitionId} />
+      <ChosenRecords form={form} />
+      <DateTimeField label={lang('Date', 'Tarehe')} field={fields.when} required />
+      <NumberField label={lang('Minutes', 'Dakika')} whole min={5} max={600} field={fields.durationMinutes} />
+      <EmployeeField label={lang('Interviewer', 'Msaili')} field={fields.interviewerUserId} />
+      <RadioField
+        id="iv-mode"
+        wide
+        label={lang('Meeting mode', 'Njia ya mkutano')}
+        options={MEETING_MODES.options()}
+        field={fields.mode}
+        onChange={dropOwnMeetingLink}
+      />
+      <MeetingPlace form={form} />
+      {findCandidate(values.candidateId)?.email && (
+        <CheckboxField
+          wide
+          label={lang('Email the candidate an invitation', 'Mtumie mwombaji mwaliko kwa barua pepe')}
+          field={fields.sendsInvitation}
+        />
+      )}
+      {invitation && (
+        <Notice tone="neutral" title={lang('Invitation preview', 'Muonekano wa mwaliko')}>
+          <Text block>{invitation}</Text>
+        </Notice>
+      )}
+    </>
+  );
+}
+
+export function openCreateInterview(candidate?: Candidate): void {
+  void openFormDialog<InterviewValues, unknown>({
+    title: lang('Schedule Interview', 'Panga Usaili'),
+    size: 'large',
+    submitLabel: lang('Schedule', 'Panga'),
+    initial: {
+      candidateId: candidate?.candidateId ?? '',
+      requisitionId: candidate?.requisitionId ?? '',
+      when: '',
+      durationMinutes: 30,
+      interviewerUserId: '',
+      mode: 'in_app_video',
+      provider: 'zoom',
+      place: '',
+      sendsInvitation: true,
+    },
+    submit: (values) => hrApi.post('/hr-payroll/interviews', interviewBody(values)),
+    failure: lang('Could not schedule the interview.', 'Imeshindwa kupanga usaili.'),
+    success: lang('Interview scheduled', 'Usaili umepangwa'),
+    onSaved: () => recruitingRecords.invalidate(),
+    body: (form) => <InterviewFields form={form} />,
+  });
+}

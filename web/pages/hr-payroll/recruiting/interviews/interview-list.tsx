@@ -1,0 +1,77 @@
+import { Plus } from 'lucide-preact';
+import type { Interview } from '#contract/recruiting/interview.ts';
+import { lang } from '#core/language.ts';
+import { openExternal } from '#core/safe-url.ts';
+import { hrApi } from '#features/hr/hr-api.ts';
+import { vocabulary } from '#features/hr/vocabulary.ts';
+import { Button } from '#ui/button.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { Screen } from '#ui/screen.tsx';
+import { badgeColumn, dateColumn, textColumn, type Column } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { useFresh } from '../../use-fresh.ts';
+import { openCandidateDrawer } from '../candidates/candidate-drawer.tsx';
+import { employeeName, interviews, recordPath, recruitingRecords } from '../recruiting-records.ts';
+import { failed } from '../recruiting-terms.ts';
+import { MEETING_MODES, openCreateInterview } from './interview-dialog.tsx';
+
+const INTERVIEW_STATUSES = vocabulary<Interview['status']>({
+  scheduled: ['Scheduled', 'Umepangwa', 'info'],
+  completed: ['Completed', 'Umekamilika', 'success'],
+  cancelled: ['Cancelled', 'Umefutwa', 'neutral'],
+});
+
+const columns = (): Column<Interview>[] => [
+  textColumn(lang('Candidate', 'Mwombaji'), (row) => row.candidateName, {
+    strong: true,
+    detail: (row) => row.requisitionTitle,
+  }),
+  dateColumn(lang('When', 'Lini'), (row) => row.scheduledAt, {
+    withTime: true,
+    detail: (row) => lang(`${row.durationMinutes} minutes`, `Dakika ${row.durationMinutes}`),
+  }),
+  textColumn(lang('Where', 'Wapi'), (row) => MEETING_MODES.label(row.mode), { detail: (row) => row.location }),
+  textColumn(lang('Interviewer', 'Msaili'), (row) => employeeName(row.interviewerUserId)),
+  badgeColumn(lang('Status', 'Hali'), (row) => INTERVIEW_STATUSES.look(row.status)),
+];
+
+function rowActions({ interviewId, status, meetingLink }: Interview) {
+  if (status !== 'scheduled') return [];
+  const setStatus = (next: Interview['status'], confirm?: string) =>
+    runRequest({
+      confirm,
+      request: () => hrApi.post(`${recordPath('interviews', interviewId)}/status`, { status: next }),
+      failure: failed(),
+      reload: interviews,
+    });
+  return [
+    Boolean(meetingLink) && { label: lang('Join', 'Jiunge'), run: () => openExternal(meetingLink) },
+    { label: lang('Mark completed', 'Umekamilika'), run: () => setStatus('completed') },
+    {
+      label: lang('Cancel', 'Futa'),
+      danger: true,
+      run: () => setStatus('cancelled', lang('Cancel this interview?', 'Futa usaili huu?')),
+    },
+  ];
+}
+
+export function View() {
+  useFresh(recruitingRecords);
+  const schedule = (
+    <Button variant="primary" icon={Plus} onClick={() => openCreateInterview()}>
+      {lang('Schedule Interview', 'Panga Usaili')}
+    </Button>
+  );
+  return (
+    <Screen id="rec-view-interviews" title={lang('Interviews', 'Usaili')} actions={schedule}>
+      <RecordList
+        source={interviews}
+        rowKey={(row) => row.interviewId}
+        columns={columns()}
+        onRowClick={(row) => openCandidateDrawer(row.candidateId)}
+        rowActions={rowActions}
+        empty={lang('No interviews yet.', 'Bado hakuna usaili.')}
+      />
+    </Screen>
+  );
+}

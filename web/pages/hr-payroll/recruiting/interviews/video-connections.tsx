@@ -1,0 +1,112 @@
+import { useState } from 'preact/hooks';
+import type { VideoConnection, VideoProvider } from '#contract/recruiting/interview.ts';
+import { lang } from '#core/language.ts';
+import { api, failureText } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { safeWebUrl } from '#core/safe-url.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { hrApi, readList } from '#features/hr/hr-api.ts';
+import { Button } from '#ui/button.tsx';
+import { Row, Stack } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { Text } from '#ui/text.tsx';
+import { failed } from '../recruiting-terms.ts';
+
+const POLL_EVERY_MS = 2000;
+const MOST_POLLS = 61;
+
+export const PROVIDERS = [
+  { key: 'zoom', name: 'Zoom', account: 'Zoom', path: '/hr-payroll/integrations/zoom' },
+  { key: 'google_meet', name: 'Google Meet', account: 'Google', path: '/hr-payroll/integrations/google' },
+] as const;
+
+type Provider = (typeof PROVIDERS)[number];
+
+const readConnections = () => readList<VideoConnection>('/hr-payroll/integrations/video/connections', 'connections');
+
+export const connections = createResource(readConnections);
+
+/** The sign-in ends at the server, which tells this page nothing, so the page keeps asking. */
+async function waitForSignIn(key: VideoProvider, signInWindow: Window | null): Promise<void> {
+  for (let poll = 0; poll < MOST_POLLS; poll += 1) {
+    await new Promise((resolve) => setTimeout(resolve, POLL_EVERY_MS));
+    const result = await readConnections();
+    const isConnected = result.ok && result.data.some(({ provider, connected }) => provider === key && connected);
+    if (isConnected || signInWindow?.closed) return;
+  }
+}
+
+/** Resolves with what went wrong, if anything did. */
+async function connect({ key, path }: Provider): Promise<string> {
+  const result = await hrApi.get<{ authorizationUrl?: string }>(`${path}/start`);
+  const address = result.ok && safeWebUrl(result.data.authorizationUrl);
+  if (!address) {
+    const reason = result.ok ? '' : failureText(result, result.data.error ?? '');
+    return `${lang('Could not start sign-in', 'Imeshindwa kuanza kuingia')}${reason && ` (${reason})`}.`;
+  }
+  await waitForSignIn(key, window.open(address, 'vexla-video-oauth', 'width=520,height=680'));
+  await connections.reload();
+  return '';
+}
+
+async function disconnect({ path }: Provider): Promise<void> {
+  const company = { tenantId: tenantId() };
+  await runRequest({ request: () => api.delete(path, company, { query: company }), failure: failed() });
+  await connections.reload();
+}
+
+function NotConnected({ provider }: { provider: Provider }) {
+  const [problem, setProblem] = useState('');
+  return (
+    <Stack gap="small">
+      <Row justify="between">
+        {lang('Not connected. ', 'Haijaunganishwa. ')}
+        <Button
+          size="small"
+          busyLabel={lang(`Opening ${provider.account} sign-in…`, `Inafungua kuingia ${provider.account}…`)}
+          onClick={async () => setProblem(await connect(provider))}
+        >
+          {lang('Connect ', 'Unganisha ') + provider.name}
+        </Button>
+      </Row>
+      {problem && <Text tone="danger">{problem}</Text>}
+    </Stack>
+  );
+}
+
+function Status({ provider, connection }: { provider: Provider; connection: VideoConnection | undefined }) {
+  const { name } = provider;
+  if (connection?.configured === false) {
+    return (
+      <Text tone="warning">
+        ⚠ {lang(`${name} is not set up by the administrator yet.`, `${name} bado haijasanidiwa na msimamizi.`)}
+      </Text>
+    );
+  }
+  if (!connection?.connected) return <NotConnected key={provider.key} provider={provider} />;
+  const account = connection.accountEmail ? lang(' as ', ' kama ') + connection.accountEmail : '';
+  return (
+    <p>
+      <Text tone="success">{`${lang('✓ Connected', '✓ Imeunganishwa')}${account}.`}</Text>
+      {lang(` A real ${name} link is created when you schedule. `, ` Kiungo halisi cha ${name} huundwa unapopanga. `)}
+      <Button variant="link" size="small" onClick={() => disconnect(provider)}>
+        {lang('Disconnect', 'Tenganisha')}
+      </Button>
+    </p>
+  );
+}
+
+export function ProviderStatus({ id, provider }: { id: string; provider: Provider }) {
+  return (
+    <div id={id} role="status">
+      <Loaded
+        resource={connections}
+        loading={lang('Checking connection…', 'Inakagua muunganisho…')}
+        failed={lang('Could not load integration status.', 'Imeshindwa kupakia hali ya miunganisho.')}
+      >
+        {(all) => <Status provider={provider} connection={all.find((each) => each.provider === provider.key)} />}
+      </Loaded>
+    </div>
+  );
+}

@@ -1,0 +1,120 @@
+import { ExternalLink, Globe, Pencil } from 'lucide-preact';
+import { useState } from 'preact/hooks';
+import type { Requisition } from '#contract/recruiting/requisition.ts';
+import { formatDayFirst } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { openExternal } from '#core/safe-url.ts';
+import { htmlToText } from '#core/sanitise.ts';
+import { publicJobLink } from '#features/job-posting/careers-site.ts';
+import { EMPLOYMENT_TYPES } from '#features/job-posting/job-terms.ts';
+import { goToSection } from '#shell/sections/section-navigation.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { Facts } from '#ui/facts.tsx';
+import { Row } from '#ui/layout.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { Tabs } from '#ui/tabs.tsx';
+import { Text } from '#ui/text.tsx';
+import { ActivityFeed } from '../activity-feed.tsx';
+import { CandidateBoard } from '../candidates/candidate-board.tsx';
+import { employeeName, recordPath } from '../recruiting-records.ts';
+import { JOB_STATUSES } from '../recruiting-terms.ts';
+import { editRequisition } from './job-dialogs.tsx';
+import { openJobWizard } from './new-job-button.tsx';
+
+const liveSlug = (job: Requisition) => (job.status === 'open' && job.publicEnabled ? job.publicSlug : undefined);
+
+export function JobBadges({ job }: { job: Requisition }) {
+  const { label, tone = 'success' } = JOB_STATUSES.look(job.status || 'open');
+  return (
+    <Row gap="tight">
+      {liveSlug(job) && <Badge icon={Globe}>{lang('Published', 'Imechapishwa')}</Badge>}
+      <Badge tone={tone}>{label}</Badge>
+    </Row>
+  );
+}
+
+/** The quick dialogs and the wizard each have their own fields for pay and description; either is shown. */
+function JobInformation({ job }: { job: Requisition }) {
+  const description = job.description || htmlToText(job.descriptionHtml ?? '');
+  const amounts = [job.salaryMin, job.salaryMax].flatMap((pay) => (pay ? formatMoney(pay, job.salaryCurrency) : []));
+  const hired = job.hiredCount ?? 0;
+  const facts = [
+    {
+      label: lang('Description', 'Maelezo'),
+      value: (
+        <Text block tone={description ? undefined : 'neutral'}>
+          {description || lang('No description', 'Hakuna maelezo')}
+        </Text>
+      ),
+      wide: true,
+    },
+    { label: lang('Salary Range', 'Kiwango cha Mshahara'), value: job.salaryRange || amounts.join(' – ') },
+    { label: lang('Employment Type', 'Aina ya Ajira'), value: EMPLOYMENT_TYPES.label(job.employmentType) },
+    { label: lang('Location', 'Mahali'), value: job.location },
+    { label: lang('Department', 'Idara'), value: job.department },
+    {
+      label: lang('Openings', 'Nafasi'),
+      value: lang(`${hired} filled of ${job.openings}`, `${hired} zimejazwa kati ya ${job.openings}`),
+    },
+    { label: lang('Hiring Manager', 'Meneja Mwajiri'), value: employeeName(job.hiringManagerUserId) },
+    { label: lang('Created', 'Imeundwa'), value: formatDayFirst(job.createdAt) },
+  ];
+  const edit = (
+    <Button icon={Pencil} onClick={() => editRequisition(job)}>
+      {lang('Edit Job', 'Hariri Kazi')}
+    </Button>
+  );
+  return (
+    <Card footer={edit}>
+      <Facts facts={facts} />
+    </Card>
+  );
+}
+
+export function JobDetail({ job }: { job: Requisition }) {
+  const [tab, setTab] = useState('candidates');
+  const slug = liveSlug(job);
+  const actions = (
+    <>
+      {slug && (
+        <Button icon={ExternalLink} onClick={() => openExternal(publicJobLink(slug))}>
+          {lang('View public page', 'Tazama ukurasa wa umma')}
+        </Button>
+      )}
+      <Button icon={Globe} onClick={() => openJobWizard(job)}>
+        {slug ? lang('Edit posting', 'Hariri tangazo') : lang('Publish job', 'Chapisha kazi')}
+      </Button>
+    </>
+  );
+  return (
+    <Screen
+      id="rec-view-jobs"
+      title={job.title}
+      description={[`#${job.requisitionNumber}`, job.department, job.location].filter(Boolean).join(' · ')}
+      badge={<JobBadges job={job} />}
+      actions={actions}
+      onBack={() => goToSection('rec-jobs')}
+    >
+      <Tabs
+        label={lang('Job', 'Kazi')}
+        value={tab}
+        onChange={setTab}
+        options={[
+          { value: 'candidates', label: lang('Candidates', 'Waombaji') },
+          { value: 'information', label: lang('Information', 'Taarifa') },
+          { value: 'activity', label: lang('Activity', 'Shughuli') },
+        ]}
+      />
+      {tab === 'candidates' && <CandidateBoard requisitionId={job.requisitionId} />}
+      {tab === 'information' && <JobInformation job={job} />}
+      {tab === 'activity' && (
+        <Card id="jd-activity">
+          <ActivityFeed path={recordPath('requisitions', job.requisitionId)} record={job} />
+        </Card>
+      )}
+    </Screen>
+  );
+}

@@ -1,0 +1,101 @@
+import { signal } from '@preact/signals';
+import { Briefcase } from 'lucide-preact';
+import type { Requisition } from '#contract/recruiting/requisition.ts';
+import { formatDayFirst } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { EMPLOYMENT_TYPES } from '#features/job-posting/job-terms.ts';
+import { addressQuery, goToSection } from '#shell/sections/section-navigation.ts';
+import { Button } from '#ui/button.tsx';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Row, Toolbar } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { orDash } from '#ui/present.ts';
+import { Screen } from '#ui/screen.tsx';
+import { SearchBox } from '#ui/search-box.tsx';
+import { useFresh } from '../../use-fresh.ts';
+import { candidates, findJob, recruitingRecords, requisitions } from '../recruiting-records.ts';
+import { JobBadges, JobDetail } from './job-detail.tsx';
+import { openNewRequisition } from './job-dialogs.tsx';
+import { NewJobButton } from './new-job-button.tsx';
+import '../record-cards.css';
+
+const jobsSearch = signal('');
+
+function applicantText({ requisitionId }: Requisition): string {
+  const count = candidates.data?.filter((candidate) => candidate.requisitionId === requisitionId).length;
+  return count === 1 ? lang('1 applicant', 'Mwombaji 1') : lang(`${orDash(count)} applicants`, `Waombaji ${orDash(count)}`);
+}
+
+function JobCard({ job }: { job: Requisition }) {
+  return (
+    <button type="button" class="card hiring-card" onClick={() => goToSection('rec-jobs', { job: job.requisitionId })}>
+      <Row justify="between">
+        <small class="muted">#{job.requisitionNumber}</small>
+        <JobBadges job={job} />
+      </Row>
+      <div>
+        <h2>{job.title}</h2>
+        <p class="muted">
+          {EMPLOYMENT_TYPES.label(job.employmentType)} · {orDash(job.location)}
+        </p>
+      </div>
+      <Row justify="between" class="hiring-card-foot">
+        <strong>{applicantText(job)}</strong>
+        <span>
+          {lang('Openings ', 'Nafasi ')}
+          {job.hiredCount ?? 0}/{job.openings}
+        </span>
+        <span class="muted">{lang('Added ', 'Tangu ') + orDash(formatDayFirst(job.createdAt))}</span>
+      </Row>
+    </button>
+  );
+}
+
+function JobCards({ jobs }: { jobs: Requisition[] }) {
+  const searched = jobsSearch.value.trim().toLowerCase();
+  const shown = jobs.filter(({ title, location }) => [title, location].some((text) => text?.toLowerCase().includes(searched)));
+  if (shown.length === 0) {
+    return (
+      <EmptyState icon={Briefcase}>
+        {jobs.length > 0
+          ? lang('No jobs match your search.', 'Hakuna kazi inayolingana na utafutaji wako.')
+          : lang(
+              'No jobs yet. Create your first job to start recruiting.',
+              'Bado hakuna kazi. Unda kazi yako ya kwanza ili uanze kuajiri.',
+            )}
+      </EmptyState>
+    );
+  }
+  return (
+    <div class="hiring-cards">
+      {shown.map((job) => (
+        <JobCard key={job.requisitionId} job={job} />
+      ))}
+    </div>
+  );
+}
+
+export function View() {
+  useFresh(recruitingRecords);
+  const openJob = findJob(addressQuery.value.get('job') ?? '');
+  if (openJob) return <JobDetail key={openJob.requisitionId} job={openJob} />;
+
+  const actions = (
+    <>
+      <Button onClick={openNewRequisition}>{lang('New Requisition', 'Ombi Jipya la Ajira')}</Button>
+      <NewJobButton />
+    </>
+  );
+  return (
+    <Screen id="rec-view-jobs" title={lang('Jobs', 'Kazi')} actions={actions}>
+      <Toolbar>
+        <SearchBox
+          placeholder={lang('Search jobs…', 'Tafuta kazi…')}
+          value={jobsSearch.value}
+          onInput={(text) => (jobsSearch.value = text)}
+        />
+      </Toolbar>
+      <Loaded resource={requisitions}>{(jobs) => <JobCards jobs={jobs} />}</Loaded>
+    </Screen>
+  );
+}

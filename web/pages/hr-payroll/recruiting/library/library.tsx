@@ -1,0 +1,107 @@
+import { signal } from '@preact/signals';
+import { Copy, Pencil } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import { useResource } from '#core/resource.ts';
+import { hrApi, readList } from '#features/hr/hr-api.ts';
+import { ActionButtons } from '#ui/action-buttons.tsx';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { IconBox } from '#ui/icon-box.tsx';
+import { Row } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { Screen } from '#ui/screen.tsx';
+import { Tabs } from '#ui/tabs.tsx';
+import { openJobWizard } from '../jobs/new-job-button.tsx';
+import { findJob, pipelineTemplates, recordPath, requisitions } from '../recruiting-records.ts';
+import { openFormEditor } from './form-editor.tsx';
+import { FORMS, PIPELINES, SCORECARDS, type LibrarySection } from './library-sections.ts';
+import '../record-cards.css';
+
+const shownSection = signal(FORMS.listKey);
+
+interface ShelfProps<Entry> {
+  section: LibrarySection<Entry>;
+  onEdit?: (id: string, onSaved: () => void) => unknown;
+}
+
+function Shelf<Entry extends { requisitionId?: string }>({ section, onEdit }: ShelfProps<Entry>) {
+  const path = `/hr-payroll/${section.kind}`;
+  // A job published from here brings a new form, pipeline and scorecard with it.
+  const entries = useResource(() => readList<Entry>(path, section.listKey), [requisitions.data]);
+  const words = section.words();
+
+  const duplicate = (id: string) =>
+    runRequest({
+      async request() {
+        const source = await hrApi.get<Entry>(recordPath(section.kind, id));
+        return source.ok ? hrApi.post(path, section.copyOf(source.data)) : source;
+      },
+      success: words.duplicated,
+      failure: lang('Could not duplicate', 'Imeshindwa kunakili'),
+      reload: [entries, pipelineTemplates],
+    });
+
+  function drawCard(entry: Entry) {
+    const { id, title, detail, tag } = section.card(entry);
+    const actions = [
+      onEdit && { label: lang('Edit', 'Hariri'), icon: Pencil, run: () => onEdit(id, () => entries.invalidate()) },
+      { label: lang('Duplicate', 'Nakili'), icon: Copy, run: () => duplicate(id) },
+    ];
+    return (
+      <article key={id} class="card hiring-card" aria-label={title}>
+        <Row justify="between">
+          <IconBox icon={section.icon} tone={section.tone} />
+          <Badge tone={tag.tone}>{tag.label}</Badge>
+        </Row>
+        <div>
+          <h2>{title}</h2>
+          <p class="muted">{[detail, findJob(entry.requisitionId)?.title].filter(Boolean).join(' · ')}</p>
+        </div>
+        <Row class="hiring-card-foot">
+          <ActionButtons actions={actions} />
+        </Row>
+      </article>
+    );
+  }
+
+  const createJob = (
+    <Button variant="primary" onClick={() => openJobWizard()}>
+      {lang('Create Job', 'Unda Kazi')}
+    </Button>
+  );
+  return (
+    <Loaded resource={entries}>
+      {(all) =>
+        all.length > 0 ? (
+          <div id="hr-lib-body" class="hiring-cards">
+            {all.map(drawCard)}
+          </div>
+        ) : (
+          <EmptyState icon={section.icon} title={words.none} action={createJob}>
+            {words.hint}
+          </EmptyState>
+        )
+      }
+    </Loaded>
+  );
+}
+
+export function View() {
+  const shown = shownSection.value;
+  return (
+    <Screen id="rec-view-forms" title={lang('Forms', 'Fomu')}>
+      <Tabs
+        id="hr-lib-sec-tabs"
+        label={lang('Library', 'Maktaba')}
+        options={[FORMS, PIPELINES, SCORECARDS].map(({ listKey, words }) => ({ value: listKey, label: words().tab }))}
+        value={shown}
+        onChange={(key) => (shownSection.value = key)}
+      />
+      {shown === FORMS.listKey && <Shelf section={FORMS} onEdit={openFormEditor} />}
+      {shown === PIPELINES.listKey && <Shelf section={PIPELINES} />}
+      {shown === SCORECARDS.listKey && <Shelf section={SCORECARDS} />}
+    </Screen>
+  );
+}

@@ -1,0 +1,58 @@
+import { today } from '#contract/calendar-day.ts';
+import type { Candidate } from '#contract/recruiting/candidate.ts';
+import { lang } from '#core/language.ts';
+import { actingUserId, filledIn, hrApi } from '#features/hr/hr-api.ts';
+import { DateField } from '#ui/form/date-field.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { NumberField } from '#ui/form/number-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { moveCandidate } from '../candidates/move-candidate.ts';
+import { CandidateField } from '../record-pickers.tsx';
+import { findCandidate, recruitingRecords } from '../recruiting-records.ts';
+
+export function openCreateOffer(candidate?: Candidate): void {
+  void openFormDialog({
+    title: lang('Create Offer', 'Unda Ofa'),
+    description: candidate?.fullName,
+    submitLabel: lang('Create Offer', 'Unda Ofa'),
+    busyLabel: lang('Creating…', 'Inaunda…'),
+    initial: {
+      candidateId: candidate?.candidateId ?? '',
+      baseSalary: candidate?.expectedSalary ?? 0,
+      currency: 'TZS',
+      startDate: '',
+      expiryDate: '',
+      note: '',
+    },
+    submit: (values) =>
+      hrApi.post(
+        '/hr-payroll/offers',
+        filledIn({ ...values, currency: values.currency.trim() || 'TZS', createdByUserId: actingUserId() }),
+      ),
+    failure: lang('Could not create offer.', 'Imeshindwa kuunda ofa.'),
+    success: lang('Offer created', 'Ofa imeundwa'),
+    onSaved(_offer, { candidateId }) {
+      const stage = findCandidate(candidateId)?.stage;
+      recruitingRecords.invalidate();
+      if (stage === 'screening' || stage === 'interview') void moveCandidate(candidateId, 'offer');
+    },
+    body: ({ fields }) => (
+      <>
+        <CandidateField
+          wide
+          field={fields.candidateId}
+          onPick={({ expectedSalary }) => (fields.baseSalary.value ||= expectedSalary ?? 0)}
+        />
+        <NumberField label={lang('Base Salary', 'Mshahara wa Msingi')} min={0} field={fields.baseSalary} />
+        <TextField label={lang('Currency', 'Sarafu')} maxLength={3} field={fields.currency} />
+        <DateField label={lang('Start Date', 'Tarehe ya Kuanza')} field={fields.startDate} />
+        <DateField label={lang('Expiry Date', 'Tarehe ya Kuisha')} min={today()} field={fields.expiryDate} />
+        <TextAreaField
+          label={lang('Note', 'Maelezo')}
+          placeholder={lang('Offer terms, benefits…', 'Masharti ya ofa, marupurupu…')}
+          field={fields.note}
+        />
+      </>
+    ),
+  });
+}

@@ -1,0 +1,105 @@
+import { calendarDay } from '#contract/calendar-day.ts';
+import type { Visa } from '#contract/recruiting/visa.ts';
+import { lang } from '#core/language.ts';
+import { actingUserId, filledIn, hrApi } from '#features/hr/hr-api.ts';
+import { vocabulary } from '#features/hr/vocabulary.ts';
+import { DateField } from '#ui/form/date-field.tsx';
+import type { Fields } from '#ui/form/field.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { CountryField } from '../countries.tsx';
+import { CandidateField } from '../record-pickers.tsx';
+import { recordPath } from '../recruiting-records.ts';
+import { editWording } from '../recruiting-terms.ts';
+
+export const VISA_TYPES = vocabulary<Visa['visaType']>({
+  work_permit: ['Work Permit', 'Kibali cha Kazi'],
+  residence_permit: ['Residence Permit', 'Kibali cha Ukaazi'],
+  business: ['Business', 'Biashara'],
+  student: ['Student', 'Mwanafunzi'],
+  dependent: ['Dependent', 'Mtegemezi'],
+  other: ['Other', 'Nyingine'],
+});
+
+export const VISA_STATUSES = vocabulary<Visa['status']>({
+  not_started: ['Not started', 'Haijaanza', 'neutral'],
+  in_progress: ['In progress', 'Inaendelea', 'warning'],
+  submitted: ['Submitted', 'Imewasilishwa', 'info'],
+  approved: ['Approved', 'Imeidhinishwa', 'success'],
+  rejected: ['Rejected', 'Imekataliwa', 'danger'],
+  expired: ['Expired', 'Imeisha muda', 'danger'],
+});
+
+function visaValues(visa: Partial<Visa> = {}) {
+  return {
+    personName: visa.personName ?? '',
+    candidateId: visa.candidateId ?? '',
+    nationality: visa.nationality ?? '',
+    country: visa.country ?? '',
+    visaType: visa.visaType ?? 'work_permit',
+    status: visa.status ?? 'not_started',
+    permitNumber: visa.permitNumber ?? '',
+    issueDate: calendarDay(visa.issueDate),
+    expiryDate: calendarDay(visa.expiryDate),
+    note: visa.note ?? '',
+  };
+}
+
+function VisaFields({ fields }: { fields: Fields<ReturnType<typeof visaValues>> }) {
+  return (
+    <>
+      <CandidateField
+        wide
+        label={lang('Person', 'Mtu')}
+        placeholder={lang('Pick candidate or type name…', 'Chagua mwombaji au andika jina…')}
+        required={lang('Enter a person name.', 'Andika jina la mtu.')}
+        field={fields.candidateId}
+        nameField={fields.personName}
+      />
+      <CountryField
+        label={lang('Nationality (ISO-2)', 'Uraia (ISO-2)')}
+        placeholder={lang('e.g. IN', 'mf. IN')}
+        field={fields.nationality}
+      />
+      <CountryField
+        label={lang('Destination country (ISO-2)', 'Nchi anayokwenda (ISO-2)')}
+        placeholder={lang('e.g. TZ', 'mf. TZ')}
+        required={lang('Destination country is required.', 'Nchi anayokwenda inahitajika.')}
+        field={fields.country}
+      />
+      <SelectField label={lang('Visa Type', 'Aina ya Viza')} options={VISA_TYPES.options()} field={fields.visaType} />
+      <SelectField label={lang('Status', 'Hali')} options={VISA_STATUSES.options()} field={fields.status} />
+      <TextField wide label={lang('Permit #', 'Namba ya Kibali')} field={fields.permitNumber} />
+      <DateField label={lang('Issue Date', 'Tarehe ya Kutolewa')} field={fields.issueDate} />
+      <DateField label={lang('Expiry Date', 'Tarehe ya Kuisha')} field={fields.expiryDate} />
+      <TextAreaField label={lang('Note', 'Maelezo')} field={fields.note} />
+    </>
+  );
+}
+
+export function openNewVisa(onSaved: () => void): void {
+  void openFormDialog({
+    title: lang('Add Visa', 'Ongeza Viza'),
+    submitLabel: lang('Add Visa', 'Ongeza Viza'),
+    busyLabel: lang('Saving…', 'Inahifadhi…'),
+    initial: visaValues(),
+    submit: (values) => hrApi.post('/hr-payroll/visas', filledIn({ ...values, createdByUserId: actingUserId() })),
+    failure: lang('Could not add.', 'Imeshindwa kuongeza.'),
+    success: lang('Visa added', 'Viza imeongezwa'),
+    onSaved,
+    body: ({ fields }) => <VisaFields fields={fields} />,
+  });
+}
+
+export function editVisa(visa: Visa, onSaved: () => void): void {
+  void openFormDialog({
+    ...editWording(),
+    title: lang('Edit Visa', 'Hariri Viza'),
+    initial: visaValues(visa),
+    submit: (values) => hrApi.patch(recordPath('visas', visa.visaId), values),
+    success: lang('Visa updated', 'Viza imesasishwa'),
+    onSaved,
+    body: ({ fields }) => <VisaFields fields={fields} />,
+  });
+}

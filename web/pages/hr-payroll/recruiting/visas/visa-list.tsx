@@ -1,0 +1,103 @@
+import { Plus } from 'lucide-preact';
+import { calendarDay, daysBetween, today } from '#contract/calendar-day.ts';
+import type { Visa } from '#contract/recruiting/visa.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { mapResult } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { hrApi } from '#features/hr/hr-api.ts';
+import { Button } from '#ui/button.tsx';
+import type { Action } from '#ui/menu.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { Screen } from '#ui/screen.tsx';
+import { badgeColumn, dateColumn, textColumn, type Column } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { Text } from '#ui/text.tsx';
+import { useFresh } from '../../use-fresh.ts';
+import { countryText } from '../countries.tsx';
+import { candidates, recordPath } from '../recruiting-records.ts';
+import { failed } from '../recruiting-terms.ts';
+import { editVisa, openNewVisa, VISA_STATUSES, VISA_TYPES } from './visa-dialog.tsx';
+
+const WARN_WITHIN_DAYS = 30;
+
+const visas = createResource(async () => {
+  const result = await hrApi.get<{ visas?: Visa[]; items?: Visa[] }>('/hr-payroll/visas');
+  return mapResult(result, (reply) => reply.visas ?? reply.items ?? []);
+});
+
+const reloadVisas = () => visas.invalidate();
+
+function expiryCell({ expiryDate }: Visa) {
+  if (!expiryDate) return '—';
+  const daysLeft = daysBetween(today(), calendarDay(expiryDate));
+  const date = formatCalendarDate(expiryDate);
+  if (daysLeft > WARN_WITHIN_DAYS) return date;
+  return (
+    <Text strong tone={daysLeft < 0 ? 'danger' : 'warning'}>
+      {date}
+    </Text>
+  );
+}
+
+const columns = (): Column<Visa>[] => [
+  textColumn(lang('Person', 'Mtu'), (visa) => visa.personName, { strong: true }),
+  textColumn(lang('Nationality', 'Uraia'), (visa) => countryText(visa.nationality)),
+  textColumn(lang('Destination', 'Anakokwenda'), (visa) => countryText(visa.country)),
+  textColumn(lang('Type', 'Aina'), (visa) => VISA_TYPES.label(visa.visaType)),
+  badgeColumn(lang('Status', 'Hali'), (visa) => VISA_STATUSES.look(visa.status)),
+  textColumn(lang('Permit #', 'Namba ya Kibali'), (visa) => visa.permitNumber),
+  dateColumn(lang('Issued', 'Imetolewa'), (visa) => visa.issueDate),
+  { ...dateColumn(lang('Expiry', 'Kuisha'), (visa: Visa) => visa.expiryDate), cell: expiryCell },
+];
+
+function rowActions(visa: Visa): Action[] {
+  const path = recordPath('visas', visa.visaId);
+  const outcome = { failure: failed(), reload: visas };
+  return [
+    { label: lang('Edit', 'Hariri'), run: () => editVisa(visa, reloadVisas) },
+    ...VISA_STATUSES.options().map(({ value, label }, index) => ({
+      label,
+      heading: index === 0 ? lang('Status', 'Hali') : undefined,
+      checked: value === visa.status,
+      run: () => runRequest({ ...outcome, request: () => hrApi.patch(path, { status: value }) }),
+    })),
+    {
+      label: lang('Delete', 'Futa'),
+      danger: true,
+      startsGroup: true,
+      run: () =>
+        runRequest({
+          ...outcome,
+          confirm: lang(`Delete the visa record of ${visa.personName}?`, `Futa rekodi ya viza ya ${visa.personName}?`),
+          request: () => hrApi.delete(path),
+        }),
+    },
+  ];
+}
+
+export function View() {
+  useFresh(visas, candidates);
+  const add = (
+    <Button variant="primary" icon={Plus} onClick={() => openNewVisa(reloadVisas)}>
+      {lang('Add Visa', 'Ongeza Viza')}
+    </Button>
+  );
+  return (
+    <Screen
+      id="rec-view-visa"
+      title={lang('Visa & Work Permits', 'Viza na Vibali vya Kazi')}
+      description={lang('International mobility tracking', 'Ufuatiliaji wa wafanyakazi wa kimataifa')}
+      actions={add}
+    >
+      <RecordList
+        source={visas}
+        rowKey={(visa) => visa.visaId}
+        columns={columns()}
+        rowActions={rowActions}
+        inlineActions={1}
+        empty={lang('No visa / work-permit records yet.', 'Bado hakuna rekodi za viza wala vibali vya kazi.')}
+      />
+    </Screen>
+  );
+}

@@ -1,0 +1,93 @@
+import { listItemText, type ListItem } from '#contract/recruiting/public-job.ts';
+import type { Requisition } from '#contract/recruiting/requisition.ts';
+import { escapeHtml } from '#core/escape-html.ts';
+import { htmlToText } from '#core/sanitise.ts';
+import { formDraft } from '../builders/form-draft.ts';
+import type { JobBrief } from '../builders/generate-button.tsx';
+import { defaultPipeline } from '../builders/pipeline-draft.ts';
+import { defaultCriteria } from '../builders/scorecard-draft.ts';
+import { basicValues, wholeOpenings } from '../jobs/job-fields.tsx';
+
+function detailsOf(job?: Requisition) {
+  return {
+    ...basicValues(job),
+    department: job?.department ?? '',
+    workplaceType: job?.workplaceType ?? 'on_site',
+    salaryMin: job?.salaryMin ?? null,
+    salaryMax: job?.salaryMax ?? null,
+    salaryCurrency: job?.salaryCurrency ?? 'TZS',
+    salaryInterval: job?.salaryInterval ?? 'month',
+    showSalaryOnBoard: job?.showSalaryOnBoard ?? true,
+    applicationDeadline: job?.applicationDeadline?.slice(0, 10) ?? '',
+  };
+}
+
+const linesOf = (items: ListItem[] = []) => (items.length > 0 ? items.map(listItemText) : ['']);
+
+function postingOf(job?: Requisition) {
+  return {
+    // A job begun in the quick dialog brings its plain description along.
+    descriptionHtml: job?.descriptionHtml ?? escapeHtml(job?.description).replaceAll('\n', '<br>'),
+    requirements: linesOf(job?.requirements),
+    benefits: linesOf(job?.benefits),
+  };
+}
+
+/** The picture that is stored, and one that waits to replace it. With neither, the job has none. */
+interface Picture {
+  url: string;
+  pending?: { previewUrl: string; file: File };
+}
+
+/** Everything that the wizard edits, a member for each step. */
+export function jobDraft(job?: Requisition) {
+  const picture: Picture = { url: job?.featuredImageUrl ?? '' };
+  return {
+    details: detailsOf(job),
+    posting: postingOf(job),
+    picture,
+    pipeline: defaultPipeline(),
+    scorecard: { name: '', criteria: defaultCriteria() },
+    form: formDraft(),
+  };
+}
+
+export type JobDraft = ReturnType<typeof jobDraft>;
+
+/** What Reset puts back on a step, counted from 0. Names and the picture stay. */
+export function stepDefaults({ details, scorecard, form }: JobDraft, step: number): Partial<JobDraft> {
+  const fresh = jobDraft();
+  const defaults = [
+    { details: { ...fresh.details, title: details.title } },
+    { posting: fresh.posting },
+    { pipeline: fresh.pipeline },
+    { scorecard: { ...fresh.scorecard, name: scorecard.name } },
+    { form: { ...fresh.form, title: form.title } },
+  ];
+  return defaults[step] ?? {};
+}
+
+/** Emptied fields are sent empty: left out, a removed salary would stay public. */
+export function detailsBody(details: JobDraft['details']) {
+  return {
+    ...details,
+    title: details.title.trim(),
+    location: details.location.trim(),
+    openings: wholeOpenings(details.openings),
+    salaryCurrency: details.salaryCurrency.trim().toUpperCase() || 'TZS',
+  };
+}
+
+export function postingBody({ descriptionHtml, requirements, benefits }: JobDraft['posting']) {
+  const written = (lines: string[]) => lines.filter((line) => line.trim());
+  return { descriptionHtml, requirements: written(requirements), benefits: written(benefits) };
+}
+
+export function briefOf({ details, posting }: JobDraft): JobBrief {
+  return {
+    jobTitle: details.title.trim(),
+    employmentType: details.employmentType,
+    jobDescription: htmlToText(posting.descriptionHtml),
+    requirements: postingBody(posting).requirements,
+  };
+}

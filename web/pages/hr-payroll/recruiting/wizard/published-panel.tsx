@@ -1,0 +1,61 @@
+import { Check, Copy, ExternalLink } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import { openExternal } from '#core/safe-url.ts';
+import { publicJobLink } from '#features/job-posting/careers-site.ts';
+import { Button } from '#ui/button.tsx';
+import { InputBox } from '#ui/form/field-frame.tsx';
+import { IconBox } from '#ui/icon-box.tsx';
+import { Row, Stack } from '#ui/layout.tsx';
+import { useDialog } from '#ui/overlay/open-dialog.tsx';
+import { toast } from '#ui/toast.tsx';
+
+async function copyLink(link: string): Promise<void> {
+  try {
+    await navigator.clipboard.writeText(link);
+    toast(lang('Link copied', 'Kiungo kimenakiliwa'));
+  } catch {
+    toast(lang('Select the link and copy it by hand.', 'Chagua kiungo na ukinakili mwenyewe.'), 'warning');
+  }
+}
+
+export function PublishedPanel({ title, slug }: { title: string; slug: string }) {
+  const { dismiss } = useDialog();
+  const link = slug && publicJobLink(slug);
+  return (
+    <Stack class="wizard-published" align="center">
+      <IconBox icon={Check} tone="success" />
+      <h3 role="status">{lang('Job published!', 'Kazi imechapishwa!')}</h3>
+      <p class="muted">
+        {lang(
+          `“${title}” is now live on your careers board and open for applications.`,
+          `“${title}” sasa iko kwenye ubao wako wa kazi na inapokea maombi.`,
+        )}
+      </p>
+      {link && (
+        <InputBox>
+          <input
+            readOnly
+            aria-label={lang('Public link', 'Kiungo cha umma')}
+            value={link}
+            onClick={(event) => event.currentTarget.select()}
+          />
+        </InputBox>
+      )}
+      <Row justify="center">
+        {link && (
+          <>
+            <Button icon={Copy} onClick={() => copyLink(link)}>
+              {lang('Copy', 'Nakili')}
+            </Button>
+            <Button icon={ExternalLink} onClick={() => openExternal(link)}>
+              {lang('View public page', 'Tazama ukurasa wa umma')}
+            </Button>
+          </>
+        )}
+        <Button variant="primary" onClick={dismiss}>
+          {lang('Done', 'Imekamilika')}
+        </Button>
+      </Row>
+    </Stack>
+  );
+}
