@@ -60,7 +60,7 @@ function PipelinePanel({ draft, brief }: StageBuilderProps) {
       <SwitchField label={lang('Save as template', 'Hifadhi kama kiolezo')} field={saveAsTemplate} />
       <Loaded resource={pipelineTemplates}>
         {(templates) => (
-          <SelectField
+          <SelectField<string>
             id="wz-pipe-template"
             label={lang('Start from a template', 'Anza na kiolezo')}
             placeholder={templates.length > 0 ? lang('Choose…', 'Chagua…') : lang('No templates yet', 'Bado hakuna violezo')}

@@ -24,7 +24,7 @@ export function PublishedPanel({ title, slug }: { title: string; slug: string })
   return (
     <Stack class="wizard-published" align="center">
       <IconBox icon={Check} tone="success" />
-      <h3 role="status">{lang('Job published!', 'Kazi imechapishwa!')}</h3>
+      <h3>{lang('Job published!', 'Kazi imechapishwa!')}</h3>
       <p class="muted">
         {lang(
           `“${title}” is now live on your careers board and open for applications.`,

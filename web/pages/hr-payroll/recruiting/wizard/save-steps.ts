@@ -9,13 +9,13 @@ import { scorecardBody } from '../builders/scorecard-draft.ts';
 import { pipelineTemplates, recordPath } from '../recruiting-records.ts';
 import { detailsBody, postingBody, type JobDraft } from './job-draft.ts';
 
-type LinkedId = 'pipelineId' | 'scorecardId' | 'formId';
+type LinkedIds = Partial<Record<'pipelineId' | 'scorecardId' | 'formId', string>>;
 
 /** Only publishing answers with a slug. */
 type StepResult = Result<{ publicSlug?: string }>;
 
 /** Says which save failed, and then why if the server tells. */
-function worded<Data>(result: Result<Data>, message: string): Result<Data> {
+function worded(result: StepResult, message: string): StepResult {
   if (result.ok) return result;
   const reason = failureText(result, '');
   return fail(reason ? `${message.replace(/\.$/, '')}. ${reason}` : message);
@@ -29,19 +29,20 @@ export function createStepSaves(job?: Requisition): ((draft: JobDraft) => Promis
   let requisitionId = job?.requisitionId ?? '';
   let hasStoredPicture = Boolean(job?.featuredImageUrl);
   let uploaded: File | undefined;
-  const linked: Partial<Record<LinkedId, string>> = {};
+  const linked: LinkedIds = {};
 
   const jobPath = () => recordPath('requisitions', requisitionId);
   const patchJob = (changes: object) => hrApi.patch<Requisition>(jobPath(), changes);
   const postToJob = (action: string, body: object) => hrApi.post<Requisition>(`${jobPath()}/${action}`, body);
 
-  async function saveLinked(kind: string, idField: LinkedId, body: object) {
+  async function saveLinked(kind: string, idField: keyof LinkedIds, body: object): Promise<StepResult> {
     const id = linked[idField];
     const result = await (id
-      ? hrApi.put<typeof linked>(recordPath(kind, id), body)
-      : hrApi.post<typeof linked>(`/hr-payroll/${kind}`, body));
-    if (result.ok) linked[idField] = result.data[idField] ?? id;
-    return result;
+      ? hrApi.put<LinkedIds>(recordPath(kind, id), body)
+      : hrApi.post<LinkedIds>(`/hr-payroll/${kind}`, body));
+    if (!result.ok) return result;
+    linked[idField] = result.data[idField] ?? id;
+    return succeed({});
   }
 
   async function saveDetails({ details }: JobDraft): Promise<StepResult> {
