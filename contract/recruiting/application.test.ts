@@ -3,7 +3,12 @@ import { answerProblem, applicantOf, collectAnswers, fileProblem, MAX_FILE, type
 import { defaultFormFields } from './default-form.ts';
 import type { FormField } from './library.ts';
 
-const field = (type: FormField['type'], more: Partial<FormField> = {}) => ({ fieldId: type, type, label: type, ...more });
+const field = (type: FormField['type'], more: Partial<FormField> = {}) => ({
+  fieldId: type,
+  type,
+  label: type,
+  ...more,
+});
 
 test.each<[FormField['type'], Answer, string | undefined]>([
   ['consent', false, 'required'],

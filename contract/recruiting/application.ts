@@ -12,7 +12,13 @@ export type Answers = Partial<Record<string, Answer>>;
 export interface JobApplication {
   applicant: { fullName: string; email: string; phone: string };
   answers: Answers;
-  attachments: { type: 'resume' | 'other'; fieldId: string; filename: string; contentType: string; dataBase64: string }[];
+  attachments: {
+    type: 'resume' | 'other';
+    fieldId: string;
+    filename: string;
+    contentType: string;
+    dataBase64: string;
+  }[];
 }
 
 export type ApplicationProblem = 'required' | 'invalidEmail' | 'invalidUrl' | 'fileTooBig' | 'fileType';

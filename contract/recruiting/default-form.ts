@@ -14,7 +14,13 @@ export function defaultFormFields(words: Wording = (english) => english): FormFi
       required: true,
       placeholder: 'Asha Mwakyusa',
     },
-    { fieldId: 'email', type: 'email', label: words('Email', 'Barua pepe'), required: true, placeholder: EXAMPLE_EMAIL },
+    {
+      fieldId: 'email',
+      type: 'email',
+      label: words('Email', 'Barua pepe'),
+      required: true,
+      placeholder: EXAMPLE_EMAIL,
+    },
     { fieldId: 'phone', type: 'phone', label: words('Phone', 'Simu'), placeholder: '+255 7XX XXX XXX' },
     {
       fieldId: 'resume',

@@ -28,7 +28,12 @@ export const libraryArea = defineArea({
       body: pipelineInput,
       prepare: (_context, input) => ({ ...input, requisitionId: input.isTemplate ? undefined : input.requisitionId }),
     }),
-    collectionRoutes(scorecards, { path: '/scorecards', listKey: 'scorecards', omit: ['delete'], body: scorecardInput }),
+    collectionRoutes(scorecards, {
+      path: '/scorecards',
+      listKey: 'scorecards',
+      omit: ['delete'],
+      body: scorecardInput,
+    }),
   ],
 });
 

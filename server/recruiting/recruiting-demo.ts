@@ -43,7 +43,8 @@ const POSTINGS: Posting[] = [
     openings: 3,
     salaryMin: 650_000,
     salaryMax: 900_000,
-    descriptionHtml: '<p>Visit building sites around Arusha and Moshi, and turn contractors into regular customers.</p>',
+    descriptionHtml:
+      '<p>Visit building sites around Arusha and Moshi, and turn contractors into regular customers.</p>',
     requirements: ['Two years in field sales', 'A motorcycle licence'],
     applicants: { 'Elibariki Mollel': 'interview', 'Naomi Laizer': 'screening', 'Yusuf Msuya': 'applied' },
   },
@@ -75,7 +76,13 @@ async function advance(api: ApiClient, { candidateId, requisitionId }: Candidate
   if (stage === 'interview') {
     await api.patch(`${HR}/candidates/${candidateId}`, { rating: 4, experienceYears: 5 });
     const scheduledAt = `${addDays(today(), 3)}T07:00:00.000Z`;
-    await api.post(`${HR}/interviews`, { candidateId, requisitionId, scheduledAt, mode: 'on_site', location: 'Boardroom' });
+    await api.post(`${HR}/interviews`, {
+      candidateId,
+      requisitionId,
+      scheduledAt,
+      mode: 'on_site',
+      location: 'Boardroom',
+    });
   }
   if (stage === 'offer') {
     await api.patch(`${HR}/candidates/${candidateId}`, { rating: 5, experienceYears: 7, expectedSalary: 2_200_000 });

@@ -25,7 +25,10 @@ async function hiringCompany(details: object = {}) {
 
 test('the public sees open published jobs, without internal fields or a hidden salary', async () => {
   const { api, visitor, job, board } = await hiringCompany({ showSalaryOnBoard: false, salaryRange: '800000 or so' });
-  const draft = await api.post<{ requisitionId: string }>(`${HR}/requisitions`, { title: 'Draft', publicEnabled: true });
+  const draft = await api.post<{ requisitionId: string }>(`${HR}/requisitions`, {
+    title: 'Draft',
+    publicEnabled: true,
+  });
 
   expect(await board()).toHaveLength(1);
   const everything = JSON.stringify([await board(), await visitor.get(`/api/public/jobs/${job.publicSlug}`)]);
@@ -73,7 +76,9 @@ test('an accepted offer makes one employee, however often the candidate is hired
   expect(await setStatus('accepted')).toHaveProperty('createdEmployee');
   for (const stage of ['offer', 'hired']) await api.post(`${HR}/candidates/${candidateId}/stage`, { stage });
 
-  expect(await api.get(`${HR}/employees`)).toMatchObject({ employees: [{ jobTitle: 'Accountant', baseSalary: 900_000 }] });
+  expect(await api.get(`${HR}/employees`)).toMatchObject({
+    employees: [{ jobTitle: 'Accountant', baseSalary: 900_000 }],
+  });
   expect(await api.get(`${HR}/requisitions`)).toMatchObject({ requisitions: [{ hiredCount: 1, status: 'filled' }] });
   expect(await board()).toEqual([]);
 });

@@ -29,4 +29,3 @@ export function Stars({ rating, onRate, ...marker }: StarsProps) {
     </div>
   );
 }
-

@@ -125,5 +125,7 @@ export function companiesOf(jobs: readonly PublicJob[]) {
     name: own.find((job) => job.tenantName)?.tenantName ?? '',
     jobs: own,
   }));
-  return companies.toSorted((first, second) => second.jobs.length - first.jobs.length || byText(first.name, second.name));
+  return companies.toSorted(
+    (first, second) => second.jobs.length - first.jobs.length || byText(first.name, second.name),
+  );
 }

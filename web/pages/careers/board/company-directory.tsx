@@ -35,7 +35,9 @@ export function CompanyDirectory({ jobs }: { jobs: PublicJob[] }) {
       <div class="results-bar">
         <div>
           <h2>{lang('Companies hiring now', 'Kampuni zinazoajiri sasa')}</h2>
-          <p class="muted">{lang('Choose a company to see its open roles', 'Chagua kampuni uone nafasi zake za kazi')}</p>
+          <p class="muted">
+            {lang('Choose a company to see its open roles', 'Chagua kampuni uone nafasi zake za kazi')}
+          </p>
         </div>
         <p id="resultsCount">
           <strong>{companies.length}</strong>{' '}

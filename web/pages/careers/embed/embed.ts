@@ -69,7 +69,12 @@ async function mount(host: HTMLElement) {
   const query = tenant ? `?tenant=${encodeURIComponent(tenant)}` : '';
   const list = element('div', 'vx-list', ...Array.from({ length: 3 }, () => element('div', 'vx-placeholder')));
   host.replaceChildren(
-    element('div', 'vx-head', element('h2', 'vx-title', title || texts.title), link('vx-all', query, `${texts.viewAll} →`)),
+    element(
+      'div',
+      'vx-head',
+      element('h2', 'vx-title', title || texts.title),
+      link('vx-all', query, `${texts.viewAll} →`),
+    ),
     list,
     element('div', 'vx-foot', link('vx-powered', '', texts.poweredBy)),
   );

@@ -55,7 +55,10 @@ export function createApplicationDraft(job: PublicJob) {
       .filter(({ type }) => type !== 'section')
       .map((field) => {
         const id = field.fieldId;
-        return [id, field.type === 'file' ? fileProblem(field, files.value[id]) : answerProblem(field, given[id])] as const;
+        return [
+          id,
+          field.type === 'file' ? fileProblem(field, files.value[id]) : answerProblem(field, given[id]),
+        ] as const;
       });
     problems.value = Object.fromEntries(found);
     return found.every(([, problem]) => !problem);

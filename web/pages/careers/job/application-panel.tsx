@@ -37,7 +37,9 @@ function Sent({ message }: { message: string }) {
 function bannerText({ progress, problems }: ApplicationDraft): string {
   const now = progress.value;
   if (now.step === 'failed') {
-    return now.message || lang('We could not send your application. Please try again.', 'Maombi hayakutumwa. Jaribu tena.');
+    return (
+      now.message || lang('We could not send your application. Please try again.', 'Maombi hayakutumwa. Jaribu tena.')
+    );
   }
   const hasProblems = now.step === 'invalid' && Object.values(problems.value).some(Boolean);
   return hasProblems ? lang('Please fix the highlighted fields.', 'Tafadhali rekebisha sehemu zilizoangaziwa.') : '';
@@ -74,7 +76,13 @@ function ApplicationForm({ draft }: { draft: ApplicationDraft }) {
           />
         );
       })}
-      <Button id="submitBtn" type="submit" variant="primary" size="large" busy={draft.progress.value.step === 'sending'}>
+      <Button
+        id="submitBtn"
+        type="submit"
+        variant="primary"
+        size="large"
+        busy={draft.progress.value.step === 'sending'}
+      >
         {lang('Submit application', 'Tuma maombi')}
       </Button>
     </form>

@@ -33,7 +33,11 @@ function TopNavigation({ view }: Pick<CareersFrameProps, 'view'>) {
           <a class="nav-link" href={boardLink()} aria-current={view === 'jobs' ? 'page' : undefined}>
             {lang('Jobs', 'Kazi')}
           </a>
-          <a class="nav-link" href={boardLink('?view=companies')} aria-current={view === 'companies' ? 'page' : undefined}>
+          <a
+            class="nav-link"
+            href={boardLink('?view=companies')}
+            aria-current={view === 'companies' ? 'page' : undefined}
+          >
             {lang('Companies', 'Kampuni')}
           </a>
         </nav>
@@ -66,7 +70,9 @@ export function CareersFrame({ title, view, children }: CareersFrameProps) {
       <TopNavigation view={view} />
       <main>{children}</main>
       <footer class="careers-foot careers-width">
-        <span>{lang('Jobs from companies that run on Vexla Business', 'Kazi kutoka kampuni zinazotumia Vexla Business')}</span>
+        <span>
+          {lang('Jobs from companies that run on Vexla Business', 'Kazi kutoka kampuni zinazotumia Vexla Business')}
+        </span>
         <a href={deployment.privacyNoticeUrl}>{lang('Privacy', 'Faragha')}</a>
       </footer>
       <ConsentBanner />

@@ -14,7 +14,9 @@ function countryName(code: string): string | undefined {
 export function countryText(code = ''): string {
   const name = countryName(code);
   if (!name) return code;
-  const flag = Array.from(code.toUpperCase(), (letter) => String.fromCodePoint(letter.charCodeAt(0) + INDICATOR_OFFSET));
+  const flag = Array.from(code.toUpperCase(), (letter) =>
+    String.fromCodePoint(letter.charCodeAt(0) + INDICATOR_OFFSET),
+  );
   return `${flag.join('')} ${name}`;
 }
 

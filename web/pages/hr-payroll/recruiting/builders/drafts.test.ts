@@ -20,7 +20,10 @@ test('a template belongs to no job', () => {
 });
 
 test.each([
-  [[' Yes, now ', '', 'Yes, now', 'Later'], ['Yes, now', 'Later']],
+  [
+    [' Yes, now ', '', 'Yes, now', 'Later'],
+    ['Yes, now', 'Later'],
+  ],
   [[''], ['Option 1']],
 ])('the options %j are saved as %j', (options, saved) => {
   expect(savedFields([{ fieldId: 'start', type: 'select', label: 'Start', options }])[0]?.options).toEqual(saved);

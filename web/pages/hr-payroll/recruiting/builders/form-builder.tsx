@@ -44,7 +44,11 @@ function FieldEditor({ field, onChange }: { field: FormField; onChange: (changes
         />
       )}
       {type === 'file' && (
-        <TextField label={lang('Accepted files', 'Faili zinazokubalika')} placeholder=".pdf,.docx,image/*" {...text('accept')} />
+        <TextField
+          label={lang('Accepted files', 'Faili zinazokubalika')}
+          placeholder=".pdf,.docx,image/*"
+          {...text('accept')}
+        />
       )}
       {type !== 'section' && type !== 'consent' && (
         <TextField label={lang('Help text', 'Maelezo ya msaada')} {...text('helpText')} />
@@ -94,7 +98,9 @@ export function FormBuilder({ draft, brief }: { draft: Field<FormDraft>; brief: 
   }
 
   function changeSelected(changes: Partial<FormField>) {
-    fields.value = fields.value.map((field) => (field.fieldId === selected?.fieldId ? { ...field, ...changes } : field));
+    fields.value = fields.value.map((field) =>
+      field.fieldId === selected?.fieldId ? { ...field, ...changes } : field,
+    );
   }
 
   function takeGenerated(generated: GeneratedField[], generatedTitle: string | undefined) {
@@ -102,7 +108,12 @@ export function FormBuilder({ draft, brief }: { draft: Field<FormDraft>; brief: 
   }
 
   const summary = (field: FormField) => (
-    <button type="button" class="field-summary" aria-expanded={field === selected} onClick={() => setSelectedId(field.fieldId)}>
+    <button
+      type="button"
+      class="field-summary"
+      aria-expanded={field === selected}
+      onClick={() => setSelectedId(field.fieldId)}
+    >
       <strong class="truncate">{field.label}</strong>
       <small class="muted">
         {FIELD_TYPES.label(field.type)}

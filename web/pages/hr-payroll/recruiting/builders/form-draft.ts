@@ -32,7 +32,10 @@ const firstOption = () => lang('Option 1', 'Chaguo la 1');
 /** A stored form keeps its field ids, under which applicants' answers are filed. */
 export function formDraft(stored?: FormDraft): FormDraft {
   const fields = inFormOrder(stored?.fields ?? defaultFormFields(lang));
-  return { title: stored?.title ?? '', fields: fields.map((field) => ({ ...field, fieldId: field.fieldId || newFieldId() })) };
+  return {
+    title: stored?.title ?? '',
+    fields: fields.map((field) => ({ ...field, fieldId: field.fieldId || newFieldId() })),
+  };
 }
 
 export function newField(type: FormField['type']): FormField {

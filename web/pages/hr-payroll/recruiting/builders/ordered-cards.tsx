@@ -33,11 +33,23 @@ export function OrderedCards<Item>(props: OrderedCardsProps<Item>) {
   }
 
   const gap = (position: number) =>
-    insert && <IconButton class="ordered-insert" icon={Plus} size="small" label={insert.label} onClick={() => insert.run(position)} />;
+    insert && (
+      <IconButton
+        class="ordered-insert"
+        icon={Plus}
+        size="small"
+        label={insert.label}
+        onClick={() => insert.run(position)}
+      />
+    );
 
   const drawCard = (item: Item, position: number) => (
     <div
-      class={classNames('card ordered-card', item === props.selected && 'is-selected', item === dragged && 'is-dragged')}
+      class={classNames(
+        'card ordered-card',
+        item === props.selected && 'is-selected',
+        item === dragged && 'is-dragged',
+      )}
       style={props.accent && { '--card-accent': props.accent(item) }}
       onDragOver={(event) => dragged !== undefined && event.preventDefault()}
       onDrop={() => dragged !== undefined && move(dragged, position)}

@@ -5,7 +5,12 @@ import { RowsField } from '#ui/form/rows-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { Row } from '#ui/layout.tsx';
 import { GenerateButton, type JobBrief } from './generate-button.tsx';
-import { criterionDraft, defaultScorecardName, type GeneratedCriterion, type ScorecardDraft } from './scorecard-draft.ts';
+import {
+  criterionDraft,
+  defaultScorecardName,
+  type GeneratedCriterion,
+  type ScorecardDraft,
+} from './scorecard-draft.ts';
 
 export function ScorecardBuilder({ draft, brief }: { draft: Field<ScorecardDraft>; brief: JobBrief }) {
   const { name, criteria } = fieldsOf(draft);

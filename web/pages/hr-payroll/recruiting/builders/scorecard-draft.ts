@@ -44,7 +44,11 @@ export function scorecardBody({ name, criteria }: ScorecardDraft, jobTitle: stri
     name: name.trim() || defaultScorecardName(jobTitle),
     requisitionId,
     criteria: criteria
-      .map(({ label, weight, description }) => ({ label: label.trim(), weight, description: description.trim() || undefined }))
+      .map(({ label, weight, description }) => ({
+        label: label.trim(),
+        weight,
+        description: description.trim() || undefined,
+      }))
       .filter(({ label }) => label),
   };
 }

@@ -33,7 +33,11 @@ function StagePanel({ stage }: { stage: Field<StageDraft> }) {
   return (
     <Card title={lang('Selected stage', 'Hatua iliyochaguliwa')}>
       <TextField label={lang('Name', 'Jina')} field={fields.name} />
-      <SelectField label={lang('Counts as', 'Inahesabika kama')} options={STAGES.options()} field={fields.canonicalStage} />
+      <SelectField
+        label={lang('Counts as', 'Inahesabika kama')}
+        options={STAGES.options()}
+        field={fields.canonicalStage}
+      />
       <ColourField label={lang('Colour', 'Rangi')} swatches={STAGE_PALETTE} field={fields.color} />
       <EmployeeField label={lang('Hiring manager', 'Meneja mwajiri')} field={fields.hiringManagerUserId} />
     </Card>
@@ -55,7 +59,11 @@ function PipelinePanel({ draft, brief }: StageBuilderProps) {
 
   return (
     <Card title={lang('Pipeline', 'Mfuatano')}>
-      <TextField label={lang('Pipeline name', 'Jina la mfuatano')} placeholder={defaultPipelineName(brief.jobTitle)} field={name} />
+      <TextField
+        label={lang('Pipeline name', 'Jina la mfuatano')}
+        placeholder={defaultPipelineName(brief.jobTitle)}
+        field={name}
+      />
       <TextAreaField label={lang('Description', 'Maelezo')} rows={2} field={description} />
       <SwitchField label={lang('Save as template', 'Hifadhi kama kiolezo')} field={saveAsTemplate} />
       <Loaded resource={pipelineTemplates}>
@@ -63,7 +71,9 @@ function PipelinePanel({ draft, brief }: StageBuilderProps) {
           <SelectField<string>
             id="wz-pipe-template"
             label={lang('Start from a template', 'Anza na kiolezo')}
-            placeholder={templates.length > 0 ? lang('Choose…', 'Chagua…') : lang('No templates yet', 'Bado hakuna violezo')}
+            placeholder={
+              templates.length > 0 ? lang('Choose…', 'Chagua…') : lang('No templates yet', 'Bado hakuna violezo')
+            }
             disabled={templates.length === 0}
             options={templates.map((template) => ({ value: template.pipelineId, label: template.name }))}
             value=""

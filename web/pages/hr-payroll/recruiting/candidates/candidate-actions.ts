@@ -13,7 +13,11 @@ export function candidateActions(candidate: Candidate): Action[] {
   const isDecided = candidate.stage === 'hired' || candidate.stage === 'rejected';
   return present<Action>([
     { label: lang('Edit', 'Hariri'), icon: Pencil, run: () => editCandidate(candidate) },
-    { label: lang('Schedule interview', 'Panga usaili'), icon: CalendarPlus, run: () => openCreateInterview(candidate) },
+    {
+      label: lang('Schedule interview', 'Panga usaili'),
+      icon: CalendarPlus,
+      run: () => openCreateInterview(candidate),
+    },
     { label: lang('Create offer', 'Unda ofa'), icon: FileCheck, run: () => openCreateOffer(candidate) },
     !isDecided && {
       label: lang('Reject', 'Kataa'),

@@ -125,5 +125,8 @@ export function openCandidateDrawer(candidateId: string): void {
 /** The menu of a candidate's card or row. */
 export function candidateMenu(candidate: Candidate): Action[] {
   const view = () => openCandidateDrawer(candidate.candidateId);
-  return [{ label: lang('View profile', 'Tazama wasifu'), icon: UserSearch, run: view }, ...candidateActions(candidate)];
+  return [
+    { label: lang('View profile', 'Tazama wasifu'), icon: UserSearch, run: view },
+    ...candidateActions(candidate),
+  ];
 }

@@ -42,7 +42,9 @@ function Screening({ candidate }: TabProps) {
   );
   return (
     <Card title={lang('AI screening', 'Uchujaji wa AI')} actions={run}>
-      {screening && <Progress label={lang('Match', 'Ulinganifu')} value={screening.score} detail={`${screening.score}%`} />}
+      {screening && (
+        <Progress label={lang('Match', 'Ulinganifu')} value={screening.score} detail={`${screening.score}%`} />
+      )}
       <Text block tone="neutral">
         {screening?.summary ?? lang('Not screened yet.', 'Bado hajachujwa.')}
       </Text>
@@ -59,7 +61,10 @@ export function ProfileTab({ candidate }: TabProps) {
     { label: lang('Gender', 'Jinsia'), value: GENDERS.label(candidate.gender) },
     { label: lang('Experience (yrs)', 'Uzoefu (miaka)'), value: candidate.experienceYears },
     { label: lang('Nationality', 'Uraia'), value: countryText(candidate.nationality) },
-    { label: lang('Location', 'Mahali'), value: [locationCity, countryText(candidateLocation)].filter(Boolean).join(', ') },
+    {
+      label: lang('Location', 'Mahali'),
+      value: [locationCity, countryText(candidateLocation)].filter(Boolean).join(', '),
+    },
     { label: lang('Expected Salary', 'Mshahara Anaotarajia'), value: expectedSalary && formatMoney(expectedSalary) },
   ];
   return (
@@ -101,7 +106,13 @@ export function ApplicationTab({ candidate }: TabProps) {
           />
         ))}
       </ItemList>
-      <Facts facts={answers.map(({ label, value }) => ({ label, value: <Text block>{answerText(value)}</Text>, wide: true }))} />
+      <Facts
+        facts={answers.map(({ label, value }) => ({
+          label,
+          value: <Text block>{answerText(value)}</Text>,
+          wide: true,
+        }))}
+      />
     </>
   );
 }

@@ -62,8 +62,17 @@ function invitationOf(values: InterviewValues): string {
 
 function interviewBody(values: InterviewValues) {
   const { when, provider, place, sendsInvitation: _asked, ...interview } = values;
-  const meeting = { in_app_video: { provider }, on_site: { location: place }, third_party_call: { meetingLink: place } };
-  return filledIn({ ...interview, ...meeting[values.mode], scheduledAt: momentOf(when), invitation: invitationOf(values) });
+  const meeting = {
+    in_app_video: { provider },
+    on_site: { location: place },
+    third_party_call: { meetingLink: place },
+  };
+  return filledIn({
+    ...interview,
+    ...meeting[values.mode],
+    scheduledAt: momentOf(when),
+    invitation: invitationOf(values),
+  });
 }
 
 function ChosenRecords({ form }: Props) {
@@ -117,7 +126,10 @@ function MeetingPlace({ form: { fields } }: Props) {
       ? { label: lang('Location', 'Mahali'), placeholder: lang('Office address / room', 'Anwani ya ofisi / chumba') }
       : {
           label: lang('Meeting link', 'Kiungo cha mkutano'),
-          placeholder: lang('https://… (paste your Meet/Zoom/Teams link)', 'https://… (bandika kiungo cha Meet/Zoom/Teams)'),
+          placeholder: lang(
+            'https://… (paste your Meet/Zoom/Teams link)',
+            'https://… (bandika kiungo cha Meet/Zoom/Teams)',
+          ),
         };
   return <TextField id="iv-link" wide required {...words} field={fields.place} />;
 }
@@ -132,7 +144,11 @@ function InterviewFields({ form }: Props) {
 
   return (
     <>
-      <CandidateField id="iv-cand" field={fields.candidateId} onPick={({ requisitionId }) => form.set({ requisitionId })} />
+      <CandidateField
+        id="iv-cand"
+        field={fields.candidateId}
+        onPick={({ requisitionId }) => form.set({ requisitionId })}
+      />
       <JobField id="iv-req" field={fields.requisitionId} />
       <ChosenRecords form={form} />
       <DateTimeField label={lang('Date', 'Tarehe')} field={fields.when} required />

@@ -23,7 +23,9 @@ const jobsSearch = signal('');
 
 function applicantText({ requisitionId }: Requisition): string {
   const count = candidates.data?.filter((candidate) => candidate.requisitionId === requisitionId).length;
-  return count === 1 ? lang('1 applicant', 'Mwombaji 1') : lang(`${orDash(count)} applicants`, `Waombaji ${orDash(count)}`);
+  return count === 1
+    ? lang('1 applicant', 'Mwombaji 1')
+    : lang(`${orDash(count)} applicants`, `Waombaji ${orDash(count)}`);
 }
 
 function JobCard({ job }: { job: Requisition }) {
@@ -53,7 +55,9 @@ function JobCard({ job }: { job: Requisition }) {
 
 function JobCards({ jobs }: { jobs: Requisition[] }) {
   const searched = jobsSearch.value.trim().toLowerCase();
-  const shown = jobs.filter(({ title, location }) => [title, location].some((text) => text?.toLowerCase().includes(searched)));
+  const shown = jobs.filter(({ title, location }) =>
+    [title, location].some((text) => text?.toLowerCase().includes(searched)),
+  );
   if (shown.length === 0) {
     return (
       <EmptyState icon={Briefcase}>

@@ -42,9 +42,13 @@ const columns = (): Column<Offer>[] => [
       </Row>
     ),
   },
-  textColumn(lang('Job', 'Kazi'), (offer) => offer.requisitionTitle ?? findCandidate(offer.candidateId)?.requisitionTitle, {
-    detail: (offer) => offer.note,
-  }),
+  textColumn(
+    lang('Job', 'Kazi'),
+    (offer) => offer.requisitionTitle ?? findCandidate(offer.candidateId)?.requisitionTitle,
+    {
+      detail: (offer) => offer.note,
+    },
+  ),
   {
     ...numberColumn(lang('Base Salary', 'Mshahara wa Msingi'), (offer: Offer) => offer.baseSalary),
     cell: (offer) => `${offer.currency || 'TZS'} ${formatNumber(offer.baseSalary, 2)}`,

@@ -29,7 +29,12 @@ export function DetailsStep({ draft }: { draft: Field<JobDraft['details']> }) {
       <DepartmentField id="wz-dept" field={fields.department} />
       <BasicJobFields fields={fields} />
       <DateField label={lang('Application deadline', 'Mwisho wa maombi')} field={fields.applicationDeadline} />
-      <RadioField wide label={lang('Workplace', 'Mfumo wa kazi')} options={WORKPLACE_TYPES.options()} field={fields.workplaceType} />
+      <RadioField
+        wide
+        label={lang('Workplace', 'Mfumo wa kazi')}
+        options={WORKPLACE_TYPES.options()}
+        field={fields.workplaceType}
+      />
       <FieldSet legend={lang('Salary', 'Mshahara')} columns={4}>
         <NumberField label={lang('Minimum', 'Kima cha chini')} nullable min={0} field={fields.salaryMin} />
         <NumberField
@@ -39,7 +44,11 @@ export function DetailsStep({ draft }: { draft: Field<JobDraft['details']> }) {
           field={fields.salaryMax}
         />
         <TextField label={lang('Currency', 'Sarafu')} maxLength={3} field={fields.salaryCurrency} />
-        <SelectField label={lang('Paid per', 'Hulipwa kwa')} options={PAY_PERIODS.options()} field={fields.salaryInterval} />
+        <SelectField
+          label={lang('Paid per', 'Hulipwa kwa')}
+          options={PAY_PERIODS.options()}
+          field={fields.salaryInterval}
+        />
         <SwitchField
           wide
           label={lang('Show the salary on the careers board', 'Onyesha mshahara kwenye ubao wa kazi')}

@@ -46,7 +46,10 @@ const stepsOf = ({ fields, values }: FormState<JobDraft>) => [
   },
   {
     heading: lang('Scorecard', 'Kadi ya Alama'),
-    line: lang('Agree how interviewers weigh each candidate.', 'Kubalianeni jinsi wasaili watakavyompima kila mwombaji.'),
+    line: lang(
+      'Agree how interviewers weigh each candidate.',
+      'Kubalianeni jinsi wasaili watakavyompima kila mwombaji.',
+    ),
     body: () => <ScorecardBuilder draft={fields.scorecard} brief={briefOf(values)} />,
   },
   {
@@ -133,7 +136,9 @@ function CurrentStep({ wizard: { form, step, goBack } }: WizardProps) {
       <Stepper steps={steps.map(({ heading }) => heading)} current={step.value} onSelect={goBack} />
       <Stack key={step.value} id="wzMain" class="wizard-step">
         <div>
-          <h3 ref={heading} tabIndex={-1}>{current?.heading}</h3>
+          <h3 ref={heading} tabIndex={-1}>
+            {current?.heading}
+          </h3>
           <p class="muted">{current?.line}</p>
         </div>
         {current?.body()}

@@ -47,7 +47,8 @@ export function createStepSaves(job?: Requisition): ((draft: JobDraft) => Promis
 
   async function saveDetails({ details }: JobDraft): Promise<StepResult> {
     const body = detailsBody(details);
-    if (requisitionId) return worded(await patchJob(body), lang('Could not save details', 'Imeshindwa kuhifadhi taarifa'));
+    if (requisitionId)
+      return worded(await patchJob(body), lang('Could not save details', 'Imeshindwa kuhifadhi taarifa'));
     const created = await hrApi.post<Requisition & { requisition?: Requisition }>('/hr-payroll/requisitions', {
       ...body,
       createdByUserId: actingUserId(),
@@ -72,11 +73,17 @@ export function createStepSaves(job?: Requisition): ((draft: JobDraft) => Promis
 
   async function savePosting({ posting, picture }: JobDraft): Promise<StepResult> {
     const saved = await patchJob(postingBody(posting));
-    return saved.ok ? savePicture(picture) : worded(saved, lang('Could not save requirements', 'Imeshindwa kuhifadhi sifa'));
+    return saved.ok
+      ? savePicture(picture)
+      : worded(saved, lang('Could not save requirements', 'Imeshindwa kuhifadhi sifa'));
   }
 
   async function savePipeline({ pipeline, details }: JobDraft): Promise<StepResult> {
-    const saved = await saveLinked('pipelines', 'pipelineId', pipelineBody(pipeline, details.title.trim(), requisitionId));
+    const saved = await saveLinked(
+      'pipelines',
+      'pipelineId',
+      pipelineBody(pipeline, details.title.trim(), requisitionId),
+    );
     if (!saved.ok) return worded(saved, lang('Could not save pipeline', 'Imeshindwa kuhifadhi mfuatano'));
     pipelineTemplates.invalidate();
     return worded(

@@ -1,0 +1,37 @@
+import type { PublicJob } from '#contract/recruiting/public-job.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { median, report, slowProcessor, timeToPaint } from './measure.ts';
+
+const DEPARTMENTS = ['Finance', 'Sales', 'Operations', 'Legal', 'Farming'];
+const CITIES = ['Arusha', 'Dodoma', 'Mbeya', 'Mwanza'];
+
+const jobs = Array.from({ length: 5000 }, (_, index): PublicJob => ({
+  publicSlug: `job-${index}`,
+  title: `Officer ${index}`,
+  tenantId: `tenant-${index % 401}`,
+  tenantName: `Company ${index % 401}`,
+  department: DEPARTMENTS[index % DEPARTMENTS.length],
+  location: CITIES[index % CITIES.length],
+  workplaceType: index % 7 === 0 ? 'remote' : 'on_site',
+  employmentType: 'full-time',
+  salaryMin: 400_000 + index * 100,
+  salaryInterval: 'month',
+  publishedAt: new Date(Date.now() - index * 600_000).toISOString(),
+}));
+
+test('filtering a board of 5,000 jobs', async ({ page }) => {
+  await page.route('**/api/public/jobs', (route) => route.fulfill({ json: { jobs } }));
+  await page.goto('/careers/');
+  await page.getByRole('button', { name: 'Decline' }).click();
+  await expect(page.locator('#resultsCount')).toContainText('5,000');
+  await slowProcessor(page);
+
+  const times: number[] = [];
+  for (const name of ['Finance', 'Arusha', 'Sales', 'Remote', 'Remote', 'Arusha', 'Sales', 'Finance']) {
+    times.push(
+      await timeToPaint(page, () => page.locator('#facets label', { hasText: name }).locator('input').click()),
+    );
+  }
+  report('median change of filter', median(times), 'ms', 100);
+  report('slowest change of filter', Math.max(...times), 'ms');
+});

@@ -1,0 +1,100 @@
+import type { VideoConnection } from '#contract/recruiting/interview.ts';
+import { choose } from '#e2e/harness/fields.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { applyTo, publishJob, sampleApplication } from '#server/recruiting/sample-postings.ts';
+
+test('an applicant is interviewed, offered the job and hired once', async ({ page, company, server }) => {
+  const job = await publishJob(company.api, { title: 'Cashier' });
+  await applyTo(company.api, job, sampleApplication('Asha Juma'));
+  await page.goto('/hr-payroll/?tab=rec-jobs');
+  await page.getByRole('button', { name: /Cashier.*1 applicant/ }).click();
+
+  await page.getByRole('region', { name: 'Applied' }).getByRole('listitem').press('ArrowRight');
+  await expect(page.getByText('Moved to Screening')).toBeVisible();
+  await page.getByRole('region', { name: 'Screening' }).getByText('Asha Juma').click();
+  const drawer = page.getByRole('dialog', { name: 'Asha Juma' });
+  await drawer.getByRole('button', { name: '4 of 5 stars' }).click();
+  await expect(page.getByText('Rating saved')).toBeVisible();
+  await drawer.getByRole('tab', { name: 'Application' }).click();
+  const download = page.waitForEvent('download');
+  await drawer.getByRole('button', { name: 'Asha Juma CV.doc' }).click();
+  expect((await download).suggestedFilename()).toBe('Asha Juma CV.doc');
+
+  await drawer.getByRole('button', { name: 'Schedule interview' }).click();
+  const interview = page.getByRole('dialog', { name: 'Schedule Interview' });
+  await expect(interview).toContainText('Zoom is not set up by the administrator yet.');
+  await interview.getByLabel('On site').check();
+  await interview.getByLabel('Location').fill('Boardroom');
+  await interview.getByLabel('Date').fill('05/03/2031');
+  await interview.getByRole('button', { name: 'Schedule' }).click();
+  await expect(drawer).toBeVisible();
+  await expect(page.getByText('Interview scheduled', { exact: true })).toBeVisible();
+  expect(server.outbox().at(-1)?.text).toContain('5 Mar 2031, 09:00 EAT');
+
+  await drawer.getByRole('button', { name: 'Create offer' }).click();
+  await page.getByLabel('Base Salary').fill('900000');
+  await page.getByRole('button', { name: 'Create Offer', exact: true }).click();
+  await expect(page.getByText('Moved to Offer')).toBeVisible();
+
+  await page.goto('/hr-payroll/?tab=rec-offers');
+  await expect(page.getByRole('row', { name: /Asha Juma/ })).toContainText('TZS 900,000');
+  await page.getByRole('button', { name: 'Send', exact: true }).click();
+  await page.getByRole('button', { name: 'Accept' }).click();
+  await expect(page.getByText('Offer accepted → hired → employee created')).toBeVisible();
+  expect(await company.api.get('/api/hr-payroll/employees')).toMatchObject({ employees: [{ fullName: 'Asha Juma' }] });
+
+  await page.goto('/hr-payroll/?tab=rec-jobs');
+  await expect(page.getByRole('button', { name: /Cashier/ })).toContainText(/Filled.*Openings 1\/1/);
+});
+
+test('emptied fields of a candidate and a visa are cleared', async ({ page, company }) => {
+  const { requisitionId } = await publishJob(company.api, { title: 'Welder' });
+  await company.api.post('/api/hr-payroll/candidates', { requisitionId, fullName: 'Ravi Shah', experienceYears: 6 });
+
+  await page.goto('/hr-payroll/?tab=rec-candidates');
+  await page.getByRole('button', { name: 'View profile' }).click();
+  await page.getByRole('button', { name: 'Edit' }).click();
+  await page.getByLabel('Experience (yrs)').clear();
+  await page.getByRole('button', { name: 'Save Changes' }).click();
+  await expect(page.getByText('Candidate updated')).toBeVisible();
+  expect(await company.api.get('/api/hr-payroll/candidates')).toMatchObject({
+    candidates: [{ experienceYears: null }],
+  });
+
+  await page.goto('/hr-payroll/?tab=rec-visa');
+  await page.getByRole('button', { name: 'Add Visa' }).click();
+  await choose(page.getByLabel('Person'), 'Ravi Shah');
+  await page.getByLabel('Destination country').fill('tz');
+  await page.getByLabel('Permit #').fill('WP-17');
+  await page.getByRole('dialog').getByRole('button', { name: 'Add Visa' }).click();
+  const row = page.getByRole('row', { name: /Ravi Shah/ });
+  await expect(row).toContainText(/Tanzania.*WP-17/);
+
+  await row.getByRole('button', { name: 'Edit' }).click();
+  await page.getByLabel('Permit #').clear();
+  await page.getByRole('button', { name: 'Save Changes' }).click();
+  await expect(row).not.toContainText('WP-17');
+});
+
+test('a video account shows as connected once its sign-in has ended', async ({ page, company: _signedIn, context }) => {
+  const zoom: VideoConnection = {
+    provider: 'zoom',
+    configured: true,
+    connected: false,
+    accountEmail: 'hr@azania.test',
+  };
+  await page.route('**/video/connections*', (route) => route.fulfill({ json: { connections: [zoom] } }));
+  await page.route('**/zoom/start*', (route) =>
+    route.fulfill({ json: { authorizationUrl: 'https://video.test/allow' } }),
+  );
+  await context.route('https://video.test/allow', (route) => {
+    zoom.connected = true;
+    return route.fulfill({ body: 'Allowed' });
+  });
+
+  await page.goto('/hr-payroll/?tab=rec-connections');
+  await page.getByRole('button', { name: 'Connect Google Meet' }).click();
+  await expect(page.getByText(/Could not start sign-in \(Google Meet is not configured/)).toBeVisible();
+  await page.getByRole('button', { name: 'Connect Zoom' }).click();
+  await expect(page.getByText('✓ Connected as hr@azania.test.')).toBeVisible();
+});
