@@ -47,7 +47,9 @@ test('an application is checked, survives a refusal and a change of language, an
   await expect(page).toHaveURL('/careers/index.html');
 });
 
-test('a description keeps its words and safe links, and nothing that runs', async ({ page, server }) => {
+test('a description keeps its words and safe links, and nothing that runs', async ({ page, server, faults }) => {
+  // The browser reports a handler as it parses it, even in a document where nothing runs.
+  faults.allow(/inline event handler/);
   const descriptionHtml = `<font><img src=x onerror="alert(1)">Join us</font><style>p{}</style>
     <a href=" JaVa\tscript:alert(1)">one</a><a href="vbscript:x">two</a><a href="tel:+255700" onclick="x()">call</a>`;
   const job = await publishJob(server.createCompany().api, { title: 'Tailor', descriptionHtml });

@@ -25,7 +25,7 @@ test('an applicant is interviewed, offered the job and hired once', async ({ pag
   await expect(interview).toContainText('Zoom is not set up by the administrator yet.');
   await interview.getByLabel('On site').check();
   await interview.getByLabel('Location').fill('Boardroom');
-  await interview.getByLabel('Date').fill('05/03/2031');
+  await interview.getByPlaceholder('DD/MM/YYYY').fill('05/03/2031');
   await interview.getByRole('button', { name: 'Schedule' }).click();
   await expect(drawer).toBeVisible();
   await expect(page.getByText('Interview scheduled', { exact: true })).toBeVisible();
