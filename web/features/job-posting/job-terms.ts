@@ -1,5 +1,5 @@
 import type { Requisition } from '#contract/recruiting/requisition.ts';
-import { vocabulary } from '#features/hr/vocabulary.ts';
+import { vocabulary } from '#ui/vocabulary.ts';
 
 export const EMPLOYMENT_TYPES = vocabulary<Requisition['employmentType']>({
   'full-time': ['Full-time', 'Muda wote'],

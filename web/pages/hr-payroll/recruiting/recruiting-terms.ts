@@ -1,7 +1,7 @@
 import type { Candidate, CandidateStage } from '#contract/recruiting/candidate.ts';
 import type { RequisitionStatus } from '#contract/recruiting/requisition.ts';
 import { lang } from '#core/language.ts';
-import { vocabulary } from '#features/hr/vocabulary.ts';
+import { vocabulary } from '#ui/vocabulary.ts';
 
 export const JOB_STATUSES = vocabulary<RequisitionStatus>({
   open: ['Active', 'Wazi', 'success'],

@@ -3,7 +3,7 @@ import { defaultFormFields } from '#contract/recruiting/default-form.ts';
 import type { ApplicationForm, FormField } from '#contract/recruiting/library.ts';
 import { lang } from '#core/language.ts';
 import { randomUuid } from '#core/uuid.ts';
-import { vocabulary } from '#features/hr/vocabulary.ts';
+import { vocabulary } from '#ui/vocabulary.ts';
 
 export const FIELD_TYPES = vocabulary<FormField['type']>({
   short_text: ['Short text', 'Maandishi mafupi'],

@@ -15,11 +15,12 @@ import { SOURCES, STAGES } from '../recruiting-terms.ts';
 import { openNewCandidate } from './candidate-dialogs.tsx';
 import { candidateMenu, openCandidateDrawer } from './candidate-drawer.tsx';
 import { moveCandidate } from './move-candidate.ts';
+import './candidate-board.css';
 
 function CandidateCard({ candidate }: { candidate: Candidate }) {
   const { fullName, source, rating, screening } = candidate;
   return (
-    <Row justify="between" align="start" gap="none" wrap={false}>
+    <>
       <Stack gap="tight">
         <strong>{fullName}</strong>
         <Row gap="tight">
@@ -37,7 +38,7 @@ function CandidateCard({ candidate }: { candidate: Candidate }) {
         </Row>
       </Stack>
       <Menu size="small" actions={candidateMenu(candidate)} />
-    </Row>
+    </>
   );
 }
 
@@ -57,7 +58,7 @@ export function CandidateBoard({ requisitionId }: { requisitionId: string }) {
     </Button>
   );
   return (
-    <Stack id="jd-cand-body">
+    <Stack id="jd-cand-body" class="candidate-board">
       <Toolbar actions={add}>
         <SearchBox
           placeholder={lang('Search candidates…', 'Tafuta waombaji…')}

@@ -7,7 +7,7 @@ import { Badge } from '#ui/badge.tsx';
 import { IconButton } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
 import { Facts } from '#ui/facts.tsx';
-import { Row, Stack } from '#ui/layout.tsx';
+import { Stack } from '#ui/layout.tsx';
 import { Loaded, type Loadable } from '#ui/loaded.tsx';
 import { candidates } from '../recruiting-records.ts';
 import { BARS, miniBars, weeklyTrend } from './hiring-figures.ts';
@@ -52,17 +52,17 @@ function Trend({ records }: { records: Counted }) {
   const moments = records.map(({ createdAt }) => createdAt);
   const { value, weekly, pctVsLastWeek } = weeklyTrend(moments, today());
   return (
-    <Row justify="between" align="end">
-      <Stack gap="tight" align="start">
-        <strong class="hiring-figure figure">{value}</strong>
-        <ChangeChip percent={pctVsLastWeek} />
-      </Stack>
-      <svg class="hiring-bars" width={BARS.width} height={BARS.height} aria-hidden="true">
-        {miniBars(weekly).map((bar) => (
-          <rect {...bar} rx={1.5} />
-        ))}
-      </svg>
-    </Row>
+    <Stack gap="small" align="start">
+      <div class="hiring-trend">
+        <strong class="figure">{value}</strong>
+        <svg width={BARS.width} height={BARS.height} aria-hidden="true">
+          {miniBars(weekly).map((bar) => (
+            <rect {...bar} rx={1.5} />
+          ))}
+        </svg>
+      </div>
+      <ChangeChip percent={pctVsLastWeek} />
+    </Stack>
   );
 }
 

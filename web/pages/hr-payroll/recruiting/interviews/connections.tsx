@@ -20,7 +20,11 @@ export function View() {
       <Grid align="start">
         {PROVIDERS.map((provider) => (
           <Card key={provider.key} title={provider.name} icon={Video}>
-            <ProviderStatus id={`conn-status-${provider.key}`} provider={provider} />
+            <ProviderStatus
+              id={`conn-status-${provider.key}`}
+              provider={provider}
+              signingIn={lang('Opening sign-in…', 'Inafungua ukurasa wa kuingia…')}
+            />
           </Card>
         ))}
       </Grid>

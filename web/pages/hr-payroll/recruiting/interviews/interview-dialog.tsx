@@ -6,7 +6,6 @@ import { deployment } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
 import { filledIn, hrApi } from '#features/hr/hr-api.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
-import { vocabulary } from '#features/hr/vocabulary.ts';
 import { Avatar } from '#ui/avatar.tsx';
 import { IconButton } from '#ui/button.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
@@ -21,6 +20,7 @@ import { Stack } from '#ui/layout.tsx';
 import { Notice } from '#ui/notice.tsx';
 import { Segmented } from '#ui/tabs.tsx';
 import { Text } from '#ui/text.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
 import { CandidateField, JobField } from '../record-pickers.tsx';
 import { findCandidate, findJob, recruitingRecords } from '../recruiting-records.ts';
 import { PROVIDERS, ProviderStatus } from './video-connections.tsx';
@@ -109,6 +109,7 @@ function ChosenRecords({ form }: Props) {
 
 function MeetingPlace({ form: { fields } }: Props) {
   if (fields.mode.value === 'in_app_video') {
+    const provider = providerOf(fields.provider.value);
     return (
       <Stack id="iv-provider-wrap" gap="small" align="start">
         <Segmented
@@ -117,7 +118,11 @@ function MeetingPlace({ form: { fields } }: Props) {
           value={fields.provider.value}
           onChange={(key) => (fields.provider.value = key)}
         />
-        <ProviderStatus id="iv-provider-status" provider={providerOf(fields.provider.value)} />
+        <ProviderStatus
+          id="iv-provider-status"
+          provider={provider}
+          signingIn={lang(`Opening ${provider.account} sign-in…`, `Inafungua kuingia ${provider.account}…`)}
+        />
       </Stack>
     );
   }

@@ -56,17 +56,19 @@ async function disconnect({ path }: Provider): Promise<void> {
   await connections.reload();
 }
 
-function NotConnected({ provider }: { provider: Provider }) {
+interface ProviderProps {
+  provider: Provider;
+  /** Shown while the sign-in window is open. */
+  signingIn: string;
+}
+
+function NotConnected({ provider, signingIn }: ProviderProps) {
   const [problem, setProblem] = useState('');
   return (
     <Stack gap="small">
       <Row justify="between">
         {lang('Not connected. ', 'Haijaunganishwa. ')}
-        <Button
-          size="small"
-          busyLabel={lang(`Opening ${provider.account} sign-in…`, `Inafungua kuingia ${provider.account}…`)}
-          onClick={async () => setProblem(await connect(provider))}
-        >
+        <Button size="small" busyLabel={signingIn} onClick={async () => setProblem(await connect(provider))}>
           {lang('Connect ', 'Unganisha ') + provider.name}
         </Button>
       </Row>
@@ -75,7 +77,8 @@ function NotConnected({ provider }: { provider: Provider }) {
   );
 }
 
-function Status({ provider, connection }: { provider: Provider; connection: VideoConnection | undefined }) {
+function Status({ connection, ...props }: ProviderProps & { connection: VideoConnection | undefined }) {
+  const { provider } = props;
   const { name } = provider;
   if (connection?.configured === false) {
     return (
@@ -84,7 +87,7 @@ function Status({ provider, connection }: { provider: Provider; connection: Vide
       </Text>
     );
   }
-  if (!connection?.connected) return <NotConnected key={provider.key} provider={provider} />;
+  if (!connection?.connected) return <NotConnected key={provider.key} {...props} />;
   const account = connection.accountEmail ? lang(' as ', ' kama ') + connection.accountEmail : '';
   return (
     <p>
@@ -97,7 +100,7 @@ function Status({ provider, connection }: { provider: Provider; connection: Vide
   );
 }
 
-export function ProviderStatus({ id, provider }: { id: string; provider: Provider }) {
+export function ProviderStatus({ id, ...props }: ProviderProps & { id: string }) {
   return (
     <div id={id} role="status">
       <Loaded
@@ -105,7 +108,7 @@ export function ProviderStatus({ id, provider }: { id: string; provider: Provide
         loading={lang('Checking connection…', 'Inakagua muunganisho…')}
         failed={lang('Could not load integration status.', 'Imeshindwa kupakia hali ya miunganisho.')}
       >
-        {(all) => <Status provider={provider} connection={all.find((each) => each.provider === provider.key)} />}
+        {(all) => <Status {...props} connection={all.find((each) => each.provider === props.provider.key)} />}
       </Loaded>
     </div>
   );

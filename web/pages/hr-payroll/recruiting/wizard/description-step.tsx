@@ -109,8 +109,12 @@ export function DescriptionStep(props: { draft: Field<JobDraft['posting']>; pict
         field={fields.descriptionHtml}
       />
       <Grid align="start">
-        <BulletLines legend={lang('Requirements', 'Sifa zinazohitajika')} field={fields.requirements} />
-        <BulletLines legend={lang('Benefits', 'Marupurupu')} field={fields.benefits} />
+        <div>
+          <BulletLines legend={lang('Requirements', 'Sifa zinazohitajika')} field={fields.requirements} />
+        </div>
+        <div>
+          <BulletLines legend={lang('Benefits', 'Marupurupu')} field={fields.benefits} />
+        </div>
       </Grid>
       <FeaturedPicture field={props.picture} />
     </>

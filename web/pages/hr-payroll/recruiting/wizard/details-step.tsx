@@ -1,6 +1,5 @@
 import { lang } from '#core/language.ts';
 import { DepartmentField } from '#features/hr/people-fields.tsx';
-import { vocabulary } from '#features/hr/vocabulary.ts';
 import { WORKPLACE_TYPES } from '#features/job-posting/job-terms.ts';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -10,6 +9,7 @@ import { NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
 import { BasicJobFields, JobTitleInput } from '../jobs/job-fields.tsx';
 import type { JobDraft } from './job-draft.ts';
 

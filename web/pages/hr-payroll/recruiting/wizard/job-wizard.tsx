@@ -8,6 +8,7 @@ import { Button } from '#ui/button.tsx';
 import { FormMessage } from '#ui/form/form.tsx';
 import { createForm, FormContext, type FormState } from '#ui/form/use-form.ts';
 import { Stack } from '#ui/layout.tsx';
+import { Notice } from '#ui/notice.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog, useCloseGuard } from '#ui/overlay/open-dialog.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
@@ -89,7 +90,7 @@ function createWizard(job?: Requisition) {
     if (await vxConfirm(question)) form.set(stepDefaults(form.values, step.value));
   }
 
-  return { form, step, publishedSlug, isLastStep, goBack, reset };
+  return { form, step, publishedSlug, replacesForm: Boolean(job?.applyFormId), isLastStep, goBack, reset };
 }
 
 type WizardProps = { wizard: ReturnType<typeof createWizard> };
@@ -125,7 +126,7 @@ function BottomBar({ wizard }: WizardProps) {
   );
 }
 
-function CurrentStep({ wizard: { form, step, goBack } }: WizardProps) {
+function CurrentStep({ wizard: { form, step, goBack, isLastStep, replacesForm } }: WizardProps) {
   const steps = stepsOf(form);
   const current = steps[step.value];
   const heading = useRef<HTMLHeadingElement>(null);
@@ -141,6 +142,14 @@ function CurrentStep({ wizard: { form, step, goBack } }: WizardProps) {
           </h3>
           <p class="muted">{current?.line}</p>
         </div>
+        {replacesForm && isLastStep() && (
+          <Notice tone="warning">
+            {lang(
+              'Publishing gives the job this form in place of its present one. To keep that one, close now: your other changes are saved.',
+              'Ukichapisha, fomu hii itachukua nafasi ya iliyopo. Ili kubaki na iliyopo, funga sasa: mabadiliko mengine yamehifadhiwa.',
+            )}
+          </Notice>
+        )}
         {current?.body()}
       </Stack>
     </FormContext.Provider>
