@@ -5,7 +5,7 @@ import { publicRoute } from '#server/platform/route.ts';
 import { CHALLENGE_MINUTES, meetChallenge, openChallenge } from './challenges.ts';
 import { membershipsOf } from './memberships.ts';
 import { newPassword, setPassword } from './passwords.ts';
-import { emailAddress } from './registration-routes.ts';
+import { accountEmail } from './registration-routes.ts';
 import { endSessions } from './sessions.ts';
 
 export function sendPasswordLink(services: Services, email: string, request: Request): void {
@@ -18,7 +18,7 @@ export function sendPasswordLink(services: Services, email: string, request: Req
 }
 
 /** The answer is the same whether or not anyone has this address. */
-const requestLink = publicRoute('POST /forgot-password', { body: v.object({ email: emailAddress }) }, (context) => {
+const requestLink = publicRoute('POST /forgot-password', { body: v.object({ email: accountEmail }) }, (context) => {
   sendPasswordLink(context, context.body.email, context.request);
   return { ok: true };
 });

@@ -15,11 +15,11 @@ import { membershipsOf } from './memberships.ts';
 import { newPassword, setPassword } from './passwords.ts';
 import { openSession } from './sessions.ts';
 
-export const emailAddress = v.pipe(shortText, v.toLowerCase(), v.check(isEmailAddress, 'Enter a valid email address.'));
+export const accountEmail = v.pipe(shortText, v.toLowerCase(), v.check(isEmailAddress, 'Enter a valid email address.'));
 
 const registration: v.GenericSchema<unknown, Registration> = v.object({
   fullName: v.pipe(shortText, v.nonEmpty()),
-  email: emailAddress,
+  email: accountEmail,
   phone: v.optional(shortText, ''),
   password: newPassword,
   businessName: v.pipe(

@@ -7,7 +7,7 @@ import { adminFloor } from '#contract/team/admin-floor.ts';
 import { expandBundledModules } from '#contract/team/module-bundles.ts';
 import type { MemberAccess, MemberScope, TeamMember } from '#contract/team/team-member.ts';
 import { loginEmails } from '#server/auth/memberships.ts';
-import { emailAddress } from '#server/auth/registration-routes.ts';
+import { accountEmail } from '#server/auth/registration-routes.ts';
 import { branches, warehouses } from '#server/platform/company/locations.ts';
 import { members } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -34,7 +34,7 @@ export const accessEntries = {
   posRequiresApproval: flag,
 };
 
-export const newcomer = v.object({ ...accessEntries, fullName, email: emailAddress });
+export const newcomer = v.object({ ...accessEntries, fullName, email: accountEmail });
 export type Newcomer = v.InferOutput<typeof newcomer>;
 
 export const asTeamMember = (member: Member): TeamMember => ({ ...member, role: member.roles[0] ?? '' });

@@ -6,7 +6,7 @@ import { googleLinks } from '#server/auth/google-link-routes.ts';
 import { loginEmails } from '#server/auth/memberships.ts';
 import { sendPasswordLink } from '#server/auth/password-reset-routes.ts';
 import { hasPassword, newPassword, setPassword } from '#server/auth/passwords.ts';
-import { emailAddress } from '#server/auth/registration-routes.ts';
+import { accountEmail } from '#server/auth/registration-routes.ts';
 import { endSessions } from '#server/auth/sessions.ts';
 import { returnFromSandbox } from '#server/outside/sandbox-page.ts';
 import { recordAudit } from '#server/platform/audit.ts';
@@ -42,7 +42,7 @@ const listMethods = route('GET /members/:userId/login-emails', (context): SignIn
   };
 });
 
-const addEmail = route('POST /members/:userId/login-emails', { body: v.object({ email: emailAddress }) }, (context) => {
+const addEmail = route('POST /members/:userId/login-emails', { body: v.object({ email: accountEmail }) }, (context) => {
   const { userId, fullName } = accountOf(context);
   const { email } = context.body;
   requireUnusedEmail(context, email);

@@ -1,5 +1,5 @@
 import { type ReadonlySignal, signal, untracked } from '@preact/signals';
-import { useMemo } from 'preact/hooks';
+import { useLayoutEffect, useMemo } from 'preact/hooks';
 import { afterFirstReads } from './page-reads.ts';
 import { fail, type Failure, type Result } from './request.ts';
 
@@ -19,6 +19,8 @@ export interface Resource<Data> {
   reload(): Promise<Result<Data>>;
   /** Marks the data as out of date: it is asked for again now if shown, else when next wanted. */
   invalidate(): void;
+  /** Invalidates data that was read at least this long ago. */
+  renew(maxAgeMs: number): void;
   /** Changes the loaded data, after a save whose reply tells the new state. */
   update(change: (data: Data) => Data): void;
 }
@@ -36,6 +38,7 @@ globalThis.addEventListener?.('vexla:data-changed', () => {
 export function createResource<Data>(read: () => Promise<Result<Data>>): Resource<Data> {
   let latest: Promise<Result<Data>> | undefined;
   let inFlight = false;
+  let readAt = 0;
   let loadedInScope = scopeVersion;
 
   const state = signal<ResourceState<Data>>(
@@ -69,6 +72,7 @@ export function createResource<Data>(read: () => Promise<Result<Data>>): Resourc
     if (!keepsData && state.peek().status !== 'loading') state.value = { status: 'loading' };
     loadedInScope = scopeVersion;
     inFlight = true;
+    readAt = Date.now();
 
     const attempt: Promise<Result<Data>> = readSafely().then((result) => {
       if (latest !== attempt) return latest ?? result;
@@ -87,6 +91,11 @@ export function createResource<Data>(read: () => Promise<Result<Data>>): Resourc
     return current.status === 'loaded' ? Promise.resolve({ ok: true, status: 200, data: current.data }) : reload();
   }
 
+  function invalidate() {
+    if (shown.has(refresh) || inFlight) void reload();
+    else latest = undefined;
+  }
+
   return {
     state,
     get data() {
@@ -94,9 +103,9 @@ export function createResource<Data>(read: () => Promise<Result<Data>>): Resourc
     },
     load,
     reload,
-    invalidate() {
-      if (shown.has(refresh) || inFlight) void reload();
-      else latest = undefined;
+    invalidate,
+    renew(maxAgeMs) {
+      if (latest && Date.now() - readAt >= maxAgeMs) invalidate();
     },
     update(change) {
       const current = state.peek();
@@ -115,4 +124,9 @@ export function createBackgroundResource<Data>(read: () => Promise<Result<Data>>
 /** A resource that lives as long as its component, and starts afresh when one of `inputs` changes. */
 export function useResource<Data>(read: () => Promise<Result<Data>>, inputs: unknown[] = []): Resource<Data> {
   return useMemo(() => createResource(read), inputs);
+}
+
+/** Reads a shared resource again when the component opens, since colleagues change it meanwhile. */
+export function useFresh<Data>(resource: Resource<Data>, maxAgeMs = 0): void {
+  useLayoutEffect(() => resource.renew(maxAgeMs), []);
 }

@@ -2,6 +2,7 @@ import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { api, mapResult, type Result } from './request.ts';
 import { createResource } from './resource.ts';
 import { tenantId } from './session/session-store.ts';
+import { tenantApi } from './session/tenant-api.ts';
 
 const PATH = '/tenants/settings';
 
@@ -23,7 +24,7 @@ export function settingText(settings: TenantSettings | undefined, ...keys: strin
 }
 
 async function sendChanges(changes: TenantSettings): Promise<Result> {
-  const result = await api.patch(PATH, changes, { query: { tenantId: tenantId() } });
+  const result = await tenantApi.patch(PATH, changes);
   if (result.ok) tenantSettings.update((settings) => ({ ...settings, ...changes }));
   return result;
 }

@@ -11,7 +11,7 @@ export function newCanvas(width: number, height: number): CanvasRenderingContext
 }
 
 /** Nothing when the picture cannot be loaded; only a picture that did load is remembered. */
-export async function loadImage(address: string): Promise<HTMLImageElement | undefined> {
+export async function loadForCanvas(address: string): Promise<HTMLImageElement | undefined> {
   if (!address || loadedImages.has(address)) return loadedImages.get(address);
 
   const image = new Image();

@@ -1,16 +1,14 @@
 import type { Branch, Warehouse } from '#contract/company/location.ts';
-import { api, mapResult } from '#core/request.ts';
+import { mapResult } from '#core/request.ts';
 import { createResource, type Resource } from '#core/resource.ts';
 import type { TenantValue } from '#core/tenant-storage.ts';
 import { rowsOf } from '../list-reply.ts';
 import { cachedBranches, cachedWarehouses } from './active-location.ts';
-import { tenantId } from './session-store.ts';
+import { tenantApi } from './tenant-api.ts';
 
 function locationList<Location>(name: 'branches' | 'warehouses', cache: TenantValue<Location[]>): Resource<Location[]> {
   return createResource(async () => {
-    const reply = await api.get<Location[] | Record<string, Location[]>>(`/tenants/${name}`, {
-      query: { tenantId: tenantId() },
-    });
+    const reply = await tenantApi.get<Location[] | Record<string, Location[]>>(`/tenants/${name}`);
     const result = mapResult(reply, (data) => rowsOf(data, name));
     if (result.ok) cache.write(result.data);
     return result;

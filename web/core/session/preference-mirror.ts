@@ -1,10 +1,10 @@
 import { effect, untracked } from '@preact/signals';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
-import { api } from '#core/request.ts';
 import { readStored, writeStored } from '#core/storage.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
 import { announceStored, tenantJson } from '#core/tenant-storage.ts';
 import { tenantId } from './session-store.ts';
+import { tenantApi } from './tenant-api.ts';
 
 const SYNCED_LS_KEYS = ['vexla-invoice-style'];
 
@@ -36,7 +36,7 @@ async function send(key: string): Promise<void> {
   const value = readStored(key);
   if (value === null || value.length > LONGEST_SYNCED_VALUE) return;
   const changes = { [settingsKey(key)]: value };
-  const result = await api.patch('/tenants/settings', changes, { query: { tenantId: tenantId() } });
+  const result = await tenantApi.patch('/tenants/settings', changes);
   if (!result.ok || readStored(key) !== value) return;
   tenantSettings.update((settings) => ({ ...settings, ...changes }));
   markUnsent(key, false);

@@ -40,6 +40,11 @@ export function tenantId(): string {
   return currentTenantId.value;
 }
 
+/** Who a new record is credited to. */
+export function actingUserId(): string {
+  return actor.value?.userId ?? 'system';
+}
+
 export function memberName(): string {
   const member = actor.value;
   return member?.fullName || member?.name || member?.displayName || member?.userName || member?.email || '';

@@ -1,4 +1,4 @@
-import { loadImage, newCanvas } from '../canvas.ts';
+import { loadForCanvas, newCanvas } from '../canvas.ts';
 
 /** A logo prints some 20 mm high, so a larger one is scanned at this size. */
 const LONGEST_SIDE = 600;
@@ -18,7 +18,7 @@ function inkBounds({ data, width }: ImageData) {
 
 /** The logo without its blank margin; the same address when it has none or cannot be read. */
 export async function trimLogoPadding(address: string): Promise<string> {
-  const logo = await loadImage(address);
+  const logo = await loadForCanvas(address);
   if (!logo?.width) return address;
 
   const scale = Math.min(1, LONGEST_SIDE / Math.max(logo.width, logo.height));

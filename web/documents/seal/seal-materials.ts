@@ -1,4 +1,4 @@
-import { loadImage, newCanvas } from '../canvas.ts';
+import { loadForCanvas, newCanvas } from '../canvas.ts';
 import type { Mark, SealFont } from './geometry/marks.ts';
 import { fitInSquare, layOutSeal } from './geometry/seal-layout.ts';
 import { FONTS, type SealSpec } from './seal-spec.ts';
@@ -21,7 +21,7 @@ export function inkify(picture: HTMLImageElement, side: number, ink: string): HT
 
 /** Lays a design out with this device's fonts. A logo that cannot be loaded is left out. */
 export async function prepareSeal(spec: SealSpec): Promise<{ marks: Mark[]; logo: HTMLImageElement | undefined }> {
-  const logo = spec.logo.slot === 'none' ? undefined : await loadImage(spec.logo.url);
+  const logo = spec.logo.slot === 'none' ? undefined : await loadForCanvas(spec.logo.url);
   const ruler = newCanvas(1, 1);
   function measure(text: string, font: SealFont): number {
     ruler.font = fontOf(spec, font);

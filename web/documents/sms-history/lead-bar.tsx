@@ -2,9 +2,9 @@ import { UserRound } from 'lucide-preact';
 import { useEffect } from 'preact/hooks';
 import type { Lead } from '#contract/crm/lead.ts';
 import { lang } from '#core/language.ts';
-import { api, mapResult } from '#core/request.ts';
+import { mapResult } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
-import { tenantId } from '#core/session/session-store.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { Button } from '#ui/button.tsx';
 import { Notice } from '#ui/notice.tsx';
 import type { LeadView } from './lead-view-slot.ts';
@@ -14,7 +14,7 @@ const SHARED_DIGITS = 9;
 
 async function findLead(phone: string, view: LeadView) {
   const q = phone.replaceAll(/\D/g, '').slice(-SHARED_DIGITS);
-  const reply = await api.get<{ leads?: Lead[] }>('/crm/leads', { query: { tenantId: tenantId(), q } });
+  const reply = await tenantApi.get<{ leads?: Lead[] }>('/crm/leads', { query: { q } });
   return mapResult(reply, ({ leads }) => leads?.find((lead) => view.samePhone(lead.phoneNumber ?? '', phone)));
 }
 

@@ -1,9 +1,9 @@
 import { CloudUpload, Pause, Play, Unplug } from 'lucide-preact';
 import type { BackupSettings, DriveBackup, DriveStats } from '#contract/backup/drive-backup.ts';
 import { formatDateTime } from '#core/dates.ts';
+import { failureWording } from '#core/failure-wording.ts';
 import { formatFileSize } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
-import { type Failure, failureText, isNetworkFailure } from '#core/request.ts';
 import type { Resource } from '#core/resource.ts';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
@@ -32,8 +32,7 @@ interface ConnectedDriveProps {
 }
 
 /** The server's reason when it gave one, else these words, a network failure included. */
-const reasonOr = (text: string) => (failure: Failure) =>
-  isNetworkFailure(failure) ? text : failureText(failure, text);
+const reasonOr = (text: string) => failureWording(text, text);
 
 function setPaused(paused: boolean): Promise<boolean> {
   const question = lang(

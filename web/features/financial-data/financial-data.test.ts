@@ -3,7 +3,7 @@ import { isTradeReceivableLine } from '#contract/ledger/account-bands.ts';
 import { getExpenseBreakdown, getRevenueBreakdown } from './breakdowns.ts';
 import { fmtCurrency } from './figure-formats.ts';
 import { computeKPIDeltas, computeKPIs } from './financial-kpis.ts';
-import { asResult, getData, invalidateCache, loadData, loadDataForRange } from './snapshot.ts';
+import { snapshotResult, getData, invalidateCache, loadData, loadDataForRange } from './snapshot.ts';
 import { readProfitAndLoss, readTrialBalance } from './statement-replies.ts';
 
 vi.mock('#core/session/session-store.ts', () => ({ tenantId: () => 'tenant-1' }));
@@ -76,7 +76,7 @@ test('the shared snapshot is reused until a write, and a failed one is never reu
   let status = 500;
   const fetch = vi.fn(async (_address: string) => Response.json({}, { status }));
   vi.stubGlobal('fetch', fetch);
-  expect(asResult(await loadData()).ok).toBe(false);
+  expect(snapshotResult(await loadData()).ok).toBe(false);
 
   status = 200;
   const [shared] = await Promise.all([loadData(), loadData()]);

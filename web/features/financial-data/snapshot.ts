@@ -110,8 +110,8 @@ export function invalidateCache(): void {
   if (latestRead) latestRead = { ...latestRead, freshUntil: 0 };
 }
 
-/** For a resource, which must show a failed read as a failure: `createResource(() => loadData().then(asResult))`. */
-export function asResult(snapshot: AccountingSnapshot): Result<AccountingSnapshot> {
+/** For a resource, which must show a failed read as a failure: `createResource(() => loadData().then(snapshotResult))`. */
+export function snapshotResult(snapshot: AccountingSnapshot): Result<AccountingSnapshot> {
   return snapshot.failure ?? succeed(snapshot);
 }
 

@@ -2,10 +2,11 @@ import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
+import { actingUserId } from '#core/session/session-store.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { actingUserId, filledIn, hrApi } from './hr-api.ts';
+import { filledIn, hrApi } from './hr-api.ts';
 import { catalogueDepartment, DepartmentField, JobTitleField, jobTitleItems } from './people-fields.tsx';
 import { departments, employees, jobTitles } from './people.ts';
 

@@ -1,6 +1,7 @@
 import { lang } from '#core/language.ts';
-import { api, failureText, isNetworkFailure, mapResult, type Failure, type Query, type Result } from '#core/request.ts';
-import { actor, tenantId } from '#core/session/session-store.ts';
+import { api, failureText, isNetworkFailure, type Failure, type Query } from '#core/request.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 
 const write =
   (send: typeof api.post) =>
@@ -9,21 +10,12 @@ const write =
 
 /** HR's requests name the company: in the query of a read, and in the body of a write. */
 export const hrApi = {
-  get: <Data>(path: string, query: Query = {}) => api.get<Data>(path, { query: { tenantId: tenantId(), ...query } }),
+  get: <Data>(path: string, query: Query = {}) => tenantApi.get<Data>(path, { query }),
   post: write(api.post),
   put: write(api.put),
   patch: write(api.patch),
-  delete: <Data = unknown>(path: string) => api.delete<Data>(path, undefined, { query: { tenantId: tenantId() } }),
+  delete: <Data = unknown>(path: string) => tenantApi.delete<Data>(path),
 };
-
-/** Reads the list that a reply holds under `key`. */
-export async function readList<Row>(path: string, key: string, query?: Query): Promise<Result<Row[]>> {
-  return mapResult(await hrApi.get<Partial<Record<string, Row[]>>>(path, query), (reply) => reply[key] ?? []);
-}
-
-export function actingUserId(): string {
-  return actor.value?.userId ?? 'system';
-}
 
 /** Trims the texts, and leaves out the values that are empty. */
 export function filledIn(values: object): object {

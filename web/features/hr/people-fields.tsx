@@ -2,14 +2,14 @@ import type { Department, JobTitle } from '#contract/hr-payroll/department.ts';
 import { isSameLabel } from '#contract/hr-payroll/same-label.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
-import { tenantId } from '#core/session/session-store.ts';
+import { actingUserId, tenantId } from '#core/session/session-store.ts';
 import type { Field } from '#ui/form/field.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { quickCreate } from '#ui/form/quick-create.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import type { FieldProps } from '#ui/form/use-control.ts';
 import { toast } from '#ui/toast.tsx';
-import { actingUserId, hrApi } from './hr-api.ts';
+import { hrApi } from './hr-api.ts';
 import { departments, employees, findEmployee, jobTitles, titleOf } from './people.ts';
 
 const DEFAULT_JOB_TITLES = ['Driver', 'Accountant', 'Manager', 'Clerk', 'Mechanic', 'Supervisor'];

@@ -1,7 +1,7 @@
 import type { Department, JobTitle } from '#contract/hr-payroll/department.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { createResource } from '#core/resource.ts';
-import { readList } from './hr-api.ts';
+import { readList } from '#core/session/tenant-api.ts';
 
 export const employees = createResource(() => readList<Employee>('/hr-payroll/employees', 'employees'));
 export const departments = createResource(() => readList<Department>('/hr-payroll/departments', 'departments'));

@@ -1,8 +1,8 @@
 import { untracked } from '@preact/signals';
 import type { Item } from '#contract/inventory/item.ts';
-import { api, mapResult, type Query, type Result, succeed } from '#core/request.ts';
+import { mapResult, type Query, type Result, succeed } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
-import { tenantId } from '#core/session/session-store.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { providePictureCatalogue } from '#documents/layouts/picture-sources.ts';
 import { prepareSearch, searchItems } from './item-search.ts';
 
@@ -16,9 +16,7 @@ interface Page {
 }
 
 async function readPage(query: Query = {}): Promise<Result<Page>> {
-  const result = await api.get<Partial<Page> | Item[]>('/inventory/items', {
-    query: { tenantId: tenantId(), ...query },
-  });
+  const result = await tenantApi.get<Partial<Page> | Item[]>('/inventory/items', { query: { ...query } });
   return mapResult(result, (reply) => {
     const { items = [], total = items.length }: Partial<Page> = Array.isArray(reply) ? { items: reply } : reply;
     return { items, total };

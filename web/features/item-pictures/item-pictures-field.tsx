@@ -3,8 +3,7 @@ import { X } from 'lucide-preact';
 import { useEffect } from 'preact/hooks';
 import { MEGABYTE } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
-import { api } from '#core/request.ts';
-import { tenantId } from '#core/session/session-store.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { pictureAddress } from '#features/item-catalogue/catalogue.ts';
 import { Badge } from '#ui/badge.tsx';
 import { IconButton } from '#ui/button.tsx';
@@ -34,9 +33,7 @@ function refusalOf(file: File, held: number): string | undefined {
 async function upload(file: File): Promise<string | undefined> {
   const form = new FormData();
   form.set('file', file);
-  const result = await api.post<{ url?: string }>('/inventory/item-images/upload', form, {
-    query: { tenantId: tenantId() },
-  });
+  const result = await tenantApi.post<{ url?: string }>('/inventory/item-images/upload', form);
   return result.ok ? result.data.url : undefined;
 }
 

@@ -1,8 +1,5 @@
 import type { GatewaySettings } from '#contract/payments/gateways.ts';
-import { api } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
-import { tenantId } from '#core/session/session-store.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 
-export const gatewaySettings = createResource(() =>
-  api.get<GatewaySettings>('/payments/gateways/settings', { query: { tenantId: tenantId() } }),
-);
+export const gatewaySettings = createResource(() => tenantApi.get<GatewaySettings>('/payments/gateways/settings'));

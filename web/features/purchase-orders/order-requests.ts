@@ -3,12 +3,13 @@ import { api, mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 
 const ORDERS = '/procurement/purchase-orders';
 
 /** Newest first. Procurement and accounting show the same records. */
 export const purchaseOrders = createResource(async () => {
-  const result = await api.get<{ purchaseOrders?: PurchaseOrder[] }>(ORDERS, { query: { tenantId: tenantId() } });
+  const result = await tenantApi.get<{ purchaseOrders?: PurchaseOrder[] }>(ORDERS);
   return mapResult(result, (reply) => reply.purchaseOrders ?? []);
 });
 

@@ -4,9 +4,10 @@ import type { NotificationSettings, SmsSender } from '#contract/notifications/se
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { type GatewayBalance, gatewayBalanceParts, twilioConnected } from '#core/sms-routes.ts';
 import { type CardMessage, ConnectionCard, connectionLook, couldNotRemove } from '#features/connection-card.tsx';
-import { notificationSettings, senderRequests } from '#features/notification-settings.ts';
+import { notificationSettings } from '#features/notification-settings.ts';
 import { Button } from '#ui/button.tsx';
 import { Facts } from '#ui/facts.tsx';
 import { Row } from '#ui/layout.tsx';
@@ -16,7 +17,7 @@ import { smsGatewayName } from './sms-gateways.ts';
 import { sendTestSms } from './test-sms.ts';
 
 const gatewayBalance = createResource(async () =>
-  mapResult(await senderRequests.get<GatewayBalance>('/notification-settings/sms/balance'), gatewayBalanceParts),
+  mapResult(await tenantApi.get<GatewayBalance>('/notification-settings/sms/balance'), gatewayBalanceParts),
 );
 
 function savedText({ provider, senderName, maskedUsername }: SmsSender): string {
@@ -50,7 +51,7 @@ export function SmsSenderCard() {
         'Remove SMS credentials? Notification SMS will stop working until you reconnect.',
         'Uondoe taarifa za SMS? SMS za arifa zitasimama hadi utakapounganisha tena.',
       ),
-      request: () => senderRequests.delete('/notification-settings/sms'),
+      request: () => tenantApi.delete('/notification-settings/sms'),
       failure: couldNotRemove,
       reload: [notificationSettings, gatewayBalance],
     });

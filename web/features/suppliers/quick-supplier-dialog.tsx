@@ -1,7 +1,7 @@
 import type { Vendor } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
 import { api, mapResult } from '#core/request.ts';
-import { actor, tenantId } from '#core/session/session-store.ts';
+import { actingUserId, tenantId } from '#core/session/session-store.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { suppliers } from './supplier-book.ts';
 import { supplierBody, SupplierFields, type SupplierValues, supplierValues } from './supplier-fields.tsx';
@@ -26,7 +26,7 @@ function normalize(saved: SavedSupplier, typedName: string): NewSupplier {
 
 async function createSupplier(values: SupplierValues) {
   const given = Object.entries(supplierBody(values)).filter(([, text]) => text);
-  const body = { ...Object.fromEntries(given), tenantId: tenantId(), createdByUserId: actor.value?.userId ?? 'system' };
+  const body = { ...Object.fromEntries(given), tenantId: tenantId(), createdByUserId: actingUserId() };
   const first = await api.post<SavedSupplier>('/procurement/suppliers', body);
   // Only a clear refusal is tried again: after a lost reply the supplier may well exist.
   const isClosed = first.status === 403 || first.status === 404;

@@ -1,13 +1,11 @@
 import type { Vendor } from '#contract/accounting/party.ts';
-import { api, mapResult } from '#core/request.ts';
+import { mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
-import { tenantId } from '#core/session/session-store.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 
 /** The one supplier book, oldest first. */
 export const suppliers = createResource(async () => {
-  const result = await api.get<{ vendors?: Vendor[]; items?: Vendor[] }>('/accounting/vendors', {
-    query: { tenantId: tenantId() },
-  });
+  const result = await tenantApi.get<{ vendors?: Vendor[]; items?: Vendor[] }>('/accounting/vendors');
   return mapResult(result, (reply) => reply.vendors ?? reply.items ?? []);
 });
 

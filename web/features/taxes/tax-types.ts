@@ -1,7 +1,7 @@
 import { toFraction } from '#contract/accounting/document-totals.ts';
 import { lang } from '#core/language.ts';
-import { api, mapResult, type Result } from '#core/request.ts';
-import { tenantId } from '#core/session/session-store.ts';
+import { mapResult, type Result } from '#core/request.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { changeLookups, type CustomTax, localLookups, type Lookups } from '#features/accounting-lookups/lookups.ts';
 
 export interface TaxType extends CustomTax {
@@ -44,7 +44,7 @@ export function taxTypeOf({ taxRate, taxId }: ChosenTax, types: readonly TaxType
 
 async function saveTaxes(tax: TaxType, change: (current: Lookups) => Lookups): Promise<Result<TaxType>> {
   const result = await changeLookups(change);
-  if (result.ok) void api.patch('/settings', { taxTypes: getTaxTypes() }, { query: { tenantId: tenantId() } });
+  if (result.ok) void tenantApi.patch('/settings', { taxTypes: getTaxTypes() });
   return mapResult(result, () => tax);
 }
 

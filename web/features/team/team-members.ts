@@ -1,15 +1,15 @@
 import { memberDisplayName, type TeamMember } from '#contract/team/team-member.ts';
 import { rowsOf } from '#core/list-reply.ts';
-import { api, mapResult } from '#core/request.ts';
+import { mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
-import { tenantId } from '#core/session/session-store.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import type { Option } from '#ui/form/options.ts';
 
 type MembersReply = TeamMember[] | Partial<Record<'members' | 'users' | 'items' | 'team', TeamMember[]>>;
 
 /** Everyone who signs in to the company: one read, shared by the whole page. */
 export const teamMembers = createResource<TeamMember[]>(async () =>
-  mapResult(await api.get<MembersReply>('/auth/team/members', { query: { tenantId: tenantId() } }), (reply) =>
+  mapResult(await tenantApi.get<MembersReply>('/auth/team/members'), (reply) =>
     rowsOf(reply, 'members', 'users', 'items', 'team'),
   ),
 );

@@ -1,6 +1,6 @@
 import { lang } from '#core/language.ts';
 import { api, isNetworkFailure, type Refusal } from '#core/request.ts';
-import { actor, tenantId } from '#core/session/session-store.ts';
+import { actingUserId, tenantId } from '#core/session/session-store.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { PasswordField, TextField } from '#ui/form/text-field.tsx';
 import { whatsAppConnection } from './whatsapp-connection.ts';
@@ -14,7 +14,7 @@ interface MetaCredentials {
 async function connect({ accessToken, wabaId, phoneNumberId }: MetaCredentials) {
   const result = await api.post<Refusal & { success?: boolean }>('/social-media/whatsapp/connect-manual', {
     tenantId: tenantId(),
-    createdByUserId: actor.peek()?.userId ?? 'system',
+    createdByUserId: actingUserId(),
     phoneNumberId: phoneNumberId.trim(),
     wabaId: wabaId.trim(),
     accessToken: accessToken.trim(),

@@ -1,7 +1,6 @@
 import { type ReadonlySignal, signal } from '@preact/signals';
 import type { WholesaleBook } from '#contract/inventory/catalog.ts';
-import { api } from '#core/request.ts';
-import { tenantId } from '#core/session/session-store.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 
 const FRESH_FOR_MS = 60_000;
 
@@ -28,7 +27,7 @@ function bookOf(reply: Reply): PriceBook {
 }
 
 async function read(): Promise<void> {
-  const result = await api.get<Reply>('/inventory/wholesale/document-pricing', { query: { tenantId: tenantId() } });
+  const result = await tenantApi.get<Reply>('/inventory/wholesale/document-pricing');
   inFlight = undefined;
   // A failed read keeps the book in hand, or open wholesale lines would fall back to retail.
   if (!result.ok) return;

@@ -8,7 +8,7 @@ import type { Contact, OverviewInvoice, OverviewSources } from '#features/busine
 import { computeKPIs } from '#features/financial-data/financial-kpis.ts';
 import { fetchEmployees, fetchList, fetchStock, hasModule } from '#features/financial-data/module-lists.ts';
 import { loadRatesFor, restate } from '#features/financial-data/restate.ts';
-import { asResult, loadData } from '#features/financial-data/snapshot.ts';
+import { snapshotResult, loadData } from '#features/financial-data/snapshot.ts';
 import {
   fetchCashFlow,
   fetchExecutiveDashboard,
@@ -93,7 +93,7 @@ async function readReceiptStatuses() {
   return mapResult(result, (receipts) => receipts.map((receipt) => receipt.submissionStatus ?? receipt.status ?? ''));
 }
 
-export const snapshot = branchResource(() => loadData().then(asResult));
+export const snapshot = branchResource(() => loadData().then(snapshotResult));
 
 const common = {
   books: partOf(snapshot, computeKPIs),

@@ -3,7 +3,7 @@ import { today } from '#contract/calendar-day.ts';
 import type { Period } from '#contract/ledger/report-period.ts';
 import { currentFiscalYear, previousFiscalYear } from '#core/fiscal-year.ts';
 import { createResource } from '#core/resource.ts';
-import { asResult, loadDataForRange } from '#features/financial-data/snapshot.ts';
+import { snapshotResult, loadDataForRange } from '#features/financial-data/snapshot.ts';
 import { fetchExecutiveDashboard } from '#features/financial-data/statement-requests.ts';
 import '#features/financial-data/vexla-accounting.tsx';
 
@@ -21,7 +21,7 @@ export function reportingPeriod(): Period {
 
 function resourcesOf(_year: typeof chosenYear.value) {
   return {
-    books: createResource(() => loadDataForRange(reportingPeriod()).then(asResult)),
+    books: createResource(() => loadDataForRange(reportingPeriod()).then(snapshotResult)),
     executive: createResource(() => fetchExecutiveDashboard(reportingPeriod())),
   };
 }

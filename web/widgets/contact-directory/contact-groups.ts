@@ -1,13 +1,12 @@
 import type { ContactGroup } from '#contract/crm/contact.ts';
-import { api, mapResult } from '#core/request.ts';
+import { mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
-import { tenantId } from '#core/session/session-store.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import type { Option } from '#ui/form/options.ts';
 
 export const contactGroups = createResource(async () =>
-  mapResult(
-    await api.get<{ groups?: ContactGroup[] }>('/crm/contact-groups', { query: { tenantId: tenantId() } }),
-    ({ groups = [] }) => groups.toSorted((first, second) => first.groupName.localeCompare(second.groupName)),
+  mapResult(await tenantApi.get<{ groups?: ContactGroup[] }>('/crm/contact-groups'), ({ groups = [] }) =>
+    groups.toSorted((first, second) => first.groupName.localeCompare(second.groupName)),
   ),
 );
 

@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { api, mapResult, type Result } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { tenantId } from '#core/session/session-store.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
 import { contactGroups } from './contact-groups.ts';
@@ -59,9 +60,7 @@ export function createContactDirectory({ onChange }: { onChange?: () => void } =
   async function sendToTrash(contactIds: string[]): Promise<Result<{ deleted?: number }>> {
     const [only = '', ...others] = contactIds;
     if (others.length > 0) return api.post('/crm/contacts/bulk-delete', { tenantId: tenantId(), contactIds });
-    const result = await api.delete(`/crm/contacts/${encodeURIComponent(only)}`, undefined, {
-      query: { tenantId: tenantId() },
-    });
+    const result = await tenantApi.delete(`/crm/contacts/${encodeURIComponent(only)}`);
     return mapResult(result, () => ({ deleted: 1 }));
   }
 

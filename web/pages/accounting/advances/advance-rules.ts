@@ -23,6 +23,6 @@ export function advStatusLabel(advance: Advance): BadgeLook {
 export function advanceFigures(advances: readonly Advance[]) {
   const open = advances.filter(({ status }) => status !== 'voided');
   const total = (amountOf: (advance: Advance) => number) =>
-    sumBy(open, (advance) => inShillings(amountOf(advance), { ...advance, currency: advance.currencyCode }));
+    sumBy(open, (advance) => inShillings(amountOf(advance), advance));
   return { held: total(advBalance), converted: total(({ paidAmount }) => paidAmount), count: open.length };
 }

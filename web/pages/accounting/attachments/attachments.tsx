@@ -2,10 +2,11 @@ import { useSignal } from '@preact/signals';
 import { Paperclip, Trash2 } from 'lucide-preact';
 import type { TargetedEvent } from 'preact';
 import { useRef } from 'preact/hooks';
+import { failureWording } from '#core/failure-wording.ts';
 import { formatFileSize } from '#core/files/file-size.ts';
 import { openUploadedFile } from '#core/files/open-uploaded-file.ts';
 import { lang } from '#core/language.ts';
-import { type Failure, failureText, isNetworkFailure, succeed } from '#core/request.ts';
+import { succeed } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { Button, IconButton } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
@@ -22,9 +23,6 @@ import {
   MAX_ATTACHMENT_BYTES,
   uploadAttachment,
 } from './attachment-requests.ts';
-
-const wording = (offline: string, refused: string) => (failure: Failure) =>
-  isNetworkFailure(failure) ? offline : failureText(failure, refused);
 
 async function openAttachment(invoiceId: string, fileName: string) {
   const file = await fetchAttachmentFile(invoiceId, fileName);
@@ -49,9 +47,9 @@ export function Attachments({ invoiceId = '' }: { invoiceId?: string | undefined
     await runRequest({
       request: () => uploadAttachment(invoiceId, file),
       success: ({ fileName = file.name }) => lang(`Attached: ${fileName}`, `Imeambatishwa: ${fileName}`),
-      failure: wording(
-        lang('Network error during upload.', 'Hitilafu ya mtandao wakati wa kupakia.'),
+      failure: failureWording(
         lang('Upload failed.', 'Imeshindwa kupakia.'),
+        lang('Network error during upload.', 'Hitilafu ya mtandao wakati wa kupakia.'),
       ),
       reload: attachments,
     });
@@ -63,9 +61,9 @@ export function Attachments({ invoiceId = '' }: { invoiceId?: string | undefined
       confirm: { message: lang(`Delete attachment "${fileName}"?`, `Futa kiambatisho "${fileName}"?`), danger: true },
       request: () => deleteAttachment(invoiceId, fileName),
       success: lang('Attachment deleted.', 'Kiambatisho kimefutwa.'),
-      failure: wording(
-        lang('Network error during delete.', 'Hitilafu ya mtandao wakati wa kufuta.'),
+      failure: failureWording(
         lang('Delete failed.', 'Imeshindwa kufuta.'),
+        lang('Network error during delete.', 'Hitilafu ya mtandao wakati wa kufuta.'),
       ),
       reload: attachments,
     });

@@ -1,8 +1,8 @@
-import { useEffect } from 'preact/hooks';
 import { sourceAccountCode } from '#contract/accounting/payment-source.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { showSection } from '#core/page-navigation.ts';
+import { useFresh } from '#core/resource.ts';
 import { fetchTrialBalance } from '#features/financial-data/statement-requests.ts';
 import { Button } from '#ui/button.tsx';
 import { Notice } from '#ui/notice.tsx';
@@ -11,16 +11,10 @@ import { isInCashBand } from './cash-account-rules.ts';
 
 const FRESH_FOR_MS = 15_000;
 
-let readAt = 0;
-const balances = booksResource(() => {
-  readAt = Date.now();
-  return fetchTrialBalance();
-});
+const balances = booksResource(() => fetchTrialBalance());
 
 function useBalances(maxAgeMs: number) {
-  useEffect(() => {
-    if (Date.now() - readAt > maxAgeMs) balances.invalidate();
-  }, []);
+  useFresh(balances, maxAgeMs);
   return balances.data?.rows ?? [];
 }
 

@@ -1,7 +1,7 @@
 import type { Account, AccountCategory } from '#contract/ledger/account.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
-import { actor, tenantId } from '#core/session/session-store.ts';
+import { actingUserId, tenantId } from '#core/session/session-store.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
@@ -36,7 +36,7 @@ export async function openNewAccountModal({ scope, base, name = '' }: AccountWis
         tenantId: tenantId(),
         normalBalance: account.category === 'asset' || account.category === 'expense' ? 'debit' : 'credit',
         description: description.trim() || null,
-        createdByUserId: actor.value?.userId ?? 'system',
+        createdByUserId: actingUserId(),
       });
       return mapResult(result, (reply): Account => reply.account ?? reply);
     },

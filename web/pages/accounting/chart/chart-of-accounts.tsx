@@ -1,12 +1,12 @@
 import { signal, useSignal } from '@preact/signals';
 import { ChevronDown, ChevronRight, Plus } from 'lucide-preact';
-import { useEffect } from 'preact/hooks';
 import type { AccountCategory } from '#contract/ledger/account.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
+import { useFresh } from '#core/resource.ts';
 import { getAccountSubType } from '#features/financial-data/account-sub-types.ts';
-import { asResult, loadData, type AccountWithBalance } from '#features/financial-data/snapshot.ts';
+import { snapshotResult, loadData, type AccountWithBalance } from '#features/financial-data/snapshot.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
@@ -30,7 +30,7 @@ interface ChartRow {
   account?: AccountWithBalance;
 }
 
-const books = booksResource(async () => asResult(await loadData()));
+const books = booksResource(async () => snapshotResult(await loadData()));
 const collapsed = signal<Partial<Record<AccountCategory, boolean>>>({});
 
 function GroupToggle({ category }: { category: AccountCategory }) {
@@ -111,7 +111,7 @@ export function View() {
   const search = useSignal('');
   const type = useSignal('');
   // The snapshot behind it is reused for 15 seconds, so most openings ask nothing of the server.
-  useEffect(() => books.invalidate(), []);
+  useFresh(books);
 
   return (
     <Screen

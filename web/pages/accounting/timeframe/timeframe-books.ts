@@ -2,7 +2,7 @@ import { computed, effect, untracked, type ReadonlySignal } from '@preact/signal
 import type { Period } from '#contract/ledger/report-period.ts';
 import type { Result } from '#core/request.ts';
 import { createResource, type Resource } from '#core/resource.ts';
-import { asResult, loadDataForRange } from '#features/financial-data/snapshot.ts';
+import { snapshotResult, loadDataForRange } from '#features/financial-data/snapshot.ts';
 import { booksVersion } from '../accounting-api.ts';
 import { ALL_TIME } from './timeframe-range.ts';
 import { activeRange } from './timeframe.ts';
@@ -24,5 +24,5 @@ export function timeframeResource<Data>(
 /** The statements of the timeframe. All time has no year before it to compare with. */
 export const timeframeBooks = timeframeResource(async (range) => {
   const snapshot = await loadDataForRange(range ?? ALL_TIME);
-  return asResult(range ? snapshot : { ...snapshot, profitLossPrior: null, balanceSheetPrior: null });
+  return snapshotResult(range ? snapshot : { ...snapshot, profitLossPrior: null, balanceSheetPrior: null });
 });

@@ -7,9 +7,10 @@ import type {
   SessionSummary,
 } from '#contract/ai/agent-session.ts';
 import { lang } from '#core/language.ts';
-import { api, createApi, failureText, isNetworkFailure, mapResult, succeed, type Result } from '#core/request.ts';
+import { api, failureText, isNetworkFailure, mapResult, succeed, type Result } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
 
@@ -30,7 +31,6 @@ interface Conversation {
 
 type AnswerReply = QueryDescriptor & { reply?: string; content?: string };
 
-const tenantApi = createApi({ query: () => ({ tenantId: tenantId() }) });
 const sessionPath = (sessionId: string) => `${SESSIONS}/${encodeURIComponent(sessionId)}`;
 
 export const conversation = signal<Conversation>({ turns: [] });

@@ -8,7 +8,7 @@ import {
 import { lang } from '#core/language.ts';
 import { useResource } from '#core/resource.ts';
 import { computeKPIs, type FinancialKpis } from '#features/financial-data/financial-kpis.ts';
-import { asResult, loadDataForRange } from '#features/financial-data/snapshot.ts';
+import { snapshotResult, loadDataForRange } from '#features/financial-data/snapshot.ts';
 import type { StatementKind } from '#features/financial-data/statement-export.ts';
 import { StatementTable, TrialBalanceTable } from '#features/financial-data/statement-tables.tsx';
 import { Button } from '#ui/button.tsx';
@@ -74,7 +74,7 @@ function approximateCashFlow({
 
 /** Stands in, and says that it does, when the server's own statement cannot be had. */
 function CashFlowFallback() {
-  const books = useResource(() => loadDataForRange(periodOf('cf')).then(asResult), [choices.value]);
+  const books = useResource(() => loadDataForRange(periodOf('cf')).then(snapshotResult), [choices.value]);
   return (
     <Loaded resource={books}>
       {(snapshot) => (

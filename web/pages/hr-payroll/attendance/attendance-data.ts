@@ -1,5 +1,6 @@
 import type { AttendanceRecord, AttendanceStatus } from '#contract/hr-payroll/attendance.ts';
-import { readList } from '#features/hr/hr-api.ts';
+import { readList } from '#core/session/tenant-api.ts';
+import { vocabulary } from '#features/hr/vocabulary.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 export const attendanceStatuses = vocabulary<AttendanceStatus>({

@@ -7,7 +7,7 @@ import { formatTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
-import { readList } from '#features/hr/hr-api.ts';
+import { readList } from '#core/session/tenant-api.ts';
 import { letterKinds, openLetter } from '#features/hr/letters/open-letter.ts';
 import { PayslipList } from '#features/hr/payslip-list.tsx';
 import { employeePath } from '#features/hr/people.ts';

@@ -1,7 +1,9 @@
 import type { Goal } from '#contract/hr-payroll/goal.ts';
 import { lang } from '#core/language.ts';
 import { createResource } from '#core/resource.ts';
-import { actingUserId, filledIn, hrApi, readList } from '#features/hr/hr-api.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+import { readList } from '#core/session/tenant-api.ts';
+import { filledIn, hrApi } from '#features/hr/hr-api.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
 import { goalCategories, goalStatuses } from '#features/hr/terms.ts';
 import { DateField } from '#ui/form/date-field.tsx';

@@ -1,6 +1,7 @@
 import type { LeaveRequest } from '#contract/hr-payroll/leave.ts';
 import { lang } from '#core/language.ts';
-import { actingUserId, filledIn, hrApi } from '#features/hr/hr-api.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+import { filledIn, hrApi } from '#features/hr/hr-api.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { Notice } from '#ui/notice.tsx';

@@ -9,7 +9,7 @@ import { lang } from '#core/language.ts';
 import { useResource } from '#core/resource.ts';
 import { safeWebUrl } from '#core/safe-url.ts';
 import { pageAddress } from '#core/session/page-address.ts';
-import { readList } from '#features/hr/hr-api.ts';
+import { readList } from '#core/session/tenant-api.ts';
 import { leaveTypes } from '#features/hr/terms.ts';
 import { IconButton } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';

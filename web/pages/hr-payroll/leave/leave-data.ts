@@ -1,7 +1,7 @@
 import type { LeaveBalance, LeaveRequest } from '#contract/hr-payroll/leave.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { createResource } from '#core/resource.ts';
-import { readList } from '#features/hr/hr-api.ts';
+import { readList } from '#core/session/tenant-api.ts';
 
 export const leaveRequests = createResource(() =>
   readList<LeaveRequest>('/hr-payroll/leave-requests', 'leaveRequests'),

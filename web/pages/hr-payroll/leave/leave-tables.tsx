@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals';
 import type { LeaveBalance, LeaveRequest } from '#contract/hr-payroll/leave.ts';
 import { lang } from '#core/language.ts';
-import { actingUserId } from '#features/hr/hr-api.ts';
+import { actingUserId } from '#core/session/session-store.ts';
 import { findEmployee } from '#features/hr/people.ts';
 import { leaveStatuses, leaveTypes } from '#features/hr/terms.ts';
 import { partOf } from '#ui/loaded.tsx';

@@ -3,7 +3,8 @@ import type { ListedPayrollRun, PayrollRun } from '#contract/hr-payroll/payroll-
 import { formatMonth } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { createResource } from '#core/resource.ts';
-import { hrApi, readList } from '#features/hr/hr-api.ts';
+import { readList } from '#core/session/tenant-api.ts';
+import { hrApi } from '#features/hr/hr-api.ts';
 import { runStatuses } from '#features/hr/terms.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
 

@@ -2,7 +2,8 @@ import type { StatutoryPack, StatutoryRates } from '#contract/hr-payroll/pay-rul
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
-import { hrApi, readList } from '#features/hr/hr-api.ts';
+import { readList } from '#core/session/tenant-api.ts';
+import { hrApi } from '#features/hr/hr-api.ts';
 import { Button } from '#ui/button.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { PercentField } from '#ui/form/number-field.tsx';

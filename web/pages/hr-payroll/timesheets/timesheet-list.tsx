@@ -4,7 +4,8 @@ import type { TimesheetEntry, TimesheetSummary } from '#contract/hr-payroll/time
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 import { createResource } from '#core/resource.ts';
-import { actingUserId, filledIn, hrApi } from '#features/hr/hr-api.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+import { filledIn, hrApi } from '#features/hr/hr-api.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
 import { Button } from '#ui/button.tsx';
 import { DateField } from '#ui/form/date-field.tsx';

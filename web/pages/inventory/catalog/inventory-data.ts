@@ -4,14 +4,12 @@ import type { ExpiryAlerts } from '#contract/inventory/expiry.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import type { StockBalance, StockMovement } from '#contract/inventory/stock.ts';
 import { lang } from '#core/language.ts';
-import { createApi, mapResult, succeed, type Result } from '#core/request.ts';
+import { mapResult, succeed, type Result } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
-import { tenantId } from '#core/session/session-store.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { startingBranchId } from '#features/branch-select.tsx';
 import { distinctCategories } from './categories.ts';
 import { mergeCatalog, type Catalog } from './stock-item.ts';
-
-export const api = createApi({ query: () => ({ tenantId: tenantId() }) });
 
 const chosenBranchId = signal<string>();
 
@@ -22,14 +20,14 @@ export const branchFilter = computed(() => chosenBranchId.value ?? startingBranc
 export const branchQuery = () => ({ branchId: branchFilter.peek() || 'all' });
 
 export async function readBalances(query: { branchId: string; itemId?: string }): Promise<Result<StockBalance[]>> {
-  const result = await api.get<{ balances: StockBalance[] }>('/inventory/stock-balances', { query });
+  const result = await tenantApi.get<{ balances: StockBalance[] }>('/inventory/stock-balances', { query });
   return mapResult(result, ({ balances }) => balances.filter(({ itemId }) => !query.itemId || itemId === query.itemId));
 }
 
 /** Asks without a limit, and pages on only where a server caps its reply. */
 async function readItems(held: Item[] = [], limit?: number): Promise<Result<Item[]>> {
   const query = { limit, offset: held.length || undefined };
-  const result = await api.get<{ items: Item[]; total?: number }>('/inventory/items', { query });
+  const result = await tenantApi.get<{ items: Item[]; total?: number }>('/inventory/items', { query });
   if (!result.ok) return result;
   const { items, total = 0 } = result.data;
   const all = held.concat(items);
@@ -42,7 +40,7 @@ export const catalog = createResource<Catalog>(async () => {
 });
 
 export const storedCategories = createResource(() =>
-  api.get<{ categories: { name: string }[] }>('/inventory/categories'),
+  tenantApi.get<{ categories: { name: string }[] }>('/inventory/categories'),
 );
 
 export const categoryNames = computed(() =>
@@ -58,19 +56,19 @@ function latestFirst(first: StockMovement, second: StockMovement): number {
 }
 
 export const movements = createResource(async () =>
-  mapResult(await api.get<{ movements: StockMovement[] }>('/inventory/stock-movements'), (reply) =>
+  mapResult(await tenantApi.get<{ movements: StockMovement[] }>('/inventory/stock-movements'), (reply) =>
     reply.movements.toSorted(latestFirst),
   ),
 );
 
 export const lowStockAlerts = createResource(async () =>
   mapResult(
-    await api.get<{ alerts: StockBalance[] }>('/inventory/low-stock-alerts', { query: branchQuery() }),
+    await tenantApi.get<{ alerts: StockBalance[] }>('/inventory/low-stock-alerts', { query: branchQuery() }),
     ({ alerts }) => alerts,
   ),
 );
 
-export const expiryAlerts = createResource(() => api.get<ExpiryAlerts>('/inventory/expiry-alerts'));
+export const expiryAlerts = createResource(() => tenantApi.get<ExpiryAlerts>('/inventory/expiry-alerts'));
 
 export function normaliseSettings(reply: Partial<Record<keyof CatalogSettings, unknown>>): CatalogSettings {
   return {
@@ -81,7 +79,7 @@ export function normaliseSettings(reply: Partial<Record<keyof CatalogSettings, u
 }
 
 export const storedSettings = createResource(async () =>
-  mapResult(await api.get<CatalogSettings>('/inventory/catalog-settings'), normaliseSettings),
+  mapResult(await tenantApi.get<CatalogSettings>('/inventory/catalog-settings'), normaliseSettings),
 );
 
 /** Labels and hints follow the defaults until the settings have been read. */

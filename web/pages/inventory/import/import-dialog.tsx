@@ -5,6 +5,7 @@ import { formatFileSize } from '#core/files/file-size.ts';
 import { isWorkbookName, readTable } from '#core/files/read-table.ts';
 import { lang } from '#core/language.ts';
 import { fail, failureText, mapResult, type Failure, type Result } from '#core/request.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { Button } from '#ui/button.tsx';
 import { DropZone } from '#ui/form/drop-zone.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -14,7 +15,7 @@ import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { amountColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { toast } from '#ui/toast.tsx';
-import { api, refreshStock } from '../catalog/inventory-data.ts';
+import { refreshStock } from '../catalog/inventory-data.ts';
 import type { StockLocation } from '../locations/location-rules.ts';
 import { locationOptions, startingLocation, stockLocations } from '../locations/stock-locations.ts';
 import { outcomeText, problemLines, serverProblem } from './import-report.ts';
@@ -90,7 +91,7 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
 
   async function send() {
     failure.value = '';
-    const result = await api.post<ImportOutcome>('/inventory/items/bulk', { items });
+    const result = await tenantApi.post<ImportOutcome>('/inventory/items/bulk', { items });
     if (!result.ok) return void (failure.value = sendFailureText(result));
     refreshStock();
     outcome.value = result.data;

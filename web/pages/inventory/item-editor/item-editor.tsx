@@ -3,6 +3,7 @@ import { useRef } from 'preact/hooks';
 import type { Item } from '#contract/inventory/item.ts';
 import { lang } from '#core/language.ts';
 import { formatRate } from '#core/money.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { vexlaGenSku } from '#features/add-item/item-codes.ts';
 import { CurrencyField } from '#features/currency/currency-field.tsx';
 import { ItemPicturesField } from '#features/item-pictures/item-pictures-field.tsx';
@@ -18,7 +19,7 @@ import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
 import { Row } from '#ui/layout.tsx';
 import { Text } from '#ui/text.tsx';
-import { api, catalogSettings, codeLabel, refreshStock } from '../catalog/inventory-data.ts';
+import { catalogSettings, codeLabel, refreshStock } from '../catalog/inventory-data.ts';
 import type { StockItem } from '../catalog/stock-item.ts';
 import { loadStockLocations, startingLocation } from '../locations/stock-locations.ts';
 import { CategoryField } from '../products/category-field.tsx';
@@ -150,8 +151,8 @@ export async function openItemEditor(item?: StockItem) {
     initial: draftOf(item ?? {}, startingLocation(locations)?.id),
     submit: (draft) =>
       item
-        ? api.put<Item>(`/inventory/items/${encodeURIComponent(item.itemId)}`, requestOf(draft))
-        : api.post<Item>('/inventory/items', requestOf(draft)),
+        ? tenantApi.put<Item>(`/inventory/items/${encodeURIComponent(item.itemId)}`, requestOf(draft))
+        : tenantApi.post<Item>('/inventory/items', requestOf(draft)),
     success: item ? lang('Item updated', 'Bidhaa imesasishwa') : lang('Item created', 'Bidhaa imeundwa'),
     onSaved: refreshStock,
     body: (form) => (

@@ -2,6 +2,7 @@ import type { Item } from '#contract/inventory/item.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { CurrencyField } from '#features/currency/currency-field.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -9,7 +10,7 @@ import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { RowsField } from '#ui/form/rows-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { api, catalog, codeLabel } from '../catalog/inventory-data.ts';
+import { catalog, codeLabel } from '../catalog/inventory-data.ts';
 import { itemLabel } from '../catalog/stock-item.ts';
 
 interface ComponentRow {
@@ -81,8 +82,8 @@ export function openPackageModal(stored?: Item) {
         itemType: 'package',
       };
       return stored
-        ? api.put(`/inventory/items/${encodeURIComponent(stored.itemId)}`, body)
-        : api.post('/inventory/items', body);
+        ? tenantApi.put(`/inventory/items/${encodeURIComponent(stored.itemId)}`, body)
+        : tenantApi.post('/inventory/items', body);
     },
     failure: lang('Failed to save package.', 'Imeshindwa kuhifadhi kifurushi.'),
     success: stored

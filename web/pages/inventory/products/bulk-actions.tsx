@@ -2,12 +2,13 @@ import type { Item } from '#contract/inventory/item.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/request.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { toast } from '#ui/toast.tsx';
 import { sanitizeItemCategory } from '../catalog/categories.ts';
-import { api, refreshStock, storedCategories } from '../catalog/inventory-data.ts';
+import { refreshStock, storedCategories } from '../catalog/inventory-data.ts';
 import { CategoryField } from './category-field.tsx';
 
 const IDS_PER_REQUEST = 400;
@@ -19,7 +20,7 @@ async function sendInChunks(path: string, items: readonly Item[], fields: object
   let done = 0;
   for (let start = 0; start < items.length; start += IDS_PER_REQUEST) {
     const itemIds = items.slice(start, start + IDS_PER_REQUEST).map(({ itemId }) => itemId);
-    const result = await api.post<{ deleted?: number; updated?: number }>(path, { ...fields, itemIds });
+    const result = await tenantApi.post<{ deleted?: number; updated?: number }>(path, { ...fields, itemIds });
     if (result.ok) done += result.data.deleted ?? result.data.updated ?? 0;
   }
   refreshStock();
@@ -75,7 +76,7 @@ export function openNewCategoryPrompt() {
     initial: { name: '' },
     validate: checkCategory,
     async submit({ name }) {
-      const result = await api.post('/inventory/categories', { name: sanitizeItemCategory(name) });
+      const result = await tenantApi.post('/inventory/categories', { name: sanitizeItemCategory(name) });
       if (result.ok) return result;
       return result.data.error === 'category_already_exists'
         ? lang('Category already exists', 'Kundi hili tayari lipo')

@@ -4,12 +4,13 @@ import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
 import { useResource } from '#core/resource.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { Button } from '#ui/button.tsx';
 import { Facts } from '#ui/facts.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { api, codeLabel } from '../catalog/inventory-data.ts';
+import { codeLabel } from '../catalog/inventory-data.ts';
 import type { StockItem } from '../catalog/stock-item.ts';
 import { openItemEditor } from '../item-editor/item-editor.tsx';
 import { openAdjustStockModal } from '../stock/adjust-stock-dialog.tsx';
@@ -43,7 +44,7 @@ function ItemFacts({ item }: { item: Item }) {
 
 export function openItemDetail(listed: StockItem) {
   return openDialog((close) => {
-    const stored = useResource(() => api.get<Item>(`/inventory/items/${encodeURIComponent(listed.itemId)}`));
+    const stored = useResource(() => tenantApi.get<Item>(`/inventory/items/${encodeURIComponent(listed.itemId)}`));
     const leaveFor = (open: () => unknown) => () => {
       close();
       open();

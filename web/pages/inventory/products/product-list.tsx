@@ -6,6 +6,7 @@ import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction, sectionQuery } from '#core/page-navigation.ts';
 import { useResource } from '#core/resource.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { Button } from '#ui/button.tsx';
 import { FilterSelect } from '#ui/filter-select.tsx';
 import type { Field } from '#ui/form/field.ts';
@@ -17,7 +18,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { toast } from '#ui/toast.tsx';
 import { BranchFilter } from '../catalog/branch-filter.tsx';
-import { api, branchFilter, branchQuery, catalog, catalogSettings, categoryNames } from '../catalog/inventory-data.ts';
+import { branchFilter, branchQuery, catalog, catalogSettings, categoryNames } from '../catalog/inventory-data.ts';
 import { STATUS_FILTERS, statusLook } from '../catalog/status-look.ts';
 import type { StockItem } from '../catalog/stock-item.ts';
 import { openItemEditor } from '../item-editor/item-editor.tsx';
@@ -125,7 +126,7 @@ export function View() {
   const salesDays = useSignal(30);
   const sales = useResource(
     () =>
-      api.get<{ sold: Record<string, number> }>('/inventory/sold-quantities', {
+      tenantApi.get<{ sold: Record<string, number> }>('/inventory/sold-quantities', {
         query: { ...branchQuery(), from: addDays(today(), 1 - salesDays.value) },
       }),
     [salesDays.value, branchFilter.value],

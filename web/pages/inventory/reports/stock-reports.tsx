@@ -3,9 +3,10 @@ import { platformRates } from '#core/exchange-rates.ts';
 import { lang } from '#core/language.ts';
 import { activeSection, showSection } from '#core/page-navigation.ts';
 import { mapResult } from '#core/request.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { ReportCenter } from '#documents/report-center.tsx';
 import type { Report, ReportDefinition } from '#documents/reports/report.ts';
-import { api, branchFilter, catalog, movements } from '../catalog/inventory-data.ts';
+import { branchFilter, catalog, movements } from '../catalog/inventory-data.ts';
 import type { StockItem } from '../catalog/stock-item.ts';
 import { stockLocations } from '../locations/stock-locations.ts';
 import { dailyClosingReport, purchasingReport, transferReport, type LedgerView } from './ledger-reports.ts';
@@ -34,7 +35,7 @@ function fromLedger(build: (view: LedgerView) => Report): ReportDefinition['buil
 }
 
 async function buildSupplierCredit() {
-  const result = await api.get<{ invoices: Bill[] }>('/accounting/invoices', { query: { documentType: 'bill' } });
+  const result = await tenantApi.get<{ invoices: Bill[] }>('/accounting/invoices', { query: { documentType: 'bill' } });
   return mapResult(result, ({ invoices }) => supplierCreditReport(invoices));
 }
 

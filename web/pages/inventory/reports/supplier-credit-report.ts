@@ -1,5 +1,5 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { NEGLIGIBLE_AMOUNT, sumBy } from '#contract/money.ts';
+import { inShillings, NEGLIGIBLE_AMOUNT, sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { moneyCell, type Report } from '#documents/reports/report.ts';
 
@@ -7,10 +7,7 @@ export type Bill = Pick<AccountingDocument, 'customerName' | 'status' | 'totalAm
   Partial<Pick<AccountingDocument, 'exchangeRate' | 'creditedAmount'>>;
 
 function restated(bills: Bill[], amountOf: (bill: Bill) => number | undefined): number {
-  return sumBy(
-    bills,
-    (bill) => (amountOf(bill) ?? 0) * (bill.exchangeRate && bill.exchangeRate > 0 ? bill.exchangeRate : 1),
-  );
+  return sumBy(bills, (bill) => inShillings(amountOf(bill) ?? 0, bill));
 }
 
 export function supplierCreditReport(bills: readonly Bill[]): Report {

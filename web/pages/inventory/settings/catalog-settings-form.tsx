@@ -2,6 +2,7 @@ import type { CatalogSettings } from '#contract/inventory/catalog.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { Card } from '#ui/card.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { Form } from '#ui/form/form.tsx';
@@ -10,7 +11,7 @@ import { useForm } from '#ui/form/use-form.ts';
 import { Loaded } from '#ui/loaded.tsx';
 import { Notice } from '#ui/notice.tsx';
 import { Screen } from '#ui/screen.tsx';
-import { api, normaliseSettings, storedSettings } from '../catalog/inventory-data.ts';
+import { normaliseSettings, storedSettings } from '../catalog/inventory-data.ts';
 
 function savedText({ allowDuplicateNames, wholesalePricing }: CatalogSettings): string {
   const names = allowDuplicateNames
@@ -30,7 +31,7 @@ function SettingsForm({ initial }: { initial: CatalogSettings }) {
     initial,
     async submit(settings) {
       const result = mapResult(
-        await api.put<CatalogSettings>('/inventory/catalog-settings', settings),
+        await tenantApi.put<CatalogSettings>('/inventory/catalog-settings', settings),
         normaliseSettings,
       );
       return result.ok ? result : lang('Could not save settings.', 'Mipangilio haikuhifadhiwa.');

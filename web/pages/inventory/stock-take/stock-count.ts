@@ -1,8 +1,8 @@
 import { signal } from '@preact/signals';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { formatQuantity } from '#core/money.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { randomUuid } from '#core/uuid.ts';
-import { api } from '../catalog/inventory-data.ts';
 import type { StockItem } from '../catalog/stock-item.ts';
 import type { CountAdjustment } from './stock-take-history.ts';
 
@@ -24,7 +24,7 @@ function postAdjustment(
   };
   // The same key on a second try, in case the first was recorded and only its reply was lost.
   const key = [sheetId, itemId, systemQty, physicalQty].join(':');
-  return api.post('/inventory/stock-movements', body, { headers: { 'idempotency-key': key } });
+  return tenantApi.post('/inventory/stock-movements', body, { headers: { 'idempotency-key': key } });
 }
 
 /** One count of one branch. It remembers what the server has recorded, so a second submission sends only the rest. */

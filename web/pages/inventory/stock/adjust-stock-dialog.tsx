@@ -4,10 +4,11 @@ import type { Item } from '#contract/inventory/item.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 import { failureText } from '#core/request.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { Notice } from '#ui/notice.tsx';
 import { toast } from '#ui/toast.tsx';
-import { api, branchFilter, catalog, refreshStock } from '../catalog/inventory-data.ts';
+import { branchFilter, catalog, refreshStock } from '../catalog/inventory-data.ts';
 import { loadStockLocations, workingLocation } from '../locations/stock-locations.ts';
 import {
   AdjustmentFields,
@@ -20,7 +21,13 @@ import { momentOf, planAdjustment } from './adjustment.ts';
 
 function transfer({ itemId, fromId, toId, quantity, narration, day }: AdjustmentForm) {
   const places = { warehouseId: fromId, toWarehouseId: toId };
-  return api.post('/inventory/stock-transfers', { ...places, itemId, quantity, narration, occurredAt: momentOf(day) });
+  return tenantApi.post('/inventory/stock-transfers', {
+    ...places,
+    itemId,
+    quantity,
+    narration,
+    occurredAt: momentOf(day),
+  });
 }
 
 /** Reads the branch's stock afresh, since a sale may have changed it while the dialog was open. */
@@ -48,7 +55,7 @@ async function adjust(values: AdjustmentForm, onUnchanged: () => void) {
       'Weka gharama ya stoki unayoongeza — bado haina gharama, hivyo ingethaminiwa TSh 0.',
     );
   }
-  return api.post('/inventory/stock-movements', { ...plan, itemId, branchId, occurredAt: momentOf(day) });
+  return tenantApi.post('/inventory/stock-movements', { ...plan, itemId, branchId, occurredAt: momentOf(day) });
 }
 
 function successText({ mode, quantity }: AdjustmentForm): string {

@@ -1,12 +1,13 @@
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber, formatQuantity } from '#core/money.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { Facts } from '#ui/facts.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { api, catalog, refreshStock } from '../catalog/inventory-data.ts';
+import { catalog, refreshStock } from '../catalog/inventory-data.ts';
 import { itemLabel, type StockItem } from '../catalog/stock-item.ts';
 import { locationName } from '../locations/stock-locations.ts';
 
@@ -69,7 +70,7 @@ export function invOpenDisposeModal(item: StockItem) {
       narration: '',
     },
     submit: ({ place, supplierCredit, ...disposal }) =>
-      api.post('/inventory/stock-disposals', {
+      tenantApi.post('/inventory/stock-disposals', {
         ...disposal,
         itemId,
         warehouseId: places[place]?.warehouseId,

@@ -1,12 +1,12 @@
 import type { Vendor } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/request.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { Facts } from '#ui/facts.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { api } from '../catalog/inventory-data.ts';
 
 export const vendorPath = ({ vendorId }: Vendor) => `/accounting/vendors/${encodeURIComponent(vendorId)}`;
 
@@ -28,8 +28,8 @@ type VendorValues = Partial<Record<'displayName' | (typeof DETAIL_FIELDS)[number
 async function saveVendor(values: VendorValues, stored: Vendor | undefined) {
   const trimmed = Object.entries(values).map(([name, text]) => [name, text.trim()] as const);
   const result = stored
-    ? await api.put<Vendor>(vendorPath(stored), Object.fromEntries(trimmed))
-    : await api.post<Vendor>('/accounting/vendors', Object.fromEntries(trimmed.filter(([, text]) => text)));
+    ? await tenantApi.put<Vendor>(vendorPath(stored), Object.fromEntries(trimmed))
+    : await tenantApi.post<Vendor>('/accounting/vendors', Object.fromEntries(trimmed.filter(([, text]) => text)));
   return result.ok
     ? result
     : lang('Failed: ', 'Imeshindwa: ') + failureText(result, lang('Unknown error', 'Hitilafu isiyojulikana'));

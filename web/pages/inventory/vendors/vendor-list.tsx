@@ -5,6 +5,7 @@ import { saveCsv } from '#core/files/csv.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
 import { FilterSelect } from '#ui/filter-select.tsx';
@@ -12,11 +13,10 @@ import { runRequest } from '#ui/run-request.ts';
 import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { api } from '../catalog/inventory-data.ts';
 import { DETAIL_FIELDS, openVendorEditor, vendorPath, viewInvVendor } from './vendor-dialogs.tsx';
 
 const vendors = createResource(async () =>
-  mapResult(await api.get<{ vendors?: Vendor[] }>('/accounting/vendors'), (reply) => reply.vendors ?? []),
+  mapResult(await tenantApi.get<{ vendors?: Vendor[] }>('/accounting/vendors'), (reply) => reply.vendors ?? []),
 );
 
 function statusLook(status = 'active'): BadgeLook {
@@ -41,7 +41,7 @@ function deleteInvVendor(vendor: Vendor) {
       `Delete vendor "${vendor.displayName}"? This cannot be undone.`,
       `Futa muuzaji "${vendor.displayName}"? Hatua hii haiwezi kutenduliwa.`,
     ),
-    request: () => api.delete(vendorPath(vendor)),
+    request: () => tenantApi.delete(vendorPath(vendor)),
     reload: vendors,
   });
 }

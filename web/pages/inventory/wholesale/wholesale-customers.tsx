@@ -4,18 +4,18 @@ import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { actor } from '#core/session/session-store.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { Notice } from '#ui/notice.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { api } from '../catalog/inventory-data.ts';
 import { wholesaleBook } from './wholesale-book.ts';
 
 const PATH = '/inventory/wholesale/customers';
 
 const accountingCustomers = createResource(() =>
-  api.get<{ customers: Partial<WholesaleCustomer>[] }>('/accounting/customers', { query: { limit: 500 } }),
+  tenantApi.get<{ customers: Partial<WholesaleCustomer>[] }>('/accounting/customers', { query: { limit: 500 } }),
 );
 
 const canMarkWholesale = () => isAdministrator(actor.value);
@@ -34,11 +34,14 @@ async function loadCandidates(taken: readonly WholesaleCustomer[]) {
 }
 
 function addWholesaleCustomer(customer: WholesaleCustomer) {
-  return runRequest({ request: () => api.post(PATH, customer), reload: wholesaleBook });
+  return runRequest({ request: () => tenantApi.post(PATH, customer), reload: wholesaleBook });
 }
 
 function removeWholesaleCustomer({ customerId }: WholesaleCustomer) {
-  return runRequest({ request: () => api.delete(PATH, undefined, { query: { customerId } }), reload: wholesaleBook });
+  return runRequest({
+    request: () => tenantApi.delete(PATH, undefined, { query: { customerId } }),
+    reload: wholesaleBook,
+  });
 }
 
 export function WholesaleCustomers({ customers }: { customers: WholesaleCustomer[] }) {

@@ -2,6 +2,7 @@ import { useComputed, useSignal } from '@preact/signals';
 import type { WholesalePrice } from '#contract/inventory/catalog.ts';
 import { roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { Button } from '#ui/button.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { Row } from '#ui/layout.tsx';
@@ -10,7 +11,7 @@ import { amountColumn, textColumn, type Column } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { Text } from '#ui/text.tsx';
 import { toast } from '#ui/toast.tsx';
-import { api, catalog } from '../catalog/inventory-data.ts';
+import { catalog } from '../catalog/inventory-data.ts';
 import { unitCost, type StockItem } from '../catalog/stock-item.ts';
 import { signTone } from '../item-editor/item-hints.ts';
 import { costColumn, inOwnCurrency } from '../products/product-columns.tsx';
@@ -36,7 +37,7 @@ function applyWholesaleFromRetail(items: readonly StockItem[], percent: number):
 async function saveWholesalePrices(): Promise<void> {
   const sent = typedPrices.value;
   const prices = [...sent].map(([itemId, wholesalePrice]) => ({ itemId, wholesalePrice }));
-  const result = await api.put<{ prices: WholesalePrice[] }>('/inventory/wholesale/prices', { prices });
+  const result = await tenantApi.put<{ prices: WholesalePrice[] }>('/inventory/wholesale/prices', { prices });
   if (!result.ok) return toast(lang('Could not save prices.', 'Bei haikuhifadhiwa.'), 'error');
   wholesaleBook.update((book) => ({ ...book, prices: result.data.prices }));
   typedPrices.value = new Map([...typedPrices.value].filter(([itemId, price]) => sent.get(itemId) !== price));

@@ -1,4 +1,4 @@
-import { sumBy } from '#contract/money.ts';
+import { inShillings, sumBy } from '#contract/money.ts';
 import { isPlaced, poPayable } from '#contract/procurement/order-progress.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { formatNumber } from '#core/money.ts';
@@ -15,16 +15,16 @@ export function isOverdue(order: PurchaseOrder, today: string): boolean {
 
 /** Open orders are the drafts and those awaited. Amounts are in shillings, each at its order's own rate. */
 export function orderFigures(orders: readonly PurchaseOrder[], today: string) {
-  const inShillings = (some: readonly PurchaseOrder[], amountOf: (order: PurchaseOrder) => number) =>
-    sumBy(some, (order) => amountOf(order) * (order.exchangeRate || 1));
+  const totalOf = (some: readonly PurchaseOrder[], amountOf: (order: PurchaseOrder) => number) =>
+    sumBy(some, (order) => inShillings(amountOf(order), order));
   const pending = orders.filter(({ status }) => status === 'draft');
   const open = [...pending, ...orders.filter(isAwaited)];
   return {
     open: open.length,
     pending: pending.length,
     overdue: open.filter((order) => isOverdue(order, today)).length,
-    totalValue: inShillings(open, (order) => order.totalAmount),
-    owed: inShillings(orders.filter(isPlaced), (order) => poPayable(order).balance),
+    totalValue: totalOf(open, (order) => order.totalAmount),
+    owed: totalOf(orders.filter(isPlaced), (order) => poPayable(order).balance),
   };
 }
 

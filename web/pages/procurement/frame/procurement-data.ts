@@ -1,24 +1,13 @@
-import { useEffect } from 'preact/hooks';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { OrderRequest } from '#contract/procurement/order-request.ts';
 import type { PurchaseInvoice } from '#contract/procurement/purchase-invoice.ts';
 import type { GoodsReceipt, OrderPayment, PurchaseOrder } from '#contract/procurement/purchase-order.ts';
-import { type ListReply, rowsOf } from '#core/list-reply.ts';
-import { createApi, mapResult, type Query } from '#core/request.ts';
+import { mapResult } from '#core/request.ts';
 import { createResource, type Resource, useResource } from '#core/resource.ts';
-import { tenantId } from '#core/session/session-store.ts';
+import { readList, tenantApi } from '#core/session/tenant-api.ts';
 import { orderPath, purchaseOrders } from '#features/purchase-orders/order-requests.ts';
 import { supplierName, suppliers } from '#features/suppliers/supplier-book.ts';
 import type { Loadable } from '#ui/loaded.tsx';
-
-const FRESH_FOR_MS = 60_000;
-
-export const api = createApi({ query: () => ({ tenantId: tenantId() }) });
-
-async function readList<Row>(path: string, key: string, query?: Query) {
-  const result = await api.get<ListReply<Row>>(path, { query });
-  return mapResult(result, (reply) => rowsOf(reply, key));
-}
 
 export const receipts = createResource(() => readList<GoodsReceipt>('/procurement/receipts', 'receipts'));
 
@@ -47,22 +36,10 @@ export function reloadPurchases(): void {
   for (const list of [purchaseOrders, receipts, orderRequests, trashedOrders, purchaseDocuments]) list.invalidate();
 }
 
-const readAt = new WeakMap<object, number>();
-
-/** Reads a list again when its tab is opened after a while. */
-export function useRenewal<Data>(list: Resource<Data>, freshForMs = FRESH_FOR_MS): void {
-  useEffect(() => {
-    const earlier = readAt.get(list);
-    if (earlier !== undefined && Date.now() - earlier < freshForMs) return;
-    readAt.set(list, Date.now());
-    if (earlier !== undefined) list.invalidate();
-  }, []);
-}
-
 /** An order that stays up to date: from the list, or read by itself when it lies in another branch. */
 export function useOrder(id: string): Loadable<PurchaseOrder> {
   const list = purchaseOrders.state.value;
-  const alone = useResource(() => api.get<PurchaseOrder>(orderPath(id)), [id, list]);
+  const alone = useResource(() => tenantApi.get<PurchaseOrder>(orderPath(id)), [id, list]);
   const listed = purchaseOrders.data?.find(({ purchaseOrderId }) => purchaseOrderId === id);
   return listed
     ? { state: { value: { status: 'loaded', data: listed } }, reload: () => purchaseOrders.reload() }

@@ -1,6 +1,8 @@
 import { useMemo } from 'preact/hooks';
+import { MINUTE_MS } from '#contract/durations.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
+import { useFresh } from '#core/resource.ts';
 import { purchaseOrders } from '#features/purchase-orders/order-requests.ts';
 import { Button } from '#ui/button.tsx';
 import { partOf } from '#ui/loaded.tsx';
@@ -8,7 +10,7 @@ import { Screen } from '#ui/screen.tsx';
 import { amountColumn, badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { openPurchaseInvoice, viewPurchaseOrder } from '../frame/openers.ts';
-import { purchaseDocuments, useRenewal } from '../frame/procurement-data.ts';
+import { purchaseDocuments } from '../frame/procurement-data.ts';
 import { statusBadge } from '../frame/statuses.tsx';
 import { attachPurchaseInvoiceProof } from '../payments/proof-files.ts';
 import { openExpensePurchaseInvoice } from './document-dialog.tsx';
@@ -28,7 +30,7 @@ function orderCell({ purchaseOrderId, poNumber }: InvoiceRow) {
 }
 
 export function View() {
-  useRenewal(purchaseDocuments);
+  useFresh(purchaseDocuments, MINUTE_MS);
   const [documents, orders] = [purchaseDocuments.data, purchaseOrders.data];
   const rows = useMemo(() => (documents ? invoiceRows(documents, orders ?? []) : []), [documents, orders]);
   const money = { currency: (row: InvoiceRow) => row.bill.currencyCode };

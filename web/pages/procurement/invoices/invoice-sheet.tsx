@@ -4,6 +4,7 @@ import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatRate } from '#core/money.ts';
 import { actor } from '#core/session/session-store.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { orderPath, purchaseOrders, writerFields } from '#features/purchase-orders/order-requests.ts';
 import { Facts } from '#ui/facts.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -16,7 +17,7 @@ import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { toast } from '#ui/toast.tsx';
 import { orFailedText } from '../frame/failure-text.ts';
 import { openPurchaseInvoice } from '../frame/openers.ts';
-import { api, poSupplierName, reloadPurchases } from '../frame/procurement-data.ts';
+import { poSupplierName, reloadPurchases } from '../frame/procurement-data.ts';
 import { InvoiceCharges, InvoiceLines } from './invoice-lines.tsx';
 import { invoiceBody, invoiceProblems, type InvoiceValues, invoiceValues } from './invoice-values.ts';
 import '#features/line-sheet/document-foot.css';
@@ -122,7 +123,7 @@ export function openInvoiceSheet(order: PurchaseOrder): void {
     validate: invoiceProblems,
     async submit(values) {
       const body = { ...writerFields(), createdByUserId: actor.value?.userId, ...invoiceBody(values) };
-      return orFailedText(await api.post<Recorded>(`${orderPath(order.purchaseOrderId)}/invoices`, body));
+      return orFailedText(await tenantApi.post<Recorded>(`${orderPath(order.purchaseOrderId)}/invoices`, body));
     },
     onSaved: afterRecording,
     body: ({ fields, values }) => (

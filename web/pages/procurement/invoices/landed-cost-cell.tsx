@@ -3,11 +3,11 @@ import type { LandedCost, PurchaseInvoice } from '#contract/procurement/purchase
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { Button } from '#ui/button.tsx';
 import { Text } from '#ui/text.tsx';
 import { toast } from '#ui/toast.tsx';
 import { failedText } from '../frame/failure-text.ts';
-import { api } from '../frame/procurement-data.ts';
 
 interface LandedCostProps {
   invoice: PurchaseInvoice;
@@ -16,7 +16,7 @@ interface LandedCostProps {
 
 async function retryLandedCost({ invoice, onApplied }: LandedCostProps): Promise<void> {
   const path = `/procurement/purchase-invoices/${encodeURIComponent(invoice.purchaseInvoiceId)}/landed-cost`;
-  const result = await api.post<{ landedCost: LandedCost }>(path, {
+  const result = await tenantApi.post<{ landedCost: LandedCost }>(path, {
     tenantId: tenantId(),
     userId: actor.value?.userId,
   });

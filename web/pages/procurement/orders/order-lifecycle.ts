@@ -2,19 +2,20 @@ import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
 import type { Failure } from '#core/request.ts';
 import { actor, companyName, tenantId } from '#core/session/session-store.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { readStored } from '#core/storage.ts';
 import { orderPath, savePurchaseOrder } from '#features/purchase-orders/order-requests.ts';
 import { suppliers } from '#features/suppliers/supplier-book.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
 import { failedText, procErrText } from '../frame/failure-text.ts';
-import { api, reloadPurchases, supplierOf } from '../frame/procurement-data.ts';
+import { reloadPurchases, supplierOf } from '../frame/procurement-data.ts';
 import { clonedOrder, supplierLetter } from './order-copies.ts';
 
 const reload = { invalidate: reloadPurchases };
 
 const post = ({ purchaseOrderId }: PurchaseOrder, step: string, body: object) =>
-  api.post(`${orderPath(purchaseOrderId)}/${step}`, body);
+  tenantApi.post(`${orderPath(purchaseOrderId)}/${step}`, body);
 
 /** Words a refusal for lack of rights with the verb of what was tried. */
 function ownersOnly(verb: string, swahiliVerb: string) {
@@ -43,7 +44,7 @@ export function approvePO(order: PurchaseOrder) {
 
 async function emailOrder(order: PurchaseOrder, to: string): Promise<void> {
   const letter = supplierLetter(order, readStored('vexla_company_name') || companyName() || 'Vexla');
-  const result = await api.post('/messaging/send', { tenantId: tenantId(), channel: 'email', to, ...letter });
+  const result = await tenantApi.post('/messaging/send', { tenantId: tenantId(), channel: 'email', to, ...letter });
   if (result.ok) return toast(lang('PO sent to supplier', 'Oda imetumwa kwa msambazaji'));
   const lead = lang(
     'PO marked as sent, but not e-mailed: ',
@@ -119,7 +120,7 @@ export function deletePO({ purchaseOrderId }: PurchaseOrder) {
       'Move this purchase order to Trash? You can restore it from the Trash tab.',
       'Peleka oda hii Tupioni? Unaweza kuirudisha kutoka kichupo cha Tupio.',
     ),
-    request: () => api.delete(orderPath(purchaseOrderId)),
+    request: () => tenantApi.delete(orderPath(purchaseOrderId)),
     success: lang('Moved to Trash', 'Imepelekwa Tupioni'),
     failure: deleteFailure,
     reload,
@@ -141,7 +142,7 @@ export function purgePO({ purchaseOrderId }: PurchaseOrder) {
       'Delete this purchase order forever? This cannot be undone.',
       'Futa oda hii kabisa? Hatua hii haiwezi kutenduliwa.',
     ),
-    request: () => api.delete(orderPath(purchaseOrderId), undefined, { query: { permanent: 1 } }),
+    request: () => tenantApi.delete(orderPath(purchaseOrderId), undefined, { query: { permanent: 1 } }),
     success: lang('PO deleted forever', 'Oda imefutwa kabisa'),
     failure: deleteFailure,
     reload,

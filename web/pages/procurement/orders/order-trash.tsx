@@ -1,11 +1,12 @@
 import { orderTotal } from '#contract/procurement/order-progress.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
+import { useFresh } from '#core/resource.ts';
 import { Screen } from '#ui/screen.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { userName } from '../frame/member-names.ts';
-import { poSupplierName, trashedOrders, useRenewal } from '../frame/procurement-data.ts';
+import { poSupplierName, trashedOrders } from '../frame/procurement-data.ts';
 import { statusBadge } from '../frame/statuses.tsx';
 import { purgePO, restorePO } from './order-lifecycle.ts';
 
@@ -17,7 +18,7 @@ function loadFailure(): string {
 }
 
 export function View() {
-  useRenewal(trashedOrders, 0);
+  useFresh(trashedOrders);
   return (
     <Screen id="tab-trash" title={lang('Trash', 'Tupio')}>
       <RecordList<PurchaseOrder>

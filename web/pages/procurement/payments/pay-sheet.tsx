@@ -7,6 +7,7 @@ import { currentRates, rateFor } from '#core/exchange-rates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { actor } from '#core/session/session-store.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { orderPath, writerFields } from '#features/purchase-orders/order-requests.ts';
 import { IconButton } from '#ui/button.tsx';
 import { Facts } from '#ui/facts.tsx';
@@ -18,7 +19,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { Row } from '#ui/layout.tsx';
 import { orFailedText } from '../frame/failure-text.ts';
-import { api, poSupplierName, reloadPurchases } from '../frame/procurement-data.ts';
+import { poSupplierName, reloadPurchases } from '../frame/procurement-data.ts';
 import { ExchangeLine } from './payment-box.tsx';
 import { paymentMethods } from './payment-methods.ts';
 import { PROOF_TYPES, type ProofFile, uploadProof } from './proof-files.ts';
@@ -131,7 +132,7 @@ export function openPaySheet(order: PurchaseOrder): void {
   const isForeign = order.currencyCode !== BASE_CURRENCY;
 
   async function pay({ amount, paymentMethod, reference, typedRate, receipt }: PaymentValues) {
-    const result = await api.post(`${orderPath(order.purchaseOrderId)}/pay`, {
+    const result = await tenantApi.post(`${orderPath(order.purchaseOrderId)}/pay`, {
       ...writerFields(),
       amount,
       paymentMethod,

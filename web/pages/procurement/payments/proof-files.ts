@@ -2,8 +2,8 @@ import { MEGABYTE } from '#core/files/file-size.ts';
 import { openUploadedFile } from '#core/files/open-uploaded-file.ts';
 import { lang } from '#core/language.ts';
 import { type Failure, failureText, isNetworkFailure, mapResult } from '#core/request.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { toast } from '#ui/toast.tsx';
-import { api } from '../frame/procurement-data.ts';
 
 export const PROOF_TYPES = 'image/jpeg,image/png,image/gif,image/webp,image/avif,application/pdf';
 
@@ -13,7 +13,7 @@ export interface ProofFile {
 }
 
 export async function fetchProofs(proofId: string) {
-  const result = await api.get<{ attachments?: ProofFile[] }>('/accounting/attachments', {
+  const result = await tenantApi.get<{ attachments?: ProofFile[] }>('/accounting/attachments', {
     query: { invoiceId: proofId },
   });
   return mapResult(result, (reply) => reply.attachments ?? []);
@@ -41,7 +41,9 @@ export async function uploadProof(proofId: string, file: File): Promise<ProofFil
   }
   const body = new FormData();
   body.set('file', file, file.name || 'payment-proof');
-  const result = await api.post<ProofFile>('/accounting/attachments/upload', body, { query: { invoiceId: proofId } });
+  const result = await tenantApi.post<ProofFile>('/accounting/attachments/upload', body, {
+    query: { invoiceId: proofId },
+  });
   if (result.ok) return result.data;
   toast(uploadFailure(result), 'error');
   return undefined;

@@ -2,6 +2,7 @@ import { type OpenLine, poRemainingLines } from '#contract/procurement/order-pro
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
 import { actor } from '#core/session/session-store.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { orderPath, writerFields } from '#features/purchase-orders/order-requests.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
@@ -10,7 +11,7 @@ import { numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { orFailedText } from '../frame/failure-text.ts';
 import { receiverOptions } from '../frame/member-names.ts';
-import { api, poSupplierName, reloadPurchases } from '../frame/procurement-data.ts';
+import { poSupplierName, reloadPurchases } from '../frame/procurement-data.ts';
 
 export function openReceiveSheet(order: PurchaseOrder): void {
   const remaining = poRemainingLines(order);
@@ -31,7 +32,7 @@ export function openReceiveSheet(order: PurchaseOrder): void {
       lang('Enter a quantity for at least one line', 'Weka idadi kwa angalau mstari mmoja'),
     async submit({ receivedByUserId, quantities }) {
       const body = { ...writerFields(), receivedByUserId, lines: arrived(quantities) };
-      return orFailedText(await api.post(`${orderPath(order.purchaseOrderId)}/receive`, body));
+      return orFailedText(await tenantApi.post(`${orderPath(order.purchaseOrderId)}/receive`, body));
     },
     success: lang('Goods received', 'Bidhaa zimepokelewa'),
     onSaved: reloadPurchases,

@@ -3,6 +3,7 @@ import type { Item } from '#contract/inventory/item.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import type { OrderRequest, OrderRequestInput, RequestedLine } from '#contract/procurement/order-request.ts';
 import { lang } from '#core/language.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { ItemNameField } from '#features/line-sheet/item-name-field.tsx';
 import { writerFields } from '#features/purchase-orders/order-requests.ts';
 import { Button } from '#ui/button.tsx';
@@ -17,7 +18,7 @@ import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { toast } from '#ui/toast.tsx';
 import { orFailedText } from '../frame/failure-text.ts';
-import { api, orderRequests } from '../frame/procurement-data.ts';
+import { orderRequests } from '../frame/procurement-data.ts';
 import { requestPath } from './request-rules.ts';
 
 function lineValues({
@@ -116,7 +117,7 @@ function RequestEditor({ draft, close }: { draft: OrderRequest | undefined; clos
         status: status.current,
         lines: values.lines.filter(isFilledIn),
       };
-      const save = draft ? api.put : api.post;
+      const save = draft ? tenantApi.put : tenantApi.post;
       return orFailedText(await save<OrderRequest>(requestPath(draft?.orderRequestId), body));
     },
     onSaved(saved) {

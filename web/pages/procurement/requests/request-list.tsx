@@ -1,12 +1,14 @@
 import { Plus } from 'lucide-preact';
+import { MINUTE_MS } from '#contract/durations.ts';
 import type { OrderRequest } from '#contract/procurement/order-request.ts';
 import { lang } from '#core/language.ts';
+import { useFresh } from '#core/resource.ts';
 import { Button } from '#ui/button.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { openOrderRequest } from '../frame/openers.ts';
-import { orderRequests, useRenewal } from '../frame/procurement-data.ts';
+import { orderRequests } from '../frame/procurement-data.ts';
 import { Status, statusBadge } from '../frame/statuses.tsx';
 import { printOrderRequest } from '../printing/print-documents.ts';
 import { coverage, urgency } from './request-rules.ts';
@@ -14,7 +16,7 @@ import { coverage, urgency } from './request-rules.ts';
 const open = (request: OrderRequest) => openOrderRequest(request.orderRequestId);
 
 export function View() {
-  useRenewal(orderRequests);
+  useFresh(orderRequests, MINUTE_MS);
   const add = (
     <Button variant="primary" icon={Plus} onClick={() => openOrderRequest()}>
       {lang('New Order Request', 'Ombi Jipya la Oda')}

@@ -4,6 +4,7 @@ import type { OrderRequest } from '#contract/procurement/order-request.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { tenantId } from '#core/session/session-store.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { purchaseOrders } from '#features/purchase-orders/order-requests.ts';
 import { SupplierPicker } from '#features/suppliers/supplier-picker.tsx';
 import { Button, IconButton } from '#ui/button.tsx';
@@ -21,7 +22,7 @@ import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
 import { procErrText } from '../frame/failure-text.ts';
 import { viewPurchaseOrder } from '../frame/openers.ts';
-import { api, orderRequests, reloadPurchases } from '../frame/procurement-data.ts';
+import { orderRequests, reloadPurchases } from '../frame/procurement-data.ts';
 import { Status } from '../frame/statuses.tsx';
 import { printOrderRequest } from '../printing/print-documents.ts';
 import { isOpenToOrder, orMoney, requestPath, urgency } from './request-rules.ts';
@@ -94,7 +95,7 @@ function takesProblem(takes: readonly Take[]): string | false {
 function cancelRequest({ orderRequestId }: OrderRequest) {
   return runRequest({
     confirm: lang('Cancel this order request?', 'Ghairi ombi hili la oda?'),
-    request: () => api.post(`${requestPath(orderRequestId)}/cancel`, { tenantId: tenantId() }),
+    request: () => tenantApi.post(`${requestPath(orderRequestId)}/cancel`, { tenantId: tenantId() }),
     success: lang('Order request cancelled', 'Ombi la oda limeghairiwa'),
     failure: procErrText,
     reload: orderRequests,
@@ -120,7 +121,7 @@ function OrderingReview({ request, onOrdered, close }: OrderingProps) {
     initial: { supplierId: '', supplierName: '', expectedDeliveryDate: '', notes: '', takes },
     validate: (values) => ({ takes: takesProblem(values.takes) }),
     async submit({ supplierId, supplierName, expectedDeliveryDate, notes, takes: chosen }) {
-      const result = await api.post<{ orderRequest?: OrderRequest }>(
+      const result = await tenantApi.post<{ orderRequest?: OrderRequest }>(
         `${requestPath(request.orderRequestId)}/purchase-orders`,
         {
           tenantId: tenantId(),
@@ -182,7 +183,7 @@ function RequestReview({ opened, close }: { opened: OrderRequest; close: () => v
   useEffect(() => {
     if (orders === ordersAtOpening.current) return undefined;
     const reading = new AbortController();
-    void api
+    void tenantApi
       .get<OrderRequest>(requestPath(opened.orderRequestId), { signal: reading.signal })
       .then((result) => result.ok && setRequest(result.data));
     return () => reading.abort();

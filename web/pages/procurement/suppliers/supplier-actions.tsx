@@ -1,13 +1,13 @@
 import type { Vendor } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
 import { tenantId } from '#core/session/session-store.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { openPerson } from '#documents/document-mail.ts';
 import { supplierName, supplierPath, suppliers } from '#features/suppliers/supplier-book.ts';
 import { supplierBody, SupplierFields, supplierValues } from '#features/suppliers/supplier-fields.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { failedText, orFailedText } from '../frame/failure-text.ts';
-import { api } from '../frame/procurement-data.ts';
 
 export function sendSupplierMessage(supplier: Vendor) {
   const { email, phone } = supplier;
@@ -21,7 +21,7 @@ export function editSupplier(supplier: Vendor): void {
     busyLabel: lang('Saving...', 'Inahifadhi...'),
     initial: supplierValues(supplier),
     submit: async (values) =>
-      orFailedText(await api.put(supplierPath(supplier), { tenantId: tenantId(), ...supplierBody(values) })),
+      orFailedText(await tenantApi.put(supplierPath(supplier), { tenantId: tenantId(), ...supplierBody(values) })),
     success: lang('Supplier updated', 'Msambazaji amesasishwa'),
     onSaved: () => suppliers.invalidate(),
     body: ({ fields }) => <SupplierFields fields={fields} />,
@@ -35,7 +35,7 @@ export function deleteSupplier(supplier: Vendor) {
       `Delete supplier "${name}"? This cannot be undone.`,
       `Futa msambazaji "${name}"? Hatua hii haiwezi kutenduliwa.`,
     ),
-    request: () => api.delete(supplierPath(supplier)),
+    request: () => tenantApi.delete(supplierPath(supplier)),
     success: lang('Supplier deleted', 'Msambazaji amefutwa'),
     failure: failedText,
     reload: suppliers,

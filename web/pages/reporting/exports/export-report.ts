@@ -5,7 +5,7 @@ import { saveFile } from '#core/files/save-file.ts';
 import { saveWorkbook } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
 import { api, failureText, isNetworkFailure, type Failure } from '#core/request.ts';
-import { actor, tenantId } from '#core/session/session-store.ts';
+import { actingUserId, tenantId } from '#core/session/session-store.ts';
 import { exportCSV, type StatementKind } from '#features/financial-data/statement-export.ts';
 import { toast } from '#ui/toast.tsx';
 import { reportingPeriod, yearFigures } from '../chosen-year.ts';
@@ -39,7 +39,7 @@ export async function exportReport(reportKey: ReportKey, format: 'csv' | 'xlsx')
   const kind = STATEMENT_KINDS[reportKey];
   if (kind && format === 'csv') return exportStatement(kind);
 
-  const requestedByUserId = actor.value?.userId ?? 'system';
+  const requestedByUserId = actingUserId();
   const body = {
     tenantId: tenantId(),
     format: 'csv',

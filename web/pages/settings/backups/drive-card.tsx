@@ -1,11 +1,11 @@
 import { CloudUpload } from 'lucide-preact';
-import { useEffect } from 'preact/hooks';
 import type { DriveStatus } from '#contract/backup/drive-backup.ts';
 import { formatDateTime } from '#core/dates.ts';
+import { failureWording } from '#core/failure-wording.ts';
 import { formatFileSize } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
 import { api, mapResult } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { createResource, useFresh } from '#core/resource.ts';
 import { openBackupPanel } from '#features/cloud-backup/backup-panel.tsx';
 import { connectDrive, disconnectDrive, startBackup } from '#features/cloud-backup/drive-requests.ts';
 import { driveStatus } from '#features/cloud-backup/drive-status.ts';
@@ -17,7 +17,6 @@ import { Notice } from '#ui/notice.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { failureWording } from '../frame/failure-wording.ts';
 
 const RECHECK_AFTER_MS = 30_000;
 
@@ -102,7 +101,7 @@ function ConnectedDriveFacts({ googleEmail, lastBackupAt, status, lastError }: D
 }
 
 export function DriveCard() {
-  useEffect(() => driveStatus.invalidate(), []);
+  useFresh(driveStatus);
   const connect = (
     <Row>
       <Button

@@ -1,5 +1,6 @@
 import { signal } from '@preact/signals';
 import type { ServerBackup } from '#contract/backup/server-backup.ts';
+import { failureWording } from '#core/failure-wording.ts';
 import { lang } from '#core/language.ts';
 import { pause } from '#core/pause.ts';
 import { api, mapResult, type Result } from '#core/request.ts';
@@ -7,7 +8,6 @@ import { createResource } from '#core/resource.ts';
 import { downloadAuthenticatedFile } from '#core/session/authenticated-links.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
-import { failureWording } from '../frame/failure-wording.ts';
 
 const POLL_MS = 5000;
 const PATIENCE_MS = 300_000;

@@ -1,6 +1,7 @@
 import { useEffect } from 'preact/hooks';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { applyBrandColors } from '#core/brand/paint-brand.ts';
+import { failureWording } from '#core/failure-wording.ts';
 import { lang } from '#core/language.ts';
 import { companyName } from '#core/session/session-store.ts';
 import { writeStored } from '#core/storage.ts';
@@ -12,7 +13,6 @@ import { RadioField } from '#ui/form/choice-field.tsx';
 import { ColourField } from '#ui/form/colour-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { Screen } from '#ui/screen.tsx';
-import { failureWording } from '../frame/failure-wording.ts';
 import { SettingsForm } from '../frame/settings-form.tsx';
 import { LogoField } from './image-fields.tsx';
 import { SWATCHES } from './swatches.ts';

@@ -1,5 +1,6 @@
 import { BASE_CURRENCY } from '#contract/money.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
+import { failureWording } from '#core/failure-wording.ts';
 import { lang } from '#core/language.ts';
 import { updateTenant } from '#core/session/session-store.ts';
 import { settingText } from '#core/tenant-settings.ts';
@@ -7,7 +8,6 @@ import { CurrencyField } from '#features/currency/currency-field.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { Screen } from '#ui/screen.tsx';
-import { failureWording } from '../frame/failure-wording.ts';
 import { SettingsForm } from '../frame/settings-form.tsx';
 
 function readProfile(settings: TenantSettings) {

@@ -1,12 +1,12 @@
 import { documentReference } from '#contract/accounting/invoice-numbering.ts';
 import { today } from '#contract/calendar-day.ts';
+import { failureWording } from '#core/failure-wording.ts';
 import { lang } from '#core/language.ts';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
 import { Screen } from '#ui/screen.tsx';
-import { failureWording } from '../frame/failure-wording.ts';
 import { SettingsForm } from '../frame/settings-form.tsx';
 import { DUE_ON_RECEIPT, isBlankOrPositive, readInvoiceDefaults, writeInvoiceDefaults } from './document-defaults.ts';
 

@@ -1,4 +1,5 @@
 import { Eye } from 'lucide-preact';
+import { failureWording } from '#core/failure-wording.ts';
 import { lang } from '#core/language.ts';
 import { sanitizeRichTextHtml } from '#core/sanitise.ts';
 import { writeStored } from '#core/storage.ts';
@@ -8,7 +9,6 @@ import { RichTextField } from '#ui/form/rich-text-field.tsx';
 import { Notice } from '#ui/notice.tsx';
 import { SafeHtml } from '#ui/safe-html.tsx';
 import { Screen } from '#ui/screen.tsx';
-import { failureWording } from '../frame/failure-wording.ts';
 import { SettingsForm } from '../frame/settings-form.tsx';
 
 const tidy = (html: string) => normalizeHtml(sanitizeRichTextHtml(html));

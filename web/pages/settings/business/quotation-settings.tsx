@@ -1,7 +1,7 @@
+import { failureWording } from '#core/failure-wording.ts';
 import { lang } from '#core/language.ts';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { Screen } from '#ui/screen.tsx';
-import { failureWording } from '../frame/failure-wording.ts';
 import { SettingsForm } from '../frame/settings-form.tsx';
 import { isBlankOrPositive, readQuotationDefaults, writeQuotationDefaults } from './document-defaults.ts';
 

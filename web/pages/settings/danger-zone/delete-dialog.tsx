@@ -1,3 +1,4 @@
+import { failureWording } from '#core/failure-wording.ts';
 import { lang } from '#core/language.ts';
 import { api } from '#core/request.ts';
 import { pageAddress } from '#core/session/page-address.ts';
@@ -10,7 +11,7 @@ import { useForm } from '#ui/form/use-form.ts';
 import { Notice } from '#ui/notice.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { toast } from '#ui/toast.tsx';
-import { failureWording, tryAgainText } from '../frame/failure-wording.ts';
+import { tryAgainText } from '../frame/try-again-text.ts';
 
 const LEAVE_AFTER_MS = 2000;
 

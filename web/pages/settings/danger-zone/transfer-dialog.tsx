@@ -1,14 +1,16 @@
+import { failureWording } from '#core/failure-wording.ts';
 import { lang } from '#core/language.ts';
 import { rowsOf } from '#core/list-reply.ts';
 import { api, mapResult, type Result } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import type { Option } from '#ui/form/options.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Text } from '#ui/text.tsx';
-import { failureWording, tryAgainText } from '../frame/failure-wording.ts';
+import { tryAgainText } from '../frame/try-again-text.ts';
 
 const RELOAD_AFTER_MS = 2000;
 
@@ -22,7 +24,7 @@ function optionOf({ id, userId, displayName, fullName, name, email = '' }: Works
 
 async function readColleagues(): Promise<Result<Option[]>> {
   const ownId = actor.peek()?.userId;
-  return mapResult(await api.get<UsersReply>('/tenants/users', { query: { tenantId: tenantId() } }), (reply) => {
+  return mapResult(await tenantApi.get<UsersReply>('/tenants/users'), (reply) => {
     const users = rowsOf(reply, 'users', 'data');
     return users.filter(({ id, userId }) => ![id, userId].includes(ownId)).map(optionOf);
   });

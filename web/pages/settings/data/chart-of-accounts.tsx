@@ -3,7 +3,8 @@ import type { Account, AccountCategory } from '#contract/ledger/account.ts';
 import { lang } from '#core/language.ts';
 import { api, mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
-import { actor, tenantId } from '#core/session/session-store.ts';
+import { actingUserId, tenantId } from '#core/session/session-store.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { Button } from '#ui/button.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import type { Option } from '#ui/form/options.ts';
@@ -17,7 +18,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 const PATH = '/accounting/accounts';
 
 const accounts = createResource(async () =>
-  mapResult(await api.get<Account[] | { accounts: Account[] }>(PATH, { query: { tenantId: tenantId() } }), (reply) =>
+  mapResult(await tenantApi.get<Account[] | { accounts: Account[] }>(PATH), (reply) =>
     Array.isArray(reply) ? reply : reply.accounts,
   ),
 );
@@ -54,7 +55,7 @@ function addAccount() {
         accountCode: account.accountCode.trim(),
         name: account.name.trim(),
         description: account.description.trim() || null,
-        createdByUserId: actor.peek()?.userId ?? 'system',
+        createdByUserId: actingUserId(),
       }),
     submitLabel: lang('Add Account', 'Ongeza Akaunti'),
     success(_account, { accountCode, name }) {

@@ -3,6 +3,7 @@ import type { ContactGroup } from '#contract/crm/contact.ts';
 import { lang } from '#core/language.ts';
 import { api } from '#core/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { Button } from '#ui/button.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
@@ -39,7 +40,7 @@ function addGroup() {
 function deleteCustomerGroup({ groupId }: ContactGroup) {
   return runRequest({
     confirm: lang('Delete this customer group?', 'Ufute kundi hili la wateja?'),
-    request: () => api.delete(`${PATH}/${encodeURIComponent(groupId)}`, undefined, { query: { tenantId: tenantId() } }),
+    request: () => tenantApi.delete(`${PATH}/${encodeURIComponent(groupId)}`),
     success: lang('Group deleted.', 'Kundi limefutwa.'),
     failure: lang('Failed to delete group.', 'Imeshindwa kufuta kundi.'),
     reload: contactGroups,

@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { api, mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { tenantId } from '#core/session/session-store.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { Button } from '#ui/button.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
@@ -16,10 +17,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 const PATH = '/ecommerce/shipping-zones';
 
 const zones = createResource(async () =>
-  mapResult(
-    await api.get<{ shippingZones?: ListedShippingZone[] }>(PATH, { query: { tenantId: tenantId() } }),
-    (reply) => reply.shippingZones ?? [],
-  ),
+  mapResult(await tenantApi.get<{ shippingZones?: ListedShippingZone[] }>(PATH), (reply) => reply.shippingZones ?? []),
 );
 
 /** Anything but the JSON text of a list is shown as the only region. */

@@ -4,8 +4,9 @@ import type { EmailSender, NotificationSettings } from '#contract/notifications/
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/request.ts';
 import { actor } from '#core/session/session-store.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { type CardMessage, ConnectionCard, connectionLook, couldNotRemove } from '#features/connection-card.tsx';
-import { notificationSettings, senderRequests } from '#features/notification-settings.ts';
+import { notificationSettings } from '#features/notification-settings.ts';
 import { Button } from '#ui/button.tsx';
 import { Row } from '#ui/layout.tsx';
 import { vxPrompt } from '#ui/overlay/questions.tsx';
@@ -18,7 +19,7 @@ async function sendTestEmail(): Promise<CardMessage | undefined> {
     await vxPrompt(lang('Send a test email to:', 'Tuma barua pepe ya majaribio kwa:'), actor.peek()?.email)
   )?.trim();
   if (!to) return undefined;
-  const result = await senderRequests.post('/notification-settings/email/test', { to });
+  const result = await tenantApi.post('/notification-settings/email/test', { to });
   return result.ok
     ? { tone: 'success', text: lang(`✓ Test email sent to ${to}.`, `✓ Barua pepe ya majaribio imetumwa kwa ${to}.`) }
     : { tone: 'danger', text: explainEmailFailure(failureText(result, result.data.error)) };
@@ -48,7 +49,7 @@ export function EmailSenderCard() {
         'Remove email credentials? Notification emails will stop working until you reconnect.',
         'Uondoe taarifa za barua pepe? Barua pepe za arifa zitasimama hadi utakapounganisha tena.',
       ),
-      request: () => senderRequests.delete('/notification-settings/email'),
+      request: () => tenantApi.delete('/notification-settings/email'),
       failure: couldNotRemove,
       reload: notificationSettings,
     });

@@ -4,16 +4,13 @@ import { lang } from '#core/language.ts';
 import { api, mapResult, type Result } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { tenantId } from '#core/session/session-store.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { couldNotRemove } from '#features/connection-card.tsx';
-import { senderRequests } from '#features/notification-settings.ts';
 import { runRequest } from '#ui/run-request.ts';
 
 /** The company's authenticated domain, or the one on its way there; null when it has none. */
 export const sendingDomain = createResource(async () =>
-  mapResult(
-    await senderRequests.get<{ domains?: SendingDomain[] }>('/domain-auth'),
-    ({ domains }) => domains?.[0] ?? null,
-  ),
+  mapResult(await tenantApi.get<{ domains?: SendingDomain[] }>('/domain-auth'), ({ domains }) => domains?.[0] ?? null),
 );
 
 /** DKIM is the delivery service's own affair, and takes no part. */
@@ -33,7 +30,7 @@ export function removeDomainAuth(domain: string): Promise<boolean> {
       `Remove domain authentication for ${domain}? Email authentication will stop and emails will be sent from ${noReplyAddress}.`,
       `Uondoe uthibitisho wa kikoa ${domain}? Uthibitisho utasimama na barua pepe zitatumwa kutoka ${noReplyAddress}.`,
     ),
-    request: () => senderRequests.delete(`/domain-auth/${encodeURIComponent(domain)}`),
+    request: () => tenantApi.delete(`/domain-auth/${encodeURIComponent(domain)}`),
     success: lang('Domain authentication removed.', 'Uthibitisho wa kikoa umeondolewa.'),
     failure: couldNotRemove,
     reload: sendingDomain,

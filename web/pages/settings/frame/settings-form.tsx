@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import { useRef } from 'preact/hooks';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
+import { failureWording } from '#core/failure-wording.ts';
 import { lang } from '#core/language.ts';
 import type { Failure } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
@@ -10,7 +11,6 @@ import { Form } from '#ui/form/form.tsx';
 import { type FormErrors, type FormState, useForm } from '#ui/form/use-form.ts';
 import { Loaded } from '#ui/loaded.tsx';
 import { toast } from '#ui/toast.tsx';
-import { failureWording } from './failure-wording.ts';
 
 interface WithSettingsProps {
   /** Asks the server again, for a form that writes a whole object back. */

@@ -2,9 +2,8 @@ import { Server } from 'lucide-preact';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { moduleLink } from '#core/page-navigation.ts';
-import { api } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
-import { tenantId } from '#core/session/session-store.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { Badge } from '#ui/badge.tsx';
 import { LinkButton } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
@@ -15,9 +14,7 @@ interface HostingAccount {
   domains?: { domain: string }[];
 }
 
-const hostingAccount = createResource(() =>
-  api.get<HostingAccount>('/web-hosting/settings/integrations', { query: { tenantId: tenantId() } }),
-);
+const hostingAccount = createResource(() => tenantApi.get<HostingAccount>('/web-hosting/settings/integrations'));
 
 /** Most companies have no hosting account, and are refused: that is no failure to show. */
 function hostedDomains() {

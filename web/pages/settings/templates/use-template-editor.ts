@@ -1,12 +1,12 @@
 import { useSignal } from '@preact/signals';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
+import { failureWording } from '#core/failure-wording.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/request.ts';
 import { saveTenantSettings } from '#core/tenant-settings.ts';
 import { tenantJson } from '#core/tenant-storage.ts';
 import { markLetterheadChanged } from '#documents/letterhead/tenant-context.ts';
 import { useForm } from '#ui/form/use-form.ts';
-import { failureWording } from '../frame/failure-wording.ts';
 import { showSaved } from '../frame/settings-form.tsx';
 import type { TemplateType } from './document-types.ts';
 import { entryOf, type PerDoc, type TemplateEntry, templateRecord, type Templates } from './template-entries.ts';

@@ -9,7 +9,7 @@ import { statusBadge } from '../../documents/document-labels.ts';
 import { getDocumentPrimaryCategory } from '../../purchases/posting-accounts.ts';
 import { isInPeriod } from '../../timeframe/timeframe-range.ts';
 import { amountOf, inForce } from './document-sums.ts';
-import { largestFirst, latestFirst, percentText, resultCell, sumCell, summaryTable } from './summary-table.ts';
+import { largestFirst, latestFirst, shareText, resultCell, sumCell, summaryTable } from './summary-table.ts';
 
 const total = (document: AccountingDocument) => amountOf(document, 'totalAmount');
 
@@ -57,7 +57,7 @@ export function expensesReport(documents: AccountingDocument[], chart: Account[]
     ],
     ...summaryTable(lang('Category', 'Aina'), groups, [
       [lang('Amount', 'Kiasi'), sumCell(total)],
-      [lang('Share', 'Sehemu'), (own) => percentText(sumBy(own, total), spent)],
+      [lang('Share', 'Sehemu'), (own) => shareText(sumBy(own, total), spent)],
     ]),
     sections: [details],
   };

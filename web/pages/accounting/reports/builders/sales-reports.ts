@@ -6,7 +6,7 @@ import { formatMoney } from '#core/money.ts';
 import { moneyCell, type Report, type ReportChart } from '#documents/reports/report.ts';
 import { amountOf, inForce, SALES, signOf, totalOf } from './document-sums.ts';
 import { soldLines, type SoldLine } from './sold-lines.ts';
-import { largestFirst, percentText, resultCell, sumCell, summaryTable } from './summary-table.ts';
+import { largestFirst, shareText, resultCell, sumCell, summaryTable } from './summary-table.ts';
 
 const MOST_BARS = 8;
 
@@ -74,7 +74,7 @@ export function salesByItem(documents: AccountingDocument[], period: Period): Re
     ...summaryTable(lang('Item', 'Bidhaa'), groups, [
       [lang('Quantity', 'Idadi'), quantity],
       [lang('Sales', 'Mauzo'), sumCell(revenue)],
-      [lang('Share', 'Sehemu'), (own) => percentText(sumBy(own, revenue), total)],
+      [lang('Share', 'Sehemu'), (own) => shareText(sumBy(own, revenue), total)],
     ]),
   };
 }
@@ -89,7 +89,7 @@ export function profitByItem(documents: AccountingDocument[], period: Period): R
       [lang('Sales', 'Mauzo'), sumCell(revenue)],
       [lang('Cost', 'Gharama'), sumCell(cost)],
       [lang('Profit', 'Faida'), (own) => resultCell(sumBy(own, profit))],
-      [lang('Margin', 'Asilimia ya Faida'), (own) => percentText(sumBy(own, profit), sumBy(own, revenue), 1)],
+      [lang('Margin', 'Asilimia ya Faida'), (own) => shareText(sumBy(own, profit), sumBy(own, revenue), 1)],
     ]),
   };
 }

@@ -18,7 +18,7 @@ import { formatDecimal } from '#core/money.ts';
 import { moneyCell, type Report, type ReportCell, type ReportKpi } from '#documents/reports/report.ts';
 import { computeKPIs } from '#features/financial-data/financial-kpis.ts';
 import { outline } from './outline.ts';
-import { percentText, sumCell, summaryTable } from './summary-table.ts';
+import { shareText, sumCell, summaryTable } from './summary-table.ts';
 
 /** To the cent, under a header that names the currency. */
 export function ledgerCell(amount: number | null): ReportCell {
@@ -75,7 +75,7 @@ export function trialBalanceReport(report: TrialBalance): Report {
 export function ratiosReport(profitLoss: ProfitAndLoss, balanceSheet: BalanceSheet): Report {
   const { revenue, grossProfit, netProfit, inventoryBook } = computeKPIs({ profitLoss, balanceSheet });
   const { assets, liabilities, equity } = balanceSheet;
-  const share = (part: number, whole: number) => (whole > 0 ? percentText(part, whole, 1) : '—');
+  const share = (part: number, whole: number) => (whole > 0 ? shareText(part, whole, 1) : '—');
   const times = (part: number, whole: number) => (whole > 0 ? formatDecimal(part / whole) : '—');
   return {
     headers: [lang('Ratio', 'Uwiano'), lang('Worked out as', 'Hukokotolewa kama'), lang('Value', 'Thamani')],

@@ -15,7 +15,7 @@ export function resultCell(amount: number): StyledCell {
   return { ...moneyCell(amount), tone: amount < 0 ? 'danger' : 'success' };
 }
 
-export function percentText(part: number, whole: number, decimals = 0): string {
+export function shareText(part: number, whole: number, decimals = 0): string {
   return `${percentOf(part, whole).toFixed(decimals)}%`;
 }
 

@@ -1,0 +1,11 @@
+import { type ListReply, rowsOf } from '../list-reply.ts';
+import { createApi, mapResult, type Query, type Result } from '../request.ts';
+import { tenantId } from './session-store.ts';
+
+/** For the routes that expect the company in the query as well as in the token. */
+export const tenantApi = createApi({ query: () => ({ tenantId: tenantId() }) });
+
+/** Reads a list of the company's, whether it comes bare or under `name`. */
+export async function readList<Row>(path: string, name: string, query?: Query): Promise<Result<Row[]>> {
+  return mapResult(await tenantApi.get<ListReply<Row>>(path, { query }), (reply) => rowsOf(reply, name));
+}
