@@ -33,7 +33,7 @@ export function currencyCode(currency: string | null | undefined): string {
 /** Restates an amount of a record in shillings, at the rate that the record was saved with. */
 export function inShillings(
   amount: number,
-  record: { currencyCode?: string | null; exchangeRate?: number | null },
+  record: { currencyCode: string | null | undefined; exchangeRate?: number | null },
 ): number {
   return currencyCode(record.currencyCode) === BASE_CURRENCY ? amount : amount * (toAmount(record.exchangeRate) || 1);
 }

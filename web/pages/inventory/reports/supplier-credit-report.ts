@@ -3,7 +3,7 @@ import { inShillings, NEGLIGIBLE_AMOUNT, sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { moneyCell, type Report } from '#documents/reports/report.ts';
 
-export type Bill = Pick<AccountingDocument, 'customerName' | 'status' | 'totalAmount' | 'paidAmount'> &
+export type Bill = Pick<AccountingDocument, 'customerName' | 'status' | 'currencyCode' | 'totalAmount' | 'paidAmount'> &
   Partial<Pick<AccountingDocument, 'exchangeRate' | 'creditedAmount'>>;
 
 function restated(bills: Bill[], amountOf: (bill: Bill) => number | undefined): number {

@@ -104,9 +104,23 @@ it('closes a day with the movements of the same branch as the quantities', () =>
 
 it('owes suppliers in shillings, leaving out voided and settled bills', () => {
   const { rows } = supplierCreditReport([
-    { customerName: 'Importer', status: 'partially_paid', totalAmount: 100, paidAmount: 40, exchangeRate: 2600 },
-    { customerName: 'Importer', status: 'voided', totalAmount: 999, paidAmount: 0 },
-    { customerName: 'Miller', status: 'paid', totalAmount: 500, paidAmount: 300, creditedAmount: 200 },
+    {
+      customerName: 'Importer',
+      currencyCode: 'USD',
+      status: 'partially_paid',
+      totalAmount: 100,
+      paidAmount: 40,
+      exchangeRate: 2600,
+    },
+    { customerName: 'Importer', currencyCode: 'TZS', status: 'voided', totalAmount: 999, paidAmount: 0 },
+    {
+      customerName: 'Miller',
+      currencyCode: 'TZS',
+      status: 'paid',
+      totalAmount: 500,
+      paidAmount: 300,
+      creditedAmount: 200,
+    },
   ]);
   expect(rows).toMatchObject([['Importer', 1, { value: 260_000 }, { value: 104_000 }, { value: 156_000 }]]);
 });
