@@ -3,7 +3,7 @@ import type { CatalogRole, ModuleEntry, RoleCatalogReply, TeamRoleSource } from 
 import { lang } from '#core/language.ts';
 import { api, mapResult, succeed } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
-import { tenantId } from '#core/session/session-store.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { microfinanceRoles, readableKey } from './role-keys.ts';
 
 export interface CompanyApp {
@@ -22,16 +22,14 @@ export interface RoleCatalog extends TeamRoleSource {
 
 /** The apps that are switched on for the company. */
 export const companyApps = createResource<CompanyApp[]>(async () =>
-  mapResult(
-    await api.get<{ modules: ModuleEntry[] }>('/tenants/modules', { query: { tenantId: tenantId() } }),
-    (reply) =>
-      reply.modules
-        .filter(({ enabled, moduleKey }) => enabled && moduleKey)
-        .map(({ moduleKey, displayName, teamRoles }) => ({
-          key: normalKey(moduleKey),
-          label: displayName || readableKey(moduleKey),
-          teamRoles,
-        })),
+  mapResult(await tenantApi.get<{ modules: ModuleEntry[] }>('/tenants/modules'), (reply) =>
+    reply.modules
+      .filter(({ enabled, moduleKey }) => enabled && moduleKey)
+      .map(({ moduleKey, displayName, teamRoles }) => ({
+        key: normalKey(moduleKey),
+        label: displayName || readableKey(moduleKey),
+        teamRoles,
+      })),
   ),
 );
 

@@ -1,5 +1,6 @@
-import { api, fail, type Result, succeed } from '#core/request.ts';
+import { fail, type Result, succeed } from '#core/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 
 export type UploadPurpose = 'logo' | 'favicon' | 'og-image' | 'seal' | 'staff_signature';
 
@@ -9,7 +10,7 @@ export async function uploadFile(file: File, purpose: UploadPurpose): Promise<Re
   form.set('file', file);
   form.set('purpose', purpose);
   form.set('tenantId', tenantId());
-  const result = await api.post<{ url?: string }>('/tenants/upload', form, { query: { tenantId: tenantId() } });
+  const result = await tenantApi.post<{ url?: string }>('/tenants/upload', form);
   if (!result.ok) return result;
   return result.data.url ? succeed(result.data.url) : fail('');
 }

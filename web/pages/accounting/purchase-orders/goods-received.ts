@@ -2,7 +2,7 @@ import { today } from '#contract/calendar-day.ts';
 import { type OpenLine, poRemainingLines } from '#contract/procurement/order-progress.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { type Failure, type Result, succeed } from '#core/request.ts';
-import { actor } from '#core/session/session-store.ts';
+import { actingUserId } from '#core/session/session-store.ts';
 import { orderPath, writerFields } from '#features/purchase-orders/order-requests.ts';
 import { accountingApi, writeInBulk } from '../accounting-api.ts';
 import { createDocument } from '../documents/document-requests.ts';
@@ -70,7 +70,7 @@ export function recordArrival(
     if (lines.length === 0) return succeed({});
     const received = await accountingApi.post(`${orderPath(order.purchaseOrderId)}/receive`, {
       ...writerFields(),
-      receivedByUserId: actor.value?.userId ?? 'system',
+      receivedByUserId: actingUserId(),
       lines,
     });
     return succeed(received.ok ? {} : { orderFailure: received });

@@ -1,5 +1,5 @@
+import { failureWording } from '#core/failure-wording.ts';
 import { lang } from '#core/language.ts';
-import { failureWording } from './failure-wording.ts';
 
 /** As `failureWording`, asking for another try when no reply came. */
 export const refusedOrRetry = (refused: string) =>

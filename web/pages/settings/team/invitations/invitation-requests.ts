@@ -1,12 +1,12 @@
 import type { Invitation } from '#contract/team/team-member.ts';
 import { deployment } from '#core/deployment.ts';
+import { failureWording } from '#core/failure-wording.ts';
 import { lang } from '#core/language.ts';
 import { api, mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { companyName, tenantId } from '#core/session/session-store.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
-import { failureWording } from '../../frame/failure-wording.ts';
 
 export const pendingInvitations = createResource(async () =>
   mapResult(await api.get<{ invites: Invitation[] }>('/auth/team/invites'), (reply) => reply.invites),

@@ -1,4 +1,5 @@
 import { useSignal } from '@preact/signals';
+import { failureWording } from '#core/failure-wording.ts';
 import { MEGABYTE } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
 import { changeTenantSettings, tenantSettings } from '#core/tenant-settings.ts';
@@ -12,7 +13,6 @@ import { Loaded } from '#ui/loaded.tsx';
 import { Text } from '#ui/text.tsx';
 import { toast } from '#ui/toast.tsx';
 import { ACCEPT_MIME, readTransparentImage, TransparencyHint } from '#widgets/transparent-image/transparent-image.tsx';
-import { failureWording } from '../../frame/failure-wording.ts';
 import { memberMustHaveSignature, signatureOf, type Signer, withStaffProfile } from './staff-profiles.ts';
 
 /** Answers what went wrong, if anything did. */
