@@ -1,6 +1,5 @@
 import type { AttendanceRecord, AttendanceStatus } from '#contract/hr-payroll/attendance.ts';
 import { readList } from '#core/session/tenant-api.ts';
-import { vocabulary } from '#features/hr/vocabulary.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 export const attendanceStatuses = vocabulary<AttendanceStatus>({

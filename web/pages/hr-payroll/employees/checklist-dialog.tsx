@@ -9,7 +9,6 @@ import { readList } from '#core/session/tenant-api.ts';
 import { dueText } from '#features/hr/detail-line.ts';
 import { SLIMMEST_BAR } from '#features/hr/goal-card.tsx';
 import { hrApi } from '#features/hr/hr-api.ts';
-import { vocabulary } from '#features/hr/vocabulary.ts';
 import { Button } from '#ui/button.tsx';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';

@@ -1,6 +1,6 @@
 import { Copy } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { api, failureText } from '#core/request.ts';
+import { failureText } from '#core/request.ts';
 import { tenantApi } from '#core/session/tenant-api.ts';
 import { Button } from '#ui/button.tsx';
 import { copyText } from '#ui/copy-text.ts';
