@@ -4,7 +4,7 @@ import type { Pipeline } from '#contract/recruiting/library.ts';
 import type { Offer } from '#contract/recruiting/offer.ts';
 import type { Requisition } from '#contract/recruiting/requisition.ts';
 import { createResource } from '#core/resource.ts';
-import { readList } from '#features/hr/hr-api.ts';
+import { readList } from '#core/session/tenant-api.ts';
 import { findEmployee } from '#features/hr/people.ts';
 
 export const requisitions = createResource(() => readList<Requisition>('/hr-payroll/requisitions', 'requisitions'));

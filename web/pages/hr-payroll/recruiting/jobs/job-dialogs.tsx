@@ -1,7 +1,8 @@
 import type { Requisition } from '#contract/recruiting/requisition.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/request.ts';
-import { actingUserId, filledIn, hrApi } from '#features/hr/hr-api.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+import { filledIn, hrApi } from '#features/hr/hr-api.ts';
 import { DepartmentField } from '#features/hr/people-fields.tsx';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';

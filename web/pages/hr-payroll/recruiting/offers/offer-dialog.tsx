@@ -1,7 +1,8 @@
 import { today } from '#contract/calendar-day.ts';
 import type { Candidate } from '#contract/recruiting/candidate.ts';
 import { lang } from '#core/language.ts';
-import { actingUserId, filledIn, hrApi } from '#features/hr/hr-api.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+import { filledIn, hrApi } from '#features/hr/hr-api.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';

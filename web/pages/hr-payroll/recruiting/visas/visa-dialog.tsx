@@ -1,7 +1,8 @@
 import { calendarDay } from '#contract/calendar-day.ts';
 import type { Visa } from '#contract/recruiting/visa.ts';
 import { lang } from '#core/language.ts';
-import { actingUserId, filledIn, hrApi } from '#features/hr/hr-api.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+import { filledIn, hrApi } from '#features/hr/hr-api.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
