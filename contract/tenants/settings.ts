@@ -43,6 +43,7 @@ export interface TenantSettings {
   invoicePaymentTerms?: string;
   invoiceDefaultPaymentTerms?: string;
   invoiceDefaultNotes?: string;
+  invoiceAttachPdfToEmail?: boolean;
   invoiceFooter?: string;
   quoteNumberPrefix?: string;
   quoteValidityDays?: number;

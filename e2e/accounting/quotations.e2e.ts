@@ -21,6 +21,7 @@ test('a quotation is written, accepted, linked from an invoice and then reads as
 }) => {
   await addCustomer(company);
   await company.api.patch('/api/tenants/settings', {
+    quoteNumberPrefix: 'NK-',
     quoteValidityDays: 14,
     quoteTermsAndConditions: 'Ex yard.',
   });
@@ -48,7 +49,7 @@ test('a quotation is written, accepted, linked from an invoice and then reads as
 
   const invoice = await openNewInvoice(page);
   await choose(invoice.getByRole('combobox', { name: 'Customer' }), 'Juma Builders');
-  await choose(invoice.getByLabel('Order Reference'), 'QT');
+  await choose(invoice.getByLabel('Order Reference'), 'NK-');
   await expect(invoice.locator('#inv_grandTotal')).toHaveText('TSh 236,000');
   await invoice.getByRole('button', { name: 'Save Invoice' }).click();
   await expect(invoice).toBeHidden();

@@ -13,6 +13,7 @@ import { companyOf } from '#server/platform/company/members.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { Refusal } from '#server/platform/refuse.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
+import { readSettings } from '#server/tenants/settings.ts';
 import { letterText, sendEmail } from './send-email.ts';
 
 /** What sending needs to know of a stored document. */
@@ -71,13 +72,14 @@ export function sendDocument(context: MemberContext, request: SendDocumentReques
   const subject = request.subject || `${name} from ${companyOf(context).displayName}`;
   const body = `Dear ${request.recipientName || party?.displayName || 'Customer'}, here is ${name} from ${companyOf(context).displayName}.`;
   const pdf = [`${document.referenceNumber}.pdf`];
+  const omitsPdf = request.documentType === 'invoice' && readSettings(context).invoiceAttachPdfToEmail === false;
   const letter = { ...request, subject, toEmails: request.toEmails?.length ? request.toEmails : [recipientEmail] };
   const text = { to: recipientPhone, body, messageGroup: 'document-send' };
 
   const on = (channel: Channel, contact: string, send: () => unknown): ChannelResult =>
     contact && request.notifyChannels?.[channel] !== false ? attempt(send) : { status: 'skipped' };
   const channelResults = {
-    email: on('email', recipientEmail, () => sendEmail(context, letter, letterText(request.bodyHtml) || body, pdf)),
+    email: on('email', recipientEmail, () => sendEmail(context, letter, letterText(request.bodyHtml) || body, omitsPdf ? [] : pdf)),
     sms: on('sms', recipientPhone, () => sendSms(context, text)),
     whatsapp: on('whatsapp', recipientPhone, () =>
       once(context, request.sendKey, () => sendWhatsApp(context, text, pdf)),

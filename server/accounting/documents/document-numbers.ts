@@ -6,9 +6,7 @@ import { nextCount } from '#server/platform/store/counters.ts';
 import { mergeSettings, readSettings } from '#server/tenants/settings.ts';
 import { documents } from './document-store.ts';
 
-const PREFIXES: Record<Exclude<DocumentType, 'invoice'>, string> = {
-  estimate: 'QT',
-  quotation: 'QT',
+const PREFIXES: Record<Exclude<DocumentType, 'invoice' | 'estimate' | 'quotation'>, string> = {
   sales_order: 'SO',
   customer_advance: 'ADV',
   credit_note: 'CN',
@@ -64,5 +62,7 @@ export function referenceFor(
   const typed = input.referenceGenerated ? '' : input.referenceNumber?.trim();
   if (typed) return requireFreeReference(context, type, typed);
   if (type === 'invoice') return nextInvoiceReference(context, issueDate);
-  return fromOwnCounter(context, type, PREFIXES[type], issueDate);
+  const isQuotation = type === 'estimate' || type === 'quotation';
+  const prefix = isQuotation ? readSettings(context).quoteNumberPrefix || 'QUO-' : PREFIXES[type];
+  return fromOwnCounter(context, type, prefix, issueDate);
 }

@@ -23,7 +23,7 @@ startModulePage({
     newInvoice: formOf('accounting', 'openNewInvoiceModal', FilePlus, () => lang('Invoice', 'Ankara')),
     newExpense: formOf('accounting', 'openNewExpenseModal', Receipt, () => lang('Expense', 'Matumizi')),
     newCustomer: formOf('accounting', 'openNewCustomerModal', UserPlus, () => lang('Customer', 'Mteja')),
-    newItem: formOf('inventory', 'openNewItemModal', PackagePlus, () => lang('Item', 'Bidhaa')),
+    newItem: formOf('inventory', 'add-product', PackagePlus, () => lang('Item', 'Bidhaa')),
   },
   phoneHome: { load: () => import('./home-figures.ts'), tiles: 'apps' },
   // Every figure is a resource, and resources follow a switch of branch by themselves.

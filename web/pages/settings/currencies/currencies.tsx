@@ -10,7 +10,6 @@ import { CurrencyField } from '#features/currency/currency-field.tsx';
 import { Card } from '#ui/card.tsx';
 import { Form } from '#ui/form/form.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { SwitchField } from '#ui/form/tick-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { Loaded } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
@@ -19,8 +18,6 @@ import { Table } from '#ui/table/table.tsx';
 import { toast } from '#ui/toast.tsx';
 import { SettingsForm } from '../frame/settings-form.tsx';
 import { LISTED_CURRENCIES, parseOwnRates, typedRatesOf } from './own-rates.ts';
-
-const MULTI_CURRENCY_KEY = 'currencies-multi-currency';
 
 const meanOf = (code: string) => currentRates.data?.rates?.[code]?.mean || undefined;
 
@@ -93,23 +90,8 @@ export function View() {
         'Kiwango chako hutumika tu pale Benki Kuu isipotoa kiwango.',
       )}
     >
-      <SettingsForm
-        read={(settings) => ({
-          currency: settings.currency || BASE_CURRENCY,
-          [MULTI_CURRENCY_KEY]: settings[MULTI_CURRENCY_KEY] !== false,
-        })}
-        write={(values) => values}
-      >
-        {({ fields }) => (
-          <>
-            <CurrencyField field={fields.currency} label={lang('Base currency', 'Sarafu ya msingi')} />
-            <SwitchField
-              wide
-              field={fields[MULTI_CURRENCY_KEY]}
-              label={lang('We trade in foreign currencies', 'Tunafanya biashara kwa sarafu za kigeni')}
-            />
-          </>
-        )}
+      <SettingsForm read={(settings) => ({ currency: settings.currency || BASE_CURRENCY })} write={(values) => values}>
+        {({ fields }) => <CurrencyField field={fields.currency} label={lang('Base currency', 'Sarafu ya msingi')} />}
       </SettingsForm>
       <Card title={lang('Exchange rates', 'Viwango vya kubadilisha fedha')} description={publicationLine()}>
         <Loaded resource={lookups}>{({ data }) => <RatesForm stored={data} />}</Loaded>
