@@ -79,7 +79,9 @@ export function sendDocument(context: MemberContext, request: SendDocumentReques
   const on = (channel: Channel, contact: string, send: () => unknown): ChannelResult =>
     contact && request.notifyChannels?.[channel] !== false ? attempt(send) : { status: 'skipped' };
   const channelResults = {
-    email: on('email', recipientEmail, () => sendEmail(context, letter, letterText(request.bodyHtml) || body, omitsPdf ? [] : pdf)),
+    email: on('email', recipientEmail, () =>
+      sendEmail(context, letter, letterText(request.bodyHtml) || body, omitsPdf ? [] : pdf),
+    ),
     sms: on('sms', recipientPhone, () => sendSms(context, text)),
     whatsapp: on('whatsapp', recipientPhone, () =>
       once(context, request.sendKey, () => sendWhatsApp(context, text, pdf)),

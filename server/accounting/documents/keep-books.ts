@@ -96,7 +96,7 @@ export function keepBooks(context: TenantContext, before: Before, after: Account
     if (posting) replaceEntry(context, source, posting);
     else reverseEntries(context, source);
   }
-  moveDocumentStock(context, before, after);
+  const lines = moveDocumentStock(context, before, after);
   if (before) followers.get(before.sourceModule)?.(context, before, after);
-  return { ...after, payments: postPayments(context, before, after) };
+  return { ...after, lines, payments: postPayments(context, before, after) };
 }

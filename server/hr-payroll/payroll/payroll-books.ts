@@ -17,7 +17,7 @@ export function bookPayroll(context: TenantContext, run: PayrollRun, payDate: st
     issueDate: payDate,
     customerName: 'Staff salaries',
     paymentMethod: 'bank_transfer',
-    sourceModule: 'hr-payroll',
+    sourceModule: 'hr',
     sourceRecordId: run.payrollRunId,
     lines: [{ description: title, quantity: 1, unitPrice: run.totalNetPay, taxRate: 0, accountCode: ACCOUNT.salaries }],
   });

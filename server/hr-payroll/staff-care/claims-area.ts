@@ -54,7 +54,7 @@ function bookReimbursement(context: TenantContext, claim: ExpenseClaim): void {
     customerName: claim.employeeName,
     paymentMethod: paymentMethodOf(context, claim.employeeId),
     notes: claim.reimbursementRef,
-    sourceModule: 'hr-payroll',
+    sourceModule: 'hr',
     sourceRecordId: claim.expenseClaimId,
     lines: [
       { description: `${claim.description} (${claim.claimNumber})`, quantity: 1, unitPrice: claim.amount, taxRate: 0 },

@@ -1,8 +1,10 @@
 import type { Customer } from '#contract/accounting/party.ts';
 import { canMintCustomerLoginLink } from '#contract/accounting/portal-link.ts';
 import { lang } from '#core/language.ts';
+import { failureText } from '#core/request.ts';
 import { actor } from '#core/session/session-store.ts';
 import { runRequest } from '#ui/run-request.ts';
+import { toast } from '#ui/toast.tsx';
 import { accountingApi } from '../accounting-api.ts';
 import { showRecord } from '../frame/record-dialog.tsx';
 import { messageAction, partyFacts } from '../parties/party-details.ts';
@@ -59,4 +61,12 @@ export function viewCustomer(customer: Customer): void {
       actions: [message, portalLink, edit, remove],
     };
   });
+}
+
+export async function viewCustomerById(id: string): Promise<void> {
+  const book = await customers.load();
+  if (!book.ok) return toast(failureText(book), 'error');
+  const customer = book.data.find(({ customerId }) => customerId === id);
+  if (customer) viewCustomer(customer);
+  else toast(lang('Customer not found.', 'Mteja hakupatikana.'), 'error');
 }

@@ -20,4 +20,5 @@ export const navigation: AccountingNavigation = {
       linkable: true,
     },
   },
+  recordOpeners: { customer: async (id) => (await import('./customer-actions.ts')).viewCustomerById(id) },
 };

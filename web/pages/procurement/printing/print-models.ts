@@ -2,6 +2,7 @@ import { toPercent } from '#contract/accounting/document-totals.ts';
 import type { Vendor } from '#contract/accounting/party.ts';
 import type { Counterparty, DocumentData, PrintLine } from '#contract/documents/document-data.ts';
 import { vxTaxIdLine } from '#contract/documents/tax-id.ts';
+import { sumBy } from '#contract/money.ts';
 import type { OrderRequest } from '#contract/procurement/order-request.ts';
 import type { OrderLine, PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { normalizeLineDescription } from '#documents/text/line-description.ts';
@@ -69,6 +70,7 @@ function orderHead(order: PurchaseOrder, supplier: Vendor | undefined) {
 
 export function purchaseOrderModel(order: PurchaseOrder, supplier?: Vendor): DocumentData {
   const { currencyCode, totalAmount, status } = order;
+  const taxAmount = sumBy(order.lines, (line) => line.quantityOrdered * line.unitCost * line.taxRate);
   return {
     ...orderHead(order, supplier),
     documentType: 'purchase-order',
@@ -87,6 +89,7 @@ export function purchaseOrderModel(order: PurchaseOrder, supplier?: Vendor): Doc
     summaryTitle: 'Order Summary',
     summaryRows: [
       { label: 'Items', value: String(order.lines.length) },
+      ...(taxAmount > 0 ? [{ label: 'Tax Included', value: formatCurrency(taxAmount, currencyCode) }] : []),
       { label: 'Total Amount', value: formatCurrency(totalAmount, currencyCode), emphasis: true },
     ],
     notesTitle: 'Terms & Conditions',

@@ -76,6 +76,7 @@ export function dailyProfitReport(documents: AccountingDocument[], period: Perio
   const net = resultCell(netOf(counted));
   const [revenue, expenses] = [lang('Revenue', 'Mapato'), lang('Expenses', 'Matumizi')];
   return {
+    note: lang('with VAT, and before the cost of goods sold', 'pamoja na VAT, kabla ya gharama za bidhaa zilizouzwa'),
     kpis: [
       { label: revenue, value: sumCell(earned)(counted), tone: 'success' },
       { label: expenses, value: sumCell(spentOn)(counted), tone: 'danger' },

@@ -22,7 +22,8 @@ export function vatFigures(documents: AccountingDocument[]): ReportKpi[] {
 }
 
 export function vatReport(all: AccountingDocument[], period: Period): Report {
-  const documents = inForce(all, [...SALES, ...PURCHASES], period);
+  // Pay is booked as an expense, but it is no purchase.
+  const documents = inForce(all, [...SALES, ...PURCHASES], period).filter(({ sourceModule }) => sourceModule !== 'hr');
   const months = latestFirst(documents, (document) => document.issueDate.slice(0, 7));
   return {
     kpis: vatFigures(documents),

@@ -1,0 +1,33 @@
+import { addCustomer, openNewInvoice, sheetLine } from '#e2e/accounting/books.ts';
+import { expect, PHONE, test } from '#e2e/harness/test.ts';
+import { addSupplier } from '#e2e/procurement/procurement-page.ts';
+import { hire } from '#server/hr-payroll/testing/staff.ts';
+
+test('the search opens a customer, a supplier and an employee from another page', async ({ page, company }) => {
+  await Promise.all([addCustomer(company), addSupplier(company), hire(company)]);
+  for (const name of ['Juma Builders', 'Wazo Cement', 'Asha Mrisho']) {
+    await page.goto('/inventory/');
+    await page.getByRole('banner').getByRole('button', { name: 'Search' }).click();
+    await page.getByRole('dialog').getByRole('combobox').fill(name);
+    await page.getByRole('option', { name }).click();
+    await expect(page.getByRole('dialog', { name })).toBeVisible();
+  }
+});
+
+test("each of the dashboard's quick actions opens its form", async ({ page, company: _company }) => {
+  await page.setViewportSize(PHONE);
+  for (const record of ['Invoice', 'Expense', 'Customer', 'Item']) {
+    await page.goto('/dashboard/');
+    await page.getByRole('main').getByRole('button', { name: record }).click();
+    await expect(page.getByRole('dialog', { name: `New ${record}` })).toBeVisible();
+  }
+});
+
+test('an item added from an invoice takes a new vendor', async ({ page, company: _company }) => {
+  await sheetLine(await openNewInvoice(page), 0).item.fill('Nails');
+  await page.getByRole('option', { name: /Add|Create/ }).click();
+  await page.getByRole('button', { name: '+ Add New Vendor' }).click();
+  await page.getByLabel('Supplier name').fill('Kamal Steel');
+  await page.getByRole('button', { name: 'Save Supplier' }).click();
+  await expect(page.getByRole('combobox', { name: 'Vendor' })).toHaveValue('Kamal Steel');
+});
