@@ -37,18 +37,24 @@ export function activeFilterCount(filters: Filters): number {
 /** The matching jobs, and for each facet how many jobs each value would give under the other filters. */
 export function filterListings(listings: readonly Listing[], filters: Filters) {
   const searched = filters.q.toLowerCase();
-  const narrowing = FACETS.filter((facet) => filters[facet].length > 0);
-  const tallies = FACETS.map((facet) => ({ facet, counts: new Map<string, number>() }));
+  const tallies = FACETS.map((facet) => ({
+    facet,
+    chosen: new Set(filters[facet]),
+    counts: new Map<string, number>(),
+  }));
+  const narrowing = tallies.filter(({ chosen }) => chosen.size > 0);
   const matching: PublicJob[] = [];
 
   for (const { job, searchText, values } of listings) {
     if (!searchText.includes(searched)) continue;
-    const failed = narrowing.filter((facet) => !filters[facet].includes(values[facet]));
-    if (failed.length > 1) continue;
-    if (failed.length === 0) matching.push(job);
-    for (const { facet, counts } of tallies) {
+    let unmet = 0;
+    for (const { facet, chosen } of narrowing) if (!chosen.has(values[facet])) unmet += 1;
+    if (unmet === 0) matching.push(job);
+    if (unmet > 1) continue;
+    // A job that fails one facet alone counts for that facet: choosing its value there would let it through.
+    for (const { facet, chosen, counts } of unmet === 0 ? tallies : narrowing) {
       const value = values[facet];
-      if (value && (failed[0] ?? facet) === facet) counts.set(value, (counts.get(value) ?? 0) + 1);
+      if (value && (unmet === 0 || !chosen.has(value))) counts.set(value, (counts.get(value) ?? 0) + 1);
     }
   }
 

@@ -1,4 +1,3 @@
-import { ArrowRight } from 'lucide-preact';
 import type { PublicJob } from '#contract/recruiting/public-job.ts';
 import { lang } from '#core/language.ts';
 import { Badge } from '#ui/badge.tsx';
@@ -33,9 +32,7 @@ export function CardFoot({ note, action = lang('View role', 'Tazama kazi') }: { 
   return (
     <div class="job-card-foot">
       <small class="muted">{note}</small>
-      <span class="job-card-action">
-        {action} <ArrowRight size={14} aria-hidden="true" />
-      </span>
+      <span class="job-card-action">{action}</span>
     </div>
   );
 }

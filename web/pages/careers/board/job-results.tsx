@@ -1,5 +1,6 @@
 import { useComputed } from '@preact/signals';
 import { SearchX } from 'lucide-preact';
+import { useMemo } from 'preact/hooks';
 import type { PublicJob } from '#contract/recruiting/public-job.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/button.tsx';
@@ -24,23 +25,21 @@ const sortOptions = () => [
 
 function FeaturedJobs() {
   const featured = useComputed(() => featuredJobs(listings.value)).value;
-  if (filterCount.value > 0 || featured.length === 0) return null;
+  const cards = useMemo(() => featured.map((job) => <FeaturedCard key={job.publicSlug} job={job} />), [featured]);
+  if (featured.length === 0) return null;
   return (
-    <section id="featuredMount" class="board-section">
+    <section id="featuredMount" class="board-section" hidden={filterCount.value > 0}>
       <div>
         <h2>{lang('Featured roles', 'Kazi zinazovuma')}</h2>
         <p class="muted">{lang('The openings drawing the most interest', 'Nafasi zinazovutia waombaji wengi')}</p>
       </div>
-      <div class="featured-strip">
-        {featured.map((job) => (
-          <FeaturedCard key={job.publicSlug} job={job} />
-        ))}
-      </div>
+      <div class="featured-strip">{cards}</div>
     </section>
   );
 }
 
-const drawCard = (job: PublicJob) => <JobCard key={job.publicSlug} job={job} />;
+// Without keys, a change of filter rewrites the cards on screen instead of building new ones.
+const drawCard = (job: PublicJob) => <JobCard job={job} />;
 
 function drawDepartments(jobs: PublicJob[], limit: number) {
   let room = limit;

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/button.tsx';
 
-const BATCH = 12;
+const BATCH = 6;
 
 function MoreButton({ onMore }: { onMore: () => void }) {
   const box = useRef<HTMLDivElement>(null);

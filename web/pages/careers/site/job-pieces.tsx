@@ -22,13 +22,14 @@ export function jobTerms(job: PublicJob): JobFact[] {
   return terms.filter(({ text }) => text);
 }
 
+/** Only remote work gets its icon here: a long list of icons is slow to draw on a cheap phone. */
 export function JobPills({ job, limit }: { job: PublicJob; limit?: number }) {
   const department: JobFact[] = job.department ? [{ icon: Users, text: job.department }] : [];
   return (
     <div class="job-pills">
       {[...department, ...jobTerms(job)].slice(0, limit).map(({ icon: Icon, text, isPay }) => (
         <span class={classNames('job-pill', isPay && 'is-pay')}>
-          <Icon size={13} aria-hidden="true" />
+          {Icon === Globe && <Globe size={13} aria-hidden="true" />}
           {text}
         </span>
       ))}
