@@ -2,7 +2,7 @@ import { DAY_MS } from '../durations.ts';
 import { clamp } from '../numbers.ts';
 import type { Warehouse } from './location.ts';
 
-export const TRASH_DAYS = 30;
+const TRASH_DAYS = 30;
 
 /** `warehouse` covers shops too. */
 export type LocationKind = 'branch' | 'warehouse';

@@ -1,8 +1,9 @@
 import * as v from 'valibot';
+import { wholeNumber } from '../field-shapes.ts';
 import type { OfEmployee } from './employee.ts';
 import { optionalDay, optionalText, requiredText, text } from './input-fields.ts';
 
-const progress = v.pipe(v.number(), v.integer(), v.minValue(0), v.maxValue(100));
+const progress = wholeNumber(0, 100);
 
 export const goalInput = v.object({
   employeeId: requiredText,

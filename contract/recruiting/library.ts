@@ -1,8 +1,9 @@
 import * as v from 'valibot';
 import { optionalText, requiredText, text } from '#contract/hr-payroll/input-fields.ts';
+import { wholeNumber } from '../field-shapes.ts';
 import { candidateStage } from './candidate.ts';
 
-const position = v.optional(v.pipe(v.number(), v.integer(), v.minValue(0)));
+const position = v.optional(wholeNumber(0));
 
 const formField = v.object({
   fieldId: requiredText,

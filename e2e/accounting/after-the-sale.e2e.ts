@@ -1,3 +1,4 @@
+import { agree, fromMenu } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { seriousAccessibilityFindings } from '#e2e/harness/screen-problems.ts';
 import { expect, test } from '#e2e/harness/test.ts';
@@ -5,8 +6,6 @@ import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import {
   addCustomer,
   addDocument,
-  confirm,
-  fromMenu,
   ledgerBalances,
   sheetLine,
   storedDocuments,
@@ -38,7 +37,7 @@ test('a credit note reduces its invoice, is unchanged by a second save, and is u
   expect(ledgerBalances(company)).toEqual({ 1200: 94_400, 2100: -14_400, 4000: -80_000 });
 
   await fromMenu(row, 'Delete');
-  await confirm(page);
+  await agree(page);
   await expect(page.getByText('Credit note deleted.')).toBeVisible();
   expect(await storedInvoices(company)).toMatchObject([{ outstandingAmount: 118_000 }]);
 });
@@ -58,7 +57,7 @@ test('an advance is a liability until it is converted', async ({ page, company }
   expect(ledgerBalances(company)).toEqual({ 1100: 500_000, [ACCOUNT.customerDeposits]: -500_000 });
 
   await row.getByRole('button', { name: 'Convert to invoice' }).click();
-  await confirm(page);
+  await agree(page);
   await expect(row).toContainText(/TSh 500,000\s*TSh 0\s*Applied\s*View$/);
   expect(ledgerBalances(company)).toEqual({ 1100: 500_000, 4000: -500_000 });
 });
@@ -94,7 +93,7 @@ test('a sale paid on the spot is a receipt, can be packed, and is unpaid once it
   await page.goto('/accounting/?tab=payments-received');
   await expect(row).toContainText(/TSh 59,000\s*1100 — Bank Account\s*Complete/);
   await fromMenu(row, 'Delete');
-  await confirm(page);
+  await agree(page);
   await expect(page.getByText('No payments received yet.')).toBeVisible();
 });
 

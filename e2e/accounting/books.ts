@@ -52,16 +52,6 @@ export function sheetLine(editor: Locator, index: number) {
   };
 }
 
-/** Runs an action from the menu of a row or a dialog. */
-export async function fromMenu(within: Locator, action: string, menu = 'More actions'): Promise<void> {
-  await within.getByRole('button', { name: menu }).click();
-  await within.page().getByRole('menuitem', { name: action, exact: true }).click();
-}
-
-export function confirm(page: Page): Promise<void> {
-  return page.getByRole('alertdialog').getByRole('button').last().click();
-}
-
 export async function storedDocuments({ api }: SignedIn, type: DocumentType): Promise<AccountingDocument[]> {
   return (await api.get<{ invoices: AccountingDocument[] }>(`${INVOICES}?documentType=${type}`)).invoices;
 }

@@ -1,6 +1,7 @@
+import { agree, fromMenu } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { addCustomer, confirm, fromMenu } from './books.ts';
+import { addCustomer } from './books.ts';
 
 const CUSTOMERS = '/accounting/?tab=customers';
 
@@ -31,7 +32,7 @@ test('a customer is edited, filtered, given a portal link and moved to the Trash
   await page.keyboard.press('Escape');
 
   await detail.getByRole('button', { name: 'Delete' }).click();
-  await confirm(page);
+  await agree(page);
   await expect(page.getByText('Customer moved to the Trash.')).toBeVisible();
   await expect(row).toHaveCount(0);
 });

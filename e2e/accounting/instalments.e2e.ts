@@ -1,13 +1,11 @@
-import type { Page } from '@playwright/test';
 import { addDays, today } from '#contract/calendar-day.ts';
+import { agree, openTab } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { addCustomer, addItem, confirm, ledgerBalances } from './books.ts';
+import { addCustomer, addItem, ledgerBalances } from './books.ts';
 
 const SCREEN = '/accounting/?tab=contract-sales';
 const SALES = '/api/accounting/contract-sales';
-
-const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
 
 test('a plan prices a contract, whose receipts are booked, reversed and printed', async ({ page, company }) => {
   await addCustomer(company, 'Asha Juma', { phone: '0754100200' });
@@ -124,7 +122,7 @@ test('late buyers are found, reminded and collected from', async ({ page, compan
 
   await openTab(page, 'Plans');
   await row('Phones').getByRole('button', { name: 'Delete' }).click();
-  await confirm(page);
+  await agree(page);
   await expect(page.getByText('No payment plans yet.')).toBeVisible();
 
   await page.route(`**${SALES}/payments?*`, (route) => route.fulfill({ status: 409, json: { error: 'books_busy' } }));

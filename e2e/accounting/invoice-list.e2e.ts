@@ -1,8 +1,9 @@
 import { addDays, today } from '#contract/calendar-day.ts';
 import { openedBy } from '#e2e/documents/showcase.ts';
+import { agree, fromMenu } from '#e2e/harness/controls.ts';
 import { fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { addCustomer, addDocument, confirm, fromMenu, INVOICE_LIST, ledgerBalances } from './books.ts';
+import { addCustomer, addDocument, INVOICE_LIST, ledgerBalances } from './books.ts';
 
 test('a bulk void counts what failed and leaves it ticked', async ({ page, company }) => {
   const stubborn = await addDocument(company, { customerName: 'Stubborn Ltd' });
@@ -14,7 +15,7 @@ test('a bulk void counts what failed and leaves it ticked', async ({ page, compa
   await page.getByRole('checkbox', { name: 'Select all rows on this page' }).check();
   await page.getByRole('button', { name: 'Void', exact: true }).click();
   await expect(page.getByRole('alertdialog')).toContainText('Void 3 invoices? They stay listed under Voided.');
-  await confirm(page);
+  await agree(page);
 
   await expect(page.getByRole('alert')).toHaveText('Voided 2, 1 failed.');
   await expect(page.getByText('1 invoice selected')).toBeVisible();
@@ -34,7 +35,7 @@ test('the Trash finds both kinds of quotation, and restores invoices and custome
   await addCustomer(company, 'old client');
   await page.goto(INVOICE_LIST);
   await fromMenu(page.getByRole('row', { name: /Juma Builders/ }), 'Delete');
-  await confirm(page);
+  await agree(page);
   await expect(page.getByText('No records yet — create your first one above.')).toBeVisible();
   expect(ledgerBalances(company)).toEqual({});
 
@@ -51,7 +52,7 @@ test('the Trash finds both kinds of quotation, and restores invoices and custome
     .getByRole('row', { name: quotation.referenceNumber })
     .getByRole('button', { name: 'Delete forever' })
     .click();
-  await confirm(page);
+  await agree(page);
   await expect(page.getByText('Trash is empty.')).toBeVisible();
 
   await page.getByRole('region', { name: 'Deleted customers' }).getByRole('button', { name: 'Restore' }).click();
@@ -104,16 +105,16 @@ test('a locked period refuses a void until the lock is cleared', async ({ page, 
   await page.getByLabel('Lock All Transactions Before').fill(tomorrow);
   await page.getByLabel('Reason for Locking').fill('Audit');
   await page.getByRole('button', { name: 'Set Lock Date' }).click();
-  await confirm(page);
+  await agree(page);
   await expect(page.locator('#currentLockDate')).toHaveText(`Locked before ${tomorrow} — Audit`);
 
   await page.goto(INVOICE_LIST);
   await fromMenu(page.getByRole('row', { name: /Juma Builders/ }), 'Void');
-  await confirm(page);
+  await agree(page);
   await expect(page.getByRole('alert')).toHaveText(`Transactions before ${tomorrow} are locked.`);
 
   await page.goto('/accounting/?tab=transaction-locking');
   await page.getByRole('button', { name: 'Clear Lock' }).click();
-  await confirm(page);
+  await agree(page);
   await expect(page.locator('#currentLockDate')).toHaveText('No lock date set');
 });

@@ -1,6 +1,7 @@
+import { agree, fromMenu } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { addDocument, confirm, fromMenu, INVOICE_LIST, ledgerBalances } from './books.ts';
+import { addDocument, INVOICE_LIST, ledgerBalances } from './books.ts';
 
 test('an invoice is paid in two parts, and its payments go to the Trash and back', async ({ page, company }) => {
   const lines = [
@@ -32,7 +33,7 @@ test('an invoice is paid in two parts, and its payments go to the Trash and back
   expect(ledgerBalances(company)).toEqual({ ...sale, 1100: 221_470 });
 
   await fromMenu(row, 'Delete payments');
-  await confirm(page);
+  await agree(page);
   await expect(row).toContainText(/TSh 221,470\s*Sent/);
   expect(ledgerBalances(company)).toEqual({ ...sale, 1200: 221_470 });
 

@@ -1,8 +1,9 @@
 import type { Locator, Page } from '@playwright/test';
 import { addMonths, today } from '#contract/calendar-day.ts';
+import { agree, fromMenu } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, PHONE, test } from '#e2e/harness/test.ts';
-import { addDocument, confirm, fromMenu, ledgerBalances, storedInvoices } from './books.ts';
+import { addDocument, ledgerBalances, storedInvoices } from './books.ts';
 
 const sale = (unitPrice: number, taxRate = 0) => [{ description: 'Cement', quantity: 1, unitPrice, taxRate }];
 
@@ -34,9 +35,9 @@ async function tickInvoicesAsPaid(page: Page): Promise<void> {
 
 async function applyBulk(page: Page, outcome: string): Promise<void> {
   await page.getByRole('button', { name: 'Apply to Selected' }).click();
-  await confirm(page);
+  await agree(page);
   await expect(page.getByRole('alertdialog')).toContainText(outcome);
-  await confirm(page);
+  await agree(page);
 }
 
 test('a month of trading shows in the overview and the chart', async ({ page, company }) => {
@@ -122,7 +123,7 @@ test('a journal must balance, and only a manual one can be changed', async ({ pa
   await expect(manual).toContainText('NMB Current');
 
   await fromMenu(manual, 'Delete');
-  await confirm(page);
+  await agree(page);
   await expect(manual).toBeHidden();
   await page
     .getByRole('row', { name: /Juma Builders/ })

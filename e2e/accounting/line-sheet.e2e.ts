@@ -1,7 +1,8 @@
 import { PIXEL } from '#e2e/documents/showcase.ts';
+import { fromMenu } from '#e2e/harness/controls.ts';
 import { choose, fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { addCustomer, addItem, fromMenu, openNewInvoice, sheetLine, storedInvoices } from './books.ts';
+import { addCustomer, addItem, openNewInvoice, sheetLine, storedInvoices } from './books.ts';
 
 test('rows are inserted in bulk, cloned, moved and summed, and a detail is saved to its item', async ({
   page,

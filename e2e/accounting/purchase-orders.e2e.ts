@@ -1,9 +1,10 @@
 import type { Vendor } from '#contract/accounting/party.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
+import { agree } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { seriousAccessibilityFindings } from '#e2e/harness/screen-problems.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { confirm, storedDocuments, typeTaxedLine } from './books.ts';
+import { storedDocuments, typeTaxedLine } from './books.ts';
 
 const ORDERS = '/api/procurement/purchase-orders';
 const ORDER_LIST = '/accounting/?tab=purchase-orders';
@@ -31,7 +32,7 @@ test('an order is saved with its tax, and a voided one is listed only under Void
 
   await row.getByRole('checkbox').check();
   await page.getByRole('button', { name: 'Void', exact: true }).click();
-  await confirm(page);
+  await agree(page);
   await expect(row).toHaveCount(0);
   await page.getByLabel('Status', { exact: true }).selectOption('Voided');
   await expect(row).toContainText('Cancelled');

@@ -1,20 +1,12 @@
 import type { Page } from '@playwright/test';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
+import { agree, fromMenu, rowOf } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { seriousAccessibilityFindings } from '#e2e/harness/screen-problems.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
-import {
-  addDocument,
-  confirm,
-  fromMenu,
-  INVOICES,
-  ledgerBalances,
-  sheetLine,
-  storedDocuments,
-  typeTaxedLine,
-} from './books.ts';
+import { addDocument, INVOICES, ledgerBalances, sheetLine, storedDocuments, typeTaxedLine } from './books.ts';
 
 const RENT = '6100';
 const FUEL = '6710';
@@ -37,8 +29,6 @@ const substance = ({ lines, status, totalAmount, payments, accountCode, exchange
   accountCode,
   exchangeRate,
 });
-
-const rowOf = (page: Page, text: string) => page.getByRole('row').filter({ hasText: text });
 
 async function save(page: Page, button: string) {
   await page.getByRole('button', { name: button }).click();
@@ -133,7 +123,7 @@ test('a split expense sums as it is typed, and leaves the books when deleted', a
   await page.getByLabel('Notes').fill('Lorry');
   await save(page, 'Update Expense');
   await fromMenu(row, 'Delete');
-  await confirm(page);
+  await agree(page);
   await expect(page.getByText('Expense deleted.')).toBeVisible();
   expect(ledgerBalances(company)).toEqual({});
 });
@@ -205,7 +195,7 @@ test('a supplier is added, has a field cleared, and is deleted', async ({ page, 
   });
 
   await fromMenu(rowOf(page, 'Wazo'), 'Delete');
-  await confirm(page);
+  await agree(page);
   await expect(page.getByText('No vendors yet. Add your first vendor.')).toBeVisible();
 });
 

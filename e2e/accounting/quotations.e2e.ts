@@ -1,11 +1,10 @@
 import { addDays, today } from '#contract/calendar-day.ts';
+import { agree, fromMenu } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import {
   addCustomer,
   addDocument,
-  confirm,
-  fromMenu,
   ledgerBalances,
   openNewInvoice,
   storedDocuments,
@@ -94,7 +93,7 @@ test('a dollar quotation keeps its currency and rate when saved again, copied an
 
   await row.getByRole('button', { name: 'View' }).click();
   await fromMenu(detail, 'Delete');
-  await confirm(page);
+  await agree(page);
   await expect(page.getByText('Quotation deleted successfully.')).toBeVisible();
   await expect(row).toHaveCount(0);
 });

@@ -1,6 +1,7 @@
+import { fromMenu } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { addCustomer, addDocument, fromMenu, INVOICE_LIST, sheetLine, storedInvoices } from './books.ts';
+import { addCustomer, addDocument, INVOICE_LIST, sheetLine, storedInvoices } from './books.ts';
 
 test('a new recurring invoice is checked, issues its first invoice, and is edited with its schedule', async ({
   page,

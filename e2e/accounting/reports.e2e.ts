@@ -2,9 +2,10 @@ import { readFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
 import { addMonths, today } from '#contract/calendar-day.ts';
 import { openedBy } from '#e2e/documents/showcase.ts';
+import { fromMenu } from '#e2e/harness/controls.ts';
 import { fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { addDocument, fromMenu, INVOICE_LIST, storedInvoices } from './books.ts';
+import { addDocument, INVOICE_LIST, storedInvoices } from './books.ts';
 
 async function exported(page: Page, choice: string): Promise<Buffer> {
   const download = page.waitForEvent('download');

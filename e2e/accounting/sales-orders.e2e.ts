@@ -1,10 +1,10 @@
 import { addDays, today } from '#contract/calendar-day.ts';
+import { agree } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import {
   addCustomer,
   addDocument,
-  confirm,
   INVOICES,
   ledgerBalances,
   sheetLine,
@@ -29,14 +29,14 @@ test('an order becomes an invoice, which follows an edit and is named on its del
 
   const row = page.getByRole('row', { name: /Juma Builders/ });
   await row.getByRole('button', { name: 'Convert to Invoice' }).click();
-  await confirm(page);
+  await agree(page);
   await expect(row).toContainText(/TSh 177,000\s*Invoiced/);
   const [invoice] = await storedInvoices(company);
   expect(invoice).toMatchObject({ status: 'sent', totalAmount: 177_000, dueDate: addDays(today(), 30) });
 
   await row.getByRole('button', { name: 'Edit' }).click();
   await expect(page.getByRole('alertdialog')).toContainText('already converted to an invoice');
-  await confirm(page);
+  await agree(page);
   await sheetLine(editor, 0).quantity.fill('4');
   await editor.getByRole('button', { name: 'Update Sales Order' }).click();
   await expect.poll(() => server.outbox().filter(({ to }) => to === email)).toHaveLength(1);
@@ -69,7 +69,7 @@ test('an order without lines keeps its total, and a link that fails is reported'
   );
   await page.goto(ORDERS);
   await page.getByRole('button', { name: 'Convert to Invoice' }).click();
-  await confirm(page);
+  await agree(page);
 
   await expect(page.getByText(/was created, but it could not be linked to the sales order\.$/)).toBeVisible();
   expect(await storedInvoices(company)).toMatchObject([

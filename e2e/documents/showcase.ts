@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs';
+import { popupOf } from '#e2e/harness/controls.ts';
 
 export const SHOWCASE = '/kit/?tab=documents';
 
@@ -9,7 +10,7 @@ export const PIXEL =
 
 /** The window that `act` opens, once the finished document has taken the loading page's place. */
 export async function openedBy(page: Page, act: () => Promise<unknown>): Promise<Page> {
-  const [opened] = await Promise.all([page.waitForEvent('popup'), act()]);
+  const opened = await popupOf(page, act);
   // By class: finding a role among thousands of cells would cost more than the page itself.
   await opened.locator('.vexla-print-button').waitFor();
   return opened;

@@ -1,6 +1,7 @@
 import { today } from '#contract/calendar-day.ts';
+import { openTab, popupOf, press } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { chooseFromMenu, opened, openTab, press } from '#e2e/hr-payroll/steps.ts';
+import { chooseFromMenu } from '#e2e/hr-payroll/steps.ts';
 import { hire, hireWithLogin, processPayroll } from '#server/hr-payroll/testing/staff.ts';
 import { issueToken } from '#server/platform/company/tokens.ts';
 
@@ -51,7 +52,7 @@ test("HR sees the employee's portal under a banner, read-only and without its ow
   await chooseFromMenu(page, 'Portal', 'Create Portal Login');
   await expect(page.getByText('Portal login created')).toBeVisible();
 
-  const portal = await opened(page, () => chooseFromMenu(page, 'Portal', 'View Portal'));
+  const portal = await popupOf(page, () => chooseFromMenu(page, 'Portal', 'View Portal'));
   const banner = portal.getByText('Viewing Asha Mrisho’s portal — read-only view, expires shortly.');
   await expect(banner).toBeVisible();
   expect(portal.url()).toMatch(/\/employee-portal\/$/);
@@ -97,7 +98,7 @@ test('an employee gets a salary letter, sees every deduction, claims and moves a
   await page.goto('/employee-portal/');
 
   await openTab(page, 'Documents');
-  const letter = await opened(page, () => page.getByRole('button', { name: 'Salary Confirmation Letter' }).click());
+  const letter = await popupOf(page, () => page.getByRole('button', { name: 'Salary Confirmation Letter' }).click());
   await expect(letter.getByText('The current gross monthly remuneration is TSh 600,000.')).toBeVisible();
   await expect(page.getByRole('region', { name: 'My requests' })).toContainText('Salary letter request');
 

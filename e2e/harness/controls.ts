@@ -19,3 +19,13 @@ export async function fromMenu(within: Locator, action: string, menu = 'More act
   await within.getByRole('button', { name: menu }).click();
   await within.page().getByRole('menuitem', { name: action, exact: true }).click();
 }
+
+export function openTab(page: Page, name: string): Promise<void> {
+  return page.getByRole('tab', { name }).click();
+}
+
+/** The window that `act` opens. */
+export async function popupOf(page: Page, act: () => Promise<unknown>): Promise<Page> {
+  const [popup] = await Promise.all([page.waitForEvent('popup'), act()]);
+  return popup;
+}

@@ -12,3 +12,7 @@ export async function downloadFrom(button: Locator): Promise<{ name: string; tex
   const { name, bytes } = await downloadedBy(button.page(), () => button.click());
   return { name, text: new TextDecoder().decode(bytes) };
 }
+
+export async function downloadedText(page: Page, act: () => Promise<unknown>): Promise<string> {
+  return (await downloadedBy(page, act)).bytes.toString();
+}

@@ -1,7 +1,7 @@
 import { today } from '#contract/calendar-day.ts';
+import { press } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { hire, HR } from '#server/hr-payroll/testing/staff.ts';
-import { press } from './steps.ts';
 
 test('a day that failed to load cannot be saved over its absences', async ({ page, company }) => {
   const { employeeId } = await hire(company);

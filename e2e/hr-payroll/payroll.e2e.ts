@@ -1,7 +1,9 @@
+import { popupOf, press } from '#e2e/harness/controls.ts';
+import { downloadedText } from '#e2e/harness/downloads.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { hire, HR, processPayroll } from '#server/hr-payroll/testing/staff.ts';
-import { chooseFromMenu, downloaded, opened, press } from './steps.ts';
+import { chooseFromMenu } from './steps.ts';
 
 test('two salaries are estimated, run, processed and paid in two parts', async ({ page, company }) => {
   await hire(company);
@@ -66,10 +68,10 @@ test('payslips are sent only once their notice is switched on, and can be printe
   await expect(page.getByText('Payslips sent to 1 employee(s) · 1 had no contact details')).toBeVisible();
   expect(sent()[0]?.text).toContain('Net pay: TSh 516,000');
 
-  expect(await downloaded(page, () => chooseFromMenu(page, 'Export', 'NSSF schedule'))).toContain(
+  expect(await downloadedText(page, () => chooseFromMenu(page, 'Export', 'NSSF schedule'))).toContain(
     'Asha Mrisho,,600000,60000,60000,120000',
   );
-  const payslip = await opened(page, () => press(page.getByRole('row', { name: 'Asha Mrisho' }), 'Print'));
+  const payslip = await popupOf(page, () => press(page.getByRole('row', { name: 'Asha Mrisho' }), 'Print'));
   await expect(payslip.locator('.ps-net')).toContainText('516,000');
 });
 

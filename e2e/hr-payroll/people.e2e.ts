@@ -1,8 +1,10 @@
+import { openTab, press } from '#e2e/harness/controls.ts';
+import { downloadedText } from '#e2e/harness/downloads.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { hire, HR } from '#server/hr-payroll/testing/staff.ts';
 import { leaveRequests, requestLeave } from '#server/hr-payroll/time/leave.ts';
-import { chooseFromMenu, downloaded, openTab, press } from './steps.ts';
+import { chooseFromMenu } from './steps.ts';
 
 test('an employee is added, edited, given a raise, exported and deleted', async ({ page, company }) => {
   await hire(company, { fullName: '=Baraka "B"', baseSalary: 0 });
@@ -33,7 +35,7 @@ test('an employee is added, edited, given a raise, exported and deleted', async 
   await chooseFromMenu(page, 'Manage', 'Delete');
   await page.getByRole('alertdialog').getByRole('button').last().click();
   await expect(detail).toBeHidden();
-  expect(await downloaded(page, () => press(page, 'Export CSV'))).toMatch(
+  expect(await downloadedText(page, () => press(page, 'Export CSV'))).toMatch(
     /^Name,Employee Number,Department,Job Title,Base Salary,Status\n"'=Baraka ""B""","EMP-\d{4}-00001","","","","active"$/,
   );
 });

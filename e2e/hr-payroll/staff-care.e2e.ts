@@ -1,8 +1,8 @@
+import { press } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { hire } from '#server/hr-payroll/testing/staff.ts';
-import { press } from './steps.ts';
 
 test.beforeEach(async ({ company }) => {
   await hire(company);

@@ -1,7 +1,8 @@
 import { rowOf } from '#e2e/harness/controls.ts';
+import { downloadedText } from '#e2e/harness/downloads.ts';
 import { choose, fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { addItem, downloadedText } from './inventory-page.ts';
+import { addItem } from './inventory-page.ts';
 
 const PICTURE = Buffer.from('R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw==', 'base64');
 

@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Item, NewItem } from '#contract/inventory/item.ts';
 import { rowOf } from '#e2e/harness/controls.ts';
-import { downloadedBy } from '#e2e/harness/downloads.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 
 export function addItem({ api }: SignedIn, item: NewItem): Promise<Item> {
@@ -11,8 +10,4 @@ export function addItem({ api }: SignedIn, item: NewItem): Promise<Item> {
 export async function runRowAction(page: Page, row: string, action: string): Promise<void> {
   await rowOf(page, row).getByRole('button', { name: 'More actions' }).click();
   await page.getByRole('menuitem', { name: action }).click();
-}
-
-export async function downloadedText(page: Page, start: () => Promise<void>): Promise<string> {
-  return (await downloadedBy(page, start)).bytes.toString();
 }

@@ -1,11 +1,10 @@
 import type { Page } from '@playwright/test';
+import { rowOf } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { artwork } from './artwork.ts';
 
 const TEAM = '/settings/?tab=team';
-
-const rowOf = (page: Page, name: string) => page.getByRole('row').filter({ hasText: name });
 
 async function edit(page: Page, name: string) {
   await rowOf(page, name).getByRole('button', { name: 'Edit' }).click();

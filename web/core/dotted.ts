@@ -1,4 +1,4 @@
 /** The parts that hold something, on one line. */
-export function dotted(...parts: (string | false | undefined)[]): string {
+export function dotted(...parts: (string | number | false | null | undefined)[]): string {
   return parts.filter(Boolean).join(' · ');
 }

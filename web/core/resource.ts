@@ -127,6 +127,6 @@ export function useResource<Data>(read: () => Promise<Result<Data>>, inputs: unk
 }
 
 /** Reads a shared resource again when the component opens, since colleagues change it meanwhile. */
-export function useFresh<Data>(resource: Resource<Data>, maxAgeMs = 0): void {
+export function useFresh(resource: Pick<Resource<unknown>, 'renew'>, maxAgeMs = 0): void {
   useLayoutEffect(() => resource.renew(maxAgeMs), []);
 }

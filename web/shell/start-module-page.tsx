@@ -1,6 +1,7 @@
-import '#ui/theme/base.css';
 import { effect } from '@preact/signals';
+import '#ui/theme/base.css';
 import { render } from 'preact';
+import { dotted } from '#core/dotted.ts';
 import { navigatorSlot } from '#core/page-navigation.ts';
 import { afterFirstReads } from '#core/page-reads.ts';
 import { accessNotice } from '#core/session/access.ts';
@@ -41,7 +42,7 @@ function followNavigation(): void {
   shownSectionId.subscribe(openBranchOfShownSection);
   effect(() => {
     const names = [shownSection.value?.section.label(), pageTitle.value, 'Vexla Business'];
-    document.title = [...new Set(names)].filter(Boolean).join(' · ');
+    document.title = dotted(...new Set(names));
   });
   followShownSection();
 }

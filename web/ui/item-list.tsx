@@ -1,4 +1,5 @@
 import type { ComponentChildren } from 'preact';
+import { EmptyState } from './empty-state.tsx';
 import './item-list.css';
 
 interface ItemProps {
@@ -49,5 +50,14 @@ export function Item(props: ItemProps) {
       </div>
       {props.trailing && <div class="item-trailing">{props.trailing}</div>}
     </li>
+  );
+}
+
+/** The first few items, as a dashboard card shows them. */
+export function ShortList({ most, empty, children }: { most: number; empty: string; children: ComponentChildren[] }) {
+  return children.length > 0 ? (
+    <ItemList>{children.slice(0, most)}</ItemList>
+  ) : (
+    <EmptyState compact>{empty}</EmptyState>
   );
 }

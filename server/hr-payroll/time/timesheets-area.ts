@@ -1,5 +1,6 @@
 import { timesheetInput, type TimesheetEntry, type TimesheetSummary } from '#contract/hr-payroll/timesheet.ts';
 import { sumBy } from '#contract/money.ts';
+import { wholePercentOf } from '#contract/numbers.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { collectionRoutes } from '#server/platform/collection-routes.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
@@ -15,7 +16,7 @@ const timesheets = defineCollection<TimesheetEntry, 'entryId'>({
 function summaryOf(entries: TimesheetEntry[]): TimesheetSummary {
   const totalHours = sumBy(entries, ({ hours }) => hours);
   const billableHours = sumBy(entries, ({ hours, billable }) => (billable ? hours : 0));
-  const utilizationPct = totalHours && Math.round((billableHours / totalHours) * 100);
+  const utilizationPct = wholePercentOf(billableHours, totalHours);
   return { totalHours, billableHours, nonBillableHours: totalHours - billableHours, utilizationPct };
 }
 

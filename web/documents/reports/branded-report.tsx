@@ -1,5 +1,6 @@
 import { renderToString } from 'preact-render-to-string';
 import { formatCalendarDate, formatDateTime } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
 import { escapeHtml } from '#core/escape-html.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
@@ -130,7 +131,7 @@ function BrandedBody(report: BrandedReport) {
       <Figures kind="mgr-meta" figures={meta} />
       <Figures kind="mgr-metrics" figures={exportableKpis(report.metrics).slice(0, MOST_METRICS)} />
       {report.sections.map((section) => section.headers.length > 0 && <Section {...section} />)}
-      <div class="mgr-foot">{[brand.company, brand.contact].filter(Boolean).join(' · ')}</div>
+      <div class="mgr-foot">{dotted(brand.company, brand.contact)}</div>
     </>
   );
 }

@@ -1,4 +1,5 @@
 import { vxTaxIdLine } from '#contract/documents/tax-id.ts';
+import { dotted } from '#core/dotted.ts';
 import { memberName } from '#core/session/session-store.ts';
 import { loadTenantContext } from '../letterhead/tenant-context.ts';
 
@@ -11,8 +12,6 @@ export interface ReportBrand {
   preparedBy: string;
 }
 
-const joined = (...parts: string[]) => parts.filter(Boolean).join(' · ');
-
 export async function loadReportBrand(): Promise<ReportBrand> {
   const { profile } = await loadTenantContext();
   const legalName = profile.legalName === profile.companyName ? '' : profile.legalName;
@@ -20,8 +19,8 @@ export async function loadReportBrand(): Promise<ReportBrand> {
     company: profile.companyName,
     accent: profile.brandColor,
     logo: profile.logoUrl,
-    legal: joined(legalName, vxTaxIdLine('TIN', profile.tin), vxTaxIdLine('VRN', profile.vrn)),
-    contact: joined(profile.address, profile.phone && `Tel: ${profile.phone}`, profile.email, profile.website),
+    legal: dotted(legalName, vxTaxIdLine('TIN', profile.tin), vxTaxIdLine('VRN', profile.vrn)),
+    contact: dotted(profile.address, profile.phone && `Tel: ${profile.phone}`, profile.email, profile.website),
     preparedBy: memberName(),
   };
 }

@@ -1,6 +1,7 @@
 import { useSignal } from '@preact/signals';
 import { Download } from 'lucide-preact';
 import type { DeliveryState, SmsFilters, SmsHistory } from '#contract/documents/sms-history.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { api, withQuery } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
@@ -51,7 +52,7 @@ function HistoryDrawer({ firstPhone, contactName }: { firstPhone: string; contac
   };
   // A new resource for each number and window: a late reply to an earlier one has nowhere to land.
   const history = useResource(() => loadHistory(phone.value, filters), [phone.value, filters.from, filters.to]);
-  const subtitle = [phone.value === firstPhone && contactName, phone.value].filter(Boolean).join(' · ');
+  const subtitle = dotted(phone.value === firstPhone && contactName, phone.value);
   const stateOptions = STATES.map((value) => ({ value, label: stateLooks()[value].label }));
 
   return (

@@ -6,6 +6,7 @@ import {
   type SmsMessage,
 } from '#contract/documents/sms-history.ts';
 import { formatDateTime } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { Badge, type BadgeLook } from '#ui/badge.tsx';
 import { Row } from '#ui/layout.tsx';
@@ -49,11 +50,11 @@ export function MessageCard({ message }: { message: SmsMessage }) {
         <Row>
           <Badge tone={tone}>{label}</Badge>
           <Text size="small" tone="neutral">
-            {facts.filter(Boolean).join(' · ')}
+            {dotted(...facts)}
           </Text>
         </Row>
         <Text size="small" tone="neutral">
-          {[senderId, `${segmentCount ?? 1} seg`].filter(Boolean).join(' · ')}
+          {dotted(senderId, `${segmentCount ?? 1} seg`)}
         </Text>
       </Row>
       <Text block>{message.body}</Text>

@@ -7,6 +7,7 @@ import {
   summariseMessages,
 } from '#contract/documents/sms-history.ts';
 import { formatCalendarDate } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
@@ -34,7 +35,7 @@ function Counters({ totalMessages, totalSegments, simulated, noDeliveryReports, 
         ))}
       </KpiStrip>
       <Text size="small" tone="neutral">
-        {remarks.filter(Boolean).join(' · ')}
+        {dotted(...remarks)}
       </Text>
     </>
   );

@@ -1,5 +1,6 @@
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import type { Item } from '#contract/inventory/item.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
 import { mapResult } from '#core/request.ts';
@@ -13,7 +14,7 @@ import { useOptionSource } from '#ui/form/use-option-source.ts';
 export function itemSummary(item: Item): string {
   const onHand = `${formatQuantity(item.quantityOnHand)} ${item.unitOfMeasure ?? ''}`.trim();
   const stock = holdsStock(item) && item.quantityOnHand !== undefined && lang(`${onHand} in stock`, `${onHand} stoo`);
-  return [item.sku, stock].filter(Boolean).join(' · ');
+  return dotted(item.sku, stock);
 }
 
 function itemOption(item: Item) {

@@ -1,4 +1,5 @@
 import { computed, signal } from '@preact/signals';
+import { wholePercentOf } from '#contract/numbers.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
 import { tenantText } from '#core/tenant-storage.ts';
@@ -36,7 +37,7 @@ export const completionPct = computed(() => {
   const awaitsBackup = driveStatus.state.value.status === 'loading';
   if (!tenantSettings.data || awaitsBackup) return undefined;
   const complete = STEP_KEYS.filter((key) => completedSteps.value[key] || marked.value.includes(key));
-  return Math.round((complete.length / STEP_KEYS.length) * 100);
+  return wholePercentOf(complete.length, STEP_KEYS.length);
 });
 
 export const getCompletionPct = () => completionPct.peek() ?? 0;

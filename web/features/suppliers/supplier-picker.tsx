@@ -1,6 +1,7 @@
 import { computed } from '@preact/signals';
 import { useEffect } from 'preact/hooks';
 import type { Vendor } from '#contract/accounting/party.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import type { ResourceState } from '#core/resource.ts';
@@ -14,7 +15,7 @@ function supplierOption(supplier: Vendor): Option {
   return {
     value: supplier.vendorId,
     label: supplierName(supplier),
-    sub: [supplier.contactPerson, supplier.email].filter(Boolean).join(' · '),
+    sub: dotted(supplier.contactPerson, supplier.email),
     keywords: `${supplier.phone ?? ''} ${supplier.companyName ?? ''}`,
   };
 }

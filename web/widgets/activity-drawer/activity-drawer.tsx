@@ -1,4 +1,5 @@
 import { signal } from '@preact/signals';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import type { Failure, Result } from '#core/request.ts';
 import { Badge } from '#ui/badge.tsx';
@@ -106,11 +107,7 @@ function Entries() {
 function ActivityDrawer() {
   const { title, subtitle, eyebrow, hero, stats = [], actions = [] } = shown.value;
   return (
-    <Drawer
-      class="ad-drawer"
-      title={title ?? lang('Activity', 'Shughuli')}
-      description={[eyebrow, subtitle].filter(Boolean).join(' · ')}
-    >
+    <Drawer class="ad-drawer" title={title ?? lang('Activity', 'Shughuli')} description={dotted(eyebrow, subtitle)}>
       {hero && <Hero {...hero} />}
       {stats.length > 0 && (
         <Facts facts={stats.map(({ tone = '', ...stat }) => ({ value: undefined, ...stat, tone: TONES[tone] }))} />

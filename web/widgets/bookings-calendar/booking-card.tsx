@@ -1,3 +1,4 @@
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { safeWebUrl } from '#core/safe-url.ts';
 import { Button, LinkButton } from '#ui/button.tsx';
@@ -74,7 +75,7 @@ export function BookingCard(props: BookingCardProps) {
           {about.map((text) => ` · ${text}`)}
         </span>
         <span class="vbc-card-title">{item.title || labels[kind] || lang('Booking', 'Ratiba')}</span>
-        <span class="vbc-card-meta">{[times, item.location].filter(Boolean).join(' · ')}</span>
+        <span class="vbc-card-meta">{dotted(times, item.location)}</span>
       </button>
       {isOpen && <Detail {...props} />}
     </div>

@@ -2,6 +2,7 @@ import { X } from 'lucide-preact';
 import { createElement } from 'preact';
 import { useEffect, useRef, useState } from 'preact/hooks';
 import type { ActivityRecord, Announcement } from '#contract/notifications/activity.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { IconButton } from '#ui/button.tsx';
 import { classNames } from '#ui/class-names.ts';
@@ -46,7 +47,7 @@ function Activity({ records }: { records: ActivityRecord[] }) {
           </span>
           <div>
             <p>{record.description ?? record.action}</p>
-            <small>{[record.actorName, timeAgo(activityTime(record))].filter(Boolean).join(' · ')}</small>
+            <small>{dotted(record.actorName, timeAgo(activityTime(record)))}</small>
           </div>
         </div>
       ))}

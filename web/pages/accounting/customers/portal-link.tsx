@@ -7,6 +7,7 @@ import { lang } from '#core/language.ts';
 import { failureText } from '#core/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { Button } from '#ui/button.tsx';
+import { copyLink } from '#ui/copy-text.ts';
 import { TextField } from '#ui/form/text-field.tsx';
 import { Stack } from '#ui/layout.tsx';
 import { Notice } from '#ui/notice.tsx';
@@ -14,7 +15,6 @@ import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { toast } from '#ui/toast.tsx';
 import { accountingApi } from '../accounting-api.ts';
-import { copyLink } from '../frame/copy-link.ts';
 import { customerPath } from './customer-book.ts';
 
 function PortalLinkDialog({ customer, link }: { customer: Customer; link: PortalLink }) {

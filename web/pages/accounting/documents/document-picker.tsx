@@ -1,4 +1,5 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { mapResult } from '#core/request.ts';
@@ -13,7 +14,7 @@ function documentOption(document: AccountingDocument) {
   return {
     value: invoiceId,
     label: `${referenceNumber || invoiceId} — ${customerName || lang('Unknown', 'Hajulikani')}`,
-    sub: [statusBadge(status).label, subject].filter(Boolean).join(' · '),
+    sub: dotted(statusBadge(status).label, subject),
     aside: formatMoney(totalAmount, currencyCode),
     keywords: String(totalAmount),
     document,

@@ -1,5 +1,6 @@
 import type { ImportResult } from '#contract/accounting/book-import.ts';
 import { counted } from '#contract/wording.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { fail, failureText } from '#core/request.ts';
 import { suppliers } from '#features/suppliers/supplier-book.ts';
@@ -29,7 +30,7 @@ function describeResult({
     parties > 0 && lang(counted(parties, 'new party', 'new parties'), `wahusika wapya ${parties}`),
     failures && lang(`${failures} failed`, `${failures} zimeshindwa`),
   ];
-  return parts.filter(Boolean).join(' · ') || lang('Import finished.', 'Uingizaji umekamilika.');
+  return dotted(...parts) || lang('Import finished.', 'Uingizaji umekamilika.');
 }
 
 function report(result: ImportResult): void {

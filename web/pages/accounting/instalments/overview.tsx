@@ -4,8 +4,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Card } from '#ui/card.tsx';
-import { EmptyState } from '#ui/empty-state.tsx';
-import { Item, ItemList } from '#ui/item-list.tsx';
+import { Item, ShortList } from '#ui/item-list.tsx';
 import { KpiStrip, LoadedKpi } from '#ui/kpi-card.tsx';
 import { Grid } from '#ui/layout.tsx';
 import { openContract } from './contract/contract-detail.tsx';
@@ -16,12 +15,11 @@ const MOST_LISTED = 6;
 
 const daysLate = ({ position }: InstalmentContract) => position?.daysPastDue ?? 0;
 
-function ShortList({ title, rows, empty }: { title: string; rows: InstalmentContract[]; empty: string }) {
+function ContractsCard({ title, rows, empty }: { title: string; rows: InstalmentContract[]; empty: string }) {
   return (
     <Card title={title} flush>
-      {rows.length === 0 && <EmptyState compact>{empty}</EmptyState>}
-      <ItemList>
-        {rows.slice(0, MOST_LISTED).map((contract) => (
+      <ShortList most={MOST_LISTED} empty={empty}>
+        {rows.map((contract) => (
           <Item
             key={contract.contractId}
             title={contract.contractNumber}
@@ -30,7 +28,7 @@ function ShortList({ title, rows, empty }: { title: string; rows: InstalmentCont
             onClick={() => void openContract(contract)}
           />
         ))}
-      </ItemList>
+      </ShortList>
     </Card>
   );
 }
@@ -75,12 +73,12 @@ export function Overview() {
         />
       </KpiStrip>
       <Grid align="start">
-        <ShortList
+        <ContractsCard
           title={lang('Latest contracts', 'Mikataba ya karibuni')}
           rows={all}
           empty={lang('No contracts yet.', 'Bado hakuna mkataba.')}
         />
-        <ShortList
+        <ContractsCard
           title={lang('Longest overdue', 'Iliyochelewa zaidi')}
           rows={all.filter(daysLate).toSorted((first, second) => daysLate(second) - daysLate(first))}
           empty={lang('Nobody is behind.', 'Hakuna aliyechelewa.')}

@@ -16,10 +16,10 @@ import {
 } from 'lucide-preact';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
+import { copyLink } from '#ui/copy-text.ts';
 import type { Action } from '#ui/menu.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { trashDocument, updateDocument } from '../documents/document-requests.ts';
-import { copyLink } from '../frame/copy-link.ts';
 import { deletePaymentOf } from '../payments/delete-payments.ts';
 import { printCreditNoteOf, printDocument, printReceipt } from '../printing/print-document.ts';
 
@@ -46,7 +46,7 @@ function voidInvoiceAction({ invoiceId }: AccountingDocument): Promise<boolean> 
   });
 }
 
-export function deleteInvoice({ invoiceId }: AccountingDocument): Promise<boolean> {
+function deleteInvoice({ invoiceId }: AccountingDocument): Promise<boolean> {
   return runRequest({
     confirm: {
       message: lang(

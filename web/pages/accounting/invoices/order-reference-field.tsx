@@ -1,6 +1,7 @@
 import { isQuotation } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { counted } from '#contract/wording.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { mapResult, succeed } from '#core/request.ts';
@@ -42,7 +43,7 @@ async function openQuotations(customerId: string) {
     documents.filter(isOpen).map((quotation) => ({
       value: quotation.invoiceId,
       label: quotation.referenceNumber || quotation.invoiceId,
-      sub: [statusBadge(quotation.status).label, quotation.subject].filter(Boolean).join(' · '),
+      sub: dotted(statusBadge(quotation.status).label, quotation.subject),
       aside: formatMoney(quotation.totalAmount, quotation.currencyCode),
       group: lang('Linked Quotations', 'Nukuu za Mteja'),
     })),

@@ -100,7 +100,7 @@ export function editJournalEntry(stored?: JournalEntry) {
         <SelectField<EntryStatus>
           label={lang('Status', 'Hali')}
           field={fields.status}
-          options={entryStatuses().filter(({ value }) => stored || value !== 'voided')}
+          options={entryStatuses.options().filter(({ value }) => stored || value !== 'voided')}
         />
         <Lines field={fields.lines} />
       </>

@@ -113,7 +113,7 @@ export function View() {
             <FilterSelect
               id="jeStatusFilter"
               label={lang('Status', 'Hali')}
-              options={[{ value: '', label: lang('All Status', 'Hali Zote') }, ...entryStatuses()]}
+              options={[{ value: '', label: lang('All Status', 'Hali Zote') }, ...entryStatuses.options()]}
               value={status.value}
               onChange={(chosen) => (status.value = chosen)}
             />

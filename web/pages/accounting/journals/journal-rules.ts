@@ -1,18 +1,18 @@
 import type { EntryStatus, JournalEntry, JournalLine } from '#contract/ledger/journal-entry.ts';
 import { fromMinorUnits, sumBy, toMinorUnits } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
-import type { Tone } from '#ui/theme/tone.ts';
+import { vocabulary } from '#ui/vocabulary.ts';
 
 export type TypedLine = Pick<JournalLine, 'accountId' | 'description' | 'debitAmount' | 'creditAmount'>;
 
-export const entryStatuses = (): { value: EntryStatus; label: string; tone: Tone }[] => [
-  { value: 'posted', label: lang('Posted', 'Imeingizwa'), tone: 'success' },
-  { value: 'draft', label: lang('Draft', 'Rasimu'), tone: 'warning' },
-  { value: 'voided', label: lang('Voided', 'Imebatilishwa'), tone: 'neutral' },
-];
+export const entryStatuses = vocabulary<EntryStatus>({
+  posted: ['Posted', 'Imeingizwa', 'success'],
+  draft: ['Draft', 'Rasimu', 'warning'],
+  voided: ['Voided', 'Imebatilishwa', 'neutral'],
+});
 
 export function entryBadge({ status }: JournalEntry) {
-  return entryStatuses().find(({ value }) => value === status) ?? { label: status, tone: undefined };
+  return entryStatuses.look(status);
 }
 
 export function accountsOn({ lines }: JournalEntry, side: 'debitAmount' | 'creditAmount'): string {

@@ -1,5 +1,6 @@
 import type { Loan, LoanEvent, LoanProgress } from '#contract/accounting/loan.ts';
 import { formatCalendarDate } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 import { failureText } from '#core/request.ts';
@@ -26,7 +27,7 @@ function standingRow(progress: LoanProgress | undefined): ActivityRow {
 }
 
 function eventRow({ kind, title, at, amount, detail }: LoanEvent): ActivityRow {
-  const meta = [formatCalendarDate(at), amount && formatQuantity(amount)].filter(Boolean).join(' · ');
+  const meta = dotted(formatCalendarDate(at), amount && formatQuantity(amount));
   return { icon: ICONS[kind] ?? '•', name: title, meta, note: detail };
 }
 

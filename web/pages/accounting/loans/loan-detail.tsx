@@ -1,6 +1,7 @@
 import { Plus } from 'lucide-preact';
 import type { Loan, LoanDetail, ScheduleRow } from '#contract/accounting/loan.ts';
 import { today } from '#contract/calendar-day.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 import { createResource } from '#core/resource.ts';
@@ -114,7 +115,7 @@ export function showLoan(listed: Loan) {
   function LoanDialog() {
     const { providerName, reference } = detail.data?.loan ?? listed;
     return (
-      <Dialog id="lnModal" title={[providerName, reference].filter(Boolean).join(' · ')} size="wide">
+      <Dialog id="lnModal" title={dotted(providerName, reference)} size="wide">
         <Loaded resource={detail}>{(data) => <Detail detail={data} onChanged={() => detail.invalidate()} />}</Loaded>
       </Dialog>
     );

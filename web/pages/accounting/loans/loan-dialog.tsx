@@ -49,7 +49,12 @@ function Terms({ fields }: Props) {
         required={lang('How much was borrowed?', 'Kiasi gani kilikopwa?')}
       />
       <CurrencyField id="ln_currency" label={lang('Currency', 'Sarafu')} field={fields.currencyCode} />
-      <SelectField id="ln_status" label={lang('Status', 'Hali')} field={fields.status} options={loanStatuses()} />
+      <SelectField
+        id="ln_status"
+        label={lang('Status', 'Hali')}
+        field={fields.status}
+        options={loanStatuses.options()}
+      />
       <PercentField
         id="ln_rate"
         label={lang('Interest a year', 'Riba kwa mwaka')}
@@ -60,13 +65,13 @@ function Terms({ fields }: Props) {
         id="ln_method"
         label={lang('Interest method', 'Njia ya riba')}
         field={fields.interestMethod}
-        options={interestMethods()}
+        options={interestMethods.options()}
       />
       <SelectField
         id="ln_freq"
         label={lang('Repaid', 'Hurejeshwa')}
         field={fields.repaymentFrequency}
-        options={frequencies()}
+        options={frequencies.options()}
       />
       <NumberField
         id="ln_term"
@@ -134,7 +139,7 @@ function Charges({ field }: { field: Field<ChargeValues[]> }) {
           {
             header: when,
             width: '3fr',
-            cell: (charge) => <SelectField aria-label={when} field={charge.timing} options={chargeTimings()} />,
+            cell: (charge) => <SelectField aria-label={when} field={charge.timing} options={chargeTimings.options()} />,
           },
         ]}
       />

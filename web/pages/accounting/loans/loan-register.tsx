@@ -37,7 +37,7 @@ function LoanCard({ loan, schedule, progress }: LoanRegister['loans'][number]) {
   const next = schedule?.rows[progress?.periodsPaid ?? 0];
   const status = progress?.overduePeriods
     ? { label: lang('Overdue', 'Umechelewa'), tone: 'danger' as const }
-    : loanStatuses().find(({ value }) => value === loan.status);
+    : loanStatuses.look(loan.status);
 
   return (
     <Card

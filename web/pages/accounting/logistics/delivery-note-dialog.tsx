@@ -19,7 +19,7 @@ import {
   type ShipmentValues,
   valuesForInvoice,
 } from './shipment-values.ts';
-import { shippingOptions } from './shipping-methods.ts';
+import { shippingMethods } from './shipping-methods.ts';
 
 interface DeliveryValues extends ShipmentValues {
   shippingMethod: string;
@@ -77,7 +77,7 @@ function DeliveryFields({ form }: { form: DeliveryForm }) {
           id="dn_shipping"
           field={fields.shippingMethod}
           label={lang('Shipping Method', 'Njia ya Usafirishaji')}
-          options={shippingOptions()}
+          options={shippingMethods.options()}
         />
         <TextField id="dn_tracking" field={fields.trackingNumber} label={lang('Tracking #', 'Namba ya Ufuatiliaji')} />
       </FormGrid>

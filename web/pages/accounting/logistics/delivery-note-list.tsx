@@ -1,7 +1,7 @@
 import { lang } from '#core/language.ts';
 import { textColumn } from '#ui/table/columns.tsx';
 import { ShipmentList } from './shipment-list.tsx';
-import { shippingLabel } from './shipping-methods.ts';
+import { shippingMethods } from './shipping-methods.ts';
 
 export function View() {
   const shipping = lang('Shipping', 'Usafirishaji');
@@ -16,9 +16,9 @@ export function View() {
       searchId="dnSearchFilter"
       numberHeader={lang('DN #', 'Namba')}
       dateHeader={lang('Delivery Date', 'Tarehe ya Kuwasilisha')}
-      ownColumn={textColumn(shipping, (note) => shippingLabel(note.shippingMethod))}
+      ownColumn={textColumn(shipping, (note) => shippingMethods.label(note.shippingMethod))}
       ownFacts={(note) => [
-        { label: shipping, value: shippingLabel(note.shippingMethod) },
+        { label: shipping, value: shippingMethods.label(note.shippingMethod) },
         { label: lang('Tracking #', 'Namba ya Ufuatiliaji'), value: note.trackingNumber },
         { label: lang('Delivery Address', 'Anwani ya Kuwasilisha'), value: note.deliveryAddress },
       ]}

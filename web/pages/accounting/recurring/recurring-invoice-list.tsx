@@ -1,5 +1,6 @@
 import { Plus } from 'lucide-preact';
 import type { RecurringSchedule } from '#contract/accounting/recurring-schedule.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
 import { Button } from '#ui/button.tsx';
@@ -18,7 +19,7 @@ const invoiceSchedules = partOf(schedules, (all) =>
 
 function copySummary(schedule: RecurringSchedule): string {
   const { cc, bcc } = scheduleValues(schedule);
-  return [cc && `CC: ${cc}`, bcc && `BCC: ${bcc}`].filter(Boolean).join(' · ');
+  return dotted(cc && `CC: ${cc}`, bcc && `BCC: ${bcc}`);
 }
 
 async function edit(schedule: RecurringSchedule) {

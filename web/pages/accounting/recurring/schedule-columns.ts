@@ -1,4 +1,5 @@
 import type { RecurringSchedule, ScheduleStatus } from '#contract/accounting/recurring-schedule.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
 import { badgeColumn, type Column, dateColumn, textColumn } from '#ui/table/columns.tsx';
@@ -18,11 +19,7 @@ export function recurringSourceText({
     sourceCustomerName,
     sourceDescription,
   ];
-  return (
-    [...new Set(parts.map((part) => part?.trim()))].filter(Boolean).join(' · ') ||
-    sourceLabel ||
-    lang('Invoice', 'Ankara')
-  );
+  return dotted(...new Set(parts.map((part) => part?.trim()))) || sourceLabel || lang('Invoice', 'Ankara');
 }
 
 export function scheduleStatus(status: ScheduleStatus): BadgeLook {

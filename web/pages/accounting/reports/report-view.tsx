@@ -1,5 +1,6 @@
 import { ChevronLeft, Download, FileChartColumn, Printer } from 'lucide-preact';
 import { today } from '#contract/calendar-day.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang, language } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
 import type { Failure } from '#core/request.ts';
@@ -62,7 +63,7 @@ export function ReportView({ listed }: { listed: ListedReport }) {
     <Screen
       id="tab-reports"
       title={listed.name()}
-      description={[rangeLabel(range), built.data?.note].filter(Boolean).join(' · ')}
+      description={dotted(rangeLabel(range), built.data?.note)}
       actions={
         <Button icon={ChevronLeft} onClick={() => showSection(`rcat:${listed.categoryKey}`)}>
           {lang('All reports', 'Ripoti zote')}

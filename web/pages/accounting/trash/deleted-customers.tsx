@@ -1,4 +1,5 @@
 import type { CustomerTrashEntry } from '#contract/accounting/party.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { type Failure, failureText, mapResult } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
@@ -63,9 +64,7 @@ export function DeletedCustomers() {
           strong: true,
         }),
         textColumn(lang('ID', 'Namba'), (entry) => entry.customerId),
-        textColumn(lang('Contact', 'Mawasiliano'), ({ customer }) =>
-          [customer?.phone, customer?.email].filter(Boolean).join(' · '),
-        ),
+        textColumn(lang('Contact', 'Mawasiliano'), ({ customer }) => dotted(customer?.phone, customer?.email)),
         dateColumn(lang('Deleted', 'Alifutwa'), (entry) => entry.deletedAt),
       ]}
       rowActions={actions}

@@ -1,4 +1,5 @@
 import type { PublicJob } from '#contract/recruiting/public-job.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { Badge } from '#ui/badge.tsx';
 import { daysUntil, fmtNumber, isNew, timeAgo } from '../site/job-formats.ts';
@@ -16,7 +17,7 @@ function cardFigures({ openings = 0, applicantCount = 0, viewsCount = 0 }: Publi
     applicantCount > 1 && lang(`${applicants} applicants`, `Waombaji ${applicants}`),
     viewsCount > 0 && lang(`${views} ${viewsCount === 1 ? 'view' : 'views'}`, `Imetazamwa mara ${views}`),
   ];
-  return figures.filter(Boolean).join(' · ');
+  return dotted(...figures);
 }
 
 function Heading({ job }: { job: PublicJob }) {
@@ -44,7 +45,7 @@ export function JobCard({ job }: { job: PublicJob }) {
       <div class="job-card-body">
         <Heading job={job} />
         <JobPills job={job} />
-        <CardFoot note={[timeAgo(job.publishedAt), cardFigures(job)].filter(Boolean).join(' · ')} />
+        <CardFoot note={dotted(timeAgo(job.publishedAt), cardFigures(job))} />
       </div>
     </a>
   );

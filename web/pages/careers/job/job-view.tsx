@@ -2,6 +2,7 @@ import { ArrowLeft, CalendarClock } from 'lucide-preact';
 import { useMemo, useRef } from 'preact/hooks';
 import type { PublicJob } from '#contract/recruiting/public-job.ts';
 import { formatCalendarDate } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { JobDescription } from '#features/job-posting/job-description.tsx';
 import { Button } from '#ui/button.tsx';
@@ -28,7 +29,7 @@ function JobHeader({ job }: { job: PublicJob }) {
           <JobMark job={job} />
           <div>
             <h1>{job.title}</h1>
-            <p class="muted">{[job.tenantName, timeAgo(job.publishedAt)].filter(Boolean).join(' · ')}</p>
+            <p class="muted">{dotted(job.tenantName, timeAgo(job.publishedAt))}</p>
           </div>
         </div>
         <JobPills job={job} />

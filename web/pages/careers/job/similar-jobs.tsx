@@ -1,4 +1,5 @@
 import type { PublicJob } from '#contract/recruiting/public-job.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { useResource } from '#core/resource.ts';
 import { JobMark } from '../site/job-pieces.tsx';
@@ -19,7 +20,7 @@ export function SimilarJobs({ job }: { job: PublicJob }) {
             <JobMark job={other} cover />
             <div>
               <h3>{other.title}</h3>
-              <p class="muted">{[other.tenantName, other.location].filter(Boolean).join(' · ')}</p>
+              <p class="muted">{dotted(other.tenantName, other.location)}</p>
             </div>
           </a>
         ))}

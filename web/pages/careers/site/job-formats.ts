@@ -1,10 +1,9 @@
 import { calendarDay, daysBetween, today } from '#contract/calendar-day.ts';
+import { DAY_MS, MINUTE_MS } from '#contract/durations.ts';
 import type { PublicJob } from '#contract/recruiting/public-job.ts';
 import { lang } from '#core/language.ts';
 import { EMPLOYMENT_TYPES, WORKPLACE_TYPES } from '#features/job-posting/job-terms.ts';
 
-const MINUTE_MS = 60_000;
-const DAY_MS = 86_400_000;
 const NEW_FOR_DAYS = 7;
 
 const PERIODS: Partial<Record<string, { suffix: [english: string, swahili: string]; inYear: number }>> = {

@@ -1,5 +1,6 @@
 import { Target } from 'lucide-preact';
 import type { Goal } from '#contract/hr-payroll/goal.ts';
+import { wholePercentOf } from '#contract/numbers.ts';
 import type { TeamworkTask } from '#contract/teamwork/task.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
@@ -20,7 +21,7 @@ function completionTone(percent: number): Tone {
 
 function Standing({ goals, tasks }: { goals: Goal[]; tasks: TeamworkTask[] }) {
   const completed = tasks.filter(({ status }) => status === 'completed').length;
-  const completion = tasks.length && Math.round((completed / tasks.length) * 100);
+  const completion = wholePercentOf(completed, tasks.length);
   return (
     <>
       <KpiStrip>

@@ -3,6 +3,7 @@ import type { BenefitEnrolment, BenefitPlan } from '#contract/hr-payroll/benefit
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { useFresh } from '#core/resource.ts';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
 import { EmptyState } from '#ui/empty-state.tsx';
@@ -13,7 +14,6 @@ import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
-import { useFresh } from '../use-fresh.ts';
 import {
   benefitPlans,
   benefitTypes,
@@ -56,7 +56,8 @@ function PlanCards({ plans }: { plans: BenefitPlan[] }) {
 }
 
 export function View() {
-  useFresh(benefitPlans, enrolments);
+  useFresh(benefitPlans);
+  useFresh(enrolments);
   const plans = benefitPlans.data ?? [];
   const actions = (
     <>

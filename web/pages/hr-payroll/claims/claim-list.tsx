@@ -2,6 +2,7 @@ import { useSignal } from '@preact/signals';
 import { Plus } from 'lucide-preact';
 import type { ExpenseClaim } from '#contract/hr-payroll/expense-claim.ts';
 import { lang } from '#core/language.ts';
+import { useFresh } from '#core/resource.ts';
 import { openExternal } from '#core/safe-url.ts';
 import { claimColumns } from '#features/hr/claim-columns.ts';
 import { claimStatuses } from '#features/hr/terms.ts';
@@ -10,7 +11,6 @@ import { Screen } from '#ui/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { ListFilter } from '../list-filter.tsx';
-import { useFresh } from '../use-fresh.ts';
 import { approveClaim, claims, openClaimDialog, reimburseClaim, rejectClaim } from './claim-actions.tsx';
 
 export function View() {

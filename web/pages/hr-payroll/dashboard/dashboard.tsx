@@ -1,42 +1,35 @@
 import { Banknote, Palmtree, Settings, UserPlus, Users, Wallet } from 'lucide-preact';
-import type { ComponentChildren } from 'preact';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { runPageAction, showSection } from '#core/page-navigation.ts';
+import { useFresh } from '#core/resource.ts';
 import { employees } from '#features/hr/people.ts';
 import { leaveTypes } from '#features/hr/terms.ts';
 import { Avatar } from '#ui/avatar.tsx';
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
-import { EmptyState } from '#ui/empty-state.tsx';
-import { Item, ItemList } from '#ui/item-list.tsx';
+import { Item, ShortList } from '#ui/item-list.tsx';
 import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
 import { Grid } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { isPending, leaveDates, leaveRequests } from '../leave/leave-data.ts';
 import { payrollRuns, runLook, runName } from '../payroll/payroll-data.ts';
-import { useFresh } from '../use-fresh.ts';
 import { keyFigures } from './key-figures.ts';
 import { DepartmentChart, PayrollBreakdown } from './staff-charts.tsx';
 
 const SHORT_LIST_LENGTH = 4;
 
-function ShortList({ empty, children }: { empty: string; children: ComponentChildren[] }) {
-  return children.length > 0 ? (
-    <ItemList>{children.slice(0, SHORT_LIST_LENGTH)}</ItemList>
-  ) : (
-    <EmptyState compact>{empty}</EmptyState>
-  );
-}
-
 function RecentRuns() {
   return (
     <Loaded resource={payrollRuns}>
       {(runs) => (
-        <ShortList empty={lang('No payroll has been run yet.', 'Bado mishahara haijaandaliwa.')}>
+        <ShortList
+          most={SHORT_LIST_LENGTH}
+          empty={lang('No payroll has been run yet.', 'Bado mishahara haijaandaliwa.')}
+        >
           {runs.map((run) => (
             <Item
               key={run.payrollRunId}
@@ -56,7 +49,10 @@ function PendingLeave() {
   return (
     <Loaded resource={leaveRequests}>
       {(requests) => (
-        <ShortList empty={lang('No pending leave requests', 'Hakuna maombi ya likizo yanayosubiri')}>
+        <ShortList
+          most={SHORT_LIST_LENGTH}
+          empty={lang('No pending leave requests', 'Hakuna maombi ya likizo yanayosubiri')}
+        >
           {requests.filter(isPending).map((request) => (
             <Item
               key={request.leaveRequestId}

@@ -1,4 +1,5 @@
 import type { Employee } from '#contract/hr-payroll/employee.ts';
+import { wholePercentOf } from '#contract/numbers.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { EmptyState } from '#ui/empty-state.tsx';
@@ -23,7 +24,7 @@ export function PayrollBreakdown({ staff }: { staff: Employee[] }) {
       {gross.amount > 0 && (
         <div id="hr-payroll-bar" class="payroll-bar">
           {[net, paye, nssf, sdl].map(({ label, amount, tone }) => {
-            const percent = Math.round((amount / gross.amount) * 100);
+            const percent = wholePercentOf(amount, gross.amount);
             return (
               <span
                 key={tone}
@@ -64,7 +65,7 @@ export function DepartmentChart({ staff }: { staff: Employee[] }) {
           <dd>
             <span
               style={{
-                width: `${Math.max(NARROWEST_BAR, Math.round((count / largest) * 100))}%`,
+                width: `${Math.max(NARROWEST_BAR, wholePercentOf(count, largest))}%`,
                 '--bar': `var(--series-${(index % SERIES_COLOURS) + 1})`,
               }}
             >

@@ -1,7 +1,9 @@
 import { Plus } from 'lucide-preact';
 import type { Department } from '#contract/hr-payroll/department.ts';
 import { isSameLabel } from '#contract/hr-payroll/same-label.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { useFresh } from '#core/resource.ts';
 import { departments, employees, findEmployee, jobTitles } from '#features/hr/people.ts';
 import { ActionButtons } from '#ui/action-buttons.tsx';
 import { Badge } from '#ui/badge.tsx';
@@ -12,7 +14,6 @@ import { Item, ItemList } from '#ui/item-list.tsx';
 import { Grid } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
-import { useFresh } from '../use-fresh.ts';
 import {
   deleteDepartmentRec,
   deleteJobTitleRec,
@@ -47,7 +48,7 @@ function DepartmentItem({ department }: { department: Department }) {
       leading={<Badge tone="accent">{headcount ?? '—'}</Badge>}
       detail={
         <>
-          <div>{facts.filter(Boolean).join(' · ')}</div>
+          <div>{dotted(...facts)}</div>
           {description}
         </>
       }
@@ -130,7 +131,8 @@ function JobTitlesCard() {
 }
 
 export function View() {
-  useFresh(departments, jobTitles);
+  useFresh(departments);
+  useFresh(jobTitles);
   const actions = (
     <>
       <Button onClick={() => void openJobTitleEditor()}>{lang('New Job Title', 'Cheo Kipya')}</Button>

@@ -1,6 +1,7 @@
 import { useSignal } from '@preact/signals';
 import type { JourneyType, LifecycleTask } from '#contract/hr-payroll/checklist.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
+import { wholePercentOf } from '#contract/numbers.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { useResource } from '#core/resource.ts';
@@ -81,7 +82,7 @@ function Checklist({ employeeId, journeyType }: { employeeId: string; journeyTyp
       {(all) => {
         if (all.length === 0) return notStarted;
         const done = all.filter(({ status }) => status === 'completed').length;
-        const percent = Math.round((done / all.length) * 100);
+        const percent = wholePercentOf(done, all.length);
         return (
           <Stack id="lc-body" gap="small">
             <Progress

@@ -6,7 +6,7 @@ import type { IssuedPayslip } from '#contract/hr-payroll/payroll-run.ts';
 import { formatTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
-import { useResource } from '#core/resource.ts';
+import { useFresh, useResource } from '#core/resource.ts';
 import { readList } from '#core/session/tenant-api.ts';
 import { letterKinds, openLetter } from '#features/hr/letters/open-letter.ts';
 import { PayslipList } from '#features/hr/payslip-list.tsx';
@@ -18,7 +18,6 @@ import { badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/col
 import { RecordList } from '#ui/table/record-list.tsx';
 import { attendanceStatuses } from '../attendance/attendance-data.ts';
 import { leaveRequests } from '../leave/leave-data.ts';
-import { useFresh } from '../use-fresh.ts';
 
 interface PanelProps {
   employee: Employee;

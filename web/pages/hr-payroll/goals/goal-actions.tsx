@@ -1,4 +1,5 @@
 import type { Goal } from '#contract/hr-payroll/goal.ts';
+import { clamp, wholePercentOf } from '#contract/numbers.ts';
 import { lang } from '#core/language.ts';
 import { createResource } from '#core/resource.ts';
 import { actingUserId } from '#core/session/session-store.ts';
@@ -20,7 +21,7 @@ export const goals = createResource(() => readList<Goal>('/hr-payroll/goals', 'g
 
 const goalPath = ({ goalId }: Goal) => `/hr-payroll/goals/${encodeURIComponent(goalId)}`;
 
-const asPercent = (value: number) => Math.min(100, Math.max(0, value));
+const asPercent = (value: number) => clamp(value, 0, 100);
 
 interface Measure {
   target: number | null;
@@ -28,7 +29,7 @@ interface Measure {
 }
 
 function startingProgress({ target, current }: Measure): number | null {
-  return current !== null && target !== null && target > 0 ? asPercent(Math.round((current / target) * 100)) : null;
+  return current !== null && target !== null && target > 0 ? asPercent(wholePercentOf(current, target)) : null;
 }
 
 export function openGoalDialog() {

@@ -2,6 +2,7 @@ import { useSignal } from '@preact/signals';
 import { Plus, Target, X } from 'lucide-preact';
 import type { Goal } from '#contract/hr-payroll/goal.ts';
 import { lang } from '#core/language.ts';
+import { useFresh } from '#core/resource.ts';
 import { GoalCard } from '#features/hr/goal-card.tsx';
 import { employees } from '#features/hr/people.ts';
 import { Button, IconButton } from '#ui/button.tsx';
@@ -10,7 +11,6 @@ import { Grid } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { ListFilter } from '../list-filter.tsx';
-import { useFresh } from '../use-fresh.ts';
 import { deleteGoal, goals, openGoalDialog, updateGoalProgress } from './goal-actions.tsx';
 
 function GoalCards({ shown }: { shown: Goal[] }) {

@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals';
 import { Plus } from 'lucide-preact';
 import type { HelpdeskCase } from '#contract/hr-payroll/helpdesk-case.ts';
 import { lang } from '#core/language.ts';
-import { createResource } from '#core/resource.ts';
+import { createResource, useFresh } from '#core/resource.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { readList } from '#core/session/tenant-api.ts';
 import { filledIn, hrApi } from '#features/hr/hr-api.ts';
@@ -20,7 +20,6 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { selectAnEmployee } from '../common-words.ts';
 import { ListFilter } from '../list-filter.tsx';
-import { useFresh } from '../use-fresh.ts';
 
 const cases = createResource(() => readList<HelpdeskCase>('/hr-payroll/cases', 'cases'));
 

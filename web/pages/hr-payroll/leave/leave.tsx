@@ -1,12 +1,12 @@
 import { useSignal } from '@preact/signals';
 import { CheckCheck } from 'lucide-preact';
 import { lang } from '#core/language.ts';
+import { useFresh } from '#core/resource.ts';
 import { Button } from '#ui/button.tsx';
 import { Grid } from '#ui/layout.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { Tabs } from '#ui/tabs.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
-import { useFresh } from '../use-fresh.ts';
 import { approveAllLeave } from './leave-actions.tsx';
 import { BookingsBoard, LeaveGrid } from './leave-calendars.tsx';
 import { leaveBalances, leaveRequests } from './leave-data.ts';
@@ -19,7 +19,8 @@ const tabs = vocabulary({
 });
 
 export function View() {
-  useFresh(leaveRequests, leaveBalances);
+  useFresh(leaveRequests);
+  useFresh(leaveBalances);
   const tab = useSignal('requests');
   const title = lang('Leave', 'Likizo');
   const approveAll = (

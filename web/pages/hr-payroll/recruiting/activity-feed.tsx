@@ -1,5 +1,6 @@
 import type { RecruitingActivity } from '#contract/recruiting/requisition.ts';
 import { formatDayFirst } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
@@ -19,7 +20,7 @@ export function relativeTime(moment = ''): string {
 function toEntry({ message, type, actorName, actorUserId, createdAt }: RecruitingActivity) {
   return {
     title: message || type || lang('Activity', 'Shughuli'),
-    detail: [actorName ?? employeeName(actorUserId), relativeTime(createdAt)].filter(Boolean).join(' · '),
+    detail: dotted(actorName ?? employeeName(actorUserId), relativeTime(createdAt)),
   };
 }
 

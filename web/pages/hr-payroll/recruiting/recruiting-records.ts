@@ -16,11 +16,12 @@ export const pipelineTemplates = createResource(() =>
   readList<Pipeline>('/hr-payroll/pipelines', 'pipelines', { isTemplate: true }),
 );
 
+const HIRING_LISTS = [requisitions, candidates, interviews, offers];
+
 /** One step of hiring touches several lists: an accepted offer moves its candidate and may fill the job. */
 export const recruitingRecords = {
-  invalidate(): void {
-    for (const resource of [requisitions, candidates, interviews, offers]) resource.invalidate();
-  },
+  invalidate: () => HIRING_LISTS.forEach((list) => list.invalidate()),
+  renew: (maxAgeMs: number) => HIRING_LISTS.forEach((list) => list.renew(maxAgeMs)),
 };
 
 export const recordPath = (kind: string, id: string) => `/hr-payroll/${kind}/${encodeURIComponent(id)}`;

@@ -1,7 +1,7 @@
 import type { Survey } from '#contract/hr-payroll/survey.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { createResource } from '#core/resource.ts';
+import { createResource, useFresh } from '#core/resource.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { readList } from '#core/session/tenant-api.ts';
 import { filledIn, hrApi } from '#features/hr/hr-api.ts';
@@ -19,7 +19,6 @@ import { Loaded } from '#ui/loaded.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { Text } from '#ui/text.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
-import { useFresh } from '../use-fresh.ts';
 
 const surveys = createResource(() => readList<Survey>('/hr-payroll/surveys', 'surveys'));
 

@@ -1,15 +1,17 @@
 import { lang } from '#core/language.ts';
+import { useFresh } from '#core/resource.ts';
 import { Card } from '#ui/card.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { statutoryDefaults } from '../payroll/payroll-data.ts';
-import { useFresh } from '../use-fresh.ts';
 import { NotificationList } from './notification-list.tsx';
 import { notificationSettings } from './notification-settings.ts';
 import { AutoRunSwitch, NssfChoice, payrollSettings } from './payroll-choices.tsx';
 
 export function View() {
-  useFresh(payrollSettings, statutoryDefaults, notificationSettings);
+  useFresh(payrollSettings);
+  useFresh(statutoryDefaults);
+  useFresh(notificationSettings);
   return (
     <Screen id="tab-settings" title={lang('Settings', 'Mipangilio')} narrow>
       <Card title={lang('Automatic payroll', 'Mishahara ya kiotomatiki')}>

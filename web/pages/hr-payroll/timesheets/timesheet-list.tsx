@@ -3,7 +3,7 @@ import { today } from '#contract/calendar-day.ts';
 import type { TimesheetEntry, TimesheetSummary } from '#contract/hr-payroll/timesheet.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
-import { createResource } from '#core/resource.ts';
+import { createResource, useFresh } from '#core/resource.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { filledIn, hrApi } from '#features/hr/hr-api.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
@@ -20,7 +20,6 @@ import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { selectAnEmployee } from '../common-words.ts';
-import { useFresh } from '../use-fresh.ts';
 
 const timesheets = createResource(() =>
   hrApi.get<{ entries?: TimesheetEntry[]; summary?: TimesheetSummary }>('/hr-payroll/timesheets'),

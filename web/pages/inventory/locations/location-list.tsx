@@ -6,6 +6,7 @@ import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { actor } from '#core/session/session-store.ts';
+import { kindLabel } from '#features/location-kind.ts';
 import { LinkButton } from '#ui/button.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { amountColumn, badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
@@ -13,7 +14,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { readBalances } from '../catalog/inventory-data.ts';
 import { invTzs } from '../catalog/item-money.ts';
 import type { StockLocation } from './location-rules.ts';
-import { kindLabel, stockLocations } from './stock-locations.ts';
+import { stockLocations } from './stock-locations.ts';
 
 async function readStockedPlaces() {
   const [places, balances] = await Promise.all([stockLocations.load(), readBalances({ branchId: 'all' })]);

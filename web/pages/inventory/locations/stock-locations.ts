@@ -1,10 +1,10 @@
 import { computed } from '@preact/signals';
-import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
 import { branches, warehouses } from '#core/session/locations.ts';
 import { actor } from '#core/session/session-store.ts';
+import { kindLabel } from '#features/location-kind.ts';
 import type { Option } from '#ui/form/options.ts';
 import { branchFilter } from '../catalog/inventory-data.ts';
 import { defaultIn, listStockLocations, preferredLocation, type StockLocation } from './location-rules.ts';
@@ -29,10 +29,6 @@ export function startingLocation(list: readonly StockLocation[]): StockLocation 
 export function workingLocation(list: readonly StockLocation[]): StockLocation | undefined {
   const own = startingLocation(list);
   return own?.branchId === branchFilter.peek() ? own : (defaultIn(list, branchFilter.peek()) ?? own);
-}
-
-export function kindLabel(kind: StockLocation['kind']): string {
-  return kind === 'warehouse' ? lang('Warehouse', 'Ghala') : lang('Shop', 'Duka');
 }
 
 export function locationOptions(list: readonly StockLocation[]): Option[] {

@@ -6,6 +6,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
 import { mapResult, succeed } from '#core/request.ts';
 import { useResource, type ResourceState } from '#core/resource.ts';
+import { kindLabel } from '#features/location-kind.ts';
 import { projectFieldSlot } from '#features/project-field-slot.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
@@ -17,7 +18,7 @@ import { Notice } from '#ui/notice.tsx';
 import { catalog, readBalances } from '../catalog/inventory-data.ts';
 import { sumBalances, type StockItem } from '../catalog/stock-item.ts';
 import { defaultIn, type StockLocation } from '../locations/location-rules.ts';
-import { branchOptions, kindLabel } from '../locations/stock-locations.ts';
+import { branchOptions } from '../locations/stock-locations.ts';
 import type { AdjustmentMode } from './adjustment.ts';
 
 export interface AdjustmentForm {

@@ -1,5 +1,6 @@
 import { isAdministrator } from '#contract/auth/role-access.ts';
 import type { WholesaleCustomer } from '#contract/inventory/catalog.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
@@ -27,7 +28,7 @@ async function loadCandidates(taken: readonly WholesaleCustomer[]) {
       .map(({ customerId = '', displayName = customerId, email = '', phone = '' }) => ({
         value: customerId,
         label: displayName,
-        sub: [phone, email].filter(Boolean).join(' · '),
+        sub: dotted(phone, email),
         customer: { customerId, displayName, email, phone },
       })),
   );

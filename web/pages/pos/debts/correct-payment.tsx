@@ -1,4 +1,5 @@
 import { POS_PAYMENT_METHODS, type Amendment, type DebtPayment } from '#contract/pos/pos-records.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { api, failureText } from '#core/request.ts';
 import { randomUuid } from '#core/uuid.ts';
@@ -18,7 +19,7 @@ export function editDebtPayment(payment: DebtPayment) {
 
   return openFormDialog({
     title: lang('Correct payment', 'Rekebisha malipo'),
-    description: [payment.invoiceNumber, payment.customerName].filter(Boolean).join(' · '),
+    description: dotted(payment.invoiceNumber, payment.customerName),
     size: 'small',
     initial: {
       amount: pending?.proposedAmount ?? payment.amount,

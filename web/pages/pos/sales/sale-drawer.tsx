@@ -1,5 +1,6 @@
 import type { PosSale, SaleEdit, SaleLine } from '#contract/pos/pos-records.ts';
 import { formatDateTime } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
 import { Card } from '#ui/card.tsx';
@@ -37,12 +38,7 @@ function Edit({ edit }: { edit: SaleEdit }) {
     before != null && after != null && `${lang('Total: ', 'Jumla: ')}${formatMoney(before)} → ${formatMoney(after)}`,
     edit.notes,
   ];
-  return (
-    <Item
-      title={[action, edit.reason].filter(Boolean).join(' · ')}
-      detail={details.map((text) => text && <div>{text}</div>)}
-    />
-  );
+  return <Item title={dotted(action, edit.reason)} detail={details.map((text) => text && <div>{text}</div>)} />;
 }
 
 function SaleDrawer({ sale }: { sale: PosSale }) {

@@ -1,5 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { fxSettlement } from '#contract/currencies.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { SettlementRow } from '#features/currency/settlement-row.tsx';
 import { Stack } from '#ui/layout.tsx';
@@ -36,7 +37,7 @@ export function openExpensePurchaseInvoice(document: AccountingDocument): void {
     <Dialog
       id="piOverlay"
       title={lang('Purchase invoice', 'Ankara ya manunuzi')}
-      description={[document.referenceNumber, document.customerName].filter(Boolean).join(' · ')}
+      description={dotted(document.referenceNumber, document.customerName)}
     >
       <Stack>
         <PaidNotice {...settlement} title={statusLine(settlement)} currencyCode={document.currencyCode} />

@@ -2,6 +2,7 @@ import { documentTotals } from '#contract/accounting/document-totals.ts';
 import { invoicedQty } from '#contract/procurement/order-progress.ts';
 import type { OrderLine, PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { formatCalendarDate } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity, formatRate } from '#core/money.ts';
 import { warehouses } from '#core/session/locations.ts';
@@ -35,7 +36,7 @@ function OrderLines({ order }: { order: PurchaseOrder }) {
       rows={order.lines}
       columns={[
         textColumn(lang('Item', 'Bidhaa'), (line) => textOf(line).title || lang('Item', 'Bidhaa'), {
-          detail: (line) => [line.sku, ...textOf(line).body, line.note].filter(Boolean).join(' · '),
+          detail: (line) => dotted(line.sku, ...textOf(line).body, line.note),
         }),
         textColumn(
           lang('Ordered', 'Imeagizwa'),

@@ -1,4 +1,5 @@
 import type { OrderRequest, RequestLine } from '#contract/procurement/order-request.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 import { Button } from '#ui/button.tsx';
@@ -21,7 +22,7 @@ export interface Take {
 
 function LineNotes({ line, request }: { line: RequestLine; request: OrderRequest }) {
   const existing = new Set(request.purchaseOrders.map(({ purchaseOrderId }) => purchaseOrderId));
-  const detail = [line.sku, line.note].filter(Boolean).join(' · ');
+  const detail = dotted(line.sku, line.note);
   return (
     <>
       {detail && (

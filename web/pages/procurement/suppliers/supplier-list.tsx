@@ -1,5 +1,6 @@
 import { Factory, Plus } from 'lucide-preact';
 import type { Vendor } from '#contract/accounting/party.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { supplierName, suppliers } from '#features/suppliers/supplier-book.ts';
 import { ActionButtons } from '#ui/action-buttons.tsx';
@@ -26,7 +27,7 @@ function SupplierCard({ supplier }: { supplier: Vendor }) {
   ];
   const contacts = (
     <>
-      <div>{[supplier.email, supplier.contactPerson].filter(Boolean).join(' · ')}</div>
+      <div>{dotted(supplier.email, supplier.contactPerson)}</div>
       <div>{supplier.phone}</div>
     </>
   );

@@ -1,4 +1,5 @@
 import { sumBy } from '#contract/money.ts';
+import { wholePercentOf } from '#contract/numbers.ts';
 import type { CategoryFigures, CustomerFigures } from '#contract/reporting/executive-dashboard.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
@@ -55,7 +56,7 @@ function categoriesOfBooks(books: AccountingSnapshot): CategoryFigures[] {
   return slices.map(({ label, value }) => ({
     name: label,
     revenue: value,
-    sharePct: Math.round((value / total) * 100),
+    sharePct: wholePercentOf(value, total),
     yoyChange: null,
   }));
 }

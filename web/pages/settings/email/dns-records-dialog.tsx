@@ -6,6 +6,7 @@ import { failureText } from '#core/request.ts';
 import { Badge, type BadgeLook } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
+import { writeClipboard } from '#ui/copy-text.ts';
 import { TextField } from '#ui/form/text-field.tsx';
 import { Row, Stack } from '#ui/layout.tsx';
 import { Notice } from '#ui/notice.tsx';
@@ -19,14 +20,10 @@ function CopyField({ id, label, value }: { id: string; label: string; value: str
   const input = useRef<HTMLInputElement>(null);
 
   async function copy(): Promise<boolean> {
-    try {
-      await navigator.clipboard.writeText(value);
-      return true;
-    } catch {
-      // Older web views refuse the clipboard, but still copy a selection.
-      input.current?.select();
-      return document.execCommand('copy');
-    }
+    if (await writeClipboard(value)) return true;
+    // Older web views refuse the clipboard, but still copy a selection.
+    input.current?.select();
+    return document.execCommand('copy');
   }
 
   const button = (

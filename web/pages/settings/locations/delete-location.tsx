@@ -4,6 +4,7 @@ import type { DeletePreview, LocationKind, TrashEntry } from '#contract/company/
 import type { Branch, Warehouse } from '#contract/company/location.ts';
 import { lang } from '#core/language.ts';
 import { branches } from '#core/session/locations.ts';
+import { kindLabel } from '#features/location-kind.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
@@ -13,7 +14,7 @@ import { Text } from '#ui/text.tsx';
 import { toast } from '#ui/toast.tsx';
 import { heldText } from './held-text.ts';
 import { locationsApi, longToast, reloadLocations, TRASH_PATH } from './location-requests.ts';
-import { kindLabel, locationError, locationMessages } from './location-rules.ts';
+import { locationError, locationMessages } from './location-rules.ts';
 
 interface Doomed {
   kind: LocationKind;

@@ -2,7 +2,7 @@ import type { HeldSummary } from '#contract/company/location-trash.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 
-function counted(count: number, noun: string, swahiliNoun: string): string {
+function heldCount(count: number, noun: string, swahiliNoun: string): string {
   if (count <= 0) return '';
   const figure = formatNumber(count);
   return lang(`${figure} ${noun}${count === 1 ? '' : 's'}`, `${swahiliNoun} ${figure}`);
@@ -11,8 +11,8 @@ function counted(count: number, noun: string, swahiliNoun: string): string {
 /** "12 records · 1 stock item", or empty when the location held nothing. */
 export function heldText(summary: HeldSummary | undefined): string {
   return [
-    counted(summary?.totalRecords ?? 0, 'record', 'kumbukumbu'),
-    counted(summary?.stock.items ?? 0, 'stock item', 'bidhaa'),
+    heldCount(summary?.totalRecords ?? 0, 'record', 'kumbukumbu'),
+    heldCount(summary?.stock.items ?? 0, 'stock item', 'bidhaa'),
   ]
     .filter(Boolean)
     .join(' · ');

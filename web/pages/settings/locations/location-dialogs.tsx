@@ -1,13 +1,14 @@
 import { activeLocations, type Branch, type Warehouse } from '#contract/company/location.ts';
 import { lang } from '#core/language.ts';
 import { branches, warehouses } from '#core/session/locations.ts';
+import { kindLabel } from '#features/location-kind.ts';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { toast } from '#ui/toast.tsx';
 import { branchPath, locationsApi, longToast, shopPath } from './location-requests.ts';
-import { isActive, kindLabel, locationError, secondLocationNotice, sortedBranches } from './location-rules.ts';
+import { isActive, locationError, secondLocationNotice, sortedBranches } from './location-rules.ts';
 
 /** Adds a branch, or edits the one given. */
 export function openBranchDialog(branch?: Branch) {

@@ -4,9 +4,6 @@ import { type Failure, isNetworkFailure } from '#core/request.ts';
 
 export const isActive = (location: Branch | Warehouse) => activeLocations([location]).length > 0;
 
-export const kindLabel = (kind: string | undefined) =>
-  kind === 'warehouse' ? lang('Warehouse', 'Ghala') : lang('Shop', 'Duka');
-
 export function sortedBranches(branches: Branch[]): Branch[] {
   return branches.toSorted(
     (first, second) => Number(second.isHq) - Number(first.isHq) || first.name.localeCompare(second.name),

@@ -1,6 +1,9 @@
 import { ArchiveRestore } from 'lucide-preact';
 import { trashDaysLeft, type TrashEntry } from '#contract/company/location-trash.ts';
+import { counted } from '#contract/wording.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { kindLabel } from '#features/location-kind.ts';
 import { Badge } from '#ui/badge.tsx';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { useForm } from '#ui/form/use-form.ts';
@@ -12,13 +15,13 @@ import { toast } from '#ui/toast.tsx';
 import { TitledList } from '../frame/titled-list.tsx';
 import { heldText } from './held-text.ts';
 import { locationsApi, locationTrash, reloadLocations, TRASH_PATH } from './location-requests.ts';
-import { kindLabel, locationError } from './location-rules.ts';
+import { locationError } from './location-rules.ts';
 
 const OUT_OF_DATE = new Set(['location_changed', 'not_in_trash', 'location_already_exists']);
 const WARN_FROM_DAYS = 3;
 
 function destinationOf({ kind, destinationBranchName, destinationWarehouseName }: TrashEntry): string {
-  return [kind === 'branch' && destinationBranchName, destinationWarehouseName].filter(Boolean).join(' · ');
+  return dotted(kind === 'branch' && destinationBranchName, destinationWarehouseName);
 }
 
 function RestoreDialog({ entry, close }: { entry: TrashEntry; close: () => void }) {
@@ -76,7 +79,7 @@ function RestoreDialog({ entry, close }: { entry: TrashEntry; close: () => void 
 
 function timeLeft({ deletedAt }: TrashEntry) {
   const days = trashDaysLeft(deletedAt);
-  const label = lang(days === 1 ? '1 day' : `${days} days`, `siku ${days}`);
+  const label = lang(counted(days, 'day'), `siku ${days}`);
   return { label, tone: days <= WARN_FROM_DAYS ? 'warning' : 'neutral' } as const;
 }
 

@@ -2,6 +2,7 @@ import { Plus } from 'lucide-preact';
 import type { Branch, Warehouse } from '#contract/company/location.ts';
 import { lang } from '#core/language.ts';
 import { branches, warehouses } from '#core/session/locations.ts';
+import { kindLabel } from '#features/location-kind.ts';
 import { Badge, type BadgeLook } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
 import { Row } from '#ui/layout.tsx';
@@ -14,7 +15,7 @@ import { TitledList } from '../frame/titled-list.tsx';
 import { openDeleteLocation } from './delete-location.tsx';
 import { openBranchDialog, openShopDialog } from './location-dialogs.tsx';
 import { makeDefaultLocation, setBranchStatus, setShopStatus } from './location-requests.ts';
-import { deleteBlock, isActive, kindLabel, sortedBranches, sortedShops } from './location-rules.ts';
+import { deleteBlock, isActive, sortedBranches, sortedShops } from './location-rules.ts';
 import { LocationTrash } from './location-trash.tsx';
 
 function statusOf(location: Branch | Warehouse): BadgeLook {

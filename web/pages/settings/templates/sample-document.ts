@@ -1,6 +1,7 @@
 import type { DocumentData } from '#contract/documents/document-data.ts';
 import { linesCarryAmounts } from '#contract/documents/document-type.ts';
 import { BASE_CURRENCY, sumBy } from '#contract/money.ts';
+import { dotted } from '#core/dotted.ts';
 import type { LetterheadProfile } from '#documents/letterhead/letterhead-profile.ts';
 import { formatCurrency } from '#documents/text/print-formats.ts';
 import { type TemplateType, TPL_DOC_TYPES } from './document-types.ts';
@@ -58,7 +59,7 @@ function pricedContent(type: TemplateType): Partial<DocumentData> {
 /** A believable document of the type, for the preview. The second party has the company's own contacts. */
 export function buildTemplatePreviewDocument(type: TemplateType, company: Partial<LetterheadProfile>): DocumentData {
   const { reference, lastMetaRow, paymentTerms, bankDetails, party, secondParty } = TPL_DOC_TYPES[type];
-  const contacts = [company.address, company.phone, company.email].filter(Boolean).join(' · ') || '—';
+  const contacts = dotted(company.address, company.phone, company.email) || '—';
   return {
     documentType: type,
     referenceNumber: reference,

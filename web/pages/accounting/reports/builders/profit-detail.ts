@@ -2,6 +2,7 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { ProfitAndLoss, StatementLine, StatementSection } from '#contract/ledger/statements.ts';
 import { sumBy } from '#contract/money.ts';
 import { formatCalendarDate } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { moneyCell, type Report } from '#documents/reports/report.ts';
@@ -30,7 +31,7 @@ function lineRow({ name, quantity }: SoldLine, unitAmount: number, amount: numbe
 }
 
 function documentTitle({ referenceNumber, invoiceId, issueDate }: AccountingDocument, party?: string): string {
-  return [referenceNumber || invoiceId, formatCalendarDate(issueDate), party].filter(Boolean).join(' · ');
+  return dotted(referenceNumber || invoiceId, formatCalendarDate(issueDate), party);
 }
 
 const netOfTax = (document: AccountingDocument) => amountOf(document, 'totalAmount') - amountOf(document, 'taxAmount');
@@ -73,7 +74,7 @@ function section(
 ): OutlineRow[] {
   const accountRow = ({ accountCode, accountName, amount }: StatementLine): OutlineRow => ({
     kind: 'subtotal',
-    cells: [[accountCode, accountName].filter(Boolean).join(' · '), '', '', { ...moneyCell(amount), tone }],
+    cells: [dotted(accountCode, accountName), '', '', { ...moneyCell(amount), tone }],
   });
   return [
     row(title, total, 'heading'),

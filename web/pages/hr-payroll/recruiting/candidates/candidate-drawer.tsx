@@ -2,6 +2,7 @@ import { useSignal } from '@preact/signals';
 import { UserSearch } from 'lucide-preact';
 import { useState } from 'preact/hooks';
 import type { Candidate } from '#contract/recruiting/candidate.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { hrApi } from '#features/hr/hr-api.ts';
 import { Stars } from '#features/job-posting/stars.tsx';
@@ -85,7 +86,7 @@ function CandidateDrawer({ candidateId }: { candidateId: string }) {
   return (
     <Drawer
       title={candidate.fullName}
-      description={[candidate.requisitionTitle, `#${candidateId.slice(0, 8)}`].filter(Boolean).join(' · ')}
+      description={dotted(candidate.requisitionTitle, `#${candidateId.slice(0, 8)}`)}
       footer={<ActionButtons actions={candidateActions(candidate)} />}
     >
       <Row justify="between">

@@ -2,20 +2,20 @@ import { CalendarDays, ExternalLink, FileCheck, Inbox, UserCheck } from 'lucide-
 import type { ComponentChildren } from 'preact';
 import { calendarDay, today } from '#contract/calendar-day.ts';
 import { formatDateTime } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { withQuery } from '#core/request.ts';
+import { useFresh } from '#core/resource.ts';
 import { openExternal } from '#core/safe-url.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { careersSite } from '#features/job-posting/careers-site.ts';
 import { Avatar } from '#ui/avatar.tsx';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
-import { EmptyState } from '#ui/empty-state.tsx';
-import { Item, ItemList } from '#ui/item-list.tsx';
+import { Item, ShortList } from '#ui/item-list.tsx';
 import { Grid, Stack } from '#ui/layout.tsx';
 import { Loaded, partOf, type Loadable } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
-import { useFresh } from '../../use-fresh.ts';
 import { relativeTime } from '../activity-feed.tsx';
 import { openCandidateDrawer, StageBadge } from '../candidates/candidate-drawer.tsx';
 import { NewJobButton } from '../jobs/new-job-button.tsx';
@@ -35,24 +35,22 @@ const upcomingInterviews = partOf(interviews, (all) =>
     .toSorted((first, second) => first.scheduledAt.localeCompare(second.scheduledAt)),
 );
 
-interface ShortListProps<Row> {
+interface LatestCardProps<Row> {
   title: string;
   empty: string;
   source: Loadable<Row[]>;
   children: (row: Row) => ComponentChildren;
 }
 
-function ShortList<Row>({ title, empty, source, children }: ShortListProps<Row>) {
+function LatestCard<Row>({ title, empty, source, children }: LatestCardProps<Row>) {
   return (
     <Card title={title}>
       <Loaded resource={source}>
-        {(rows) =>
-          rows.length > 0 ? (
-            <ItemList>{rows.slice(0, MOST_LISTED).map(children)}</ItemList>
-          ) : (
-            <EmptyState compact>{empty}</EmptyState>
-          )
-        }
+        {(rows) => (
+          <ShortList most={MOST_LISTED} empty={empty}>
+            {rows.map(children)}
+          </ShortList>
+        )}
       </Loaded>
     </Card>
   );
@@ -77,7 +75,7 @@ export function View() {
         <StatCard label={lang('Hired', 'Walioajiriwa')} icon={UserCheck} source={hires} />
       </Grid>
       <Grid align="start">
-        <ShortList
+        <LatestCard
           title={lang('Latest candidates', 'Waombaji wapya')}
           empty={lang('Applications appear here as they arrive.', 'Maombi yataonekana hapa yakifika.')}
           source={candidates}
@@ -87,14 +85,14 @@ export function View() {
               key={candidateId}
               leading={<Avatar name={fullName} />}
               title={fullName}
-              detail={[requisitionTitle, relativeTime(createdAt)].filter(Boolean).join(' · ')}
+              detail={dotted(requisitionTitle, relativeTime(createdAt))}
               trailing={<StageBadge stage={stage} />}
               onClick={() => openCandidateDrawer(candidateId)}
             />
           )}
-        </ShortList>
+        </LatestCard>
         <Stack>
-          <ShortList
+          <LatestCard
             title={lang('Upcoming interviews', 'Usaili ujao')}
             empty={lang('No interviews ahead.', 'Hakuna usaili ujao.')}
             source={upcomingInterviews}
@@ -108,7 +106,7 @@ export function View() {
                 onClick={() => openCandidateDrawer(interview.candidateId)}
               />
             )}
-          </ShortList>
+          </LatestCard>
           <RecruitingTasks />
         </Stack>
       </Grid>

@@ -2,8 +2,9 @@ import { Plus } from 'lucide-preact';
 import { today } from '#contract/calendar-day.ts';
 import type { RecruitingTask } from '#contract/recruiting/task.ts';
 import { formatDayFirst } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { createResource } from '#core/resource.ts';
+import { createResource, useFresh } from '#core/resource.ts';
 import { readList } from '#core/session/tenant-api.ts';
 import { filledIn, hrApi } from '#features/hr/hr-api.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
@@ -19,7 +20,6 @@ import { Menu } from '#ui/menu.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { Text } from '#ui/text.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
-import { useFresh } from '../../use-fresh.ts';
 import { employeeName, recordPath } from '../recruiting-records.ts';
 import { failed } from '../recruiting-terms.ts';
 
@@ -73,7 +73,7 @@ function TaskItem({ task }: { task: RecruitingTask }) {
         reload: tasks,
       }),
   }));
-  const detail = [formatDayFirst(dueDate), employeeName(task.assignedToUserId)].filter(Boolean).join(' · ');
+  const detail = dotted(formatDayFirst(dueDate), employeeName(task.assignedToUserId));
   return (
     <Item
       title={status === 'done' ? <s class="muted">{title}</s> : title}

@@ -1,6 +1,7 @@
 import { Plus } from 'lucide-preact';
 import type { Interview } from '#contract/recruiting/interview.ts';
 import { lang } from '#core/language.ts';
+import { useFresh } from '#core/resource.ts';
 import { openExternal } from '#core/safe-url.ts';
 import { hrApi } from '#features/hr/hr-api.ts';
 import { Button } from '#ui/button.tsx';
@@ -9,7 +10,6 @@ import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, dateColumn, textColumn, type Column } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
-import { useFresh } from '../../use-fresh.ts';
 import { openCandidateDrawer } from '../candidates/candidate-drawer.tsx';
 import { employeeName, interviews, recordPath, recruitingRecords } from '../recruiting-records.ts';
 import { failed } from '../recruiting-terms.ts';

@@ -1,6 +1,7 @@
 import { useState } from 'preact/hooks';
 import type { VideoConnection, VideoProvider } from '#contract/recruiting/interview.ts';
 import { lang } from '#core/language.ts';
+import { pause } from '#core/pause.ts';
 import { api, failureText } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { safeWebUrl } from '#core/safe-url.ts';
@@ -31,7 +32,7 @@ export const connections = createResource(readConnections);
 /** The sign-in ends at the server, which tells this page nothing, so the page keeps asking. */
 async function waitForSignIn(key: VideoProvider, signInWindow: Window | null): Promise<void> {
   for (let poll = 0; poll < MOST_POLLS; poll += 1) {
-    await new Promise((resolve) => setTimeout(resolve, POLL_EVERY_MS));
+    await pause(POLL_EVERY_MS);
     const result = await readConnections();
     const isConnected = result.ok && result.data.some(({ provider, connected }) => provider === key && connected);
     if (isConnected || signInWindow?.closed) return;

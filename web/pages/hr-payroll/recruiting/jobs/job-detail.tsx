@@ -2,6 +2,7 @@ import { ExternalLink, Globe, Pencil } from 'lucide-preact';
 import { useState } from 'preact/hooks';
 import type { Requisition } from '#contract/recruiting/requisition.ts';
 import { formatDayFirst } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { openExternal } from '#core/safe-url.ts';
@@ -93,7 +94,7 @@ export function JobDetail({ job }: { job: Requisition }) {
     <Screen
       id="rec-view-jobs"
       title={job.title}
-      description={[`#${job.requisitionNumber}`, job.department, job.location].filter(Boolean).join(' · ')}
+      description={dotted(`#${job.requisitionNumber}`, job.department, job.location)}
       badge={<JobBadges job={job} />}
       actions={actions}
       onBack={() => goToSection('rec-jobs')}

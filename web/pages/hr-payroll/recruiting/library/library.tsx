@@ -1,5 +1,6 @@
 import { signal } from '@preact/signals';
 import { Copy, Pencil } from 'lucide-preact';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { useResource } from '#core/resource.ts';
 import { readList } from '#core/session/tenant-api.ts';
@@ -58,7 +59,7 @@ function Shelf<Entry extends { requisitionId?: string }>({ section, onEdit }: Sh
         </Row>
         <div>
           <h2>{title}</h2>
-          <p class="muted">{[detail, findJob(entry.requisitionId)?.title].filter(Boolean).join(' · ')}</p>
+          <p class="muted">{dotted(detail, findJob(entry.requisitionId)?.title)}</p>
         </div>
         <Row class="hiring-card-foot">
           <ActionButtons actions={actions} />

@@ -4,7 +4,7 @@ import type { Visa } from '#contract/recruiting/visa.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { createResource, useFresh } from '#core/resource.ts';
 import { hrApi } from '#features/hr/hr-api.ts';
 import { Button } from '#ui/button.tsx';
 import type { Action } from '#ui/menu.tsx';
@@ -13,7 +13,6 @@ import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, dateColumn, textColumn, type Column } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { Text } from '#ui/text.tsx';
-import { useFresh } from '../../use-fresh.ts';
 import { countryText } from '../countries.tsx';
 import { candidates, recordPath } from '../recruiting-records.ts';
 import { failed } from '../recruiting-terms.ts';
@@ -77,7 +76,8 @@ function rowActions(visa: Visa): Action[] {
 }
 
 export function View() {
-  useFresh(visas, candidates);
+  useFresh(visas);
+  useFresh(candidates);
   const add = (
     <Button variant="primary" icon={Plus} onClick={() => openNewVisa(reloadVisas)}>
       {lang('Add Visa', 'Ongeza Viza')}

@@ -3,20 +3,11 @@ import { lang } from '#core/language.ts';
 import { openExternal } from '#core/safe-url.ts';
 import { publicJobLink } from '#features/job-posting/careers-site.ts';
 import { Button } from '#ui/button.tsx';
+import { copyLink } from '#ui/copy-text.ts';
 import { InputBox } from '#ui/form/field-frame.tsx';
 import { IconBox } from '#ui/icon-box.tsx';
 import { Row, Stack } from '#ui/layout.tsx';
 import { useDialog } from '#ui/overlay/open-dialog.tsx';
-import { toast } from '#ui/toast.tsx';
-
-async function copyLink(link: string): Promise<void> {
-  try {
-    await navigator.clipboard.writeText(link);
-    toast(lang('Link copied', 'Kiungo kimenakiliwa'));
-  } catch {
-    toast(lang('Select the link and copy it by hand.', 'Chagua kiungo na ukinakili mwenyewe.'), 'warning');
-  }
-}
 
 export function PublishedPanel({ title, slug }: { title: string; slug: string }) {
   const { dismiss } = useDialog();
@@ -44,7 +35,7 @@ export function PublishedPanel({ title, slug }: { title: string; slug: string })
       <Row justify="center">
         {link && (
           <>
-            <Button icon={Copy} onClick={() => copyLink(link)}>
+            <Button icon={Copy} onClick={() => copyLink(link, lang('Link copied', 'Kiungo kimenakiliwa'))}>
               {lang('Copy', 'Nakili')}
             </Button>
             <Button icon={ExternalLink} onClick={() => openExternal(link)}>

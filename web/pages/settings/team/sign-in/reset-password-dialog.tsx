@@ -1,5 +1,6 @@
 import { generateMemberPassword } from '#contract/team/member-password.ts';
 import type { TeamMember } from '#contract/team/team-member.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { api } from '#core/request.ts';
 import { actor } from '#core/session/session-store.ts';
@@ -25,7 +26,7 @@ export function openResetPasswordModal(member: TeamMember) {
   const isOwn = member.userId === actor.value?.userId;
   return openFormDialog({
     title: lang('Reset password', 'Weka upya nywila'),
-    description: [member.fullName, member.email].filter(Boolean).join(' · '),
+    description: dotted(member.fullName, member.email),
     size: 'small',
     submitLabel: lang('Reset password', 'Weka upya nywila'),
     busyLabel: lang('Resetting…', 'Inaweka upya…'),
