@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { trimmedText } from '#contract/field-shapes.ts';
-import { GATEWAY_KEYS, GATEWAYS, type GatewayState } from '#contract/payments/gateways.ts';
-import { gatewayObjection } from '#server/outside/gateway-verification.ts';
+import { GATEWAY_KEYS, GATEWAYS, type GatewayState, isGatewayConnected } from '#contract/payments/gateways.ts';
+import { gatewayObjection } from '#server/outside/payment-gateway.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -30,6 +30,10 @@ const credentialsBody = v.object({
 /** The gateways that have credentials, without the credentials. */
 function gatewayStates(context: TenantContext): GatewayState[] {
   return gatewayCredentials.list(context).map(({ provider, status, mode }) => ({ provider, status, mode }));
+}
+
+export function isGatewayReady(context: TenantContext, provider: string): boolean {
+  return isGatewayConnected(gatewayCredentials.find(context, provider)?.status);
 }
 
 export const gatewayCredentialsArea = defineArea({

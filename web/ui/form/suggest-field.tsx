@@ -5,8 +5,13 @@ import type { Option } from './options.ts';
 import { useControl } from './use-control.ts';
 import { useOptionSource } from './use-option-source.ts';
 
+interface SuggestProps<Item> extends PickerProps<Item> {
+  /** After a pick from the list, with whatever else its option carries. */
+  onSelect?: (item: Item) => void;
+}
+
 /** Free text with a list to pick from, as for a unit or a category. What is typed is never replaced unasked. */
-export function SuggestField(props: PickerProps<Option> & Binding<string>) {
+export function SuggestField<Item extends Option>(props: SuggestProps<Item> & Binding<string>) {
   const control = useControl(props);
   const source = useOptionSource(props);
   return (
@@ -19,7 +24,10 @@ export function SuggestField(props: PickerProps<Option> & Binding<string>) {
         chosen={control.value}
         freeText
         onType={control.set}
-        onChoose={(option) => control.set(option.value)}
+        onChoose={(option, item) => {
+          control.set(option.value);
+          if (item) props.onSelect?.(item);
+        }}
       />
     </FieldFrame>
   );

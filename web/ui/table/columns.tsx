@@ -36,6 +36,11 @@ export function textColumn<Row>(header: string, value: (row: Row) => CellValue, 
   return { header, value, cell: (row) => orDash(value(row)), ...look };
 }
 
+/** A code that is read out or compared character by character, in a fixed-width face. */
+export function codeColumn<Row>(header: string, value: (row: Row) => CellValue): Column<Row> {
+  return { header, value, cell: (row) => (value(row) ? <code>{value(row)}</code> : '—'), nowrap: true };
+}
+
 type Figure = number | null | undefined;
 
 interface NumberOptions<Row> extends ColumnLook<Row> {

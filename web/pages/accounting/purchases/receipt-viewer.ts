@@ -24,7 +24,7 @@ async function findAttachment(sourceModule: string, taskId: unknown, invoiceId: 
   return tasks.find((task) => task.taskId === taskId || task.sourceEntityId === invoiceId)?.attachments?.[0];
 }
 
-function decode({ fileData = '', contentType }: TaskAttachment): Blob | undefined {
+function decode({ fileData, contentType }: TaskAttachment): Blob | undefined {
   try {
     return new Blob([base64ToBytes(fileData)], { type: contentType || 'application/pdf' });
   } catch {

@@ -24,6 +24,7 @@ const statuses = vocabulary<Status>({
   pending: ['pending', 'inasubiri', 'warning'],
   in_progress: ['in progress', 'inaendelea', 'info'],
   completed: ['completed', 'imekamilika', 'success'],
+  failed: ['Failed', 'Imeshindwa', 'danger'],
   cancelled: ['cancelled', 'imeghairiwa'],
 });
 

@@ -1,0 +1,69 @@
+import * as v from 'valibot';
+import { fraction, requiredText, shortText, unitAmount } from '../field-shapes.ts';
+
+const positive = v.pipe(unitAmount, v.gtValue(0));
+const text = v.optional(shortText);
+
+const receiptLine = v.object({
+  description: requiredText(),
+  quantity: positive,
+  /** Before VAT. */
+  unitPrice: positive,
+  taxRate: fraction,
+});
+
+const receiptPayment = v.pipe(
+  v.object({
+    paymentType: v.picklist(['CASH', 'EMONEY', 'CCARD', 'CHEQUE', 'INVOICE']),
+    amount: positive,
+    channel: text,
+    transactionReference: text,
+  }),
+  v.check(
+    ({ paymentType, transactionReference }) => paymentType !== 'EMONEY' || Boolean(transactionReference),
+    'A mobile money payment needs its transaction reference.',
+  ),
+);
+
+export const manualReceiptInput = v.object({
+  profileId: v.string(),
+  customerName: text,
+  customerTin: text,
+  lines: v.pipe(v.array(receiptLine), v.nonEmpty(), v.maxLength(200)),
+  payment: receiptPayment,
+});
+
+export type ManualReceiptInput = v.InferOutput<typeof manualReceiptInput>;
+export type ReceiptLine = v.InferOutput<typeof receiptLine>;
+export type ReceiptPayment = v.InferOutput<typeof receiptPayment>;
+
+/** The receipt as it is filed, in shillings. */
+export interface ReceiptPayload {
+  customerName?: string | undefined;
+  customerTin?: string | undefined;
+  lines?: ReceiptLine[];
+  payment?: ReceiptPayment;
+  totals?: { totalTaxInclusive?: number; totalTaxExclusive?: number };
+}
+
+export interface FiscalReceipt {
+  receiptRecordId?: string;
+  /** Older records carry `id`, `rctVnum` and `status` for the record's id, its code and its submission status. */
+  id?: string;
+  rctVnum?: string;
+  status?: string;
+  /** The reference of its invoice, or the invoice's id when that has none. */
+  receiptNumber?: string;
+  verificationCode?: string | undefined;
+  verificationUrl?: string;
+  /** `pending`, `failed`, or `submitted` or `success` once it is filed. */
+  submissionStatus?: string;
+  /** Why the last attempt failed. */
+  lastError?: string | undefined;
+  /** Filed with a test device: the authority has not seen it. */
+  sandbox?: boolean;
+  requestPayload?: ReceiptPayload;
+  submittedAt?: string;
+  updatedAt?: string;
+  createdAt?: string;
+}

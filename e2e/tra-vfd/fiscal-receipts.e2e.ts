@@ -1,0 +1,122 @@
+import type { Page } from '@playwright/test';
+import { addCustomer, addDocument, addItem, confirm, fromMenu } from '#e2e/accounting/books.ts';
+import { downloadFrom } from '#e2e/harness/downloads.ts';
+import { choose, fileOf } from '#e2e/harness/fields.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { TEST_TINS } from '#server/outside/fiscal-device.ts';
+import type { SignedIn } from '#server/platform/signed-in.ts';
+
+const button = (page: Page, name: string) => page.getByRole('main').getByRole('button', { name, exact: true });
+
+function connectVendor({ api }: SignedIn) {
+  const credentials = { serial: '10TZ1', apiKey: 'key' };
+  return api.post('/api/tra-vfd/profiles', { provider: 'totalvfd', tin: '123-456-789', credentials });
+}
+
+test('of two invoices one is filed and one refused, and the retry files the second', async ({ page, company }) => {
+  await connectVendor(company);
+  await addDocument(company, { status: 'paid', referenceNumber: 'INV-1' });
+  await addDocument(company, { status: 'paid', referenceNumber: 'INV-2', customerTin: TEST_TINS.outage });
+  await page.goto('/tra-vfd/#invoices');
+  await button(page, 'Sync with TRA').click();
+  await expect(page.getByText('50.0% compliance rate')).toBeVisible();
+
+  await page.getByRole('link', { name: 'Receipts', exact: true }).click();
+  await expect(page.getByText('1 fiscal receipt failed to sync with TRA and is queued for retry.')).toBeVisible();
+  await fromMenu(page.getByRole('row', { name: /INV-2/ }), 'Reconcile');
+  await expect(page.getByText('The vendor has not filed this receipt (failed).')).toBeVisible();
+  await button(page, 'Retry now →').click();
+  await expect(page.getByText('Retry submitted for 1 receipt(s)')).toBeVisible();
+
+  await page.getByRole('link', { name: 'Invoices', exact: true }).click();
+  await expect(page.getByText('100.0% compliance rate')).toBeVisible();
+  await page.getByRole('row', { name: /INV-2/ }).getByRole('button', { name: 'More actions' }).click();
+  const pdf = await downloadFrom(page.getByRole('menuitem', { name: 'Download receipt' }));
+  expect(pdf).toEqual({ name: 'INV-2.pdf', text: expect.stringMatching(/^%PDF-.*SANDBOX/s) });
+});
+
+test('a refused write-back is reported as an error', async ({ page, company }) => {
+  await connectVendor(company);
+  await addDocument(company, { status: 'paid' });
+  await page.goto('/tra-vfd/?tab=invoices');
+  await button(page, 'Prepare receipt').click();
+  await expect(page.getByText('1 prepared, 0 not prepared')).toBeVisible();
+
+  await page.route('**/accounting/invoices/doc-*', (route) =>
+    route.fulfill({ status: 403, json: { error: 'denied' } }),
+  );
+  await button(page, 'Submit to TRA').click();
+  await expect(page.getByText('the invoice could not be updated: denied')).toBeVisible();
+});
+
+test('a receipt is captured by hand, and a page posing as a PDF is only downloaded', async ({ page, company }) => {
+  await addDocument(company, { status: 'paid' });
+  await page.goto('/tra-vfd/?tab=receipts');
+  await button(page, 'Sync with TRA').click();
+  await button(page, 'Add receipt').click();
+
+  const dialog = page.getByRole('dialog', { name: 'Add Fiscal Receipt' });
+  await dialog.getByLabel('Verification code').fill('x');
+  await dialog.getByLabel('Time', { exact: true }).fill('18:23');
+  await dialog.getByRole('button', { name: 'Fetch from TRA' }).click();
+  await expect(dialog).toContainText('Could not fetch: The portal knows no such receipt.');
+  await dialog.locator('[type=file]').setInputFiles(fileOf('receipt.pdf', '<script>1</script>', 'text/html'));
+  await dialog.getByRole('button', { name: 'Mark done & send' }).click();
+  await expect(page.getByText('Receipt sent to customer — invoice fiscalized.')).toBeVisible();
+
+  expect((await downloadFrom(button(page, 'View PDF'))).name).toBe('receipt.pdf');
+  await page.getByRole('link', { name: 'Sync Log' }).click();
+  await expect(page.getByRole('row', { name: /Vexla EFD/ })).toContainText('OK');
+});
+
+test('a direct device is set up, registered, reported on and deactivated', async ({ page, company: _company }) => {
+  await page.goto('/tra-vfd/');
+  await button(page, '+ Connect a VFD Vendor').click();
+  await page.getByRole('button', { name: /TRA Direct/ }).click();
+  const form = page.getByRole('dialog', { name: 'Connect TRA Direct' });
+  await form.getByLabel('TIN').first().fill('123-456-789');
+  await form.getByLabel('Cert Key').fill('10TZ100');
+  await form.locator('#vc-f-certificate').fill('MIIB');
+  await form.locator('#vc-f-certificatePassword').fill('secret');
+  await form.getByRole('button', { name: 'Save' }).click();
+
+  await button(page, 'Register').click();
+  await expect(button(page, '✓ TRA Direct (EFDMS) connected · Manage')).toBeVisible();
+  await button(page, 'Z-Report').click();
+  await confirm(page);
+  await expect(page.getByText(/Z-Report submitted. ACK: 0 ZNUM: \d{8}/)).toBeVisible();
+
+  await fromMenu(page.getByRole('row', { name: /EFDMS/ }), 'View');
+  await page.getByRole('dialog', { name: 'VFD Device Profile' }).getByRole('button', { name: 'Deactivate' }).click();
+  await confirm(page);
+  await expect(button(page, 'Enable')).toBeVisible();
+});
+
+test('a receipt is issued by hand for a mobile money sale', async ({ page, company }) => {
+  await connectVendor(company);
+  await addCustomer(company, 'Juma Builders', { phone: '0754111222', tin: '100-200-300' });
+  await addItem(company, { standardCost: 15_000 });
+  await page.goto('/tra-vfd/?action=openIssueReceiptModal');
+  const dialog = page.getByRole('dialog', { name: 'Issue Receipt' });
+  const issue = dialog.getByRole('button', { name: 'Issue Receipt' });
+
+  await dialog.getByLabel('Customer', { exact: true }).fill('111222');
+  await page.getByRole('option', { name: /Juma Builders/ }).click();
+  await dialog.getByRole('button', { name: 'Check TIN' }).click();
+  await expect(dialog).toContainText('✓ Sandbox taxpayer · VRN');
+  await choose(dialog.getByLabel('Description'), 'Cement');
+  await choose(dialog.getByLabel('Paid by'), 'Mobile money');
+  await issue.click();
+  await expect(dialog).toContainText('Enter the transaction reference.');
+  await dialog.getByLabel('Transaction ref.').fill('DLK7Q2');
+  await issue.click();
+
+  await page
+    .getByRole('row', { name: /Juma Builders/ })
+    .getByRole('button', { name: 'View' })
+    .click();
+  const detail = page.getByRole('dialog', { name: 'Fiscal Receipt' });
+  await expect(detail).toContainText('TSh 17,700');
+  await detail.locator('[type=file]').setInputFiles(fileOf('official.pdf', '%PDF-1.4'));
+  await expect(page.getByText('PDF uploaded & attached to receipt')).toBeVisible();
+});

@@ -1,0 +1,108 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { CAPTURE_MODULE, receiptTime } from '#contract/fiscal/capture.ts';
+import type { TaskAttachment, TeamworkTask } from '#contract/teamwork/task.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { customers } from '#server/accounting/parties/party-books.ts';
+import { dispatchMessage } from '#server/messaging/sent-messages.ts';
+import { portalReceiptPdf } from '#server/outside/fiscal-device.ts';
+import { companyOf } from '#server/platform/company/members.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { storeFile } from '#server/platform/files.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { tasks } from '#server/teamwork/tasks.ts';
+import { markFiled, markInvoice, payloadOf, prepareReceipt, receipts } from './receipts.ts';
+
+export const isPdf = (bytes: Buffer) => bytes.toString('latin1', 0, 5) === '%PDF-';
+
+function openTaskOf(context: TenantContext, invoiceId: string): TeamworkTask | undefined {
+  return tasks
+    .list(context, { sourceModule: CAPTURE_MODULE, sourceEntityId: invoiceId })
+    .find(({ status }) => status !== 'completed' && status !== 'cancelled');
+}
+
+/** An invoice has at most one open task, which tells the latest reason. */
+export function raiseCaptureTask(
+  context: TenantContext,
+  invoice: AccountingDocument,
+  status: 'pending' | 'failed',
+  reason: string,
+): void {
+  const { invoiceId, referenceNumber, customerName, currencyCode, totalAmount, branchId } = invoice;
+  const details = {
+    title: `Issue fiscal receipt for ${referenceNumber}`,
+    description: `Sale (${currencyCode} ${totalAmount.toLocaleString('en-US')}) to ${customerName}. ${reason}`,
+    status,
+  };
+  const open = openTaskOf(context, invoiceId);
+  if (open) {
+    tasks.update(context, open.taskId, details);
+    return;
+  }
+  const source = { sourceModule: CAPTURE_MODULE, sourceEntityId: invoiceId, branchId };
+  tasks.insert(context, { ...details, ...source, assignedToUserId: '', priority: 'high' });
+}
+
+export function closeCaptureTask(
+  context: TenantContext,
+  invoiceId: string | undefined,
+  status: 'completed' | 'cancelled',
+): void {
+  const open = invoiceId && openTaskOf(context, invoiceId);
+  if (open) tasks.update(context, open.taskId, { status, completedAt: new Date().toISOString() });
+}
+
+export function fetchPortalReceipt(
+  context: TenantContext,
+  task: TeamworkTask,
+  { verificationCode, time }: { verificationCode: string; time: string },
+): TaskAttachment {
+  if (!verificationCode || !receiptTime(time)) {
+    refuse(400, 'verification_code_and_time_required', 'Give the verification code and the time.');
+  }
+  const invoice = documents.find(context, task.sourceEntityId);
+  if (!invoice || !/^[A-Z0-9]{6,20}$/.test(verificationCode)) {
+    const detail = 'The portal knows no such receipt';
+    refuse(404, 'tra_receipt_fetch_failed', detail, { detail });
+  }
+  const pdf = portalReceiptPdf(companyOf(context).displayName, verificationCode, payloadOf(context, invoice));
+  return {
+    filename: `tra-receipt-${verificationCode}.pdf`,
+    contentType: 'application/pdf',
+    fileData: pdf.toString('base64'),
+    verificationCode,
+  };
+}
+
+function sendToCustomer(context: TenantContext, invoice: AccountingDocument, receipt: TaskAttachment): void {
+  const customer = customers.find(context, invoice.customerId);
+  const email = invoice.customerEmail || customer?.email;
+  const phone = invoice.customerPhone || customer?.phone;
+  const subject = `Fiscal receipt for ${invoice.referenceNumber}`;
+  const code = receipt.verificationCode ? ` Verification code: ${receipt.verificationCode}.` : '';
+  const text = `${companyOf(context).displayName} has issued your TRA receipt for ${invoice.referenceNumber}.${code}`;
+  const attachments = [receipt.filename];
+
+  if (email) dispatchMessage(context, { channel: 'email', to: email, subject, text, attachments });
+  if (!phone) return;
+  dispatchMessage(context, { channel: 'sms', to: phone, text });
+  dispatchMessage(context, { channel: 'whatsapp', to: phone, text, attachments });
+}
+
+/** Records the receipt attached last against the task's invoice, and sends it to the customer. */
+export function recordCapturedReceipt(context: TenantContext, task: TeamworkTask): void {
+  const attachment = task.attachments?.[0] ?? refuse(409, 'efd_task_requires_attachment', 'Attach a receipt first.');
+  const invoice = documents.get(context, task.sourceEntityId ?? '');
+  const receipt = prepareReceipt(context, invoice);
+  const bytes = Buffer.from(attachment.fileData, 'base64');
+
+  if (isPdf(bytes)) {
+    const { fileName } = storeFile(context, { name: attachment.filename, bytes });
+    receipts.update(context, receipt.receiptRecordId, { pdfFileName: fileName, sandbox: undefined });
+    markFiled(context, receipt, attachment.verificationCode);
+  } else {
+    // A photo cannot be a record's PDF, so the task alone stands for this receipt.
+    receipts.remove(context, receipt.receiptRecordId);
+    markInvoice(context, invoice.invoiceId, { fiscalizationStatus: 'submitted', fiscalReceiptRecordId: undefined });
+  }
+  sendToCustomer(context, invoice, attachment);
+}

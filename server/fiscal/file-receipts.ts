@@ -1,0 +1,77 @@
+import { isInForce } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { type FilingOutcome, sendToDevice } from '#server/outside/fiscal-device.ts';
+import { listInView } from '#server/platform/company/branch-scope.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
+import { closeCaptureTask, raiseCaptureTask } from './capture-tasks.ts';
+import { readyDevice } from './devices.ts';
+import { markFiled, markInvoice, payloadOf, prepareReceipt, receipts, type StoredReceipt } from './receipts.ts';
+
+const NO_DEVICE = { error: 'tra_vfd_no_device', message: 'No fiscal device is connected.', mayPass: false };
+const WITHDRAWN = { error: 'tra_vfd_invoice_withdrawn', message: 'The invoice was voided or deleted.', mayPass: false };
+
+export function confirmFiled(context: TenantContext, receipt: StoredReceipt, verificationCode: string): void {
+  markFiled(context, receipt, verificationCode);
+  closeCaptureTask(context, receipt.invoiceId, 'completed');
+}
+
+/** Sends a receipt to the device and records how that went. One that is filed already is not sent again. */
+export function fileReceipt(context: TenantContext, receipt: StoredReceipt): FilingOutcome {
+  const { receiptRecordId, invoiceId } = receipt;
+  if (receipt.submissionStatus === 'submitted') return { verificationCode: receipt.verificationCode ?? '' };
+
+  const invoice = documents.find(context, invoiceId);
+  if (invoiceId && !(invoice && isInForce(invoice))) {
+    receipts.remove(context, receiptRecordId);
+    markInvoice(context, invoiceId, { fiscalizationStatus: undefined, fiscalReceiptRecordId: undefined });
+    closeCaptureTask(context, invoiceId, 'cancelled');
+    return WITHDRAWN;
+  }
+
+  // The invoice may have been corrected since the last attempt.
+  const requestPayload = invoice ? payloadOf(context, invoice) : receipt.requestPayload;
+  const device = readyDevice(context, receipt.profileId);
+  const outcome = device ? sendToDevice(device, { ...receipt, requestPayload }) : NO_DEVICE;
+  const sent = receipts.update(context, receiptRecordId, {
+    requestPayload,
+    receiptNumber: invoice?.referenceNumber || receipt.receiptNumber,
+    profileId: device?.profileId,
+    attempts: receipt.attempts + 1,
+    sandbox: true,
+  });
+
+  if ('verificationCode' in outcome) {
+    confirmFiled(context, sent, outcome.verificationCode);
+  } else {
+    receipts.update(context, receiptRecordId, { submissionStatus: 'failed', lastError: outcome.message });
+    markInvoice(context, invoiceId, { fiscalizationStatus: 'failed' });
+    if (invoice) raiseCaptureTask(context, invoice, 'failed', outcome.message);
+  }
+  return outcome;
+}
+
+export const isFiscalised = (invoice: AccountingDocument) =>
+  invoice.fiscalizationStatus === 'submitted' || Boolean(invoice.fiscalReceiptNumber);
+
+/** Prepares the invoice's receipt, or asks a person for it when there is no device to file with. */
+export function prepareInvoice(context: TenantContext, invoice: AccountingDocument): { prepared: boolean } {
+  const prepared = Boolean(readyDevice(context));
+  if (prepared) prepareReceipt(context, invoice);
+  else raiseCaptureTask(context, invoice, 'pending', NO_DEVICE.message);
+  return { prepared };
+}
+
+export function fileEach(context: TenantContext, queue: readonly StoredReceipt[]) {
+  const failed = queue.map((receipt) => fileReceipt(context, receipt)).filter((outcome) => 'error' in outcome);
+  return { processed: queue.length, failed: failed.length };
+}
+
+/** Prepares every paid invoice that has no receipt, then files all that is waiting. */
+export function runProcessor(context: MemberContext) {
+  const unfiled = listInView(context, documents, { documentType: 'invoice', status: 'paid' }).filter(
+    (invoice) => !isFiscalised(invoice),
+  );
+  for (const invoice of unfiled) prepareInvoice(context, invoice);
+  return fileEach(context, listInView(context, receipts, { submissionStatus: 'pending' }));
+}

@@ -1,0 +1,94 @@
+import { expect, it } from 'vitest';
+import type { AccountingDocument, DocumentInput } from '#contract/accounting/document.ts';
+import type { DeviceProfile } from '#contract/fiscal/device.ts';
+import { TEST_TINS } from '#server/outside/fiscal-device.ts';
+import { testCompany } from '#server/platform/testing/test-company.ts';
+import { tasks } from '#server/teamwork/tasks.ts';
+import { deviceProfiles } from './devices.ts';
+import { receipts } from './receipts.ts';
+
+const VENDOR = { provider: 'totalvfd', tin: '123-456-789', credentials: { serial: '10TZ1', apiKey: 'very-secret' } };
+
+async function shopWithSale(sale: DocumentInput = {}, { connected = true } = {}) {
+  const company = await testCompany();
+  const { api, context } = company;
+  if (connected) await api.post('/api/tra-vfd/profiles', VENDOR);
+  const lines = [{ description: 'Cement', unitPrice: 1000, taxRate: 0.18 }];
+  const body = { customerName: 'Juma', status: 'paid', lines, ...sale };
+  const { invoiceId } = await api.post<AccountingDocument>('/api/accounting/invoices', body);
+  const invoicePath = `/api/accounting/invoices/${invoiceId}`;
+  const receipt = () => receipts.findBy(context, { invoiceId });
+  return {
+    ...company,
+    invoiceId,
+    invoicePath,
+    receipt,
+    sync: () => api.post('/api/payments/invoices/fiscalization/processor/run'),
+    onReceipt: (action: string) => api.post(`/api/tra-vfd/receipts/${receipt()?.receiptRecordId}/${action}`),
+  };
+}
+
+it('files a foreign invoice in shillings, and only once', async () => {
+  const shop = await shopWithSale({ currencyCode: 'USD', exchangeRate: 2500 });
+  expect(await shop.sync()).toEqual({ processed: 1, failed: 0 });
+  const filed = shop.receipt();
+  expect(filed?.requestPayload.totals).toEqual({ totalTaxInclusive: 2_950_000, totalTaxExclusive: 2_500_000 });
+
+  await shop.onReceipt('submit');
+  expect(await shop.sync()).toEqual({ processed: 0, failed: 0 });
+  await expect(shop.onReceipt('reconcile')).rejects.toMatchObject({ error: 'tra_vfd_receipt_already_confirmed' });
+  expect(receipts.list(shop.context)).toEqual([filed]);
+});
+
+it('keeps refusing a bad TIN under one task, and files the corrected invoice', async () => {
+  const shop = await shopWithSale({ customerTin: '12' });
+  await shop.sync();
+  await expect(shop.onReceipt('submit')).rejects.toMatchObject({ error: 'tra_vfd_invalid_tin' });
+  expect(await shop.onReceipt('reconcile')).toMatchObject({ providerStatus: 'failed' });
+  expect(tasks.list(shop.context)).toMatchObject([{ status: 'failed' }]);
+
+  await shop.api.put(shop.invoicePath, { customerTin: '100-200-300' });
+  await shop.onReceipt('submit');
+  expect(await shop.api.get(shop.invoicePath)).toMatchObject({ fiscalizationStatus: 'submitted' });
+  expect(tasks.list(shop.context)).toMatchObject([{ status: 'completed' }]);
+});
+
+it('finds by reconciliation a receipt whose reply was lost', async () => {
+  const shop = await shopWithSale({ customerTin: TEST_TINS.lostReply });
+  expect(await shop.sync()).toEqual({ processed: 1, failed: 1 });
+  expect(await shop.onReceipt('reconcile')).toMatchObject({ providerStatus: 'submitted' });
+  expect(shop.receipt()).toMatchObject({ attempts: 1, verificationCode: expect.stringMatching(/^SBX/) });
+});
+
+it('never files an invoice that was voided after it was prepared', async () => {
+  const shop = await shopWithSale({ status: 'sent' });
+  await shop.api.post(`/api/payments/invoices/${shop.invoiceId}/fiscalization/prepare`);
+  await shop.api.put(shop.invoicePath, { status: 'voided' });
+  await shop.sync();
+  expect(shop.receipt()).toBeUndefined();
+});
+
+it('completes a capture task only with a receipt, and sends that once', async () => {
+  const shop = await shopWithSale({ customerEmail: 'capture@juma.test' }, { connected: false });
+  await shop.sync();
+  const task = `/api/teamwork/tasks/${tasks.list(shop.context)[0]?.taskId}`;
+  const bare = { error: 'efd_task_requires_attachment' };
+  await expect(shop.api.post(`${task}/complete`)).rejects.toMatchObject(bare);
+  await expect(shop.api.put(task, { status: 'completed' })).rejects.toMatchObject(bare);
+
+  await shop.api.post(`${task}/fetch-tra-receipt`, { verificationCode: 'ab12cd34', time: '1823' });
+  await shop.api.post(`${task}/complete`);
+  await shop.api.post(`${task}/complete`);
+  expect(await shop.api.get(shop.invoicePath)).toMatchObject({ fiscalReceiptNumber: 'AB12CD34' });
+  expect(shop.context.outbox.messages().filter(({ to }) => to === 'capture@juma.test')).toHaveLength(1);
+});
+
+it('keeps a secret sealed, and keeps it through an edit that leaves it blank', async () => {
+  const { api, context } = await testCompany();
+  const { profileId } = await api.post<DeviceProfile>('/api/tra-vfd/profiles', VENDOR);
+  const edited = await api.put(`/api/tra-vfd/profiles/${profileId}`, { credentials: { serial: '10TZ2', apiKey: '' } });
+  const stored = deviceProfiles.get(context, profileId);
+
+  expect(JSON.stringify([edited, stored])).not.toContain('very-secret');
+  expect(JSON.parse(context.secrets.open(stored.sealed))).toEqual({ serial: '10TZ2', apiKey: 'very-secret' });
+});

@@ -1,0 +1,148 @@
+import * as v from 'valibot';
+import { isInForce } from '#contract/accounting/document-status.ts';
+import { documentTotals } from '#contract/accounting/document-totals.ts';
+import { type ManualReceiptInput, manualReceiptInput } from '#contract/fiscal/receipt.ts';
+import { findAtDevice, portalReceiptPdf } from '#server/outside/fiscal-device.ts';
+import { invoiceInScope } from '#server/payments/transactions.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { getInScope, listInView } from '#server/platform/company/branch-scope.ts';
+import { companyOf } from '#server/platform/company/members.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import { fileReply, removeFile, storeFile } from '#server/platform/files.ts';
+import { csvResponse } from '#server/platform/http/csv-response.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { reply, route } from '#server/platform/route.ts';
+import { nextNumber } from '#server/platform/store/counters.ts';
+import { isPdf } from './capture-tasks.ts';
+import { requireReady } from './devices.ts';
+import { confirmFiled, fileEach, fileReceipt, isFiscalised, prepareInvoice, runProcessor } from './file-receipts.ts';
+import { markInvoice, receipts, type StoredReceipt } from './receipts.ts';
+
+const CSV_FIELDS = [
+  'receiptNumber',
+  'verificationCode',
+  'submissionStatus',
+  'submittedAt',
+  'customerName',
+  'customerTin',
+  'totalTaxExclusive',
+  'totalTaxInclusive',
+] as const;
+
+type OneReceipt = MemberContext & { params: { receiptRecordId: string } };
+
+const named = (context: OneReceipt) => getInScope(context, receipts, context.params.receiptRecordId);
+const shown = (receipt: StoredReceipt) => ({ ...receipt, status: receipt.submissionStatus });
+const csvRow = (receipt: StoredReceipt) => ({
+  ...receipt,
+  ...receipt.requestPayload,
+  ...receipt.requestPayload.totals,
+});
+
+function unfiled(context: OneReceipt): StoredReceipt {
+  const receipt = named(context);
+  return receipt.submissionStatus === 'submitted'
+    ? refuse(409, 'tra_vfd_receipt_already_confirmed', 'This receipt is already confirmed.')
+    : receipt;
+}
+
+/** A receipt that the device rejects is not kept; one that merely did not get through joins the retry queue. */
+function issueByHand(context: MemberContext, { profileId, ...sale }: ManualReceiptInput): StoredReceipt {
+  requireReady(context, profileId);
+  const { subtotalAmount, totalAmount } = documentTotals(sale.lines);
+  if (Math.abs(sale.payment.amount - totalAmount) >= 0.01) {
+    refuse(400, 'tra_vfd_payment_mismatch', "The payment must equal the receipt's total.");
+  }
+  const receipt = receipts.insert(context, {
+    profileId,
+    receiptNumber: nextNumber(context, 'VFD-'),
+    submissionStatus: 'pending',
+    requestPayload: { ...sale, totals: { totalTaxInclusive: totalAmount, totalTaxExclusive: subtotalAmount } },
+    attempts: 0,
+  });
+  const outcome = fileReceipt(context, receipt);
+  if ('error' in outcome && !outcome.mayPass) refuse(422, outcome.error, outcome.message);
+  return receipts.get(context, receipt.receiptRecordId);
+}
+
+function receiptPdf(context: OneReceipt): Response {
+  const { pdfFileName, verificationCode, requestPayload } = named(context);
+  if (pdfFileName) return fileReply(context, pdfFileName);
+  if (!verificationCode) {
+    const detail = 'The receipt is not filed yet.';
+    refuse(409, 'tra_vfd_receipt_not_filed', detail, { detail });
+  }
+  const pdf = portalReceiptPdf(companyOf(context).displayName, verificationCode, requestPayload);
+  return new Response(pdf, { headers: { 'content-type': 'application/pdf' } });
+}
+
+export const fiscalReceiptsArea = defineArea({
+  prefix: '/api/tra-vfd',
+  modules: ['tra_vfd'],
+  readModules: ['accounting', 'dashboard'],
+  routes: [
+    route('GET /receipts', (context) => {
+      const list = listInView(context, receipts).toReversed();
+      return context.query.format === 'csv' ? csvResponse(list.map(csvRow), CSV_FIELDS) : { receipts: list.map(shown) };
+    }),
+
+    route('POST /receipts', { body: manualReceiptInput }, (context) =>
+      reply(201, shown(issueByHand(context, context.body))),
+    ),
+
+    route(
+      'PUT /receipts/:receiptRecordId',
+      { body: v.object({ submissionStatus: v.literal('pending') }) },
+      (context) => {
+        const { receiptRecordId, invoiceId } = unfiled(context);
+        markInvoice(context, invoiceId, { fiscalizationStatus: 'prepared' });
+        return shown(receipts.update(context, receiptRecordId, context.body));
+      },
+    ),
+
+    route('POST /receipts/:receiptRecordId/submit', (context) => {
+      const outcome = fileReceipt(context, named(context));
+      return 'error' in outcome ? reply(422, outcome) : shown(named(context));
+    }),
+
+    route('POST /receipts/:receiptRecordId/reconcile', (context) => {
+      const receipt = unfiled(context);
+      const verificationCode = findAtDevice(receipt);
+      if (verificationCode) confirmFiled(context, receipt, verificationCode);
+      return { providerStatus: named(context).submissionStatus, sandbox: true };
+    }),
+
+    route('POST /retry-queue', { body: v.object({ receiptIds: v.array(v.string()) }) }, (context) =>
+      fileEach(
+        context,
+        [...new Set(context.body.receiptIds)].map((id) => getInScope(context, receipts, id)),
+      ),
+    ),
+
+    route('GET /receipts/:receiptRecordId/pdf', receiptPdf),
+
+    route('POST /receipts/:receiptRecordId/pdf/upload', { body: v.object({ pdfBase64: v.string() }) }, (context) => {
+      const { receiptRecordId, receiptNumber, pdfFileName } = named(context);
+      const bytes = Buffer.from(context.body.pdfBase64, 'base64');
+      if (!isPdf(bytes)) refuse(415, 'tra_receipt_not_pdf', 'The file is not a PDF.');
+      if (pdfFileName) removeFile(context, pdfFileName);
+      const { fileName } = storeFile(context, { name: `${receiptNumber}.pdf`, bytes });
+      return shown(receipts.update(context, receiptRecordId, { pdfFileName: fileName }));
+    }),
+  ],
+});
+
+export const fiscalisationArea = defineArea({
+  prefix: '/api/payments/invoices',
+  modules: ['tra_vfd'],
+  routes: [
+    route('POST /fiscalization/processor/run', runProcessor),
+
+    route('POST /:invoiceId/fiscalization/prepare', (context) => {
+      const invoice = invoiceInScope(context, context.params.invoiceId);
+      if (!isInForce(invoice)) refuse(409, 'invoice_not_issued', 'Only an issued invoice can be fiscalized.');
+      if (isFiscalised(invoice)) refuse(409, 'invoice_already_fiscalized', 'This invoice has its receipt.');
+      return prepareInvoice(context, invoice);
+    }),
+  ],
+});

@@ -1,0 +1,127 @@
+import { createHash } from 'node:crypto';
+import { DIRECT_PROVIDER, type FiscalProvider, type TinCheck } from '#contract/fiscal/device.ts';
+import type { ReceiptPayload } from '#contract/fiscal/receipt.ts';
+import { textPdf } from './text-pdf.ts';
+
+export const FISCAL_PROVIDERS: FiscalProvider[] = [
+  {
+    provider: 'totalvfd',
+    displayName: 'TotalVFD',
+    shortDescription: 'File through your TotalVFD account. It keeps the counters and sends the daily Z-report.',
+    requiresExternalAccount: true,
+    managesCountersExternally: true,
+    supportsZReport: false,
+    credentialFields: [
+      { key: 'serial', label: 'Device serial', required: true, placeholder: '10TZ100000' },
+      { key: 'apiKey', label: 'API key', secret: true, required: true, helpText: 'From your TotalVFD account.' },
+    ],
+  },
+  {
+    provider: DIRECT_PROVIDER,
+    displayName: 'TRA Direct (EFDMS)',
+    shortDescription: 'Issue receipts directly to TRA using your VFD certificate.',
+    requiresExternalAccount: false,
+    managesCountersExternally: false,
+    supportsZReport: true,
+    credentialFields: [
+      {
+        key: 'certificate',
+        label: 'Certificate',
+        inputType: 'textarea',
+        secret: true,
+        required: true,
+        helpText: 'The certificate that TRA issued, as Base64 text.',
+      },
+      { key: 'certificatePassword', label: 'Certificate password', secret: true, required: true },
+    ],
+  },
+];
+
+/** Buyers whose receipts make the sandbox misbehave once, so that the retry queue can be tried. */
+export const TEST_TINS = { outage: '999-999-999', lostReply: '888-888-888' };
+
+const BAD_TIN = 'A TIN has nine digits.';
+
+const digitsOf = (tin = '') => tin.replaceAll(/\D/g, '');
+const isTin = (tin: string | undefined) => digitsOf(tin).length === 9;
+const digest = (text: string) => createHash('sha256').update(text).digest('hex').toUpperCase();
+
+interface Device {
+  environment?: string | undefined;
+  tin?: string | undefined;
+}
+
+interface Filing {
+  receiptRecordId: string;
+  requestPayload: ReceiptPayload;
+  /** How often it has been sent before. */
+  attempts: number;
+}
+
+export type FilingOutcome = { verificationCode: string } | { error: string; message: string; mayPass: boolean };
+
+export function deviceObjection({ environment, tin }: Device): string | undefined {
+  if (environment === 'production') return 'The local server reaches no live fiscal service. Choose the sandbox.';
+  return isTin(tin) ? undefined : `The business TIN is not valid. ${BAD_TIN}`;
+}
+
+export const deviceSerial = (profileId: string) => `SBX${digest(profileId).slice(0, 7)}`;
+
+/** The code follows from the record, so a receipt that is sent twice is still filed once. */
+const codeOf = ({ receiptRecordId }: Filing) => `SBX${digest(receiptRecordId).slice(0, 8)}`;
+
+const isBuyer = ({ requestPayload }: Filing, tin: string) => digitsOf(requestPayload.customerTin) === digitsOf(tin);
+
+export function sendToDevice(device: Device, filing: Filing): FilingOutcome {
+  const objection = deviceObjection(device);
+  if (objection) return { error: 'tra_vfd_device_refused', message: objection, mayPass: false };
+
+  const { customerTin } = filing.requestPayload;
+  if (customerTin && !isTin(customerTin)) {
+    return { error: 'tra_vfd_invalid_tin', message: `The customer's TIN is not valid. ${BAD_TIN}`, mayPass: false };
+  }
+  if (filing.attempts === 0 && Object.values(TEST_TINS).some((tin) => isBuyer(filing, tin))) {
+    return { error: 'tra_vfd_unreachable', message: 'The fiscal service did not answer.', mayPass: true };
+  }
+  return { verificationCode: codeOf(filing) };
+}
+
+/** The code of a receipt that was filed although its reply never arrived. */
+export function findAtDevice(filing: Filing): string | undefined {
+  return filing.attempts > 0 && isBuyer(filing, TEST_TINS.lostReply) ? codeOf(filing) : undefined;
+}
+
+export function lookUpTin(tin: string): TinCheck {
+  return isTin(tin)
+    ? { eligible: true, name: 'Sandbox taxpayer', vrn: `40-${digitsOf(tin).slice(3)}-S` }
+    : { eligible: false, message: BAD_TIN };
+}
+
+const ROLL_WIDTH = 40;
+const RULE = '-'.repeat(ROLL_WIDTH);
+const shillings = (amount: number) =>
+  amount.toLocaleString('en-US', { minimumFractionDigits: 2, maximumFractionDigits: 2 });
+const spread = (label: string, value = '') => (label + value.padStart(ROLL_WIDTH - label.length)).slice(0, ROLL_WIDTH);
+
+/** What the authority's portal would print for a receipt. */
+export function portalReceiptPdf(seller: string, verificationCode: string, payload: ReceiptPayload) {
+  const { totalTaxInclusive = 0, totalTaxExclusive = 0 } = payload.totals ?? {};
+  return textPdf([
+    '*** SANDBOX: NOT A LEGAL RECEIPT ***',
+    spread(seller),
+    RULE,
+    spread('Customer ', payload.customerName),
+    spread('Customer TIN', payload.customerTin),
+    RULE,
+    ...(payload.lines ?? []).flatMap(({ description, quantity, unitPrice }) => [
+      spread(description),
+      spread(`  ${quantity} x ${shillings(unitPrice)}`, shillings(quantity * unitPrice)),
+    ]),
+    RULE,
+    spread('Total before VAT', shillings(totalTaxExclusive)),
+    spread('VAT', shillings(totalTaxInclusive - totalTaxExclusive)),
+    spread('TOTAL (TZS)', shillings(totalTaxInclusive)),
+    RULE,
+    spread('Verification code', verificationCode),
+  ]);
+}

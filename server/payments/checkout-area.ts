@@ -1,0 +1,97 @@
+import * as v from 'valibot';
+import { isInForce } from '#contract/accounting/document-status.ts';
+import { BASE_CURRENCY } from '#contract/money.ts';
+import { checkoutInput } from '#contract/payments/collection.ts';
+import { GATEWAY_KEYS, GATEWAYS } from '#contract/payments/gateways.ts';
+import { gatewayPage, newGatewayReference } from '#server/outside/payment-gateway.ts';
+import { returnFromSandbox } from '#server/outside/sandbox-page.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { getInScope, listInView } from '#server/platform/company/branch-scope.ts';
+import { companyOf } from '#server/platform/company/members.ts';
+import { forTenant, type MemberContext, type Services } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { publicRoute, reply, route } from '#server/platform/route.ts';
+import { refuseAsMissing } from '#server/platform/store/collection.ts';
+import { newId } from '#server/platform/store/ids.ts';
+import { callbackEvents, checkoutSessions, receiveCallback } from './checkout-sessions.ts';
+import { isGatewayReady } from './gateway-credentials-area.ts';
+import { invoiceInScope } from './transactions.ts';
+
+const PREFIX = '/api/payments/gateways';
+const sandboxAddress = (sessionId: string) => `${PREFIX}/sandbox/${sessionId}`;
+
+function collectableInvoice(context: MemberContext, invoiceId: string, amount: number) {
+  const invoice = invoiceInScope(context, invoiceId);
+  if (invoice.currencyCode !== BASE_CURRENCY) {
+    refuse(409, 'currency_not_supported', 'A payment link can only collect shillings.');
+  }
+  if (!isInForce(invoice) || amount > invoice.outstandingAmount) {
+    refuse(409, 'overpayment', `The amount is more than what is left to pay on ${invoice.referenceNumber}.`);
+  }
+  return invoice;
+}
+
+function createSession(context: MemberContext, input: v.InferOutput<typeof checkoutInput>) {
+  if (!isGatewayReady(context, input.provider)) {
+    refuse(409, 'gateway_not_configured', `Set up and verify ${GATEWAYS[input.provider].name} first.`);
+  }
+  const invoice = input.invoiceId ? collectableInvoice(context, input.invoiceId, input.amount) : undefined;
+  const sessionId = newId('checkout');
+  return checkoutSessions.insert(context, {
+    ...input,
+    sessionId,
+    branchId: invoice?.branchId,
+    description: input.description || invoice?.referenceNumber,
+    payerName: input.payerName || invoice?.customerName,
+    redirectUrl: sandboxAddress(sessionId),
+    gatewayReference: newGatewayReference(input.provider),
+    status: 'pending',
+  });
+}
+
+/** The customer has no session: the unguessable id in the link names the company. */
+function openLink(services: Services, sessionId: string) {
+  const session = checkoutSessions.acrossTenants(services, { sessionId })[0] ?? refuseAsMissing('checkout session');
+  return { session, tenant: forTenant(services, session.tenantId) };
+}
+
+export const checkoutArea = defineArea({
+  prefix: PREFIX,
+  modules: ['payments'],
+  routes: [
+    route('GET /providers', { modules: [] }, (context) => ({
+      providers: GATEWAY_KEYS.map((provider) => ({
+        provider,
+        displayName: GATEWAYS[provider].name,
+        configured: isGatewayReady(context, provider),
+      })),
+    })),
+
+    route('GET /checkout-sessions', (context) => ({ sessions: listInView(context, checkoutSessions).toReversed() })),
+
+    route('POST /checkout-sessions', { body: checkoutInput }, (context) =>
+      reply(201, { ...createSession(context, context.body), sandbox: true }),
+    ),
+
+    route('POST /checkout-sessions/:sessionId/sync-status', (context) => ({
+      status: getInScope(context, checkoutSessions, context.params.sessionId).status,
+    })),
+
+    route('GET /callback-events', (context) => ({ events: listInView(context, callbackEvents).toReversed() })),
+
+    publicRoute('GET /sandbox/:sessionId', (context) => {
+      const { session, tenant } = openLink(context, context.params.sessionId);
+      return gatewayPage(companyOf(tenant).displayName, session);
+    }),
+
+    publicRoute(
+      'POST /sandbox/:sessionId',
+      { body: v.object({ decision: v.picklist(['pay', 'decline']) }) },
+      (context) => {
+        const { session, tenant } = openLink(context, context.params.sessionId);
+        receiveCallback(tenant, session, context.body.decision === 'pay' ? 'completed' : 'failed');
+        return returnFromSandbox(sandboxAddress(session.sessionId));
+      },
+    ),
+  ],
+});

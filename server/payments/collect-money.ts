@@ -1,0 +1,49 @@
+import { isInForce } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { roundMoney } from '#contract/money.ts';
+import { payDocument } from '#server/accounting/documents/payments.ts';
+import { createDocument } from '#server/accounting/documents/save-document.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+
+interface Receipt {
+  amount: number;
+  paymentMethod: string;
+  reference: string | undefined;
+  branchId: string;
+  day?: string | undefined;
+  payer?: Partial<Pick<AccountingDocument, 'customerId' | 'customerName' | 'customerPhone'>>;
+}
+
+export const UNKNOWN_PAYER = 'Unidentified payer';
+
+/** Shillings that belong to no invoice are owed to the payer, so they are booked as an advance. */
+export function holdAsAdvance(context: TenantContext, receipt: Receipt): AccountingDocument {
+  return createDocument(context, {
+    documentType: 'customer_advance',
+    customerId: receipt.payer?.customerId,
+    customerName: receipt.payer?.customerName || UNKNOWN_PAYER,
+    customerPhone: receipt.payer?.customerPhone,
+    branchId: receipt.branchId,
+    issueDate: receipt.day,
+    subject: 'Payment received',
+    totalAmount: receipt.amount,
+    paymentMethod: receipt.paymentMethod,
+    orderNumber: receipt.reference,
+    sourceModule: 'payments',
+  });
+}
+
+/** A gateway has the money already, so nothing may be refused: what the invoice no longer needs is held. */
+export function settleOrHold(context: TenantContext, invoice: AccountingDocument | undefined, receipt: Receipt): void {
+  const owed = invoice && isInForce(invoice) && invoice.currencyCode === 'TZS' ? invoice.outstandingAmount : 0;
+  const paidAmount = Math.min(owed, receipt.amount);
+  if (invoice && paidAmount > 0) {
+    payDocument(context, invoice, {
+      paidAmount,
+      paymentMethod: receipt.paymentMethod,
+      paymentReference: receipt.reference,
+    });
+  }
+  const amount = roundMoney(receipt.amount - paidAmount);
+  if (amount > 0) holdAsAdvance(context, { ...receipt, amount, payer: invoice ?? receipt.payer });
+}

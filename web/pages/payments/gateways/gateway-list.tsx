@@ -1,0 +1,79 @@
+import { Landmark } from 'lucide-preact';
+import type { GatewayState } from '#contract/payments/gateways.ts';
+import { lang } from '#core/language.ts';
+import { gatewaySettings } from '#features/payment-gateways/gateway-settings.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Grid, Row } from '#ui/layout.tsx';
+import { Loaded, partOf } from '#ui/loaded.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { Text } from '#ui/text.tsx';
+import { gatewayName } from '../payment-labels.ts';
+import { openGatewaySetupModal } from './gateway-setup.tsx';
+import { gatewayIcon, gatewayLook, mergedStates } from './gateway-states.ts';
+
+function GatewayCard({ provider, status, mode }: GatewayState) {
+  const look = gatewayLook(status);
+  return (
+    <Card
+      icon={gatewayIcon(provider)}
+      title={gatewayName(provider)}
+      actions={<Badge tone={look.tone}>{look.label}</Badge>}
+    >
+      <Row justify="between">
+        <Text tone="neutral">
+          {lang('Status: ', 'Hali: ') + (status ? look.label.toLowerCase() : lang('not configured', 'haijasanidiwa'))}
+          {mode && lang(' · Mode: ', ' · Mazingira: ') + mode}
+        </Text>
+        <Button size="small" onClick={() => void openGatewaySetupModal(provider)}>
+          {lang('Configure', 'Sanidi')}
+        </Button>
+      </Row>
+    </Card>
+  );
+}
+
+function NoGateways() {
+  const setUp = (
+    <Button variant="primary" onClick={() => void openGatewaySetupModal()}>
+      {lang('Set up a gateway', 'Sanidi njia ya malipo')}
+    </Button>
+  );
+  return (
+    <EmptyState icon={Landmark} action={setUp}>
+      {lang('No gateways configured.', 'Hakuna njia ya malipo iliyosanidiwa.')}
+    </EmptyState>
+  );
+}
+
+export function View() {
+  return (
+    <Screen
+      id="tab-gateways"
+      title={lang('Gateways', 'Njia za malipo')}
+      description={lang(
+        'The services through which your customers pay by mobile money or card.',
+        'Huduma ambazo wateja wako hulipia kwa simu au kadi.',
+      )}
+    >
+      <Loaded
+        resource={partOf(gatewaySettings, mergedStates)}
+        failed={lang('Failed to load gateway settings', 'Imeshindwa kupakia mipangilio ya njia za malipo')}
+      >
+        {(states) =>
+          states.length === 0 ? (
+            <NoGateways />
+          ) : (
+            <Grid>
+              {states.map((state) => (
+                <GatewayCard key={state.provider} {...state} />
+              ))}
+            </Grid>
+          )
+        }
+      </Loaded>
+    </Screen>
+  );
+}

@@ -1,0 +1,46 @@
+import type { CallbackEvent } from '#contract/payments/collection.ts';
+import { lang } from '#core/language.ts';
+import { readList } from '#core/read-list.ts';
+import { useResource } from '#core/resource.ts';
+import { Screen } from '#ui/screen.tsx';
+import { badgeColumn, codeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import type { Tone } from '#ui/theme/tone.ts';
+import { gatewayName } from '../payment-labels.ts';
+
+function toneOf({ httpStatus }: CallbackEvent): Tone {
+  if (!httpStatus) return 'warning';
+  if (httpStatus < 300) return 'success';
+  return httpStatus >= 500 ? 'danger' : 'warning';
+}
+
+export function View() {
+  const events = useResource(() => readList<CallbackEvent>('/payments/gateways/callback-events', 'events'));
+  return (
+    <Screen
+      id="tab-webhooks"
+      title={lang('Webhook logs', 'Kumbukumbu za webhook')}
+      description={lang('What the gateways have reported.', 'Taarifa zilizotumwa na njia za malipo.')}
+    >
+      <RecordList<CallbackEvent>
+        source={events}
+        rowKey={(event) => event.eventId}
+        columns={[
+          dateColumn(lang('Received', 'Imepokelewa'), (event) => event.receivedAt ?? event.createdAt, {
+            withTime: true,
+          }),
+          textColumn(lang('Event', 'Tukio'), (event) => event.eventType || event.type || 'callback', {
+            phone: 'title',
+          }),
+          textColumn(lang('Provider', 'Mtoa huduma'), (event) => gatewayName(event.provider)),
+          codeColumn(lang('Reference', 'Kumbukumbu'), (event) => event.reference || event.sessionId),
+          numberColumn('HTTP', (event) => event.httpStatus),
+          numberColumn(lang('Duration', 'Muda'), (event) => event.durationMs, { format: (time) => `${time}ms` }),
+          badgeColumn(lang('Status', 'Hali'), (event) => ({ label: event.status || 'OK', tone: toneOf(event) })),
+        ]}
+        failed={lang('Failed to load webhook logs.', 'Imeshindwa kupakia kumbukumbu za webhook.')}
+        empty={lang('No webhook events recorded yet.', 'Bado hakuna matukio ya webhook yaliyorekodiwa.')}
+      />
+    </Screen>
+  );
+}

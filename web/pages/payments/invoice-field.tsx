@@ -1,0 +1,58 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { mapResult } from '#core/request.ts';
+import type { Field } from '#ui/form/field.ts';
+import { PickerField } from '#ui/form/picker-field.tsx';
+import { openInvoices } from './payment-data.ts';
+
+type Chosen = AccountingDocument | undefined;
+
+interface InvoiceFieldProps {
+  invoice: Field<Chosen>;
+  /** Gets what is left to pay on the chosen invoice. */
+  amount: Field<number>;
+  /** Offers only the invoices in this currency. */
+  currency?: string;
+}
+
+function invoiceOption(invoice: AccountingDocument) {
+  return {
+    value: invoice.invoiceId,
+    label: `${invoice.referenceNumber} · ${invoice.customerName}`,
+    aside: formatMoney(invoice.outstandingAmount, invoice.currencyCode),
+    invoice,
+  };
+}
+
+export function amountProblem({ invoice, amount }: { invoice: Chosen; amount: number }): string | undefined {
+  if (amount <= 0) return lang('Enter an amount above zero.', 'Weka kiasi kinachozidi sifuri.');
+  if (!invoice || amount <= invoice.outstandingAmount) return undefined;
+  const left = formatMoney(invoice.outstandingAmount, invoice.currencyCode);
+  return lang(`Only ${left} is left to pay.`, `Imebaki ${left} tu kulipwa.`);
+}
+
+export function InvoiceField({ invoice, amount, currency }: InvoiceFieldProps) {
+  const load = async () =>
+    mapResult(await openInvoices.reload(), (invoices) =>
+      invoices.filter(({ currencyCode }) => !currency || currencyCode === currency).map(invoiceOption),
+    );
+  return (
+    <PickerField
+      wide
+      label={lang('Invoice', 'Ankara')}
+      placeholder={lang('Search unpaid invoices…', 'Tafuta ankara zisizolipwa…')}
+      hint={lang(
+        'Without an invoice, the money is held as a customer advance.',
+        'Bila ankara, fedha huhifadhiwa kama malipo ya awali ya mteja.',
+      )}
+      load={load}
+      value={invoice.value?.invoiceId ?? ''}
+      onChange={(id) => !id && (invoice.value = undefined)}
+      onSelect={(option) => {
+        invoice.value = option.invoice;
+        amount.value = option.invoice.outstandingAmount;
+      }}
+    />
+  );
+}

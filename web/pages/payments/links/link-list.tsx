@@ -1,0 +1,65 @@
+import { Copy, Plus } from 'lucide-preact';
+import type { CheckoutSession } from '#contract/payments/collection.ts';
+import { lang } from '#core/language.ts';
+import { runPageAction } from '#core/page-navigation.ts';
+import { safeWebUrl } from '#core/safe-url.ts';
+import { Button } from '#ui/button.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { toast } from '#ui/toast.tsx';
+import { paymentLinks } from '../payment-data.ts';
+import { gatewayName, statusLook } from '../payment-labels.ts';
+
+const titleOf = (link: CheckoutSession) =>
+  link.description || link.invoiceId || lang('Payment Link', 'Kiungo cha Malipo');
+
+/** A customer gets the link by message, so it must name its host. */
+const addressOf = ({ redirectUrl, sessionId }: CheckoutSession) => safeWebUrl(redirectUrl) ?? sessionId;
+
+async function copyToClipboard(link: CheckoutSession): Promise<void> {
+  try {
+    await navigator.clipboard.writeText(addressOf(link));
+    toast(lang('Copied to clipboard', 'Kimenakiliwa'));
+  } catch {
+    toast(lang('Failed to copy', 'Imeshindwa kunakili'), 'error');
+  }
+}
+
+export function View() {
+  const count = paymentLinks.data?.length;
+  return (
+    <Screen
+      id="tab-links"
+      title={lang('Payment Links', 'Viungo vya Malipo') + (count ? ` (${count})` : '')}
+      description={lang(
+        'Send a link, and the payment is recorded when the customer pays.',
+        'Tuma kiungo, na malipo hurekodiwa mteja anapolipa.',
+      )}
+      actions={
+        <Button variant="primary" icon={Plus} onClick={() => runPageAction('openCreateCheckoutSessionModal')}>
+          {lang('New Payment Link', 'Kiungo Kipya cha Malipo')}
+        </Button>
+      }
+    >
+      <RecordList<CheckoutSession>
+        source={paymentLinks}
+        rowKey={(link) => link.sessionId}
+        columns={[
+          textColumn(lang('Link', 'Kiungo'), titleOf, { strong: true, detail: addressOf }),
+          textColumn(lang('Payer', 'Mlipaji'), (link) => link.payerName),
+          textColumn(lang('Gateway', 'Njia ya malipo'), (link) => gatewayName(link.provider)),
+          dateColumn(lang('Created', 'Kimeundwa'), (link) => link.createdAt),
+          amountColumn(lang('Amount', 'Kiasi'), (link) => link.amount),
+          badgeColumn(lang('Status', 'Hali'), (link) => statusLook(link.status)),
+        ]}
+        rowActions={(link) => [{ label: lang('Copy', 'Nakili'), icon: Copy, run: () => copyToClipboard(link) }]}
+        failed={lang('Failed to load payment links', 'Imeshindwa kupakia viungo vya malipo')}
+        empty={lang(
+          'No payment links yet. Create one to start accepting payments.',
+          'Bado hakuna viungo vya malipo. Unda kimoja ili kuanza kupokea malipo.',
+        )}
+      />
+    </Screen>
+  );
+}

@@ -1,0 +1,73 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { today } from '#contract/calendar-day.ts';
+import { BASE_CURRENCY } from '#contract/money.ts';
+import { lang } from '#core/language.ts';
+import { api, isNetworkFailure } from '#core/request.ts';
+import { getActiveBranchId } from '#core/session/active-location.ts';
+import { actor, tenantId } from '#core/session/session-store.ts';
+import { DateField } from '#ui/form/date-field.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { MoneyField } from '#ui/form/number-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { amountProblem, InvoiceField } from '../invoice-field.tsx';
+import { openInvoices, transactions } from '../payment-data.ts';
+import { methodOptions } from '../payment-labels.ts';
+
+interface PaymentValues {
+  invoice: AccountingDocument | undefined;
+  amount: number;
+  paymentMethod: string;
+  reference: string;
+  paidAt: string;
+}
+
+async function recordPayment({ invoice, reference, ...payment }: PaymentValues) {
+  const result = await api.post('/payments/records', {
+    ...payment,
+    tenantId: tenantId(),
+    branchId: getActiveBranchId() || undefined,
+    invoiceId: invoice?.invoiceId,
+    direction: 'inbound',
+    counterpartyId: invoice?.customerId || 'unknown',
+    counterpartyType: 'customer',
+    currencyCode: invoice?.currencyCode ?? BASE_CURRENCY,
+    referenceNumber: reference.trim() || undefined,
+    createdByUserId: actor.peek()?.userId,
+  });
+  return !result.ok && isNetworkFailure(result)
+    ? lang('Network error — please try again', 'Hitilafu ya mtandao — tafadhali jaribu tena')
+    : result;
+}
+
+export function openRecordPaymentModal() {
+  return openFormDialog<PaymentValues, unknown>({
+    title: lang('Record Payment', 'Rekodi Malipo'),
+    description: lang('Money received outside a gateway.', 'Fedha zilizopokelewa nje ya njia za malipo mtandaoni.'),
+    submitLabel: lang('Save Payment', 'Hifadhi Malipo'),
+    busyLabel: lang('Saving...', 'Inahifadhi...'),
+    initial: { invoice: undefined, amount: 0, paymentMethod: 'mobile_money', reference: '', paidAt: today() },
+    validate: (values) => ({ amount: amountProblem(values) }),
+    submit: recordPayment,
+    failure: lang('Failed to record payment', 'Imeshindwa kurekodi malipo'),
+    success: lang('Payment recorded successfully', 'Malipo yamerekodiwa'),
+    onSaved() {
+      transactions.invalidate();
+      openInvoices.invalidate();
+    },
+    body: ({ fields }) => (
+      <>
+        <InvoiceField invoice={fields.invoice} amount={fields.amount} />
+        <MoneyField
+          field={fields.amount}
+          label={lang('Amount', 'Kiasi')}
+          currency={fields.invoice.value?.currencyCode}
+          required
+        />
+        <SelectField field={fields.paymentMethod} label={lang('Method', 'Njia')} options={methodOptions()} />
+        <TextField field={fields.reference} label={lang('Reference', 'Kumbukumbu')} maxLength={200} />
+        <DateField field={fields.paidAt} label={lang('Date', 'Tarehe')} required />
+      </>
+    ),
+  });
+}

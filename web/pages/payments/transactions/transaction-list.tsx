@@ -1,0 +1,122 @@
+import { useSignal } from '@preact/signals';
+import { CalendarCheck, Clock, Download, FileText, Plus, Wallet } from 'lucide-preact';
+import type { Transaction } from '#contract/payments/collection.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { runPageAction } from '#core/page-navigation.ts';
+import { Button } from '#ui/button.tsx';
+import { FilterSelect } from '#ui/filter-select.tsx';
+import { KpiStrip, LoadedKpi } from '#ui/kpi-card.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { amountColumn, badgeColumn, codeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { openInvoices, paymentLinks, transactions } from '../payment-data.ts';
+import { channelLabel, methodLabel, statusLook } from '../payment-labels.ts';
+import { awaitedOnLinks, collected, collectedThisMonth, collectedToday, owedOnInvoices } from './payment-figures.ts';
+
+const view = async (row: Transaction) => (await import('./transaction-detail.tsx')).viewTransactionDetail(row);
+const save = async (rows: readonly Transaction[]) => (await import('./export-payments.ts')).saveTransactions(rows);
+
+function Figures() {
+  return (
+    <KpiStrip>
+      <LoadedKpi
+        label={lang('Collected this month', 'Makusanyo ya mwezi huu')}
+        icon={Wallet}
+        tone="success"
+        resource={transactions}
+        figures={(rows) => ({ value: formatMoney(collectedThisMonth(rows)) })}
+      />
+      <LoadedKpi
+        label={lang('Pending on links', 'Yanayosubiri kwenye viungo')}
+        icon={Clock}
+        tone="warning"
+        resource={paymentLinks}
+        figures={(links) => ({ value: formatMoney(awaitedOnLinks(links)) })}
+      />
+      <LoadedKpi
+        label={lang('Collected today', 'Makusanyo ya leo')}
+        icon={CalendarCheck}
+        resource={transactions}
+        figures={(rows) => ({ value: formatMoney(collectedToday(rows)) })}
+      />
+      <LoadedKpi
+        label={lang('Unpaid invoices', 'Ankara zisizolipwa')}
+        icon={FileText}
+        tone="highlight"
+        resource={openInvoices}
+        figures={(invoices) => ({ value: formatMoney(owedOnInvoices(invoices)) })}
+      />
+    </KpiStrip>
+  );
+}
+
+export function View() {
+  const channel = useSignal<'all' | 'gateway' | 'manual'>('all');
+  return (
+    <Screen
+      id="tab-transactions"
+      title={lang('Payments', 'Malipo')}
+      description={lang('Money received from your customers.', 'Fedha zilizopokelewa kutoka kwa wateja wako.')}
+      actions={
+        <Button
+          class="vxmh-repeat"
+          variant="primary"
+          icon={Plus}
+          onClick={() => runPageAction('openRecordPaymentModal')}
+        >
+          {lang('Record Payment', 'Rekodi Malipo')}
+        </Button>
+      }
+    >
+      <div class="vxmh-repeat">
+        <Figures />
+      </div>
+      <RecordList<Transaction>
+        source={transactions}
+        rowKey={(row) => row.id}
+        search={lang('Search payer or reference…', 'Tafuta mlipaji au kumbukumbu…')}
+        searchText={(row) => [row.ref, row.payer, row.phone, row.documentNumber]}
+        filter={(row) => channel.value === 'all' || channel.value === (row.gateway ? 'gateway' : 'manual')}
+        filterKey={channel.value}
+        filters={
+          <FilterSelect
+            label={lang('Source', 'Chanzo')}
+            value={channel.value}
+            onChange={(chosen) => (channel.value = chosen)}
+            options={[
+              { value: 'all', label: lang('All payments', 'Malipo yote') },
+              { value: 'gateway', label: lang('Through a gateway', 'Kupitia njia ya malipo') },
+              { value: 'manual', label: lang('Recorded by hand', 'Yaliyorekodiwa kwa mkono') },
+            ]}
+          />
+        }
+        actions={(rows) => (
+          <Button icon={Download} disabled={rows.length === 0} onClick={() => save(rows)}>
+            {lang('Export', 'Pakua')}
+          </Button>
+        )}
+        columns={[
+          dateColumn(lang('Date', 'Tarehe'), (row) => row.date),
+          codeColumn(lang('Reference', 'Kumbukumbu'), (row) => row.ref),
+          textColumn(lang('Payer', 'Mlipaji'), (row) => row.payer, { strong: true, phone: 'title' }),
+          textColumn(lang('Phone', 'Simu'), (row) => row.phone, { nowrap: true, phone: 'hidden' }),
+          amountColumn(lang('Amount', 'Kiasi'), (row) => row.amount, {
+            currency: (row) => row.currencyCode,
+            total: collected,
+          }),
+          textColumn(lang('Gateway', 'Njia ya malipo'), channelLabel),
+          textColumn(lang('Method', 'Njia'), methodLabel),
+          badgeColumn(lang('Status', 'Hali'), (row) => statusLook(row.status)),
+        ]}
+        onRowClick={view}
+        rowActions={(row) => [{ label: lang('View', 'Tazama'), run: () => view(row) }]}
+        failed={lang('Failed to load transactions', 'Imeshindwa kupakia miamala')}
+        empty={lang(
+          'No transactions yet. Record a payment or create an invoice to get started.',
+          'Bado hakuna miamala. Rekodi malipo au unda ankara ili kuanza.',
+        )}
+      />
+    </Screen>
+  );
+}

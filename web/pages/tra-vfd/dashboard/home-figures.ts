@@ -1,0 +1,24 @@
+import { RefreshCw } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import { formatNumber } from '#core/money.ts';
+import type { HomeFigures } from '#shell/page-declaration.ts';
+import { receiptRows } from '../fiscal-data.ts';
+import { fmtTSh } from '../short-money.ts';
+import { receiptFigures } from './receipt-figures.ts';
+
+export function figures(): HomeFigures {
+  const known = receiptRows.data && receiptFigures(receiptRows.data);
+  return {
+    headline: { label: lang('VAT collected', 'VAT iliyokusanywa'), value: known && fmtTSh(known.vatThisMonth) },
+    pill: {
+      label: lang('pending sync', 'zinasubiri kutumwa'),
+      value: known && formatNumber(known.pendingSync),
+      icon: RefreshCw,
+      tone: known?.pendingSync ? 'warn' : 'pos',
+    },
+    ticker: [
+      { label: lang('Receipts (MTD)', 'Risiti (mwezi huu)'), value: known && formatNumber(known.filedThisMonth) },
+      { label: lang('TRA portal balance', 'Salio la TRA'), value: known && fmtTSh(known.portalBalance) },
+    ],
+  };
+}

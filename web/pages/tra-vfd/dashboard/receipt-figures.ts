@@ -1,0 +1,25 @@
+import { calendarDay, startOfMonth, today } from '#contract/calendar-day.ts';
+import { sumBy } from '#contract/money.ts';
+import { restate } from '#features/financial-data/restate.ts';
+import type { ReceiptRow } from '../receipts/receipt-rows.ts';
+
+type Rows = readonly ReceiptRow[];
+
+export const withStatus = (rows: Rows, ...statuses: string[]) => rows.filter(({ status }) => statuses.includes(status));
+
+export const filedIn = (rows: Rows, month: string) =>
+  withStatus(rows, 'completed').filter(({ when }) => calendarDay(when).slice(0, 7) === month.slice(0, 7));
+
+export const sumOf = (rows: Rows, part: 'total' | 'vat' | 'net') =>
+  sumBy(rows, ({ amounts }) => amounts && restate(amounts, amounts[part]));
+
+/** The portal's balance is the running total of every sale filed with it. */
+export function receiptFigures(rows: Rows) {
+  const thisMonth = filedIn(rows, startOfMonth(today()));
+  return {
+    filedThisMonth: thisMonth.length,
+    pendingSync: withStatus(rows, 'pending', 'in_progress', 'failed').length,
+    vatThisMonth: sumOf(thisMonth, 'vat'),
+    portalBalance: sumOf(withStatus(rows, 'completed'), 'total'),
+  };
+}

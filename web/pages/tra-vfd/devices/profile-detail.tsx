@@ -1,0 +1,70 @@
+import type { DeviceProfile } from '#contract/fiscal/device.ts';
+import { memberDisplayName } from '#contract/team/team-member.ts';
+import { formatDateTime } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { api, isNetworkFailure } from '#core/request.ts';
+import { teamMembers } from '#features/team/team-members.ts';
+import { Button } from '#ui/button.tsx';
+import { Facts } from '#ui/facts.tsx';
+import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { toast } from '#ui/toast.tsx';
+import { deactivateProfile } from './device-actions.ts';
+import { deviceLook, environmentLabel, profilePath, serialOf } from './device-data.ts';
+import { editProfile } from './profile-editor.tsx';
+
+type NextStep = (profile: DeviceProfile) => Promise<unknown>;
+
+function creatorName({ createdByUserId }: DeviceProfile): string | undefined {
+  if (!createdByUserId) return undefined;
+  if (teamMembers.state.value.status === 'loading') return lang('Loading…', 'Inapakia…');
+  const member = teamMembers.data?.find(({ userId }) => userId === createdByUserId);
+  return (member && memberDisplayName(member)) || createdByUserId;
+}
+
+function ProfileDetail({ profile, close }: { profile: DeviceProfile; close: (next: NextStep) => void }) {
+  return (
+    <Dialog
+      title={lang('VFD Device Profile', 'Wasifu wa Kifaa cha VFD')}
+      footer={
+        <>
+          <CancelButton>{lang('Close', 'Funga')}</CancelButton>
+          {profile.status !== 'disabled' && (
+            <Button onClick={() => close(deactivateProfile)}>{lang('Deactivate', 'Zima')}</Button>
+          )}
+          <Button variant="primary" onClick={() => close(editProfile)}>
+            {lang('Edit', 'Hariri')}
+          </Button>
+        </>
+      }
+    >
+      <Facts
+        facts={[
+          { label: lang('Display Name', 'Jina la Kuonyesha'), value: profile.displayName },
+          { label: lang('Business', 'Biashara'), value: profile.businessName },
+          { label: 'TIN', value: profile.tin },
+          { label: lang('EFD Serial', 'Namba ya EFD'), value: serialOf(profile) },
+          { label: lang('Cert Key', 'Ufunguo wa Cheti'), value: profile.certKey },
+          { label: lang('Environment', 'Mazingira'), value: environmentLabel(profile) },
+          { label: lang('Status', 'Hali'), value: deviceLook(profile).label },
+          { label: lang('Mobile', 'Simu'), value: profile.mobileNumber },
+          { label: 'VRN', value: profile.vrn },
+          { label: lang('Created By', 'Kimeundwa na'), value: creatorName(profile) },
+          { label: lang('Last Updated', 'Mara ya Mwisho'), value: formatDateTime(profile.updatedAt) },
+        ]}
+      />
+    </Dialog>
+  );
+}
+
+export async function viewProfile(listed: DeviceProfile): Promise<void> {
+  const read = await api.get<DeviceProfile>(profilePath(listed));
+  if (!read.ok) {
+    const reason = isNetworkFailure(read)
+      ? lang('Network error', 'Hitilafu ya mtandao')
+      : lang('Could not load profile', 'Imeshindwa kupakia wasifu');
+    return toast(reason, 'error');
+  }
+  const next = await openDialog<NextStep>((close) => <ProfileDetail profile={read.data} close={close} />);
+  await next?.(read.data);
+}

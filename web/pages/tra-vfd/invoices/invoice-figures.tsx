@@ -1,0 +1,63 @@
+import { CircleAlert, CircleCheck, Clock, FileText } from 'lucide-preact';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { today } from '#contract/calendar-day.ts';
+import { lang } from '#core/language.ts';
+import { formatNumber } from '#core/money.ts';
+import { KpiStrip, LoadedKpi } from '#ui/kpi-card.tsx';
+import { fiscalInvoices } from '../fiscal-data.ts';
+import { complianceRate, inState, runningCounts } from './fiscal-status.ts';
+
+function counted(invoices: ReturnType<typeof inState>, caption: string) {
+  return { value: formatNumber(invoices.length), series: runningCounts(invoices, today()), caption };
+}
+
+function pendingCaption(invoices: AccountingDocument[]): string {
+  const prepared = inState(invoices, 'prepared').length;
+  const rest = inState(invoices, 'not_prepared').length;
+  const lead = prepared > 0 ? lang(`${prepared} prepared, `, `${prepared} zimeandaliwa, `) : '';
+  return lead + lang(`${rest} not prepared`, `${rest} hazijaandaliwa`);
+}
+
+export function InvoiceFigures() {
+  return (
+    <KpiStrip>
+      <LoadedKpi
+        id="kpi-total-inv"
+        label={lang('Total invoices', 'Jumla ya ankara')}
+        icon={FileText}
+        resource={fiscalInvoices}
+        figures={(all) => counted(all, lang('From accounting module', 'Kutoka moduli ya uhasibu'))}
+      />
+      <LoadedKpi
+        id="kpi-fiscalized"
+        label={lang('Fiscalized', 'Zenye risiti')}
+        icon={CircleCheck}
+        tone="success"
+        resource={fiscalInvoices}
+        figures={(all) =>
+          counted(inState(all, 'submitted'), complianceRate(all) + lang(' compliance rate', ' ya uzingatiaji'))
+        }
+      />
+      <LoadedKpi
+        id="kpi-pending"
+        label={lang('Pending', 'Zinasubiri')}
+        icon={Clock}
+        tone="warning"
+        resource={fiscalInvoices}
+        figures={(all) => counted(inState(all, 'prepared', 'not_prepared'), pendingCaption(all))}
+      />
+      <LoadedKpi
+        id="kpi-failed"
+        label={lang('Failed', 'Zilizoshindwa')}
+        icon={CircleAlert}
+        tone="danger"
+        resource={fiscalInvoices}
+        figures={(all) => {
+          const failed = inState(all, 'failed');
+          const attention = lang('Requires attention', 'Zinahitaji kushughulikiwa');
+          return counted(failed, failed.length > 0 ? attention : lang('All clear', 'Hakuna tatizo'));
+        }}
+      />
+    </KpiStrip>
+  );
+}

@@ -1,0 +1,95 @@
+import { useSignal } from '@preact/signals';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { lang } from '#core/language.ts';
+import type { BadgeLook } from '#ui/badge.tsx';
+import { FilterSelect } from '#ui/filter-select.tsx';
+import type { Action } from '#ui/menu.tsx';
+import type { OptionalItems } from '#ui/present.ts';
+import { Screen } from '#ui/screen.tsx';
+import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { openReceiptCaptureForInvoice } from '../capture/capture-dialog.tsx';
+import { captureTasks, fiscalInvoices } from '../fiscal-data.ts';
+import { shortMoneyColumn } from '../money-column.tsx';
+import { SyncButton } from '../page-buttons.tsx';
+import { openInvoiceReceipt } from '../receipts/invoice-receipt.ts';
+import { referenceOf, taskOfInvoice } from '../receipts/receipt-rows.ts';
+import { type FiscalState, fiscalState } from './fiscal-status.ts';
+import { InvoiceFigures } from './invoice-figures.tsx';
+import { prepareInvoice, submitInvoiceToTRA } from './submit-invoice.ts';
+
+const stateLooks = (): Record<FiscalState, BadgeLook> => ({
+  submitted: { label: lang('Fiscalized', 'Ina risiti'), tone: 'success' },
+  prepared: { label: lang('Prepared', 'Imeandaliwa'), tone: 'info' },
+  not_prepared: { label: lang('Not prepared', 'Haijaandaliwa'), tone: 'warning' },
+  failed: { label: lang('Failed', 'Imeshindwa'), tone: 'danger' },
+});
+
+function invoiceActions(invoice: AccountingDocument): OptionalItems<Action> {
+  const state = fiscalState(invoice);
+  if (state === 'submitted') {
+    return [
+      { label: lang('View receipt', 'Tazama risiti'), run: () => openInvoiceReceipt(invoice, 'view') },
+      { label: lang('Download receipt', 'Pakua risiti'), run: () => openInvoiceReceipt(invoice, 'save') },
+    ];
+  }
+  const hasTask = taskOfInvoice(captureTasks.data ?? [], invoice.invoiceId, referenceOf(invoice));
+  const submitLabel = state === 'failed' ? lang('Retry', 'Jaribu tena') : lang('Submit to TRA', 'Wasilisha TRA');
+  return [
+    invoice.fiscalReceiptRecordId
+      ? { label: submitLabel, run: () => submitInvoiceToTRA(invoice) }
+      : { label: lang('Prepare receipt', 'Andaa risiti'), run: () => prepareInvoice(invoice) },
+    (state === 'failed' || hasTask) && {
+      label: lang('Add receipt by hand', 'Ongeza risiti kwa mkono'),
+      run: () => openReceiptCaptureForInvoice(invoice),
+    },
+  ];
+}
+
+export function View() {
+  const state = useSignal('');
+  const looks = stateLooks();
+  const currencyOf = (invoice: AccountingDocument) => invoice.currencyCode;
+  return (
+    <Screen
+      id="tab-invoices"
+      title={lang('Fiscal Invoices', 'Ankara za Kodi')}
+      description={lang(
+        'Paid invoices, and where their receipts stand.',
+        'Ankara zilizolipwa, na hali ya risiti zake.',
+      )}
+      actions={<SyncButton />}
+    >
+      <InvoiceFigures />
+      <RecordList<AccountingDocument>
+        source={fiscalInvoices}
+        rowKey={(invoice) => invoice.invoiceId}
+        filter={(invoice) => !state.value || fiscalState(invoice) === state.value}
+        filterKey={state.value}
+        filters={
+          <FilterSelect
+            label={lang('Status', 'Hali')}
+            value={state.value}
+            onChange={(chosen) => (state.value = chosen)}
+            options={[
+              { value: '', label: lang('All Status', 'Hali zote') },
+              ...Object.entries(looks).map(([value, { label }]) => ({ value, label })),
+            ]}
+          />
+        }
+        columns={[
+          textColumn(lang('Invoice', 'Ankara'), (invoice) => invoice.referenceNumber, { strong: true, nowrap: true }),
+          dateColumn(lang('Date', 'Tarehe'), (invoice) => invoice.issueDate || invoice.createdAt),
+          textColumn(lang('Customer', 'Mteja'), (invoice) => invoice.customerName),
+          shortMoneyColumn('VAT', (invoice) => invoice.taxAmount, currencyOf),
+          shortMoneyColumn(lang('Total', 'Jumla'), (invoice) => invoice.totalAmount, currencyOf),
+          badgeColumn(lang('Status', 'Hali'), (invoice) => looks[fiscalState(invoice)]),
+        ]}
+        rowActions={invoiceActions}
+        inlineActions={1}
+        failed={lang('Failed to load invoices.', 'Imeshindwa kupakia ankara.')}
+        empty={lang('Invoices appear here once they are paid.', 'Ankara huonekana hapa zikishalipwa.')}
+      />
+    </Screen>
+  );
+}

@@ -1,0 +1,99 @@
+import { useSignal } from '@preact/signals';
+import type { Customer } from '#contract/accounting/party.ts';
+import { vxTaxIdLine, vxTaxIdValue } from '#contract/documents/tax-id.ts';
+import type { TinCheck } from '#contract/fiscal/device.ts';
+import { lang } from '#core/language.ts';
+import { readList } from '#core/read-list.ts';
+import { api, isNetworkFailure, mapResult, type Result } from '#core/request.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { Button } from '#ui/button.tsx';
+import type { Fields } from '#ui/form/field.ts';
+import { SuggestField } from '#ui/form/suggest-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { Text } from '#ui/text.tsx';
+import type { Tone } from '#ui/theme/tone.ts';
+import type { ReceiptValues } from './receipt-values.ts';
+
+interface Verdict {
+  tone: Tone;
+  text: string;
+}
+
+async function loadCustomers() {
+  return mapResult(await readList<Customer>('/accounting/customers', 'customers'), (customers) =>
+    customers.map(({ customerId, displayName, companyName, email, phone, tin }) => ({
+      value: customerId,
+      label: displayName || '—',
+      sub: vxTaxIdLine('TIN', tin),
+      keywords: [companyName, email, phone].join(' '),
+      tin: vxTaxIdValue('TIN', tin),
+    })),
+  );
+}
+
+function refusalText(result: Result<TinCheck>): string {
+  if (!result.ok && isNetworkFailure(result)) return lang('TIN check failed.', 'Ukaguzi wa TIN umeshindwa.');
+  const error = result.ok ? undefined : result.data.error;
+  if (error === 'tra_vfd_totalvfd_api_key_required') {
+    return lang(
+      'Add your TotalVFD API key under Credentials to check TINs.',
+      'Weka ufunguo wako wa API wa TotalVFD kwenye Vitambulisho ili kukagua TIN.',
+    );
+  }
+  if (error === 'tra_vfd_provider_not_totalvfd') {
+    return lang('TIN check is available on TotalVFD devices only.', 'Ukaguzi wa TIN upo kwa vifaa vya TotalVFD tu.');
+  }
+  return result.data.message || lang('TIN not found at TRA.', 'TIN haipo TRA.');
+}
+
+async function checkTin(profileId: string, tin: string): Promise<Verdict> {
+  if (!tin) return { tone: 'danger', text: lang('Enter a TIN first.', 'Weka TIN kwanza.') };
+  const result = await api.post<TinCheck>('/tra-vfd/totalvfd/verify-tin', { tenantId: tenantId(), profileId, tin });
+  if (!result.ok || !result.data.eligible) return { tone: 'danger', text: refusalText(result) };
+  const { name, vrn } = result.data;
+  return {
+    tone: 'success',
+    text: `✓ ${name || lang('Taxpayer found', 'Mlipakodi amepatikana')}${vrn ? ` · VRN ${vrn}` : ''}`,
+  };
+}
+
+export function CustomerFields({ fields }: { fields: Fields<ReceiptValues> }) {
+  // A verdict is shown only beside the number that it is about.
+  const checked = useSignal<(Verdict & { tin: string }) | undefined>(undefined);
+  const tin = fields.customerTin.value.trim();
+  const verdict = checked.value?.tin === tin ? checked.value : undefined;
+
+  async function check() {
+    checked.value = { tin, tone: 'neutral', text: lang('Checking...', 'Inakagua...') };
+    checked.value = { tin, ...(await checkTin(fields.profileId.value, tin)) };
+  }
+
+  return (
+    <>
+      <SuggestField
+        id="rf-customer"
+        field={fields.customerName}
+        label={lang('Customer', 'Mteja')}
+        placeholder={lang('Name, phone or email', 'Jina, simu au barua pepe')}
+        load={loadCustomers}
+        limit={10}
+        onSelect={(customer) => {
+          fields.customerName.value = customer.label;
+          if (customer.tin) fields.customerTin.value = customer.tin;
+        }}
+      />
+      <TextField
+        id="rf-tin"
+        noteId="rf-tin-result"
+        field={fields.customerTin}
+        label={lang('Customer TIN', 'TIN ya mteja')}
+        hint={verdict && <Text tone={verdict.tone}>{verdict.text}</Text>}
+        labelAction={
+          <Button id="rf-tin-check" variant="link" size="small" onClick={check}>
+            {lang('Check TIN', 'Kagua TIN')}
+          </Button>
+        }
+      />
+    </>
+  );
+}

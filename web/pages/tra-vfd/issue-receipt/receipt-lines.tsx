@@ -1,0 +1,88 @@
+import { documentTotals } from '#contract/accounting/document-totals.ts';
+import type { ReceiptLine } from '#contract/fiscal/receipt.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney, formatNumber } from '#core/money.ts';
+import { mapResult } from '#core/request.ts';
+import { findItems } from '#features/item-catalogue/catalogue.ts';
+import { Facts } from '#ui/facts.tsx';
+import type { Field, Fields } from '#ui/form/field.ts';
+import { NumberField } from '#ui/form/number-field.tsx';
+import { RowsField } from '#ui/form/rows-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { SuggestField } from '#ui/form/suggest-field.tsx';
+import { blankLine, STANDARD_VAT } from './receipt-values.ts';
+
+async function searchItems(typed: string) {
+  return mapResult(await findItems(typed), (items) =>
+    items.slice(0, 8).map(({ itemId, name, sku, standardCost }) => ({
+      value: itemId,
+      label: name || '—',
+      sub: sku,
+      aside: standardCost ? `@ ${formatNumber(standardCost, 2)}` : undefined,
+      standardCost,
+    })),
+  );
+}
+
+function ItemCell({ line }: { line: Fields<ReceiptLine> }) {
+  return (
+    <SuggestField
+      class="rf-desc"
+      aria-label={lang('Description', 'Maelezo')}
+      placeholder={lang('Item or service', 'Bidhaa au huduma')}
+      field={line.description}
+      search={searchItems}
+      onSelect={({ label, standardCost }) => {
+        line.description.value = label;
+        if (standardCost) line.unitPrice.value = standardCost;
+      }}
+    />
+  );
+}
+
+export function ReceiptLines({ field }: { field: Field<ReceiptLine[]> }) {
+  const { subtotalAmount, taxAmount, totalAmount } = documentTotals(field.value);
+  const quantity = lang('Qty', 'Idadi');
+  const price = lang('Price before VAT', 'Bei kabla ya VAT');
+  const rates = [
+    { value: STANDARD_VAT, label: '18%' },
+    { value: 0, label: lang('No VAT', 'Bila VAT') },
+  ];
+  return (
+    <RowsField
+      field={field}
+      aria-label={lang('Lines', 'Mistari')}
+      newRow={blankLine}
+      minRows={1}
+      addLabel={lang('Add line', 'Ongeza mstari')}
+      columns={[
+        { header: lang('Description', 'Maelezo'), width: '3fr', cell: (line) => <ItemCell line={line} /> },
+        {
+          header: quantity,
+          width: '80px',
+          cell: (line) => <NumberField aria-label={quantity} field={line.quantity} min={0} />,
+        },
+        {
+          header: price,
+          width: '140px',
+          cell: (line) => <NumberField class="rf-price" aria-label={price} field={line.unitPrice} min={0} />,
+        },
+        {
+          header: 'VAT',
+          width: '110px',
+          cell: (line) => <SelectField aria-label="VAT" field={line.taxRate} options={rates} />,
+        },
+      ]}
+      footer={
+        <Facts
+          layout="rows"
+          facts={[
+            { label: lang('Net', 'Kabla ya VAT'), value: formatMoney(subtotalAmount) },
+            { label: 'VAT', value: formatMoney(taxAmount) },
+            { label: lang('Total', 'Jumla'), value: formatMoney(totalAmount), strong: true },
+          ]}
+        />
+      }
+    />
+  );
+}

@@ -1,0 +1,49 @@
+import { Plus, RefreshCw } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import { runPageAction } from '#core/page-navigation.ts';
+import { Button } from '#ui/button.tsx';
+import { classNames } from '#ui/class-names.ts';
+import { connectedProfiles, deviceProfiles, providerName } from './devices/device-data.ts';
+import './page-buttons.css';
+
+const syncWithTRA = async () => (await import('./receipts/sync-with-tra.ts')).syncWithTRA();
+
+export function SyncButton() {
+  return (
+    <Button class="vxmh-repeat" icon={RefreshCw} onClick={syncWithTRA}>
+      {lang('Sync with TRA', 'Sawazisha na TRA')}
+    </Button>
+  );
+}
+
+export function IssueButton() {
+  return (
+    <Button class="vxmh-repeat" variant="primary" icon={Plus} onClick={() => runPageAction('openIssueReceiptModal')}>
+      {lang('Issue Receipt', 'Toa Risiti')}
+    </Button>
+  );
+}
+
+export function ConnectButton() {
+  if (!deviceProfiles.data) return null;
+  const [first, ...others] = connectedProfiles(deviceProfiles.data);
+  const count = others.length + 1;
+
+  function label(): string {
+    if (!first) return lang('+ Connect a VFD Vendor', '+ Unganisha Mtoa Huduma wa VFD');
+    if (count > 1)
+      return lang(`✓ ${count} vendors connected · Manage`, `✓ Watoa huduma ${count} wameunganishwa · Simamia`);
+    return lang(`✓ ${providerName(first)} connected · Manage`, `✓ ${providerName(first)} imeunganishwa · Simamia`);
+  }
+
+  return (
+    <Button
+      id="connectVfdBtn"
+      class={classNames('vxmh-repeat', first && 'vfd-connected')}
+      title={first && lang('Manage connected VFD vendors', 'Simamia watoa huduma wa VFD waliounganishwa')}
+      onClick={() => runPageAction('openRegisterDeviceModal')}
+    >
+      {label()}
+    </Button>
+  );
+}

@@ -1,0 +1,107 @@
+import { Download } from 'lucide-preact';
+import type { FiscalReceipt } from '#contract/fiscal/receipt.ts';
+import { formatDateTime } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { safeWebUrl } from '#core/safe-url.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { Facts } from '#ui/facts.tsx';
+import { DropZone } from '#ui/form/drop-zone.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { downloadTraReceiptPdf, uploadTraReceiptPdf } from './receipt-files.ts';
+import { receiptLook } from './receipt-look.ts';
+import type { ReceiptRow } from './receipt-rows.ts';
+
+function verificationFacts({ verificationCode, rctVnum, verificationUrl }: FiscalReceipt) {
+  const code = verificationCode || rctVnum;
+  const address = safeWebUrl(verificationUrl);
+  const link = address && (
+    <a href={address} target="_blank" rel="noopener noreferrer">
+      {lang('Verify at TRA', 'Thibitisha TRA')}
+    </a>
+  );
+  return [
+    { label: lang('Verification code', 'Namba ya uthibitisho'), value: code && <code>{code}</code> },
+    link && { label: lang('Verification link', 'Kiungo cha uthibitisho'), value: link },
+  ];
+}
+
+export function showVerificationDetails(record: FiscalReceipt) {
+  return openDialog(() => (
+    <Dialog
+      size="small"
+      title={lang('Receipt Verification', 'Uthibitisho wa Risiti')}
+      description={record.receiptNumber}
+    >
+      <Facts layout="rows" facts={verificationFacts(record)} />
+    </Dialog>
+  ));
+}
+
+function ReceiptDetail({ row, record, close }: { row: ReceiptRow; record: FiscalReceipt; close: () => void }) {
+  const { amounts } = row;
+  const look = receiptLook(row.status);
+  const isFiled = row.status === 'completed';
+
+  async function attach([file]: File[]) {
+    if (file && (await uploadTraReceiptPdf(record, file))) close();
+  }
+
+  return (
+    <Dialog
+      id="receiptDetailOverlay"
+      title={lang('Fiscal Receipt', 'Risiti ya Kodi')}
+      description={row.reference}
+      actions={<Badge tone={look.tone}>{look.label}</Badge>}
+      footer={
+        <>
+          <CancelButton>{lang('Close', 'Funga')}</CancelButton>
+          <Button variant="primary" icon={Download} disabled={!isFiled} onClick={() => downloadTraReceiptPdf(record)}>
+            {lang('Download TRA PDF', 'Pakua PDF ya TRA')}
+          </Button>
+        </>
+      }
+    >
+      {record.lastError && <Notice tone="warning">{record.lastError}</Notice>}
+      {record.sandbox && isFiled && (
+        <Notice>
+          {lang(
+            'Filed with a sandbox device. TRA has not seen it.',
+            'Imetolewa na kifaa cha majaribio. TRA haijaiona.',
+          )}
+        </Notice>
+      )}
+      <Facts
+        facts={[
+          ...verificationFacts(record),
+          { label: lang('Date', 'Tarehe'), value: formatDateTime(row.when) },
+          { label: lang('Customer', 'Mteja'), value: row.customer },
+          { label: lang('Customer TIN', 'TIN ya mteja'), value: record.requestPayload?.customerTin },
+        ]}
+      />
+      {amounts && (
+        <Facts
+          layout="rows"
+          facts={[
+            { label: lang('Net', 'Kabla ya VAT'), value: formatMoney(amounts.net, amounts.currencyCode) },
+            { label: 'VAT', value: formatMoney(amounts.vat, amounts.currencyCode) },
+            { label: lang('Total', 'Jumla'), value: formatMoney(amounts.total, amounts.currencyCode), strong: true },
+          ]}
+        />
+      )}
+      <DropZone
+        accept=".pdf,application/pdf"
+        title={lang('Attach the official PDF', 'Ambatisha PDF rasmi')}
+        note={lang("It replaces the portal's copy.", 'Itachukua nafasi ya nakala ya tovuti ya TRA.')}
+        onFiles={(files) => void attach(files)}
+      />
+    </Dialog>
+  );
+}
+
+export function openReceiptDetail(row: ReceiptRow, record: FiscalReceipt) {
+  return openDialog((close) => <ReceiptDetail row={row} record={record} close={close} />);
+}

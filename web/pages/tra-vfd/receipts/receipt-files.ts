@@ -1,0 +1,82 @@
+import type { FiscalReceipt } from '#contract/fiscal/receipt.ts';
+import type { TaskAttachment } from '#contract/teamwork/task.ts';
+import { base64ToBytes, blobToBase64 } from '#core/files/base64.ts';
+import { openUploadedFile } from '#core/files/open-uploaded-file.ts';
+import { saveFile } from '#core/files/save-file.ts';
+import { lang } from '#core/language.ts';
+import { api, type Failure, isNetworkFailure, readResult, type Result, succeed } from '#core/request.ts';
+import { runRequest } from '#ui/run-request.ts';
+import { toast } from '#ui/toast.tsx';
+import { reasonOf, receiptPath } from '../fiscal-data.ts';
+import { type CaptureTask, recordId } from './receipt-rows.ts';
+
+export type FileUse = 'view' | 'save';
+
+const UNREACHED: Failure = { ok: false, status: 0, data: { error: 'network_error' } };
+
+const looksLikePdf = (type: string | undefined, name: string) => Boolean(type?.includes('pdf')) || /\.pdf$/i.test(name);
+
+/** Whatever its uploader called it, a file is shown only when it is truly a PDF or a picture. */
+export async function handOver(file: Blob, name: string, use: FileUse): Promise<void> {
+  await (use === 'view' ? openUploadedFile(file, name) : saveFile(file, name));
+}
+
+export function openAttachment({ fileData, contentType, filename }: TaskAttachment, use: FileUse): Promise<void> {
+  const file = new Blob([base64ToBytes(fileData)], { type: contentType || 'application/pdf' });
+  return handOver(file, filename || 'fiscal-receipt.pdf', use);
+}
+
+export async function openTaskReceipt({ attachments = [] }: CaptureTask, use: FileUse): Promise<void> {
+  const pdf = attachments.find(
+    ({ fileData, contentType, filename }) => fileData && looksLikePdf(contentType, filename),
+  );
+  if (pdf) await openAttachment(pdf, use);
+  else toast(lang('No PDF attachment found', 'Hakuna kiambatisho cha PDF'), 'error');
+}
+
+export async function fetchOfficialPdf(record: FiscalReceipt): Promise<Result<Blob>> {
+  try {
+    const response = await fetch(`/api${receiptPath(recordId(record), '/pdf')}`);
+    if (response.ok) return succeed(await response.blob());
+    const refusal = await readResult(response);
+    return refusal.ok || isNetworkFailure(refusal) ? { ok: false, status: response.status, data: {} } : refusal;
+  } catch {
+    return UNREACHED;
+  }
+}
+
+export async function downloadTraReceiptPdf(record: FiscalReceipt): Promise<void> {
+  toast(lang('Fetching official TRA receipt PDF…', 'Inaleta PDF rasmi ya risiti ya TRA…'), 'info');
+  const pdf = await fetchOfficialPdf(record);
+  if (!pdf.ok) {
+    const lead = lang('Could not get TRA PDF: ', 'Imeshindwa kupata PDF ya TRA: ');
+    return toast(lead + reasonOf(pdf, `HTTP ${pdf.status}`), 'error');
+  }
+  await saveFile(pdf.data, `tra-receipt-${recordId(record)}.pdf`);
+  toast(lang('TRA receipt PDF downloaded', 'PDF ya risiti ya TRA imepakuliwa'));
+}
+
+function uploadFailure(failure: Failure): string {
+  const lead = isNetworkFailure(failure)
+    ? lang('Upload error: ', 'Hitilafu ya kupakia: ')
+    : lang('Upload failed: ', 'Kupakia kumeshindwa: ');
+  return lead + reasonOf(failure, lang('error', 'hitilafu'));
+}
+
+/** True once the PDF is attached. */
+export async function uploadTraReceiptPdf(record: FiscalReceipt, file: File): Promise<boolean> {
+  if (!looksLikePdf(file.type, file.name)) {
+    toast(lang('Please choose a PDF file', 'Tafadhali chagua faili la PDF'), 'error');
+    return false;
+  }
+  const pdfBase64 = await blobToBase64(file).catch(() => undefined);
+  if (pdfBase64 === undefined) {
+    toast(lang('Could not read file', 'Imeshindwa kusoma faili'), 'error');
+    return false;
+  }
+  return runRequest({
+    request: () => api.post(receiptPath(recordId(record), '/pdf/upload'), { pdfBase64 }),
+    success: lang('PDF uploaded & attached to receipt', 'PDF imepakiwa na kuambatishwa kwenye risiti'),
+    failure: uploadFailure,
+  });
+}

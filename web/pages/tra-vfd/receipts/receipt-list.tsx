@@ -1,0 +1,82 @@
+import { useSignal } from '@preact/signals';
+import { lang } from '#core/language.ts';
+import { FilterSelect } from '#ui/filter-select.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { badgeColumn, codeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { openReceiptCaptureModal } from '../capture/capture-dialog.tsx';
+import { receiptRows } from '../fiscal-data.ts';
+import { shortMoneyColumn } from '../money-column.tsx';
+import { IssueButton, SyncButton } from '../page-buttons.tsx';
+import { openReceiptDetail } from './receipt-detail.tsx';
+import { openTaskReceipt } from './receipt-files.ts';
+import { receiptLook } from './receipt-look.ts';
+import type { ReceiptRow } from './receipt-rows.ts';
+import { reconcileReceipt, retryReceipt, submitReceipt } from './resubmit.ts';
+import { RetryAlert } from './retry-alert.tsx';
+
+function receiptActions(row: ReceiptRow) {
+  const { record, task, status } = row;
+  const isOpen = status !== 'completed' && status !== 'cancelled';
+  const withFile = task?.attachments?.length ? task : undefined;
+  return [
+    record && status === 'failed' && { label: lang('Retry', 'Jaribu tena'), run: () => retryReceipt(record) },
+    record && status === 'pending' && { label: lang('Submit', 'Wasilisha'), run: () => submitReceipt(record) },
+    record && { label: lang('View', 'Tazama'), run: () => void openReceiptDetail(row, record) },
+    record && isOpen && { label: lang('Reconcile', 'Linganisha'), run: () => reconcileReceipt(record) },
+    task && isOpen && { label: lang('Add receipt', 'Ongeza risiti'), run: () => void openReceiptCaptureModal(task) },
+    withFile && { label: lang('View PDF', 'Tazama PDF'), run: () => openTaskReceipt(withFile, 'view') },
+    withFile && { label: lang('Download PDF', 'Pakua PDF'), run: () => openTaskReceipt(withFile, 'save') },
+  ];
+}
+
+const currencyOf = (row: ReceiptRow) => row.amounts?.currencyCode;
+
+export function View() {
+  const status = useSignal('');
+  return (
+    <Screen
+      id="tab-receipts"
+      title={lang('Fiscal Receipts', 'Risiti za Kodi')}
+      actions={
+        <>
+          <SyncButton />
+          <IssueButton />
+        </>
+      }
+    >
+      <RetryAlert />
+      <RecordList<ReceiptRow>
+        source={receiptRows}
+        rowKey={(row) => row.key}
+        filter={(row) => !status.value || row.status === status.value}
+        filterKey={status.value}
+        filters={
+          <FilterSelect
+            label={lang('Status', 'Hali')}
+            value={status.value}
+            onChange={(chosen) => (status.value = chosen)}
+            options={[
+              { value: '', label: lang('All Status', 'Hali zote') },
+              ...['completed', 'pending', 'failed'].map((value) => ({ value, label: receiptLook(value).label })),
+            ]}
+          />
+        }
+        columns={[
+          codeColumn(lang('Receipt #', 'Risiti #'), (row) => row.number),
+          dateColumn(lang('Date', 'Tarehe'), (row) => row.when, { withTime: true }),
+          textColumn(lang('Invoice', 'Ankara'), (row) => row.reference, { strong: true, nowrap: true, phone: 'title' }),
+          textColumn(lang('Customer', 'Mteja'), (row) => row.customer),
+          shortMoneyColumn('VAT', (row) => row.amounts?.vat, currencyOf),
+          shortMoneyColumn(lang('Total', 'Jumla'), (row) => row.amounts?.total, currencyOf),
+          badgeColumn(lang('Status', 'Hali'), (row) => receiptLook(row.status)),
+        ]}
+        onRowClick={(row) => row.record && openReceiptDetail(row, row.record)}
+        rowActions={receiptActions}
+        inlineActions={1}
+        failed={lang('Failed to load receipts.', 'Imeshindwa kupakia risiti.')}
+        empty={lang('No fiscal receipts yet.', 'Bado hakuna risiti za kodi.')}
+      />
+    </Screen>
+  );
+}

@@ -1,0 +1,140 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { FiscalReceipt } from '#contract/fiscal/receipt.ts';
+import { BASE_CURRENCY, toAmount } from '#contract/money.ts';
+import type { TeamworkTask } from '#contract/teamwork/task.ts';
+
+export type RowInvoice = Pick<AccountingDocument, 'invoiceId'> &
+  Partial<
+    Pick<
+      AccountingDocument,
+      | 'referenceNumber'
+      | 'customerName'
+      | 'currencyCode'
+      | 'exchangeRate'
+      | 'totalAmount'
+      | 'taxAmount'
+      | 'fiscalReceiptNumber'
+    >
+  > & { invoiceNumber?: string };
+
+export type CaptureTask = Omit<TeamworkTask, 'assignedToUserId' | 'priority'>;
+
+interface Amounts {
+  currencyCode: string;
+  exchangeRate?: number | undefined;
+  total: number;
+  vat: number;
+  net: number;
+}
+
+/** A fiscal receipt record, or a capture task that has none. */
+export interface ReceiptRow {
+  key: string;
+  record?: FiscalReceipt;
+  task: CaptureTask | undefined;
+  number: string | undefined;
+  when: string | undefined;
+  reference: string | undefined;
+  customer: string | undefined;
+  /** `completed`, `failed` or `pending`; a task row has the task's own status. */
+  status: string;
+  amounts: Amounts | undefined;
+}
+
+export const recordId = (record: FiscalReceipt) => record.receiptRecordId ?? record.id ?? '';
+
+export const referenceOf = (invoice: RowInvoice | undefined) => invoice?.referenceNumber || invoice?.invoiceNumber;
+
+export function recordStatus({ submissionStatus, status }: FiscalReceipt): string {
+  const stated = (submissionStatus ?? status ?? '').toLowerCase();
+  if (stated === 'submitted' || stated === 'success') return 'completed';
+  return stated === 'failed' ? 'failed' : 'pending';
+}
+
+/** The whole reference, so that INV-1 is not found in a title that names INV-10 or INV-1/B. */
+function namesReference(title: string, reference: string): boolean {
+  const words = (text: string) =>
+    ` ${text
+      .replaceAll(/[()[\],;:#"]|\.(?=\s|$)/g, ' ')
+      .replaceAll(/\s+/g, ' ')
+      .trim()} `;
+  return words(title).includes(words(reference));
+}
+
+/** By the invoice's id, or else by the title of a task that names no invoice of its own. */
+export function taskOfInvoice(
+  tasks: readonly CaptureTask[],
+  invoiceId: string | undefined,
+  reference: string | undefined,
+) {
+  return (
+    tasks.find(({ sourceEntityId }) => sourceEntityId && sourceEntityId === invoiceId) ??
+    tasks.find(
+      ({ sourceEntityId, title }) => reference && !(sourceEntityId && invoiceId) && namesReference(title, reference),
+    )
+  );
+}
+
+/** From the invoice, else as filed, else as the task's description tells it: "(USD 250.00)". */
+function receiptAmounts(record?: FiscalReceipt, invoice?: RowInvoice, task?: CaptureTask): Amounts | undefined {
+  if (invoice) {
+    const [total, vat] = [toAmount(invoice.totalAmount), toAmount(invoice.taxAmount)];
+    const { currencyCode = BASE_CURRENCY, exchangeRate } = invoice;
+    return { currencyCode, exchangeRate, total, vat, net: total - vat };
+  }
+  const totals = record?.requestPayload?.totals;
+  if (totals) {
+    const total = toAmount(totals.totalTaxInclusive);
+    const net = totals.totalTaxExclusive || total;
+    return { currencyCode: BASE_CURRENCY, total, vat: total - net, net };
+  }
+  const [, currencyCode = '', figure = ''] = /\((\w+)\s+([\d,.]+)\)/.exec(task?.description ?? '') ?? [];
+  const total = Number(figure.replaceAll(',', ''));
+  return total > 0 ? { currencyCode, total, vat: 0, net: total } : undefined;
+}
+
+/** The records in their order, each with its invoice and its task; then the tasks that no record took. */
+export function collectReceiptRows(
+  records: readonly FiscalReceipt[],
+  tasks: readonly CaptureTask[],
+  invoices: readonly RowInvoice[],
+): ReceiptRow[] {
+  const invoiceBy = new Map<string | undefined, RowInvoice>();
+  for (const invoice of invoices) invoiceBy.set(invoice.invoiceId, invoice).set(referenceOf(invoice), invoice);
+  invoiceBy.delete(undefined);
+
+  const recordRows = records.map((record, index): ReceiptRow => {
+    const invoice = invoiceBy.get(record.receiptNumber);
+    const task = taskOfInvoice(tasks, invoice?.invoiceId, record.receiptNumber);
+    return {
+      key: recordId(record) || String(index),
+      record,
+      task,
+      number: record.verificationCode || record.rctVnum,
+      when: record.submittedAt || record.updatedAt || record.createdAt,
+      reference: referenceOf(invoice) || record.receiptNumber,
+      customer: invoice?.customerName || record.requestPayload?.customerName,
+      status: recordStatus(record),
+      amounts: receiptAmounts(record, invoice, task),
+    };
+  });
+
+  function taskRow(task: CaptureTask): ReceiptRow {
+    const invoice =
+      invoiceBy.get(task.sourceEntityId) ??
+      invoices.find((one) => taskOfInvoice([task], one.invoiceId, referenceOf(one)));
+    return {
+      key: task.taskId,
+      task,
+      number: invoice?.fiscalReceiptNumber,
+      when: task.completedAt || task.updatedAt || task.createdAt,
+      reference: referenceOf(invoice) || task.title.split(' ').findLast((word) => /\d/.test(word)),
+      customer: invoice?.customerName,
+      status: task.status || 'pending',
+      amounts: receiptAmounts(undefined, invoice, task),
+    };
+  }
+
+  const taken = new Set(recordRows.map((row) => row.task));
+  return [...recordRows, ...tasks.filter((task) => !taken.has(task)).map(taskRow)];
+}

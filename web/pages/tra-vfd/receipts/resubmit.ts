@@ -1,0 +1,91 @@
+import type { FiscalReceipt } from '#contract/fiscal/receipt.ts';
+import { lang } from '#core/language.ts';
+import { api } from '#core/request.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { runRequest } from '#ui/run-request.ts';
+import { toast } from '#ui/toast.tsx';
+import { fiscalRecords, receiptPath, refusedAs } from '../fiscal-data.ts';
+import { recordId } from './receipt-rows.ts';
+
+export interface FilingRun {
+  processed?: number;
+  failed?: number;
+}
+
+const FILED_AT_VENDOR = new Set(['', 'submitted', 'success', 'completed', 'confirmed']);
+
+const retryFailed = () => refusedAs(lang('Retry failed: ', 'Kujaribu tena kumeshindwa: '));
+
+function queueReceipt(record: FiscalReceipt) {
+  return api.put(receiptPath(recordId(record)), { submissionStatus: 'pending' });
+}
+
+export function retryReceipt(record: FiscalReceipt) {
+  toast(lang('Retrying receipt submission...', 'Inajaribu tena kuwasilisha risiti...'), 'info');
+  return runRequest({
+    request: () => queueReceipt(record),
+    success: lang('Receipt queued for resubmission', 'Risiti imewekwa foleni kuwasilishwa tena'),
+    failure: retryFailed(),
+    reload: fiscalRecords,
+  });
+}
+
+export function submitReceipt(record: FiscalReceipt) {
+  toast(lang('Submitting receipt to TRA...', 'Inawasilisha risiti TRA...'), 'info');
+  return runRequest({
+    request: () => queueReceipt(record),
+    success: lang('Receipt queued for TRA submission', 'Risiti imewekwa foleni kuwasilishwa TRA'),
+    failure: refusedAs(lang('Submission failed: ', 'Kuwasilisha kumeshindwa: ')),
+    reload: fiscalRecords,
+  });
+}
+
+function tellVendorStatus(status: string): void {
+  if (FILED_AT_VENDOR.has(status)) {
+    toast(lang('Receipt confirmed as filed with TRA.', 'Imethibitishwa kuwa risiti imewasilishwa TRA.'));
+  } else if (status === 'pending') {
+    toast(
+      lang(
+        'Still queued at the vendor — check again shortly.',
+        'Bado iko foleni kwa mtoa huduma — angalia tena baadaye.',
+      ),
+      'info',
+    );
+  } else {
+    toast(
+      lang(`The vendor has not filed this receipt (${status}).`, `Mtoa huduma hajawasilisha risiti hii (${status}).`),
+      'error',
+    );
+  }
+}
+
+export async function reconcileReceipt(record: FiscalReceipt): Promise<void> {
+  toast(lang('Checking with the fiscal vendor...', 'Inamuuliza mtoa huduma wa VFD...'), 'info');
+  const path = receiptPath(recordId(record), '/reconcile');
+  const result = await api.post<{ providerStatus?: string }>(path, { tenantId: tenantId() });
+  if (result.ok) {
+    tellVendorStatus(result.data.providerStatus?.toLowerCase() ?? '');
+  } else if (result.data.error === 'tra_vfd_receipt_already_confirmed') {
+    toast(lang('This receipt is already confirmed.', 'Risiti hii imeshathibitishwa.'), 'info');
+  } else {
+    return toast(refusedAs(lang('Status check failed: ', 'Kuangalia hali kumeshindwa: '))(result), 'error');
+  }
+  fiscalRecords.invalidate();
+}
+
+/** A run in which some receipts were refused is not announced as a plain success. */
+export function tellRun(message: string, { failed }: FilingRun): void {
+  if (failed) toast(message + lang(`; ${failed} failed`, `; ${failed} zimeshindwa`), 'warning');
+  else toast(message);
+  fiscalRecords.invalidate();
+}
+
+export async function retryAllFailed(queue: readonly FiscalReceipt[]): Promise<void> {
+  if (queue.length === 0) return toast(lang('No receipts in retry queue', 'Hakuna risiti za kujaribu tena'), 'info');
+  const receiptIds = queue.map(recordId).filter(Boolean);
+  toast(lang(`Retrying ${queue.length} failed receipt(s)...`, `Inajaribu tena risiti ${queue.length}...`), 'info');
+  const result = await api.post<FilingRun>('/tra-vfd/retry-queue', { tenantId: tenantId(), receiptIds });
+  if (!result.ok) return toast(retryFailed()(result), 'error');
+  const sent = receiptIds.length;
+  tellRun(lang(`Retry submitted for ${sent} receipt(s)`, `Risiti ${sent} zimetumwa tena`), result.data);
+}

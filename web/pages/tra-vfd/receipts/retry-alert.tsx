@@ -1,0 +1,33 @@
+import { lang } from '#core/language.ts';
+import { Button } from '#ui/button.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { receiptRows } from '../fiscal-data.ts';
+import { retryAllFailed } from './resubmit.ts';
+
+export function RetryAlert() {
+  const queue =
+    receiptRows.data?.flatMap(({ record, status }) => (record && status === 'failed' ? [record] : [])) ?? [];
+  const count = queue.length;
+  if (count === 0) return null;
+
+  const retry = (
+    <Button size="small" onClick={() => retryAllFailed(queue)}>
+      {lang('Retry now →', 'Jaribu tena sasa →')}
+    </Button>
+  );
+  return (
+    <Notice tone="warning" actions={retry}>
+      <span id="retryAlertBody">
+        <strong>
+          {lang(count === 1 ? '1 fiscal receipt' : `${count} fiscal receipts`, `Risiti ${count} za kodi`)}
+        </strong>
+        {count === 1
+          ? lang(' failed to sync with TRA and is queued for retry.', ' haikufika TRA na inasubiri kujaribiwa tena.')
+          : lang(
+              ' failed to sync with TRA and are queued for retry.',
+              ' hazikufika TRA na zinasubiri kujaribiwa tena.',
+            )}
+      </span>
+    </Notice>
+  );
+}

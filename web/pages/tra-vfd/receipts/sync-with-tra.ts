@@ -1,0 +1,26 @@
+import { lang } from '#core/language.ts';
+import { api, isNetworkFailure } from '#core/request.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { toast } from '#ui/toast.tsx';
+import { refusedAs } from '../fiscal-data.ts';
+import { type FilingRun, tellRun } from './resubmit.ts';
+
+export async function syncWithTRA(): Promise<void> {
+  toast(lang('Syncing with TRA...', 'Inasawazisha na TRA...'), 'info');
+  const result = await api.post<FilingRun>('/payments/invoices/fiscalization/processor/run', { tenantId: tenantId() });
+  if (result.ok) {
+    const { processed = 0 } = result.data;
+    const done = lang(
+      `TRA sync completed — processed ${processed} receipt(s)`,
+      `Usawazishaji na TRA umekamilika — risiti ${processed} zimeshughulikiwa`,
+    );
+    tellRun(done, result.data);
+  } else if (isNetworkFailure(result)) {
+    toast(
+      lang('Network error — could not reach TRA service', 'Hitilafu ya mtandao — huduma ya TRA haipatikani'),
+      'error',
+    );
+  } else {
+    toast(refusedAs(lang('Sync failed: ', 'Usawazishaji umeshindwa: '))(result), 'error');
+  }
+}

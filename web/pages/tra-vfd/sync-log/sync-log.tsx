@@ -1,0 +1,49 @@
+import { lang } from '#core/language.ts';
+import type { BadgeLook } from '#ui/badge.tsx';
+import { partOf } from '#ui/loaded.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { captureTasks } from '../fiscal-data.ts';
+import { SyncButton } from '../page-buttons.tsx';
+import { type DayBatch, dayBatches } from './day-batches.ts';
+
+function verdict({ completed, failed }: DayBatch): BadgeLook {
+  if (failed === 0) return { label: lang('OK', 'Sawa'), tone: 'success' };
+  return completed > 0
+    ? { label: lang('Partial', 'Kwa sehemu'), tone: 'warning' }
+    : { label: lang('Error', 'Hitilafu'), tone: 'danger' };
+}
+
+export function View() {
+  return (
+    <Screen
+      id="tab-synclog"
+      title={lang('Sync Log', 'Kumbukumbu za usawazishaji')}
+      description={lang(
+        'The receipts that needed a person or a second try, day by day.',
+        'Risiti zilizohitaji mtu au kujaribiwa tena, siku kwa siku.',
+      )}
+      actions={<SyncButton />}
+    >
+      <RecordList<DayBatch>
+        source={partOf(captureTasks, dayBatches)}
+        rowKey={(batch) => batch.day}
+        search={false}
+        columns={[
+          dateColumn(lang('Day', 'Siku'), (batch) => batch.day, { strong: true }),
+          numberColumn(lang('Receipts', 'Risiti'), (batch) => batch.total),
+          numberColumn(lang('Completed', 'Zilizokamilika'), (batch) => batch.completed),
+          numberColumn(lang('Failed', 'Zilizoshindwa'), (batch) => batch.failed),
+          textColumn(lang('Device', 'Kifaa'), () => 'Vexla EFD'),
+          badgeColumn(lang('Status', 'Hali'), verdict),
+        ]}
+        empty={
+          captureTasks.data?.length
+            ? lang('No sync batches found.', 'Hakuna makundi ya usawazishaji.')
+            : lang('No sync activity yet.', 'Bado hakuna usawazishaji.')
+        }
+      />
+    </Screen>
+  );
+}
