@@ -99,14 +99,17 @@ export function View() {
         columns={[
           dateColumn(lang('Date', 'Tarehe'), (row) => row.date),
           codeColumn(lang('Reference', 'Kumbukumbu'), (row) => row.ref),
-          textColumn(lang('Payer', 'Mlipaji'), (row) => row.payer, { strong: true, phone: 'title' }),
-          textColumn(lang('Phone', 'Simu'), (row) => row.phone, { nowrap: true, phone: 'hidden' }),
+          textColumn(lang('Payer', 'Mlipaji'), (row) => row.payer, {
+            strong: true,
+            phone: 'title',
+            detail: (row) => row.phone,
+          }),
           amountColumn(lang('Amount', 'Kiasi'), (row) => row.amount, {
             currency: (row) => row.currencyCode,
             total: collected,
           }),
           textColumn(lang('Gateway', 'Njia ya malipo'), channelLabel),
-          textColumn(lang('Method', 'Njia'), methodLabel),
+          textColumn(lang('Method', 'Njia'), methodLabel, { nowrap: true }),
           badgeColumn(lang('Status', 'Hali'), (row) => statusLook(row.status)),
         ]}
         onRowClick={view}

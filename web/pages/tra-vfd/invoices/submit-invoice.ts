@@ -31,6 +31,11 @@ export async function submitInvoiceToTRA({ invoiceId, fiscalReceiptRecordId }: A
   toast(lang('Submitting to TRA...', 'Inawasilisha TRA...'), 'info');
   const filed = await api.post(receiptPath(fiscalReceiptRecordId, '/submit'));
   if (!filed.ok && isNetworkFailure(filed)) return toast(refusal(filed), 'error');
+  // A voided invoice has nothing left to file, so it must not count as failed.
+  if (!filed.ok && filed.data.error === 'tra_vfd_invoice_withdrawn') {
+    fiscalRecords.invalidate();
+    return toast(refusal(filed), 'error');
+  }
 
   const outcome = filed.ok
     ? { fiscalizationStatus: 'submitted', fiscalReceiptNumber: fiscalReceiptRecordId }
