@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
-import { addCustomer, addDocument, addItem, confirm, fromMenu } from '#e2e/accounting/books.ts';
+import { addCustomer, addDocument, addItem } from '#e2e/accounting/books.ts';
+import { agree, fromMenu } from '#e2e/harness/controls.ts';
 import { downloadFrom } from '#e2e/harness/downloads.ts';
 import { choose, fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
@@ -83,12 +84,12 @@ test('a direct device is set up, registered, reported on and deactivated', async
   await button(page, 'Register').click();
   await expect(button(page, '✓ TRA Direct (EFDMS) connected · Manage')).toBeVisible();
   await button(page, 'Z-Report').click();
-  await confirm(page);
+  await agree(page);
   await expect(page.getByText(/Z-Report submitted. ACK: 0 ZNUM: \d{8}/)).toBeVisible();
 
   await fromMenu(page.getByRole('row', { name: /EFDMS/ }), 'View');
   await page.getByRole('dialog', { name: 'VFD Device Profile' }).getByRole('button', { name: 'Deactivate' }).click();
-  await confirm(page);
+  await agree(page);
   await expect(button(page, 'Enable')).toBeVisible();
 });
 

@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
 import { safeWebUrl } from '#core/safe-url.ts';
 import { Button } from '#ui/button.tsx';
+import { writeClipboard } from '#ui/copy-text.ts';
 import { Screen } from '#ui/screen.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -18,12 +19,8 @@ const titleOf = (link: CheckoutSession) =>
 const addressOf = ({ redirectUrl, sessionId }: CheckoutSession) => safeWebUrl(redirectUrl) ?? sessionId;
 
 async function copyToClipboard(link: CheckoutSession): Promise<void> {
-  try {
-    await navigator.clipboard.writeText(addressOf(link));
-    toast(lang('Copied to clipboard', 'Kimenakiliwa'));
-  } catch {
-    toast(lang('Failed to copy', 'Imeshindwa kunakili'), 'error');
-  }
+  if (await writeClipboard(addressOf(link))) toast(lang('Copied to clipboard', 'Kimenakiliwa'));
+  else toast(lang('Failed to copy', 'Imeshindwa kunakili'), 'error');
 }
 
 export function View() {
