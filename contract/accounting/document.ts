@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { amount, documentDay, fraction, wholeNumber } from '../field-shapes.ts';
-import { DOCUMENT_STATUSES } from './document-statuses.ts';
+import { DOCUMENT_STATUSES } from './status-names.ts';
 
 const text = v.optional(v.string());
 

@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { memberContext, requireGrant } from './company/authenticate.ts';
 import { SESSION, type TokenGrant } from './company/tokens.ts';
-import { forTenant, type MemberContext, type Services, type TenantContext } from './context.ts';
+import { type MemberContext, type Services } from './context.ts';
 import { validate } from './validate.ts';
 
 type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
@@ -107,14 +107,3 @@ export const route = routeMaker<MemberContext>(SESSION, (services, request) =>
 
 /** A route that anyone may call. It has no tenant until it finds one: see `forTenant`. */
 export const publicRoute = routeMaker<Services>(undefined, (services) => services);
-
-/**
- * Makes the route function of a portal, whose callers hold a token of its kind and are not members.
- * @public
- */
-export function portalRoutes(tokenKind: string): RouteMaker<TenantContext & { grant: TokenGrant }> {
-  return routeMaker(tokenKind, (services, request) => {
-    const grant = requireGrant(services, request, tokenKind);
-    return { ...forTenant(services, grant.tenantId), grant };
-  });
-}

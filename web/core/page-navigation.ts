@@ -15,10 +15,7 @@ export const navigatorSlot = signal<PageNavigator>();
 /** The id of the section on show. */
 export const activeSection = computed(() => navigatorSlot.value?.activeSection.value ?? '');
 
-/**
- * The query that the section on show was opened with, as `status` in `?tab=invoices&status=overdue`.
- * @public
- */
+/** The query that the section on show was opened with, as `status` in `?tab=invoices&status=overdue`. */
 export const sectionQuery = computed(() => navigatorSlot.value?.sectionQuery.value ?? new URLSearchParams());
 
 /** Moves to a section of this page. Answers false, and stays, when the member has no such section. */
@@ -26,10 +23,7 @@ export function showSection(id: string, query?: Query): boolean {
   return navigatorSlot.peek()?.showSection(id, query) ?? false;
 }
 
-/**
- * Runs an action of this page's declaration. Answers false when the member has no such action.
- * @public
- */
+/** Runs an action of this page's declaration. Answers false when the member has no such action. */
 export function runPageAction(name: string): boolean {
   return navigatorSlot.peek()?.runAction(name) ?? false;
 }

@@ -8,11 +8,8 @@ function parseInert(html: string): HTMLElement {
   return new DOMParser().parseFromString(html, 'text/html').body;
 }
 
-/**
- * Any opaque CSS colour as "#rrggbb"; empty for a transparent colour or text that is none.
- * @public
- */
-export function normalizeRichTextColor(color: string): string {
+/** Any opaque CSS colour as "#rrggbb"; empty for a transparent colour or text that is none. */
+function normalizeRichTextColor(color: string): string {
   const { style } = document.createElement('span');
   style.color = color.trim();
   // Keywords such as "red" keep their name in a style, and only a canvas resolves them unattached.

@@ -36,10 +36,7 @@ export function twilioConnected(settings: SenderSettings | null | undefined): bo
   return settings?.sms?.provider === 'twilio' || Boolean(settings?.twilio?.connected);
 }
 
-/**
- * How many messages go by which route: "12 SMS (9 in Tanzania, 3 via Twilio)".
- * @public
- */
+/** How many messages go by which route: "12 SMS (9 in Tanzania, 3 via Twilio)". */
 export function channelSendLine({ tz, intl, total }: ChannelSplit, hasTwilio = false): string {
   if (intl === 0) return lang(`${total} SMS`, `SMS ${total}`);
   if (hasTwilio) {

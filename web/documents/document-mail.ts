@@ -21,19 +21,13 @@ export async function openMarketing(person: Person): Promise<void> {
   await (await loadPersonMessages()).composeMessage(person, { branded: true });
 }
 
-/**
- * The SMS and WhatsApp copies of a marketing e-mail that a module composed in a sheet of its own.
- * @public
- */
+/** The SMS and WhatsApp copies of a marketing e-mail that a module composed in a sheet of its own. */
 export async function deliverTextChannels(request: TextChannelRequest) {
   return (await loadPersonMessages()).sendTextCopies(request);
 }
 
-/**
- * Lets the member connect their own mailbox and edit their signature. `onDone` runs after a change.
- * @public
- */
-export async function manageSender(adapter: SenderApi = senderApi, onDone?: () => unknown): Promise<void> {
+/** Lets the member connect their own mailbox and edit their signature. `onDone` runs after a change. */
+async function manageSender(adapter: SenderApi = senderApi, onDone?: () => unknown): Promise<void> {
   const [{ openSenderDialog }, loaded] = await Promise.all([import('./mail/sender-dialog.tsx'), adapter.load()]);
   const state: SenderState = loaded.ok ? loaded.data : NO_SENDER;
   if (await openSenderDialog(adapter, state)) await onDone?.();

@@ -26,10 +26,7 @@ export async function openHtmlDocument(model: DocumentData, opened?: DocumentWin
   return target;
 }
 
-/**
- * Saves the server's PDF. Rejects on any failure, so that the caller can open the preview instead.
- * @public
- */
+/** Saves the server's PDF. Rejects on any failure, so that the caller can open the preview instead. */
 export async function downloadHtmlDocument(model: DocumentData): Promise<void> {
   const { saveDocument } = await import('./output/document-output.ts');
   await saveDocument(model);

@@ -7,21 +7,15 @@ import type { ViewOptions } from './viewer/view-state.ts';
 import { openView } from './viewer/view.tsx';
 import { interceptWindowOpening } from './viewer/window-interception.ts';
 
-/**
- * Shows a finished HTML document in the overlay.
- * @public
- */
-export function openHtml(html: string, options?: ViewOptions): ProxyWindow {
+/** Shows a finished HTML document in the overlay. */
+function openHtml(html: string, options?: ViewOptions): ProxyWindow {
   const proxy = makeProxyWindow(openView(options));
   writePage(proxy, html);
   return proxy;
 }
 
-/**
- * Shows the bytes of a PDF in the overlay, on every surface.
- * @public
- */
-export function openPdfBlob(bytes: Blob, fileName: string, options?: ViewOptions): ProxyWindow {
+/** Shows the bytes of a PDF in the overlay, on every surface. */
+function openPdfBlob(bytes: Blob, fileName: string, options?: ViewOptions): ProxyWindow {
   const view = openView({ title: fileName, ...options });
   void view.showPdf(bytes, fileName, options?.publicUrl);
   return makeProxyWindow(view);

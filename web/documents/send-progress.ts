@@ -4,20 +4,14 @@ import { tenantId } from '#core/session/session-store.ts';
 import { ALL_CHANNELS, documentSendOutcome } from './send-progress/channel-outcome.ts';
 import type { SendProgressOptions } from './send-progress/progress-sheet.tsx';
 
-/**
- * Runs a send on several channels with a row for each. `any` tells whether at least one went out.
- * @public
- */
-export async function openSendProgress(options: SendProgressOptions): Promise<{ any: boolean }> {
+/** Runs a send on several channels with a row for each. `any` tells whether at least one went out. */
+async function openSendProgress(options: SendProgressOptions): Promise<{ any: boolean }> {
   const { showSendProgress } = await import('./send-progress/progress-sheet.tsx');
   return showSendProgress(options);
 }
 
-/**
- * Posts the document send request under a new `sendKey`. The Send Mail sheet's fields can be spread into it.
- * @public
- */
-export function postDocumentSend({ recipientEmail, recipientPhone, ...request }: SendDocumentRequest) {
+/** Posts the document send request under a new `sendKey`. The Send Mail sheet's fields can be spread into it. */
+function postDocumentSend({ recipientEmail, recipientPhone, ...request }: SendDocumentRequest) {
   return api.post<SendDocumentReply>('/email/send-document', {
     tenantId: tenantId(),
     ...request,

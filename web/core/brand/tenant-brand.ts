@@ -1,15 +1,9 @@
 import { computed, effect } from '@preact/signals';
 import { storedTenantId } from '#core/session/session-keys.ts';
 import { tenantId } from '#core/session/session-store.ts';
-import { readStored, writeStored } from '#core/storage.ts';
+import { writeStored } from '#core/storage.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
 import { applyBrandColors, BRAND_COLOUR_KEY, LOGO_KEY } from './paint-brand.ts';
-
-/**
- * The company's logo, from the cache until the settings arrive; empty when it has none.
- * @public
- */
-export const logoUrl = computed(() => (tenantSettings.data ? tenantSettings.data.logoUrl : readStored(LOGO_KEY)) ?? '');
 
 /** Keeps the page and the next page's first paint in the colour of the settings, in either theme. */
 export function followTenantBrand(): void {

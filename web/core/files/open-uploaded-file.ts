@@ -30,10 +30,7 @@ function showInNewTab(blob: Blob): boolean {
   return window.open(address, '_blank') !== null;
 }
 
-/**
- * Shows an uploaded PDF or raster image. Anything else, or what cannot be shown here, is saved.
- * @public
- */
+/** Shows an uploaded PDF or raster image. Anything else, or what cannot be shown here, is saved. */
 export async function openUploadedFile(blob: Blob, fileName: string): Promise<void> {
   const showable = await showableFile(blob);
   const { openBytes } = desktopBridge();

@@ -14,10 +14,7 @@ export const teamMembers = createResource<TeamMember[]>(async () =>
   ),
 );
 
-/**
- * For a picker of people.
- * @public
- */
+/** For a picker of people. */
 export function memberOption(member: TeamMember): Option {
   return { value: member.userId, label: memberDisplayName(member), sub: member.email };
 }

@@ -1,5 +1,5 @@
-import { DOCUMENT_STATUSES } from '#contract/accounting/document-statuses.ts';
 import type { AccountingDocument, DocumentInput, DocumentType } from '#contract/accounting/document.ts';
+import { DOCUMENT_STATUSES } from '#contract/accounting/status-names.ts';
 import { currencyCode } from '#contract/money.ts';
 import { mapResult, type Query, type Result } from '#core/request.ts';
 import type { Resource } from '#core/resource.ts';
