@@ -1,5 +1,6 @@
 import type { Member } from '#contract/company/member.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
+import { CATALOG_MODULES } from '#server/inventory/inventory-modules.ts';
 import { requireAdmin, requireModule } from '#server/platform/company/rights.ts';
 
 /** Saving an invoice moves the counter on, whoever saves it. */
@@ -18,6 +19,7 @@ const ADMINISTRATOR_KEYS = [
 export function requireSettingRights(member: Member, changes: TenantSettings): void {
   for (const key of Object.keys(changes)) {
     if (ACCOUNTING_KEYS.test(key)) requireModule(member, ['accounting']);
+    else if (key === 'taxTypes') requireModule(member, CATALOG_MODULES);
     else if (ADMINISTRATOR_KEYS.some((pattern) => pattern.test(key))) requireAdmin(member);
   }
 }

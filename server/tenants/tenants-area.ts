@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { defineArea } from '#server/platform/area.ts';
 import { route } from '#server/platform/route.ts';
+import { requireBlobReader, requireBlobWriter } from './blob-rights.ts';
 import { readBlob, writeBlob } from './blobs.ts';
 import { requireSettingRights } from './setting-rights.ts';
 import { mergeSettings, readSettings, settingsChanges } from './settings.ts';
@@ -19,8 +20,14 @@ export const tenantsArea = defineArea({
   routes: [
     route('GET /settings', (context) => ({ settings: readSettings(context) })),
     changeSettings,
-    route('GET /blob/:key', (context) => readBlob(context, context.params.key)),
-    route('PUT /blob/:key', { body: blobBody }, (context) => writeBlob(context, context.params.key, context.body.data)),
+    route('GET /blob/:key', (context) => {
+      requireBlobReader(context, context.params.key);
+      return readBlob(context, context.params.key);
+    }),
+    route('PUT /blob/:key', { body: blobBody }, (context) => {
+      requireBlobWriter(context, context.params.key, context.body.data);
+      return writeBlob(context, context.params.key, context.body.data);
+    }),
   ],
 });
 
