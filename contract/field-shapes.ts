@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { parseDayFirst } from './calendar-day.ts';
 import { isEmailAddress } from './email-address.ts';
+import { MAX_AMOUNT } from './money.ts';
 
 export const trimmedText = v.pipe(v.string(), v.trim());
 export const optionalText = v.optional(trimmedText);
@@ -12,10 +13,22 @@ export function requiredText(message?: string) {
   return v.pipe(v.string(message), v.trim(), v.nonEmpty(message));
 }
 
+/** Unclosed, one of these turns the text after a name around: an amount of 1,200 would read 002,1. */
+const DIRECTION_OVERRIDES = /[\u202A-\u202E\u2066-\u2069]/gu;
+
+/** What a record is called in lists, pickers and print. */
+export function requiredName(message?: string) {
+  return v.pipe(
+    v.string(message),
+    v.transform((name) => name.replaceAll(DIRECTION_OVERRIDES, '')),
+    requiredText(message),
+    v.maxLength(254, 'A name can have at most 254 characters.'),
+  );
+}
+
 export const emailAddress = v.pipe(trimmedText, v.check(isEmailAddress, 'Not a valid email address.'));
 
-/** The bound keeps an amount exact when it is counted in cents. */
-export const amount = v.pipe(v.number(), v.minValue(0), v.maxValue(1e13));
+export const amount = v.pipe(v.number(), v.minValue(0), v.maxValue(MAX_AMOUNT));
 
 /** A price or a quantity, which is multiplied before it becomes an amount. */
 export const unitAmount = v.pipe(v.number(), v.minValue(0), v.maxValue(1e12));

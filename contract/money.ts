@@ -3,6 +3,9 @@ export const BASE_CURRENCY = 'TZS';
 /** An amount at or below this counts as nothing: it is less than half a cent. */
 export const NEGLIGIBLE_AMOUNT = 0.005;
 
+/** The largest amount that is still exact when it is counted in cents. */
+export const MAX_AMOUNT = 1e13;
+
 /** A finite number from whatever a record holds, else 0. */
 export function toAmount(value: unknown): number {
   const amount = Number(value);

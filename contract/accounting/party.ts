@@ -1,9 +1,9 @@
 import * as v from 'valibot';
-import { optionalText, requiredText } from '../field-shapes.ts';
+import { optionalText, requiredName } from '../field-shapes.ts';
 
 /** Customers and suppliers are kept in two books of the same shape. */
 export const partyInput = v.object({
-  displayName: requiredText('Display name is required.'),
+  displayName: requiredName('Display name is required.'),
   companyName: optionalText,
   contactPerson: optionalText,
   email: optionalText,

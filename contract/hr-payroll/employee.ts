@@ -1,5 +1,6 @@
 import * as v from 'valibot';
-import { amount, optionalDay, optionalText, requiredText, text } from './input-fields.ts';
+import { requiredName } from '../field-shapes.ts';
+import { amount, optionalDay, optionalText, text } from './input-fields.ts';
 
 /** A web address or a raster picture's data URL; empty for none. */
 export const photoAddress = v.pipe(
@@ -9,7 +10,7 @@ export const photoAddress = v.pipe(
 );
 
 export const employeeInput = v.object({
-  fullName: requiredText,
+  fullName: requiredName('Full name is required.'),
   employeeNumber: optionalText,
   department: optionalText,
   jobTitle: optionalText,

@@ -1,10 +1,10 @@
 import * as v from 'valibot';
 import { parseDayFirst } from '../calendar-day.ts';
-import { optionalText, requiredText, unitAmount } from '../field-shapes.ts';
+import { optionalText, requiredName, unitAmount } from '../field-shapes.ts';
 
 /** What a writer may set on an item. */
 export const itemInput = v.object({
-  name: requiredText('Item name is required.'),
+  name: requiredName('Item name is required.'),
   sku: optionalText,
   barcode: optionalText,
   brand: optionalText,

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { requiredName } from '#contract/field-shapes.ts';
 import { amount, optionalDay, optionalText, requiredText, text } from '#contract/hr-payroll/input-fields.ts';
 
 export const currencyCode = v.pipe(text, v.toUpperCase(), v.regex(/^[A-Z]{3}$/u, 'Expected a currency such as TZS.'));
@@ -13,7 +14,7 @@ const lines = v.pipe(
 
 export const requisitionInput = v.pipe(
   v.object({
-    title: requiredText,
+    title: requiredName('Job title is required.'),
     department: optionalText,
     location: optionalText,
     employmentType: v.optional(v.picklist(['full-time', 'part-time', 'contract', 'intern']), 'full-time'),

@@ -16,8 +16,9 @@ export interface AccountTotals {
 /** The totals of every account with postings in the scope, in the order of their codes. */
 export function accountTotals(context: TenantContext, scope: LedgerScope = {}): AccountTotals[] {
   const { sql, values } = entryConditions(context, { ...scope, status: 'posted' });
+  // `total`, not `sum`: a sum of integers fails once it outgrows a safe number, and would take every report with it.
   const rows = context.db.all<{ accountId: string; debit: number; credit: number }>(
-    `SELECT account_id AS accountId, sum(max(amount, 0)) AS debit, sum(max(-amount, 0)) AS credit
+    `SELECT account_id AS accountId, total(max(amount, 0)) AS debit, total(max(-amount, 0)) AS credit
      FROM journal_entries AS entry JOIN journal_lines AS line ON line.entry_id = entry.id
      WHERE ${sql} GROUP BY account_id`,
     ...values,

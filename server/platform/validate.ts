@@ -1,6 +1,8 @@
 import * as v from 'valibot';
 import { refuse } from './refuse.ts';
 
+const FAULTS: Partial<Record<string, string>> = { max_value: 'is too large', max_length: 'is too long' };
+
 /** Refuses with 400, naming the first field at fault. */
 export function validate<Output>(schema: v.GenericSchema<unknown, Output>, input: unknown): Output {
   const result = v.safeParse(schema, input, { abortEarly: true });
@@ -11,6 +13,6 @@ export function validate<Output>(schema: v.GenericSchema<unknown, Output>, input
   if (!field) refuse(400, 'invalid_request', issue.message);
   // Valibot's own wording quotes the value received, which may be a secret.
   const isStockWording = issue.message.startsWith('Invalid ');
-  const fault = issue.input === undefined ? 'is required' : 'is not valid';
+  const fault = issue.input === undefined ? 'is required' : (FAULTS[issue.type] ?? 'is not valid');
   return refuse(400, 'invalid_request', isStockWording ? `${field} ${fault}.` : issue.message, { field });
 }

@@ -29,8 +29,8 @@ interface Movement {
 function moneyOutByDay(context: TenantContext, scope: LedgerScope, cashIds: string[]): Map<string, number> {
   const { sql, values } = entryConditions(context, { ...scope, status: 'posted' });
   const rows = context.db.all<{ day: string; paid: number }>(
-    `SELECT day, sum(max(-net, 0)) AS paid FROM (
-       SELECT day, sum(amount) AS net FROM ${POSTED_LINES}
+    `SELECT day, total(max(-net, 0)) AS paid FROM (
+       SELECT day, total(amount) AS net FROM ${POSTED_LINES}
        WHERE ${sql} AND account_id IN (SELECT value FROM json_each(?)) GROUP BY entry.id
      ) GROUP BY day`,
     ...values,
@@ -44,7 +44,7 @@ export function ledgerTrend(context: TenantContext, branchIds: LedgerScope['bran
   const firstDay = addMonths(startOfMonth(lastDay), -11);
   const { sql, values } = entryConditions(context, { branchIds, to: lastDay, status: 'posted' });
   const movements = context.db.all<Movement>(
-    `SELECT day, account_id AS accountId, sum(amount) AS net FROM ${POSTED_LINES} WHERE ${sql} GROUP BY day, account_id ORDER BY day`,
+    `SELECT day, account_id AS accountId, total(amount) AS net FROM ${POSTED_LINES} WHERE ${sql} GROUP BY day, account_id ORDER BY day`,
     ...values,
   );
 

@@ -168,6 +168,35 @@ describe('payments', () => {
   });
 });
 
+it.each([
+  ['invoice', 'credit_note'],
+  ['bill', 'vendor_credit'],
+])('never credits more than the total of one %s', async (documentType, noteType) => {
+  const { api, at, create, balances } = await openBooks();
+  const document = await create({ documentType });
+  const credit = (amount: number, more = {}) =>
+    create({ documentType: noteType, linkedDocumentId: document.invoiceId, lines: [line(amount)], ...more });
+  const refusal = { status: 409, error: 'total_below_credits' };
+
+  await credit(600);
+  const before = balances();
+  await expect(credit(401)).rejects.toMatchObject(refusal);
+  await expect(credit(1, { currencyCode: 'USD', exchangeRate: 2600 })).rejects.toMatchObject(refusal);
+  await expect(api.put(at(document), { lines: [line(500)] })).rejects.toMatchObject(refusal);
+  expect(balances()).toEqual(before);
+  await credit(400);
+});
+
+it('refuses a total that is too large, and keeps the books readable under the largest that it takes', async () => {
+  const { api, create, balances } = await openBooks();
+  const tooLarge = { status: 'draft', lines: [line(1e9, 0, { quantity: 1e9 })] };
+  await expect(create(tooLarge)).rejects.toThrow('The total is too large.');
+
+  for (let count = 0; count < 10; count += 1) await create({ lines: [line(1e13)] });
+  expect(balances()).toEqual({ 1200: 1e14, 4000: -1e14 });
+  await api.get('/api/reporting/executive-dashboard?periodStart=2026-01-01&periodEnd=2026-12-31');
+});
+
 it('gives the next free number for a generated reference, and refuses a typed one that is taken', async () => {
   const { api, create } = await openBooks();
   await api.patch('/api/tenants/settings', { invoiceNumberPrefix: 'FAC', invoiceNextNumber: 41 });

@@ -54,6 +54,9 @@ export function settled(context: TenantContext, document: AccountingDocument): A
   if (paid > document.totalAmount) {
     refuse(409, 'total_below_payments', `More would be paid on ${document.referenceNumber} than its total.`);
   }
+  if (credited > document.totalAmount) {
+    refuse(409, 'total_below_credits', `More would be credited on ${document.referenceNumber} than its total.`);
+  }
   const isOwed =
     (isPayable(document.documentType) || document.documentType === 'customer_advance') && document.status !== 'voided';
   const outstandingAmount = isOwed ? Math.max(roundMoney(document.totalAmount - paid - credited), 0) : 0;

@@ -8,7 +8,7 @@ import type {
   LineInput,
 } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
-import { BASE_CURRENCY, roundMoney } from '#contract/money.ts';
+import { BASE_CURRENCY, MAX_AMOUNT, roundMoney } from '#contract/money.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -51,12 +51,14 @@ function merged(context: TenantContext, stored: AccountingDocument, input: Docum
   const exchangeRate = currencyCode === BASE_CURRENCY ? 1 : (input.exchangeRate ?? keptRate);
   if (!exchangeRate) refuse(400, 'exchange_rate_required', `Enter a valid exchange rate for ${currencyCode}.`);
   if (lines.length === 0) refuse(400, 'lines_required', 'Add at least one line item.');
+  const totals = documentTotals(lines);
+  if (totals.totalAmount * exchangeRate > MAX_AMOUNT) refuse(400, 'invalid_amount', 'The total is too large.');
 
   return {
     ...stored,
     ...changes,
     ...partyOfDocument(context, stored, input),
-    ...documentTotals(lines),
+    ...totals,
     // A change of Paid From repeats the method here, where it would replace the instructions or a receipt's link.
     ...(input.paymentMethod &&
       input.paymentDetails === input.paymentMethod && { paymentDetails: stored.paymentDetails }),

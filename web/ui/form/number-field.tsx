@@ -1,5 +1,5 @@
 import type { ComponentChildren, Ref } from 'preact';
-import { BASE_CURRENCY } from '#contract/money.ts';
+import { BASE_CURRENCY, MAX_AMOUNT } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { FieldFrame, InputBox } from './field-frame.tsx';
 import type { Binding } from './field.ts';
@@ -44,6 +44,7 @@ function numberProblem(value: number, { min, max, whole }: NumberRules): string 
   if (max !== undefined && value > max) {
     return lang(`Enter ${max} or less.`, `Weka ${max} au chini yake.`);
   }
+  if (Math.abs(value) > MAX_AMOUNT) return lang('This number is too large.', 'Namba hii ni kubwa mno.');
   return undefined;
 }
 

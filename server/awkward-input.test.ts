@@ -1,0 +1,24 @@
+import { describe, expect, it } from 'vitest';
+import { testCompany } from './platform/testing/test-company.ts';
+
+const { api } = await testCompany();
+
+describe.each([
+  ['/api/accounting/customers', 'displayName'],
+  ['/api/accounting/vendors', 'displayName'],
+  ['/api/inventory/items', 'name'],
+  ['/api/hr-payroll/employees', 'fullName'],
+  ['/api/hr-payroll/requisitions', 'title'],
+])('a name sent to %s', (path, field) => {
+  it('is refused when it is endless', async () => {
+    await expect(api.post(path, { [field]: 'a'.repeat(5000) })).rejects.toThrow('at most 254 characters');
+  });
+
+  it('keeps its right-to-left letters, but cannot reverse the text after it', async () => {
+    expect(JSON.stringify(await api.post(path, { [field]: 'النور\u202E Ltd' }))).toContain('"النور Ltd"');
+  });
+});
+
+it('says that a number is too large', async () => {
+  await expect(api.post('/api/inventory/items', { name: 'Gold', sellingPrice: 1e30 })).rejects.toThrow('is too large');
+});
