@@ -1,7 +1,7 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { DocumentType } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
-import { roundMoney } from '#contract/money.ts';
+import { inShillings, roundMoney } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import type { LedgerScope } from '#server/ledger/journal-tables.ts';
 import { reportScope } from '#server/ledger/report-scope.ts';
@@ -28,8 +28,8 @@ export function bookedDocuments(
     .filter((document) => !branchIds || branchIds.includes(branchOf(document) ?? ''))
     .map((document) => ({
       ...document,
-      totalAmount: roundMoney(document.totalAmount * document.exchangeRate),
-      taxAmount: roundMoney(document.taxAmount * document.exchangeRate),
-      paidAmount: roundMoney(document.paidAmount * document.exchangeRate),
+      totalAmount: roundMoney(inShillings(document.totalAmount, document)),
+      taxAmount: roundMoney(inShillings(document.taxAmount, document)),
+      paidAmount: roundMoney(inShillings(document.paidAmount, document)),
     }));
 }

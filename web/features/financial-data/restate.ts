@@ -1,4 +1,4 @@
-import { BASE_CURRENCY, currencyCode, toAmount } from '#contract/money.ts';
+import { BASE_CURRENCY, currencyCode, inShillings, toAmount } from '#contract/money.ts';
 import { currentRates, rateFor } from '#core/exchange-rates.ts';
 
 interface Priced {
@@ -10,8 +10,8 @@ const isForeign = (record: Priced) => currencyCode(record.currencyCode) !== BASE
 
 /** An amount of the record in shillings: at the rate that it was saved with, else at today's, else at face value. */
 export function restate(record: Priced, amount: number | undefined): number {
-  const rate = isForeign(record) ? toAmount(record.exchangeRate) || rateFor(record.currencyCode, 1) : 1;
-  return toAmount(amount) * rate;
+  const exchangeRate = toAmount(record.exchangeRate) || rateFor(record.currencyCode);
+  return inShillings(toAmount(amount), { currencyCode: record.currencyCode, exchangeRate });
 }
 
 /** Reads today's rates, but only when one of the records has none of its own. */
