@@ -1,6 +1,7 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { Customer } from '#contract/accounting/party.ts';
 import type { DocumentData, PrintRow, SummaryRow } from '#contract/documents/document-data.ts';
+import { inWords } from '#contract/wording.ts';
 import { escapeHtml } from '#core/escape-html.ts';
 import { customerFacingNotes } from '#documents/text/closing-texts.ts';
 import { formatCurrency, formatDate } from '#documents/text/print-formats.ts';
@@ -31,7 +32,7 @@ function identity({ document, invoice, customer }: PrintSource) {
     customerId: document.customerId || invoice?.customerId || '',
     counterparty: customerCard(document, customer),
     issueDate: formatDate(document.issueDate || document.createdAt),
-    statusLabel: document.status,
+    statusLabel: inWords(document.status),
     salesPersonName: document.salesPersonName || invoice?.salesPersonName || '',
     notes: document.notes,
     footerText: '',
@@ -87,7 +88,7 @@ export function invoiceModel(source: PrintSource): DocumentData {
       Terms: paymentTerms || 'Due on receipt',
       Currency: document.currencyCode,
       Salesperson: head.salesPersonName,
-      Status: status,
+      Status: inWords(status),
     }),
     linesHeading: 'Invoice Items',
     summaryTitle: 'Amount Summary',
@@ -120,7 +121,7 @@ export function quotationModel(source: PrintSource): DocumentData {
       'Valid Until': validUntil || '30 days from issue',
       Currency: document.currencyCode,
       Salesperson: head.salesPersonName,
-      Status: document.status,
+      Status: inWords(document.status),
     }),
     linesHeading: 'Quotation Items',
     summaryTitle: 'Quote Summary',
@@ -150,7 +151,7 @@ export function creditNoteModel(source: PrintSource): DocumentData {
     metaRows: rows({
       'Credit Date': head.issueDate,
       'Original Invoice': invoiceReference || '—',
-      Status: document.status || 'Issued',
+      Status: inWords(document.status) || 'Issued',
     }),
     linesHeading: 'Credited Items',
     summaryTitle: 'Credit Summary',
@@ -190,7 +191,7 @@ export function deliveryNoteModel(source: PrintSource): DocumentData {
       'Invoice Ref': note.invoiceReference || '—',
       Shipping: shippingMethod,
       'Tracking #': trackingNumber,
-      Status: status || 'Prepared',
+      Status: inWords(status) || 'Prepared',
     }),
     linesHeading: 'Delivered Items',
     notesTitle: 'Delivery Notes',
