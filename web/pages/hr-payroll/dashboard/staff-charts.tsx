@@ -42,7 +42,7 @@ export function PayrollBreakdown({ staff }: { staff: Employee[] }) {
         {[gross, paye, nssf, sdl, wcf, net].map(({ label, amount, tone }) => (
           <div key={tone} class="payroll-breakdown-legend-item" data-tone={tone}>
             <dt>{label}</dt>
-            <dd class="val figure">{formatMoney(amount)}</dd>
+            <dd class="val">{formatMoney(amount)}</dd>
           </div>
         ))}
       </dl>
