@@ -1,13 +1,7 @@
-import type { Page } from '@playwright/test';
-import { findPages } from '#tooling/build/pages.ts';
 import { seriousAccessibilityFindings, sidewaysOverflow } from '../harness/screen-problems.ts';
+import { MODULE_ADDRESSES, visitSections } from '../harness/sections.ts';
 import { settled } from '../harness/settled.ts';
 import { expect, PHONE, test } from '../harness/test.ts';
-
-interface Sidebar {
-  searchableSections(): { id: string; hasView: boolean }[];
-  selectSection(id: string): boolean;
-}
 
 const WIDE = { width: 1360, height: 860 };
 
@@ -19,23 +13,7 @@ const VARIANTS = [
   { name: 'on a phone in Swahili', viewport: PHONE, language: 'sw', theme: 'dark', scan: true },
 ];
 
-const ADDRESSES = findPages()
-  .filter((page) => page.signedIn && !page.address.startsWith('/kit/'))
-  .map((page) => page.address);
-
-async function* visitSections(page: Page): AsyncGenerator<string> {
-  const sidebar = await page.evaluateHandle((): Sidebar | undefined => Reflect.get(window, 'VexlaSidebar'));
-  const sections = await sidebar.evaluate((rail) => rail?.searchableSections().filter(({ hasView }) => hasView));
-  if (!sections?.length) yield 'the page';
-
-  for (const { id } of sections ?? []) {
-    await sidebar.evaluate((rail, section) => rail?.selectSection(section), id);
-    await settled(page);
-    yield id;
-  }
-}
-
-for (const address of ADDRESSES) {
+for (const address of MODULE_ADDRESSES) {
   for (const { name, viewport, language, theme, scan } of VARIANTS) {
     test(`every section of ${address} ${name}`, async ({ page, demo, signInAs }) => {
       test.setTimeout(480_000);

@@ -1,16 +1,17 @@
 import type { Page } from '@playwright/test';
 
+/** A section's code and then its data load in turn, with a frame between them in which nothing is busy. */
+const QUIET_FRAMES = 3;
+
 /** Waits until the page shows something and nothing on it is still loading. */
 export async function settled(page: Page): Promise<void> {
-  await page.waitForFunction(async () => {
-    const isQuiet = () =>
-      document.body.innerText.trim() !== '' &&
-      ![...document.querySelectorAll('[aria-busy="true"]')].some((element) => element.checkVisibility());
-    // A section's code and then its data load in turn, with a frame between them in which nothing is busy.
-    for (let frame = 0; frame < 3; frame += 1) {
-      if (!isQuiet()) return false;
-      await new Promise(requestAnimationFrame);
-    }
-    return true;
-  });
+  // The check must not be async: a promise would count as true at once.
+  await page.waitForFunction(
+    (quiet) => {
+      const isBusy = [...document.querySelectorAll('[aria-busy="true"]')].some((element) => element.checkVisibility());
+      quiet.frames = isBusy || document.body.innerText.trim() === '' ? 0 : quiet.frames + 1;
+      return quiet.frames >= quiet.needed;
+    },
+    { frames: 0, needed: QUIET_FRAMES },
+  );
 }
