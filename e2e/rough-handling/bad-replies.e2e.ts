@@ -1,0 +1,90 @@
+import type { Page, Route } from '@playwright/test';
+import { addCustomer } from '#e2e/accounting/books.ts';
+import { agree, fromMenu, press, rowOf, toastOf } from '#e2e/harness/controls.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+
+const LIST = '/accounting/?tab=customers';
+const CUSTOMERS = /\/api\/accounting\/customers/;
+
+const BAD_REPLIES: { name: string; answer: (route: Route) => Promise<void>; said: RegExp }[] = [
+  {
+    name: 'a 500',
+    answer: (route) => route.fulfill({ status: 500, json: { error: 'internal', message: 'The disk is full.' } }),
+    said: /The disk is full\./,
+  },
+  {
+    name: 'a 403',
+    answer: (route) => route.fulfill({ status: 403, json: { error: 'denied', message: 'You may not do this.' } }),
+    said: /You may not do this\./,
+  },
+  { name: 'a dropped connection', answer: (route) => route.abort('connectionreset'), said: /network|connection/i },
+  {
+    name: "a hotspot's sign-in page with status 200",
+    answer: (route) => route.fulfill({ contentType: 'text/html', body: '<h1>Buy a bundle</h1>' }),
+    said: /network|connection/i,
+  },
+];
+
+async function editName(page: Page, name: string, newName: string) {
+  await fromMenu(rowOf(page, name), 'Edit');
+  const form = page.getByRole('dialog', { name: 'Edit Customer' });
+  await form.getByLabel('Display Name').fill(newName);
+  await press(form, 'Save Changes');
+  return form;
+}
+
+for (const { name, answer, said } of BAD_REPLIES) {
+  test(`${name} is shown by a list, a form and a row action, and each works when tried again`, async ({
+    page,
+    company,
+  }) => {
+    await addCustomer(company, 'Juma Builders');
+    const isFailing = { reads: true, writes: true };
+    await page.route(CUSTOMERS, (route) =>
+      isFailing[route.request().method() === 'GET' ? 'reads' : 'writes'] ? answer(route) : route.fallback(),
+    );
+
+    await page.goto(LIST);
+    const failure = page.locator('main .load-failure');
+    await expect(failure).toContainText(said);
+    isFailing.reads = false;
+    await failure.getByRole('button').click();
+
+    await fromMenu(rowOf(page, 'Juma Builders'), 'Delete');
+    await agree(page);
+    await expect(toastOf(page)).toHaveText([said]);
+
+    const form = await editName(page, 'Juma Builders', 'Juma & Sons');
+    await expect(form.getByRole('alert')).toContainText(said);
+    await expect(form.getByLabel('Display Name')).toHaveValue('Juma & Sons');
+    isFailing.writes = false;
+    await press(form, 'Save Changes');
+    await expect(rowOf(page, 'Juma & Sons')).toBeVisible();
+  });
+}
+
+test('a slow reply that a newer one has overtaken is dropped', async ({ page, company }) => {
+  await addCustomer(company, 'First Name');
+  await addCustomer(company, 'Asha Traders');
+  await page.goto(LIST);
+  await expect(rowOf(page, 'First Name')).toBeVisible();
+
+  const held = Promise.withResolvers<() => Promise<void>>();
+  await page.route(
+    ({ pathname }) => pathname === '/api/accounting/customers',
+    async (route) => {
+      const response = await route.fetch();
+      held.resolve(() => route.fulfill({ response }));
+    },
+    { times: 1 },
+  );
+  await expect(await editName(page, 'First Name', 'Second Name')).toBeHidden();
+  const deliver = await held.promise;
+  await editName(page, 'Asha Traders', 'Asha Stores');
+  await expect(rowOf(page, 'Asha Stores')).toBeVisible();
+
+  const [late] = await Promise.all([page.waitForResponse(CUSTOMERS), deliver()]);
+  await late.finished();
+  await page.getByPlaceholder('Search customers…').fill('Asha');
+  await expect(page.locator('tbody tr')).toHaveText([/Asha Stores/]);
+});

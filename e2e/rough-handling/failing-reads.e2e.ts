@@ -1,0 +1,34 @@
+import type { Page } from '@playwright/test';
+import { MODULE_ADDRESSES, visitSections } from '#e2e/harness/sections.ts';
+import { settled } from '#e2e/harness/settled.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+
+const isData = ({ pathname }: URL) => pathname.startsWith('/api/') && pathname !== '/api/auth/session';
+
+/** Whatever claims to know something, though nothing could be read. */
+async function falseClaims(page: Page): Promise<string[]> {
+  const main = page.locator('main');
+  const claims = [
+    main.locator('.empty-state:not(.load-failure *)').filter({ hasText: /^(No|Nothing)\b/ }),
+    main.locator('.kpi-value').filter({ hasText: /\d/ }),
+    main.getByText(/TSh 0\b/),
+  ];
+  return (await Promise.all(claims.map((claim) => claim.allInnerTexts()))).flat();
+}
+
+for (const address of MODULE_ADDRESSES) {
+  test(`no section of ${address} passes a failed read off as empty, zero or loading`, async ({
+    page,
+    company: _company,
+  }) => {
+    test.setTimeout(240_000);
+    await page.route(isData, (route) => route.fulfill({ status: 500, json: { message: 'The server is down.' } }));
+    await page.goto(address);
+    await settled(page);
+
+    for await (const section of visitSections(page)) {
+      await expect.soft(page.locator('main').getByText(/^Loading/), section).toHaveCount(0);
+      expect.soft(await falseClaims(page), section).toEqual([]);
+    }
+  });
+}
