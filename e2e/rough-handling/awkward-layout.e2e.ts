@@ -68,6 +68,7 @@ for (const [width, viewport] of Object.entries(WIDTHS)) {
     await line.rate.fill('9'.repeat(30));
     await editor.getByRole('button', { name: /^Save/ }).last().click();
     await expect(editor.getByText('This number is too large.')).toBeVisible();
+    expect(await problemsOn(page), 'the refused price').toEqual([]);
   });
 
   test(`awkward jobs fit the careers site ${width}`, async ({ page, company }) => {
