@@ -148,7 +148,7 @@ function ExpenseFields({ form, stored }: Props) {
         label={lang('Ref #', 'Namba')}
         placeholder={lang('Receipt number, if any', 'Namba ya risiti, kama ipo')}
       />
-      <TextAreaField id="exp_notes" field={fields.notes} label={lang('Notes', 'Maelezo')} rows={2} />
+      <TextAreaField id="exp_notes" field={fields.notes} label={lang('Notes', 'Maelezo ya ziada')} rows={2} />
     </>
   );
 }

@@ -150,7 +150,7 @@ export function openNewGRNModal(given?: PurchaseOrder) {
           </Notice>
         )}
         <ArrivalLines fields={fields} />
-        <TextAreaField id="grn_notes" field={fields.notes} label={lang('Notes', 'Maelezo')} rows={2} />
+        <TextAreaField id="grn_notes" field={fields.notes} label={lang('Notes', 'Maelezo ya ziada')} rows={2} />
       </>
     ),
   });
