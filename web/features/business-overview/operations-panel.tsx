@@ -14,7 +14,7 @@ function purchasingFacts(orders: PurchaseOrder[]): Fact[] {
   const { open, spend, suppliers } = purchasing(orders);
   return [
     { label: lang('Open orders', 'Oda zilizo wazi'), value: open },
-    { label: lang('Paid spend', 'Manunuzi yaliyolipwa'), value: fmtTsh(spend) },
+    { label: lang('Total spend', 'Jumla ya manunuzi'), value: fmtTsh(spend) },
     { label: lang('Suppliers', 'Wasambazaji'), value: suppliers },
   ];
 }
