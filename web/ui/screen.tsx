@@ -1,9 +1,13 @@
+import { signal } from '@preact/signals';
 import { ArrowLeft } from 'lucide-preact';
-import type { ComponentChildren } from 'preact';
+import type { ComponentChildren, ComponentType } from 'preact';
 import { lang } from '#core/language.ts';
 import { IconButton } from './button.tsx';
 import { classNames } from './class-names.ts';
 import './screen.css';
+
+/** Controls that a page puts in the heading of each of its screens, such as a timeframe. */
+export const screenTools = signal<ComponentType>();
 
 interface ScreenProps {
   title: string;
@@ -22,6 +26,7 @@ interface ScreenProps {
 
 /** A section of a module page: its heading, then its children evenly spaced. The page frame pads it. */
 export function Screen({ title, description, badge, actions, onBack, narrow, id, children }: ScreenProps) {
+  const Tools = screenTools.value;
   return (
     <section id={id} class={classNames('screen', narrow && 'screen-narrow')}>
       <div class="screen-header">
@@ -33,6 +38,9 @@ export function Screen({ title, description, badge, actions, onBack, narrow, id,
           </div>
           {description && <div class="screen-description">{description}</div>}
         </div>
+        {Tools && (
+<div class="screen-actions"><Tools /></div>
+)}
         {actions && <div class="screen-actions">{actions}</div>}
       </div>
       {children}

@@ -67,7 +67,9 @@ export function settled(context: TenantContext, document: AccountingDocument): A
 export function settleLinked(context: TenantContext, ...changed: Before[]): void {
   for (const id of new Set(changed.map((document) => document?.linkedDocumentId))) {
     const linked = documents.find(context, id);
-    if (linked) documents.update(context, linked.invoiceId, settled(context, linked));
+    if (!linked) continue;
+    const after = documents.update(context, linked.invoiceId, settled(context, linked));
+    followers.get(linked.sourceModule)?.(context, linked, after);
   }
 }
 

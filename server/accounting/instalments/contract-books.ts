@@ -125,7 +125,7 @@ export function syncReceipts(context: TenantContext, { contractId, accountingInv
   }
 }
 
-// The contract leads: its documents cannot be paid, repriced, voided or deleted behind its back.
+// The contract leads: its documents cannot be paid, credited, repriced, voided or deleted behind its back.
 followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
   const contract = contracts.find(context, before.sourceRecordId);
   if (!contract) return;
@@ -136,6 +136,7 @@ followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
   const follows =
     after.totalAmount === before.totalAmount &&
     after.currencyCode === before.currencyCode &&
+    (after.creditedAmount <= before.creditedAmount || contract.status === 'returned') &&
     isInForce(after) === (contract.status !== 'cancelled') &&
     (after.documentType !== 'invoice' || isDeepStrictEqual(ids(after.payments), ids(owned)));
   if (!follows) decline('invoice_follows_contract', 409);

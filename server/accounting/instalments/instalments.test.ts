@@ -118,6 +118,8 @@ it('keeps the invoice in step with a contract that is returned or cancelled', as
   const follows = { error: 'invoice_follows_contract' };
   await expect(api.post(`${invoicePath}/pay`, { paidAmount: 1 })).rejects.toMatchObject(follows);
   await expect(api.delete(invoicePath)).rejects.toMatchObject(follows);
+  const creditNote = { documentType: 'credit_note', linkedDocumentId: invoicePath.split('/').at(-1), totalAmount: 50 };
+  await expect(api.post('/api/accounting/invoices', creditNote)).rejects.toMatchObject(follows);
   await expect(api.post(`${path}/cancel`)).rejects.toMatchObject({ error: 'contract_has_receipts' });
   await api.post(`${path}/return`);
   expect(books()).toEqual({ 1000: 200, 4000: -200 });

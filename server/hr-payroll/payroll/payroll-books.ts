@@ -1,6 +1,6 @@
 import type { PayrollRun } from '#contract/hr-payroll/payroll-run.ts';
 import { toMinorUnits } from '#contract/money.ts';
-import { createDocument } from '#server/accounting/documents/save-document.ts';
+import { bookStaffExpense } from '../staff-expense.ts';
 import { credit, debit, postEntry } from '#server/ledger/posting.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -11,13 +11,10 @@ import type { TenantContext } from '#server/platform/context.ts';
  */
 export function bookPayroll(context: TenantContext, run: PayrollRun, payDate: string): void {
   const title = `Salaries for ${run.periodStart.slice(0, 7)} (${run.payrollRunNumber})`;
-  createDocument(context, {
-    documentType: 'expense',
-    status: 'paid',
+  bookStaffExpense(context, {
     issueDate: payDate,
     customerName: 'Staff salaries',
     paymentMethod: 'bank_transfer',
-    sourceModule: 'hr',
     sourceRecordId: run.payrollRunId,
     lines: [{ description: title, quantity: 1, unitPrice: run.totalNetPay, taxRate: 0, accountCode: ACCOUNT.salaries }],
   });

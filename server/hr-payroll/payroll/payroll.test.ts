@@ -49,6 +49,13 @@ test('payments add up to the net pay, and only the last one reaches the books', 
   expect(await pay(400_000)).toMatchObject({ status: 'paid' });
   await expect(pay(1)).rejects.toMatchObject({ status: 409 });
   expect(documents.list(context)).toMatchObject([{ documentType: 'expense', status: 'paid', totalAmount: 498_000 }]);
+
+  const expense = `/api/accounting/invoices/${documents.list(context)[0]?.invoiceId}`;
+  const follows = { error: 'expense_follows_payroll' };
+  await expect(api.delete(expense)).rejects.toMatchObject(follows);
+  for (const change of [{ status: 'voided' }, { status: 'paid', lines: [{ description: 'Wages', unitPrice: 1 }] }]) {
+    await expect(api.put(expense, change)).rejects.toMatchObject(follows);
+  }
 });
 
 test('a statutory file holds the figures of the run and no formula', async () => {

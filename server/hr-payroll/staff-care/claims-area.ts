@@ -3,7 +3,7 @@ import { today } from '#contract/calendar-day.ts';
 import type { OfEmployee } from '#contract/hr-payroll/employee.ts';
 import { claimInput, type ClaimInput, type ExpenseClaim } from '#contract/hr-payroll/expense-claim.ts';
 import { optionalText } from '#contract/hr-payroll/input-fields.ts';
-import { createDocument } from '#server/accounting/documents/save-document.ts';
+import { bookStaffExpense } from '../staff-expense.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -48,13 +48,10 @@ function paymentMethodOf(context: TenantContext, employeeId: string): string {
 }
 
 function bookReimbursement(context: TenantContext, claim: ExpenseClaim): void {
-  createDocument(context, {
-    documentType: 'expense',
-    status: 'paid',
+  bookStaffExpense(context, {
     customerName: claim.employeeName,
     paymentMethod: paymentMethodOf(context, claim.employeeId),
     notes: claim.reimbursementRef,
-    sourceModule: 'hr',
     sourceRecordId: claim.expenseClaimId,
     lines: [
       { description: `${claim.description} (${claim.claimNumber})`, quantity: 1, unitPrice: claim.amount, taxRate: 0 },

@@ -7,10 +7,11 @@ import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { amountColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
+import { cataloguePrice, type Pricing } from './catalogue-pricing.ts';
 import { itemSummary } from './item-name-field.tsx';
 
 /** Resolves with the ticked items, in the order in which they were ticked. */
-export function chooseItems(): Promise<Item[] | undefined> {
+export function chooseItems({ prices }: Pricing): Promise<Item[] | undefined> {
   return openDialog<Item[]>((close) => {
     const ticked = useSignal<ReadonlySet<string>>(new Set());
     const count = ticked.value.size;
@@ -38,7 +39,7 @@ export function chooseItems(): Promise<Item[] | undefined> {
           columns={[
             textColumn(lang('Item', 'Bidhaa'), (item) => item.name, { detail: itemSummary }),
             textColumn(lang('Category', 'Kundi'), (item) => item.category),
-            amountColumn(lang('Price', 'Bei'), (item) => item.sellingPrice, { currency: (item) => item.currencyCode }),
+            amountColumn(lang('Price', 'Bei'), (item) => cataloguePrice(item, prices), { currency: (item) => item.currencyCode }),
           ]}
         />
       </Dialog>

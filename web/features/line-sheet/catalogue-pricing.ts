@@ -49,9 +49,15 @@ function priced(row: ItemRow, pricing: Pricing): ItemRow {
   };
 }
 
+const costOf = (item: Item) => item.standardCost || item.averageUnitCost || 0;
+
+/** What a pick of the item fills in, in the item's own currency. */
+export function cataloguePrice(item: Item, prices: Pricing['prices']) {
+  return (prices === 'cost' && costOf(item)) || item.sellingPrice;
+}
+
 /** Puts an item on a row. Nothing of an earlier item stays but the quantity, the discount and the account. */
 export function withItem(row: ItemRow, item: Item, pricing: Pricing): ItemRow {
-  const cost = item.standardCost || item.averageUnitCost || 0;
   const { title, body } = splitLineDescription(item.description);
   const picked: ItemRow = {
     ...row,
@@ -62,8 +68,8 @@ export function withItem(row: ItemRow, item: Item, pricing: Pricing): ItemRow {
     saveDetailToItem: false,
     source: {
       currencyCode: item.currencyCode,
-      price: pricing.prices === 'cost' ? cost || item.sellingPrice || null : item.sellingPrice || null,
-      cost,
+      price: cataloguePrice(item, pricing.prices) || null,
+      cost: costOf(item),
       components: item.packageComponents ?? [],
     },
     facts: {

@@ -98,7 +98,7 @@ export function ItemLine({ showsDiscount, AccountCell, marksOneOff, ...place }: 
           <ItemNameField
             invitesOneOff={marksOneOff}
             field={cell(row.name, problems.name, (name) => update((current) => withTypedName(current, name)))}
-            currencyCode={() => sheet.pricing().currencyCode}
+            pricing={sheet.pricing}
             onPick={(item) => update((current) => withItem(current, item, sheet.pricing()))}
           />
         </div>

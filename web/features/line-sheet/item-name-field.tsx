@@ -10,6 +10,7 @@ import { FieldFrame } from '#ui/form/field-frame.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { useControl } from '#ui/form/use-control.ts';
 import { useOptionSource } from '#ui/form/use-option-source.ts';
+import { cataloguePrice, type Pricing } from './catalogue-pricing.ts';
 
 export function itemSummary(item: Item): string {
   const onHand = `${formatQuantity(item.quantityOnHand)} ${item.unitOfMeasure ?? ''}`.trim();
@@ -17,31 +18,31 @@ export function itemSummary(item: Item): string {
   return dotted(item.sku, stock);
 }
 
-function itemOption(item: Item) {
+function itemOption(item: Item, prices: Pricing['prices']) {
   return {
     value: item.itemId,
     label: item.name,
     sub: itemSummary(item),
-    aside: formatMoney(item.sellingPrice, item.currencyCode),
+    aside: formatMoney(cataloguePrice(item, prices), item.currencyCode),
     item,
   };
 }
 
-async function search(text: string) {
-  return mapResult(await findItems(text), (items) => items.map(itemOption));
+async function search(text: string, prices: Pricing['prices']) {
+  return mapResult(await findItems(text), (items) => items.map((item) => itemOption(item, prices)));
 }
 
 interface ItemNameFieldProps {
   field: Field<string>;
-  /** The currency in which a new item starts. */
-  currencyCode: () => string;
+  /** Gives the prices to show, and the currency in which a new item starts. */
+  pricing: () => Pick<Pricing, 'prices' | 'currencyCode'>;
   onPick: (item: Item) => void;
   /** Invites free text as much as a pick. */
   invitesOneOff?: boolean | undefined;
 }
 
 /** A line's name: an item found in the catalogue or added to it, or free text. */
-export function ItemNameField({ field, currencyCode, onPick, invitesOneOff }: ItemNameFieldProps) {
+export function ItemNameField({ field, pricing, onPick, invitesOneOff }: ItemNameFieldProps) {
   const look = {
     'aria-label': lang('Item', 'Bidhaa'),
     placeholder: invitesOneOff
@@ -50,11 +51,11 @@ export function ItemNameField({ field, currencyCode, onPick, invitesOneOff }: It
     noMatch: lang('No matching items', 'Hakuna bidhaa inayolingana'),
   };
   const control = useControl({ ...look, field });
-  const source = useOptionSource({ search });
+  const source = useOptionSource({ search: (text: string) => search(text, pricing().prices) });
 
   async function create(prefillName: string) {
     const { openUnifiedAddItemModal } = await import('#features/add-item/add-item-dialog.tsx');
-    await openUnifiedAddItemModal({ prefillName, defaultCurrency: currencyCode(), onSaved: onPick });
+    await openUnifiedAddItemModal({ prefillName, defaultCurrency: pricing().currencyCode, onSaved: onPick });
     return undefined;
   }
 

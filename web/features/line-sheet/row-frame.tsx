@@ -19,7 +19,7 @@ export interface RowPlace<Row> {
 
 async function insertItemsInBulk(sheet: SheetControls, afterKey: number) {
   const { chooseItems } = await import('./bulk-items-dialog.tsx');
-  const items = await chooseItems();
+  const items = await chooseItems(sheet.pricing());
   if (items) sheet.insertItems(afterKey, items);
 }
 

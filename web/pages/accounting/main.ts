@@ -3,7 +3,8 @@ import { lang } from '#core/language.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { discardWording } from '#ui/overlay/unsaved-guard.ts';
-import { ActionRow } from './frame/action-row.tsx';
+import { screenTools } from '#ui/screen.tsx';
+import { ActionRow, SectionTools } from './frame/action-row.tsx';
 import { type AccountingNavigation, joinNavigation } from './frame/join-navigation.ts';
 import { watchLedger } from './overview/watch-ledger.ts';
 
@@ -18,6 +19,8 @@ discardWording.value = () => ({
   ),
   cancelText: lang('Cancel', 'Ghairi'),
 });
+
+screenTools.value = SectionTools;
 
 startModulePage({
   module: 'accounting',

@@ -49,14 +49,27 @@ function newMenu(): Action[] {
   ];
 }
 
-/** Above every section: the timeframe and the ways to start a document. The dashboard adds the page's title. */
-export function ActionRow() {
-  const isDashboard = activeSection.value === 'dashboard';
+function NewMenu() {
+  return <Menu id="accTxnDd" icon={Plus} label={lang('New', 'Mpya')} actions={newMenu()} />;
+}
+
+/** Beside the title of every section: the timeframe and the ways to start a document. */
+export function SectionTools() {
   // Reports and contract receipts have a period of their own.
   const hasOwnPeriod = activeSection.value.startsWith('rpt:') || activeSection.value === 'contract-sales';
   return (
+    <>
+      {!hasOwnPeriod && <TimeframeControl />}
+      <NewMenu />
+    </>
+  );
+}
+
+/** The dashboard's heading: the page's title with the same tools, and the two commonest documents. */
+export function ActionRow() {
+  if (activeSection.value !== 'dashboard') return null;
+  return (
     <div class="accounting-actions">
-      {isDashboard && (
         <hgroup class="accounting-hero">
           <FiscalEyebrow />
           <h1>
@@ -69,10 +82,9 @@ export function ActionRow() {
             )}
           </p>
         </hgroup>
-      )}
-      {!hasOwnPeriod && <TimeframeControl />}
-      {isDashboard && <ActionButtons actions={[quotation(), invoice()]} size="medium" />}
-      <Menu id="accTxnDd" icon={Plus} label={lang('New', 'Mpya')} actions={newMenu()} />
+      <TimeframeControl />
+      <ActionButtons actions={[quotation(), invoice()]} size="medium" />
+      <NewMenu />
     </div>
   );
 }

@@ -22,12 +22,14 @@ export function receiptActions(document: AccountingDocument): Action[] {
 /** The row actions of a bill or an expense. */
 export function purchaseActions(document: AccountingDocument, edit: () => unknown, deleting: DeleteWording) {
   const isLive = document.status !== 'voided';
+  // What a payroll run or a staff claim paid out is only shown here.
+  const isOwn = document.sourceModule !== 'hr';
   const pay = async () => (await import('../payments/payment-dialog.tsx')).openRecordPaymentModal(document);
   return [
     isLive && document.outstandingAmount > 0 && { label: lang('Pay', 'Lipa'), run: pay },
     { label: lang('View', 'Angalia'), run: () => showDetail(document) },
     ...receiptActions(document),
-    isLive && { label: lang('Edit', 'Hariri'), run: edit },
-    deleteAction(document, deleting),
+    isOwn && isLive && { label: lang('Edit', 'Hariri'), run: edit },
+    isOwn && deleteAction(document, deleting),
   ];
 }
