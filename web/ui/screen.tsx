@@ -39,8 +39,10 @@ export function Screen({ title, description, badge, actions, onBack, narrow, id,
           {description && <div class="screen-description">{description}</div>}
         </div>
         {Tools && (
-<div class="screen-actions"><Tools /></div>
-)}
+          <div class="screen-actions">
+            <Tools />
+          </div>
+        )}
         {actions && <div class="screen-actions">{actions}</div>}
       </div>
       {children}

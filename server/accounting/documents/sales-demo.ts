@@ -52,8 +52,9 @@ async function addShipment(company: DemoCompany, sale: AccountingDocument, place
   };
   const deliveryAddress = customers.find(company.context, sale.customerId)?.address;
   const shippingMethod = place % 3 === 2 ? 'Customer Pickup' : 'Own Vehicle';
-  await add(company, { ...shipment, documentType: 'delivery_note', shippingMethod, deliveryAddress });
-  if (place % 2 === 0) await add(company, { ...shipment, documentType: 'packing_slip', packageCount: 4 + place * 3 });
+  await add(company, { ...shipment, documentType: 'delivery_note', status: 'sent', shippingMethod, deliveryAddress });
+  if (place % 2 === 0)
+    await add(company, { ...shipment, documentType: 'packing_slip', status: 'sent', packageCount: 4 + place * 3 });
 }
 
 async function addReturn(company: DemoCompany, sale: AccountingDocument) {

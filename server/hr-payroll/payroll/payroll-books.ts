@@ -1,9 +1,9 @@
 import type { PayrollRun } from '#contract/hr-payroll/payroll-run.ts';
 import { toMinorUnits } from '#contract/money.ts';
-import { bookStaffExpense } from '../staff-expense.ts';
 import { credit, debit, postEntry } from '#server/ledger/posting.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { bookStaffExpense } from '../staff-expense.ts';
 
 /**
  * The net pay leaves the bank as one expense. What was withheld, and the employer's own

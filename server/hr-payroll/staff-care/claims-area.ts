@@ -3,7 +3,6 @@ import { today } from '#contract/calendar-day.ts';
 import type { OfEmployee } from '#contract/hr-payroll/employee.ts';
 import { claimInput, type ClaimInput, type ExpenseClaim } from '#contract/hr-payroll/expense-claim.ts';
 import { optionalText } from '#contract/hr-payroll/input-fields.ts';
-import { bookStaffExpense } from '../staff-expense.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -12,6 +11,7 @@ import { defineCollection, type Changes } from '#server/platform/store/collectio
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { HR_AREA } from '../hr-access.ts';
 import { employees, forEmployee } from '../people/employees.ts';
+import { bookStaffExpense } from '../staff-expense.ts';
 
 export const claims = defineCollection<ExpenseClaim, 'expenseClaimId'>({
   name: 'hr-expense-claims',

@@ -39,7 +39,9 @@ export function chooseItems({ prices }: Pricing): Promise<Item[] | undefined> {
           columns={[
             textColumn(lang('Item', 'Bidhaa'), (item) => item.name, { detail: itemSummary }),
             textColumn(lang('Category', 'Kundi'), (item) => item.category),
-            amountColumn(lang('Price', 'Bei'), (item) => cataloguePrice(item, prices), { currency: (item) => item.currencyCode }),
+            amountColumn(lang('Price', 'Bei'), (item) => cataloguePrice(item, prices), {
+              currency: (item) => item.currencyCode,
+            }),
           ]}
         />
       </Dialog>

@@ -9,7 +9,7 @@ export function View() {
     <Screen
       id="tab-currency-adjustments"
       title={lang('Currency & Exchanges', 'Sarafu na Ubadilishaji')}
-      actions={
+      badge={
         <Badge tone="info" title={lang('The currency your books are kept in', 'Sarafu ambayo vitabu vyako vinatunzwa')}>
           {lang('Base currency: TZS — Tanzanian Shilling', 'Sarafu kuu: TZS — Shilingi ya Tanzania')}
         </Badge>

@@ -10,6 +10,21 @@ import { present } from '#ui/present.ts';
 import { FiscalEyebrow, TimeframeControl } from '../timeframe/timeframe-control.tsx';
 import './action-row.css';
 
+/** The timeframe changes nothing in these, nor in a report, which has a period of its own. */
+const UNDATED_SECTIONS = new Set([
+  'contract-sales',
+  'customers',
+  'vendors',
+  'recurring-invoices',
+  'recurring-bills',
+  'paid-advances',
+  'loans',
+  'bulk-update',
+  'currency-adjustments',
+  'transaction-locking',
+  'trash',
+]);
+
 function opens(action: string, label: string): Action | undefined {
   const declared = pageActions.value.get(action);
   return declared && { label, icon: declared.icon, run: () => runPageAction(action) };
@@ -55,11 +70,10 @@ function NewMenu() {
 
 /** Beside the title of every section: the timeframe and the ways to start a document. */
 export function SectionTools() {
-  // Reports and contract receipts have a period of their own.
-  const hasOwnPeriod = activeSection.value.startsWith('rpt:') || activeSection.value === 'contract-sales';
+  const isUndated = activeSection.value.startsWith('rpt:') || UNDATED_SECTIONS.has(activeSection.value);
   return (
     <>
-      {!hasOwnPeriod && <TimeframeControl />}
+      {!isUndated && <TimeframeControl />}
       <NewMenu />
     </>
   );
@@ -70,18 +84,18 @@ export function ActionRow() {
   if (activeSection.value !== 'dashboard') return null;
   return (
     <div class="accounting-actions">
-        <hgroup class="accounting-hero">
-          <FiscalEyebrow />
-          <h1>
-            {lang('Accounting', 'Uhasibu')} <small>{lang('books in motion', 'vitabu vinavyosonga')}</small>
-          </h1>
-          <p>
-            {lang(
-              'Sales, purchases, and your full revenue cycle in one view.',
-              'Mauzo, manunuzi na mzunguko wote wa mapato yako mahali pamoja.',
-            )}
-          </p>
-        </hgroup>
+      <hgroup class="accounting-hero">
+        <FiscalEyebrow />
+        <h1>
+          {lang('Accounting', 'Uhasibu')} <small>{lang('books in motion', 'vitabu vinavyosonga')}</small>
+        </h1>
+        <p>
+          {lang(
+            'Sales, purchases, and your full revenue cycle in one view.',
+            'Mauzo, manunuzi na mzunguko wote wa mapato yako mahali pamoja.',
+          )}
+        </p>
+      </hgroup>
       <TimeframeControl />
       <ActionButtons actions={[quotation(), invoice()]} size="medium" />
       <NewMenu />

@@ -54,7 +54,7 @@ export function PartyList<Row extends Party>({
       actions={bulkSmsButton}
       columns={[
         ...columns,
-        textColumn(lang('Email', 'Barua pepe'), (party) => party.email),
+        textColumn(lang('Email', 'Barua pepe'), (party) => party.email, { phone: 'wide' }),
         textColumn(lang('Phone', 'Simu'), (party) => party.phone, { nowrap: true }),
         badgeColumn<Row>(lang('Status', 'Hali'), partyBadge),
       ]}

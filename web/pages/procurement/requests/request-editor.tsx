@@ -72,7 +72,14 @@ function ItemCell({ line }: { line: Fields<LineValues> }) {
     line.unitOfMeasure.value = item.unitOfMeasure ?? '';
   }
 
-  return <ItemNameField invitesOneOff field={name} pricing={() => ({ currencyCode: BASE_CURRENCY, prices: 'cost' })} onPick={pick} />;
+  return (
+    <ItemNameField
+      invitesOneOff
+      field={name}
+      pricing={() => ({ currencyCode: BASE_CURRENCY, prices: 'cost' })}
+      onPick={pick}
+    />
+  );
 }
 
 function RequestLines({ field }: { field: Field<LineValues[]> }) {
