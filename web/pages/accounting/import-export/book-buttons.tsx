@@ -26,6 +26,7 @@ export function BookButtons({ book }: { book: BookKey }) {
       )}
       {canViewReports('finance') && (
         <Menu
+          variant="secondary"
           icon={Download}
           iconOnly={isPhoneLayout.value}
           label={lang('Export', 'Hamisha')}
