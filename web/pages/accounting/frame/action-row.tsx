@@ -23,6 +23,7 @@ const UNDATED_SECTIONS = new Set([
   'currency-adjustments',
   'transaction-locking',
   'trash',
+  'coa',
 ]);
 
 function opens(action: string, label: string): Action | undefined {
