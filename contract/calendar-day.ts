@@ -53,6 +53,11 @@ export function startOfMonth(day: string): string {
   return `${day.slice(0, 7)}-01`;
 }
 
+/** The first days of the six months that end with the day's own, oldest first. */
+export function lastSixMonths(day: string): string[] {
+  return [-5, -4, -3, -2, -1, 0].map((months) => addMonths(startOfMonth(day), months));
+}
+
 export function endOfMonth(day: string): string {
   return addDays(addMonths(startOfMonth(day), 1), -1);
 }

@@ -1,4 +1,4 @@
-import { addMonths, calendarDay, startOfMonth } from '#contract/calendar-day.ts';
+import { calendarDay, lastSixMonths } from '#contract/calendar-day.ts';
 import { percentChange } from '#contract/ledger/report-period.ts';
 import { sumBy } from '#contract/money.ts';
 import { wholePercentOf } from '#contract/numbers.ts';
@@ -8,9 +8,9 @@ import type { Contact, Employee, OverviewInvoice } from './overview-sources.ts';
 const CLOSED_LEAD = new Set(['customer', 'won', 'closed_won', 'lost', 'closed_lost']);
 
 /** The records of this month and the five before it, oldest month first. */
-function lastSixMonths<Row>(rows: readonly Row[], dateOf: (row: Row) => string | undefined, today: string): Row[][] {
+function byRecentMonth<Row>(rows: readonly Row[], dateOf: (row: Row) => string | undefined, today: string): Row[][] {
   const byMonth = Map.groupBy(rows, (row) => calendarDay(dateOf(row)).slice(0, 7));
-  return [-5, -4, -3, -2, -1, 0].map((back) => byMonth.get(addMonths(startOfMonth(today), back).slice(0, 7)) ?? []);
+  return lastSixMonths(today).map((month) => byMonth.get(month.slice(0, 7)) ?? []);
 }
 
 /** How a count grew to `total`, from the months in which its records came. */
@@ -25,7 +25,7 @@ export function moneyReceived(invoices: readonly OverviewInvoice[], today: strin
   const paid = invoices.filter(
     ({ status, paidAmount = 0 }) => (status === 'paid' || status === 'partially_paid') && paidAmount > 0,
   );
-  const months = lastSixMonths(paid, lastMoved, today);
+  const months = byRecentMonth(paid, lastMoved, today);
   const series = months.map((own) => sumBy(own, (invoice) => invoice.paidAmount));
   const [lastMonth = 0, thisMonth = 0] = series.slice(-2);
   const change = percentChange(thisMonth, lastMonth) ?? (thisMonth > 0 ? 100 : 0);
@@ -35,7 +35,7 @@ export function moneyReceived(invoices: readonly OverviewInvoice[], today: strin
 export function customersAndLeads(customers: readonly Contact[], leads: readonly Contact[], today: string) {
   const activeLeads = leads.filter((lead) => !CLOSED_LEAD.has(lead.status?.toLowerCase() ?? '')).length;
   const total = customers.length + activeLeads;
-  const months = lastSixMonths([...customers, ...leads], (contact) => contact.createdAt, today);
+  const months = byRecentMonth([...customers, ...leads], (contact) => contact.createdAt, today);
   return { customers: customers.length, activeLeads, series: total > 0 ? growth(total, months) : [] };
 }
 
@@ -45,7 +45,7 @@ export function workforce(employees: readonly Employee[], today: string) {
     payroll: sumBy(employees, (employee) => employee.salary),
     series: growth(
       employees.length,
-      lastSixMonths(employees, (employee) => employee.hiredAt, today),
+      byRecentMonth(employees, (employee) => employee.hiredAt, today),
     ),
   };
 }
@@ -68,6 +68,6 @@ export function fiscalCompliance(invoices: readonly OverviewInvoice[], today: st
   const issued = invoices.filter(isIssued);
   return {
     ...countFiscalStates(issued),
-    series: lastSixMonths(issued, lastMoved, today).map((own) => countFiscalStates(own).rate),
+    series: byRecentMonth(issued, lastMoved, today).map((own) => countFiscalStates(own).rate),
   };
 }

@@ -1,6 +1,7 @@
 import type { DocumentAttachment } from '#contract/accounting/document.ts';
+import { fetchFile } from '#core/files/fetch-file.ts';
 import { MEGABYTE } from '#core/files/file-size.ts';
-import { api, mapResult, withQuery } from '#core/request.ts';
+import { api, mapResult } from '#core/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
 
 const ATTACHMENTS = '/accounting/attachments';
@@ -25,9 +26,6 @@ export function deleteAttachment(invoiceId: string, fileName: string) {
   return api.delete(ATTACHMENTS, undefined, { query: queryOf(invoiceId, fileName) });
 }
 
-export async function fetchAttachmentFile(invoiceId: string, fileName: string): Promise<Blob | undefined> {
-  const response = await fetch(withQuery(`/api${ATTACHMENTS}/file`, queryOf(invoiceId, fileName))).catch(
-    () => undefined,
-  );
-  return response?.ok ? response.blob().catch(() => undefined) : undefined;
+export function fetchAttachmentFile(invoiceId: string, fileName: string) {
+  return fetchFile(`${ATTACHMENTS}/file`, queryOf(invoiceId, fileName));
 }

@@ -26,7 +26,7 @@ import {
 
 async function openAttachment(invoiceId: string, fileName: string) {
   const file = await fetchAttachmentFile(invoiceId, fileName);
-  if (file) await openUploadedFile(file, fileName);
+  if (file.ok) await openUploadedFile(file.data, fileName);
   else toast(lang('Could not open the attachment.', 'Imeshindwa kufungua kiambatisho.'), 'error');
 }
 

@@ -1,9 +1,10 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { MINUTE_MS } from '#contract/durations.ts';
 import { escapeHtml } from '#core/escape-html.ts';
+import { fetchFile } from '#core/files/fetch-file.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
-import { failureText, mapResult, withQuery } from '#core/request.ts';
+import { failureText, mapResult } from '#core/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { writePage } from '#documents/output/document-window.ts';
 import { toast } from '#ui/toast.tsx';
@@ -38,10 +39,8 @@ async function fiscalReceiptForInvoice({ referenceNumber, invoiceId }: Accountin
 }
 
 async function fetchOfficialPdf({ receiptRecordId }: FiscalReceipt): Promise<Blob | undefined> {
-  const address = withQuery(`/api${RECEIPTS}/${encodeURIComponent(receiptRecordId)}/pdf`, { tenantId: tenantId() });
-  const response = await fetch(address).catch(() => undefined);
-  const bytes = response?.ok ? await response.arrayBuffer().catch(() => undefined) : undefined;
-  return bytes && new Blob([bytes], { type: 'application/pdf' });
+  const file = await fetchFile(`${RECEIPTS}/${encodeURIComponent(receiptRecordId)}/pdf`, { tenantId: tenantId() });
+  return file.ok ? new Blob([file.data], { type: 'application/pdf' }) : undefined;
 }
 
 function explainMissingReceipt(invoice: AccountingDocument, target: PrintTarget): void {

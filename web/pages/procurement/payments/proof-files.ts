@@ -1,3 +1,4 @@
+import { fetchFile } from '#core/files/fetch-file.ts';
 import { MEGABYTE } from '#core/files/file-size.ts';
 import { openUploadedFile } from '#core/files/open-uploaded-file.ts';
 import { lang } from '#core/language.ts';
@@ -69,8 +70,7 @@ export function attachPurchaseInvoiceProof(proofId: string, onAttached?: () => u
 
 /** The file is private, so it is fetched with the session, and always from our own server. */
 export async function openProof({ url, fileName = 'proof' }: ProofFile): Promise<void> {
-  const response = await fetch(url.startsWith('/api/') ? url : `/api${url}`).catch(() => undefined);
-  const file = response?.ok && (await response.blob().catch(() => undefined));
-  if (file) await openUploadedFile(file, fileName);
+  const file = await fetchFile(url.replace(/^\/api(?=\/)/, ''));
+  if (file.ok) await openUploadedFile(file.data, fileName);
   else toast(lang('Could not load proof.', 'Imeshindwa kupakia uthibitisho.'), 'error');
 }

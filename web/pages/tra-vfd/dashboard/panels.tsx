@@ -1,5 +1,6 @@
-import { today } from '#contract/calendar-day.ts';
+import { lastSixMonths, today } from '#contract/calendar-day.ts';
 import { formatDateTime, formatMonth } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 import { showSection } from '#core/page-navigation.ts';
@@ -14,7 +15,6 @@ import { Loaded } from '#ui/loaded.tsx';
 import { Text } from '#ui/text.tsx';
 import { deviceLook, deviceProfiles, providerName } from '../devices/device-data.ts';
 import { receiptRows } from '../fiscal-data.ts';
-import { lastSixMonths } from '../invoices/fiscal-status.ts';
 import { receiptLook } from '../receipts/receipt-look.ts';
 import type { ReceiptRow } from '../receipts/receipt-rows.ts';
 import { fmtTSh } from '../short-money.ts';
@@ -78,7 +78,7 @@ function ReceiptItem({ row }: { row: ReceiptRow }) {
   return (
     <Item
       title={row.customer || row.reference}
-      detail={[row.reference, formatDateTime(row.when)].filter(Boolean).join(' · ')}
+      detail={dotted(row.reference, formatDateTime(row.when))}
       trailing={
         <>
           {row.amounts && <Text figure>{fmtTSh(row.amounts.total, row.amounts.currencyCode)}</Text>}

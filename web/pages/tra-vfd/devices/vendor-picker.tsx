@@ -1,4 +1,5 @@
 import type { DeviceProfile, FiscalProvider } from '#contract/fiscal/device.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { failureText } from '#core/request.ts';
@@ -22,11 +23,7 @@ interface Vendor {
 function StateBadge({ profile }: { profile: DeviceProfile }) {
   if (!profile.configuredForSubmission)
     return <Badge tone="warning">{lang('◐ NEEDS SETUP', '◐ INAHITAJI KUSANIDIWA')}</Badge>;
-  return (
-    <Badge tone="success">
-      {[lang('✓ CONNECTED', '✓ IMEUNGANISHWA'), serialOf(profile)].filter(Boolean).join(' · ')}
-    </Badge>
-  );
+  return <Badge tone="success">{dotted(lang('✓ CONNECTED', '✓ IMEUNGANISHWA'), serialOf(profile))}</Badge>;
 }
 
 function callToAction({ provider, profile }: Vendor): string {

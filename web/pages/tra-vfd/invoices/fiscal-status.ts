@@ -1,5 +1,5 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { addMonths, calendarDay, endOfMonth, startOfMonth } from '#contract/calendar-day.ts';
+import { calendarDay, endOfMonth, lastSixMonths } from '#contract/calendar-day.ts';
 
 type Invoice = Partial<
   Pick<
@@ -30,9 +30,6 @@ export function complianceRate(invoices: readonly Invoice[]): string {
     ? '0%'
     : `${((inState(invoices, 'submitted').length / invoices.length) * 100).toFixed(1)}%`;
 }
-
-/** The first day of this month and of the five before it, oldest first. */
-export const lastSixMonths = (today: string) => [5, 4, 3, 2, 1, 0].map((back) => addMonths(startOfMonth(today), -back));
 
 /** How many of the invoices had been issued by the end of each of those months. */
 export function runningCounts(invoices: readonly Invoice[], today: string): number[] {

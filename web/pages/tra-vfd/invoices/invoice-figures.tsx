@@ -7,7 +7,7 @@ import { KpiStrip, LoadedKpi } from '#ui/kpi-card.tsx';
 import { fiscalInvoices } from '../fiscal-data.ts';
 import { complianceRate, inState, runningCounts } from './fiscal-status.ts';
 
-function counted(invoices: ReturnType<typeof inState>, caption: string) {
+function countFigure(invoices: ReturnType<typeof inState>, caption: string) {
   return { value: formatNumber(invoices.length), series: runningCounts(invoices, today()), caption };
 }
 
@@ -26,7 +26,7 @@ export function InvoiceFigures() {
         label={lang('Total invoices', 'Jumla ya ankara')}
         icon={FileText}
         resource={fiscalInvoices}
-        figures={(all) => counted(all, lang('From accounting module', 'Kutoka moduli ya uhasibu'))}
+        figures={(all) => countFigure(all, lang('From accounting module', 'Kutoka moduli ya uhasibu'))}
       />
       <LoadedKpi
         id="kpi-fiscalized"
@@ -35,7 +35,7 @@ export function InvoiceFigures() {
         tone="success"
         resource={fiscalInvoices}
         figures={(all) =>
-          counted(inState(all, 'submitted'), complianceRate(all) + lang(' compliance rate', ' ya uzingatiaji'))
+          countFigure(inState(all, 'submitted'), complianceRate(all) + lang(' compliance rate', ' ya uzingatiaji'))
         }
       />
       <LoadedKpi
@@ -44,7 +44,7 @@ export function InvoiceFigures() {
         icon={Clock}
         tone="warning"
         resource={fiscalInvoices}
-        figures={(all) => counted(inState(all, 'prepared', 'not_prepared'), pendingCaption(all))}
+        figures={(all) => countFigure(inState(all, 'prepared', 'not_prepared'), pendingCaption(all))}
       />
       <LoadedKpi
         id="kpi-failed"
@@ -55,7 +55,7 @@ export function InvoiceFigures() {
         figures={(all) => {
           const failed = inState(all, 'failed');
           const attention = lang('Requires attention', 'Zinahitaji kushughulikiwa');
-          return counted(failed, failed.length > 0 ? attention : lang('All clear', 'Hakuna tatizo'));
+          return countFigure(failed, failed.length > 0 ? attention : lang('All clear', 'Hakuna tatizo'));
         }}
       />
     </KpiStrip>

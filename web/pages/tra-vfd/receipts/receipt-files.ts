@@ -1,10 +1,11 @@
 import type { FiscalReceipt } from '#contract/fiscal/receipt.ts';
 import type { TaskAttachment } from '#contract/teamwork/task.ts';
 import { base64ToBytes, blobToBase64 } from '#core/files/base64.ts';
+import { fetchFile } from '#core/files/fetch-file.ts';
 import { openUploadedFile } from '#core/files/open-uploaded-file.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
-import { api, type Failure, isNetworkFailure, readResult, type Result, succeed } from '#core/request.ts';
+import { api, type Failure, isNetworkFailure, type Result } from '#core/request.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
 import { reasonOf, receiptPath } from '../fiscal-data.ts';
@@ -12,9 +13,7 @@ import { type CaptureTask, recordId } from './receipt-rows.ts';
 
 export type FileUse = 'view' | 'save';
 
-const UNREACHED: Failure = { ok: false, status: 0, data: { error: 'network_error' } };
-
-const looksLikePdf = (type: string | undefined, name: string) => Boolean(type?.includes('pdf')) || /\.pdf$/i.test(name);
+const isPdfFile = (type: string | undefined, name: string) => Boolean(type?.includes('pdf')) || /\.pdf$/i.test(name);
 
 /** Whatever its uploader called it, a file is shown only when it is truly a PDF or a picture. */
 export async function handOver(file: Blob, name: string, use: FileUse): Promise<void> {
@@ -27,22 +26,13 @@ export function openAttachment({ fileData, contentType, filename }: TaskAttachme
 }
 
 export async function openTaskReceipt({ attachments = [] }: CaptureTask, use: FileUse): Promise<void> {
-  const pdf = attachments.find(
-    ({ fileData, contentType, filename }) => fileData && looksLikePdf(contentType, filename),
-  );
+  const pdf = attachments.find(({ fileData, contentType, filename }) => fileData && isPdfFile(contentType, filename));
   if (pdf) await openAttachment(pdf, use);
   else toast(lang('No PDF attachment found', 'Hakuna kiambatisho cha PDF'), 'error');
 }
 
-export async function fetchOfficialPdf(record: FiscalReceipt): Promise<Result<Blob>> {
-  try {
-    const response = await fetch(`/api${receiptPath(recordId(record), '/pdf')}`);
-    if (response.ok) return succeed(await response.blob());
-    const refusal = await readResult(response);
-    return refusal.ok || isNetworkFailure(refusal) ? { ok: false, status: response.status, data: {} } : refusal;
-  } catch {
-    return UNREACHED;
-  }
+export function fetchOfficialPdf(record: FiscalReceipt): Promise<Result<Blob>> {
+  return fetchFile(receiptPath(recordId(record), '/pdf'));
 }
 
 export async function downloadTraReceiptPdf(record: FiscalReceipt): Promise<void> {
@@ -65,7 +55,7 @@ function uploadFailure(failure: Failure): string {
 
 /** True once the PDF is attached. */
 export async function uploadTraReceiptPdf(record: FiscalReceipt, file: File): Promise<boolean> {
-  if (!looksLikePdf(file.type, file.name)) {
+  if (!isPdfFile(file.type, file.name)) {
     toast(lang('Please choose a PDF file', 'Tafadhali chagua faili la PDF'), 'error');
     return false;
   }

@@ -1,3 +1,4 @@
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/button.tsx';
 import { Notice } from '#ui/notice.tsx';
@@ -18,9 +19,7 @@ export function RetryAlert() {
   return (
     <Notice tone="warning" actions={retry}>
       <span id="retryAlertBody">
-        <strong>
-          {lang(count === 1 ? '1 fiscal receipt' : `${count} fiscal receipts`, `Risiti ${count} za kodi`)}
-        </strong>
+        <strong>{lang(counted(count, 'fiscal receipt'), `Risiti ${count} za kodi`)}</strong>
         {count === 1
           ? lang(' failed to sync with TRA and is queued for retry.', ' haikufika TRA na inasubiri kujaribiwa tena.')
           : lang(

@@ -1,6 +1,7 @@
 import { FileText, Sparkles } from 'lucide-preact';
 import { isUnanswered, type Answer } from '#contract/recruiting/application.ts';
 import type { Candidate, CandidateFile } from '#contract/recruiting/candidate.ts';
+import { fetchFile } from '#core/files/fetch-file.ts';
 import { formatFileSize } from '#core/files/file-size.ts';
 import { openUploadedFile } from '#core/files/open-uploaded-file.ts';
 import { lang } from '#core/language.ts';
@@ -76,11 +77,8 @@ export function ProfileTab({ candidate }: TabProps) {
 }
 
 async function openFile({ candidateId }: Candidate, { fileName, originalName }: CandidateFile) {
-  const address = `/api${recordPath('candidates', candidateId)}/files/${encodeURIComponent(fileName)}`;
-  const file = await fetch(address)
-    .then((response) => (response.ok ? response.blob() : undefined))
-    .catch(() => undefined);
-  if (file) await openUploadedFile(file, originalName);
+  const file = await fetchFile(`${recordPath('candidates', candidateId)}/files/${encodeURIComponent(fileName)}`);
+  if (file.ok) await openUploadedFile(file.data, originalName);
   else toast(lang('Could not open the file', 'Imeshindwa kufungua faili'), 'error');
 }
 
