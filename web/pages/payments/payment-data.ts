@@ -1,9 +1,9 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { CheckoutSession, Transaction } from '#contract/payments/collection.ts';
-import { readList } from '#core/read-list.ts';
 import { mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
+import { readList } from '#core/session/tenant-api.ts';
 
 export const SESSIONS_PATH = '/payments/gateways/checkout-sessions';
 

@@ -3,9 +3,9 @@ import { CAPTURE_MODULE } from '#contract/fiscal/capture.ts';
 import type { FiscalReceipt } from '#contract/fiscal/receipt.ts';
 import type { TeamworkTask } from '#contract/teamwork/task.ts';
 import { lang } from '#core/language.ts';
-import { readList } from '#core/read-list.ts';
 import { type Failure, failureText, isNetworkFailure, mapResult, succeed } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
+import { readList } from '#core/session/tenant-api.ts';
 import { isFiscalInvoice } from './invoices/fiscal-status.ts';
 import { collectReceiptRows } from './receipts/receipt-rows.ts';
 

@@ -1,7 +1,7 @@
 import type { CallbackEvent } from '#contract/payments/collection.ts';
 import { lang } from '#core/language.ts';
-import { readList } from '#core/read-list.ts';
 import { useResource } from '#core/resource.ts';
+import { readList } from '#core/session/tenant-api.ts';
 import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, codeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';

@@ -1,8 +1,8 @@
 import { type DeviceProfile, DIRECT_PROVIDER, type FiscalProvider } from '#contract/fiscal/device.ts';
 import { lang } from '#core/language.ts';
-import { readList } from '#core/read-list.ts';
 import { api, succeed } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
+import { readList } from '#core/session/tenant-api.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
 
 export const PROFILES_PATH = '/tra-vfd/profiles';
