@@ -2,6 +2,7 @@
 export interface ActivityRecord {
   action?: string;
   description?: string;
+  descriptionSw?: string;
   actorName?: string;
   recordedAt?: string;
   envelope?: { occurredAt?: string; timestamp?: string };

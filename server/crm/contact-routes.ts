@@ -51,8 +51,8 @@ function findAll(context: TenantContext, ids: string[]): Contact[] {
   return [...new Set(ids)].flatMap((id) => contacts.find(context, id) ?? []);
 }
 
-function audit(context: TenantContext, action: string, summary: string): void {
-  recordAudit(context, { entityType: 'contact', entityId: '', action, summary });
+function audit(context: TenantContext, action: string, count: number): void {
+  recordAudit(context, { entityType: 'contact', kind: 'contacts', entityId: '', action, summary: `(${count})` });
 }
 
 export const contactRoutes = [
@@ -65,14 +65,14 @@ export const contactRoutes = [
       add: (person) => contacts.insert(context, { ...person, source, groupIds }),
       onKnown: (known) => groupId && addToGroup(context, known, groupId),
     });
-    if (counts.imported > 0) audit(context, 'created', `Contacts imported: ${counts.imported}`);
+    if (counts.imported > 0) audit(context, 'imported', counts.imported);
     return counts;
   }),
 
   route('POST /contacts/bulk-delete', { body: v.object(picked) }, (context) => {
     const found = findAll(context, context.body.contactIds);
     for (const { contactId } of found) contacts.trash(context, contactId);
-    if (found.length > 0) audit(context, 'deleted', `Contacts moved to the trash: ${found.length}`);
+    if (found.length > 0) audit(context, 'deleted', found.length);
     return { deleted: found.length };
   }),
 

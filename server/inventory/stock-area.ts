@@ -44,7 +44,7 @@ function recorded(context: MemberContext, made: MovementRecord[]) {
       entityType: 'item',
       entityId: itemId,
       action: movementType,
-      summary: `${quantity} × ${itemName}`,
+      summary: `${itemName} (${quantity})`,
     });
   }
   return reply(201, { movements: made.map(presentMovement) });

@@ -1,18 +1,16 @@
 import type { ActivityRecord } from '#contract/notifications/activity.ts';
 import { clamp } from '#contract/numbers.ts';
-import { capitalise } from '#contract/wording.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { auditRecords, type AuditRecord } from '#server/platform/audit.ts';
 import { isAdmin } from '#server/platform/company/rights.ts';
 import { route } from '#server/platform/route.ts';
 import type { Stored } from '#server/platform/store/collection.ts';
+import { describeActivity } from './activity-wording.ts';
 
 const MOST_RECORDS = 200;
 
 function present(record: Stored<AuditRecord>): ActivityRecord {
-  const words = `${record.entityType} ${record.action}`.replaceAll(/[_.-]/g, ' ');
-  const description = record.summary ?? capitalise(words);
-  return { ...record, description, recordedAt: record.createdAt };
+  return { ...record, ...describeActivity(record), recordedAt: record.createdAt };
 }
 
 export const auditFeedArea = defineArea({

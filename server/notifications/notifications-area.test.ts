@@ -34,6 +34,8 @@ test('the activity feed is newest first, and a member sees only their own part',
   await owner.api.post('/api/crm/contacts', { fullName: 'Asha' });
 
   const feed = '/api/audit/records?limit=1&sort=-timestamp';
-  expect(await owner.api.get(feed)).toMatchObject({ records: [{ description: 'Contact created' }] });
+  expect(await owner.api.get(feed)).toMatchObject({
+    records: [{ description: 'Added contact Asha', descriptionSw: 'Ameongeza anwani Asha' }],
+  });
   expect(await owner.addMember({}).api.get(feed)).toEqual({ records: [] });
 });

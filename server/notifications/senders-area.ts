@@ -34,13 +34,13 @@ const smsRoutes = [
     const account = { sender, sealed: context.secrets.seal(JSON.stringify({ username, password })) };
     if (international) ownSenders.merge(context, { international: account });
     else ownSenders.merge(context, { sms: account, ...(provider === 'twilio' && { international: undefined }) });
-    audit(context, 'sms', 'updated', 'SMS credentials saved');
+    audit(context, 'sms', 'updated', 'SMS');
     return sender;
   }),
 
   route('DELETE /sms', { admin: true }, (context) => {
     ownSenders.merge(context, { sms: undefined, international: undefined });
-    audit(context, 'sms', 'deleted', 'SMS credentials removed');
+    audit(context, 'sms', 'deleted', 'SMS');
     return { ok: true };
   }),
 
@@ -59,13 +59,13 @@ const emailRoutes = [
   route('PUT /email', { admin: true, body: emailCredentials }, (context) => {
     const { password, ...sender } = context.body;
     ownSenders.merge(context, { email: { sender, sealed: context.secrets.seal(password) } });
-    audit(context, 'email', 'updated', 'Email credentials saved');
+    audit(context, 'email', 'updated', 'Email');
     return sender;
   }),
 
   route('DELETE /email', { admin: true }, (context) => {
     ownSenders.merge(context, { email: undefined });
-    audit(context, 'email', 'deleted', 'Email credentials removed');
+    audit(context, 'email', 'deleted', 'Email');
     return { ok: true };
   }),
 

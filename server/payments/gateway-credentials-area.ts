@@ -57,7 +57,7 @@ export const gatewayCredentialsArea = defineArea({
         entityType: 'gateway',
         entityId: provider,
         action: 'updated',
-        summary: `${name} credentials saved`,
+        summary: name,
       });
       return { provider, mode, status: 'unverified' };
     }),

@@ -6,9 +6,12 @@ import { defineCollection } from './store/collection.ts';
 interface AuditEntry {
   /** The kind of record, such as `invoice`. */
   entityType: string;
+  /** Where one type holds several kinds, such as a `bill` among the invoices. */
+  kind?: string;
   entityId: string;
   /** `created`, `updated`, `deleted`, `restored`, or a word of the module's own. */
   action: string;
+  /** The record's name or number, which ends the sentence in the activity feed. */
   summary?: string;
   changedFields?: string[];
 }

@@ -53,6 +53,16 @@ function changedFields(previous: object, next: object): string[] {
     .map(([field]) => field);
 }
 
+const NAMING_FIELD = /^(name|title|(full|display|group)Name|(orderRequest|reference)Number)$/;
+
+/** What people call a record: its first field that is a name, a title or its own number. */
+function nameOf(record: object): string | undefined {
+  const named = Object.entries(record).find(
+    ([field, value]) => NAMING_FIELD.test(field) && typeof value === 'string' && value,
+  );
+  return named && String(named[1]);
+}
+
 /** List, read, create, merge (PUT or PATCH) and delete for a collection, with branch scope and audit records. */
 export function collectionRoutes<Row extends object, Id extends keyof Row & string, Input>(
   collection: Collection<Row, Id>,
@@ -81,6 +91,7 @@ export function collectionRoutes<Row extends object, Id extends keyof Row & stri
       entityType: collection.noun.replaceAll(' ', '_'),
       entityId: String(record[collection.idField]),
       action,
+      summary: nameOf(record),
       ...(previous && { changedFields: changedFields(previous, record) }),
     });
   }

@@ -39,7 +39,7 @@ export const posDemo = defineDemo({
   async fill(company) {
     const { context, arushaBranchId } = company;
     const cashier = company.addMember({ fullName: 'Rehema Kileo', email: 'rehema@demo.test', roles: ['cashier'] });
-    const seller = company.addMember({ fullName: 'Baraka Mollel', email: 'baraka@demo.test', roles: ['sales'] });
+    const seller = company.addMember({ fullName: 'Baraka Nnko', email: 'baraka@demo.test', roles: ['cashier'] });
     const tills = [
       { sellerUserId: cashier.member.userId, deviceName: 'Front Counter' },
       { sellerUserId: context.userId, deviceName: 'Front Counter' },

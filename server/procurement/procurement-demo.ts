@@ -62,11 +62,11 @@ const DEMO_ORDERS: DemoOrder[] = [
     supplier: 'Kariakoo Electrical Supplies',
     daysAgo: 9,
     lines: [
-      ['CBL-25', 20, 52],
-      ['LED-12', 300, 1.2],
+      ['CBL-25', 20, 46],
+      ['LED-12', 300, 1.1],
     ],
     placed: 'approve',
-    more: { currencyCode: 'USD', exchangeRate: 2560 },
+    more: { currencyCode: 'USD', exchangeRate: 2850 },
   },
   {
     supplier: 'Rangi Safi Paints',

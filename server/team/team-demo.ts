@@ -15,7 +15,7 @@ export const teamDemo = defineDemo({
         primaryModule: 'accounting',
       },
       {
-        fullName: 'Zawadi Mwakyusa',
+        fullName: 'Zawadi Kileo',
         email: 'zawadi@demo.test',
         phone: '+255765231904',
         role: 'hr_manager',

@@ -52,7 +52,7 @@ export const ownershipArea = defineArea({
         entityType: 'company',
         entityId: context.tenantId,
         action: 'transferred',
-        summary: `Ownership handed to ${heir.fullName}`,
+        summary: heir.fullName,
       });
       return { ownerId: heir.userId };
     }),

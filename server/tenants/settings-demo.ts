@@ -13,8 +13,15 @@ export const settingsDemo = defineDemo({
   async fill({ api }) {
     await api.patch('/api/tenants/settings', {
       legalName: 'Kilimanjaro Hardware Limited',
+      businessType: 'Private limited company',
+      directors: 'Neema Mushi, Elias Mushi',
+      nssfEmployerCode: '1048276',
       brn: '137-204-881',
       website: 'www.kilimanjarohardware.test',
+      'ec-store-name': 'Kilimanjaro Hardware Online',
+      'ec-store-email': 'shop@kilimanjarohardware.test',
+      'ec-store-phone': '+255 754 100 200',
+      'ec-store-description': 'Cement, steel, roofing and finishes, delivered to your site.',
       paymentDetails:
         '<div><strong>CRDB Bank</strong>, Tazara Branch</div><div>Account 0150 2468 1357 00</div><br><div><strong>M-Pesa</strong> Lipa Namba 5512340</div>',
       quoteTermsAndConditions: 'Prices include delivery within Dar es Salaam. Half is payable on order.',

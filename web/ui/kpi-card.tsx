@@ -13,6 +13,7 @@ import './kpi-card.css';
 
 const ARROWS = { up: '↑', down: '↓', flat: '→' };
 const DIRECTION_TONES = { up: 'success', down: 'danger', flat: 'neutral' } as const;
+const LONGEST_FULL_SIZE_FIGURE = 'TSh 999,999,999'.length;
 
 export interface KpiChange {
   text: string;
@@ -60,13 +61,14 @@ function KpiLabel({ label, href, onClick, selected }: KpiCardProps) {
 /** A group named by its label. */
 export function KpiCard(props: KpiCardProps) {
   const { label, value, caption, change, tone = 'info', icon, series, hint, id } = props;
+  const isLong = typeof value === 'string' && value.length > LONGEST_FULL_SIZE_FIGURE;
   return (
     <div id={id} class="card kpi-card" role="group" aria-label={label} data-tone={tone} title={hint}>
       <div class="kpi-top">
         <KpiLabel {...props} />
         {icon && <IconBox icon={icon} tone={tone} />}
       </div>
-      <div class="kpi-value">{orDash(value)}</div>
+      <div class={classNames('kpi-value', isLong && 'kpi-value-long')}>{orDash(value)}</div>
       {(change || caption) && (
         <div class="kpi-meta">
           {change && (

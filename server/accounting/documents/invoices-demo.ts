@@ -3,10 +3,14 @@ import { addDays, today } from '#contract/calendar-day.ts';
 import { defineDemo, type DemoCompany } from '#server/platform/demo.ts';
 import { items } from '#server/stock/items.ts';
 import { customers } from '../parties/party-books.ts';
+import { restockFor, type PlannedSale } from './demo-restocking.ts';
 
 const INVOICES = '/api/accounting/invoices';
 const INVOICE_COUNT = 60;
 const DAYS_APART = 6;
+const INVOICES_A_MONTH = 5;
+const DRAFT_AGE = 0;
+const VOIDED_AGE = 9;
 
 interface Order {
   subject: string;
@@ -48,28 +52,35 @@ function sharePaid(age: number): number {
   return [4, 6, 11].includes(age) ? 0.5 : 1;
 }
 
-async function addInvoice(company: DemoCompany, age: number): Promise<AccountingDocument | undefined> {
-  const { api, context } = company;
-  const book = customers.list(context);
+const dayOf = (age: number) => addDays(today(), -age * DAYS_APART);
+
+function planInvoice(company: DemoCompany, age: number) {
+  const book = customers.list(company.context);
   const customer = book[(age * 3) % book.length];
   const order = ORDERS[age % ORDERS.length];
-  if (!customer || !order) return undefined;
-
-  const issueDate = addDays(today(), -age * DAYS_APART);
-  const invoice = await api.post<AccountingDocument>(INVOICES, {
+  if (!customer || !order) return [];
+  return {
+    age,
     customerId: customer.customerId,
     branchId: customer.city === 'Arusha' ? company.arushaBranchId : company.branchId,
-    status: age === 0 ? 'draft' : 'sent',
     subject: order.subject,
+    lines: linesOf(company, order, 8.4 - age / 30 + (age % 3) / 2),
+  };
+}
+
+async function addInvoice({ api }: DemoCompany, age: number, sale: PlannedSale): Promise<AccountingDocument> {
+  const issueDate = dayOf(age);
+  const invoice = await api.post<AccountingDocument>(INVOICES, {
+    ...sale,
+    status: age === DRAFT_AGE ? 'draft' : 'sent',
     issueDate,
     dueDate: addDays(issueDate, 30),
     paymentTerms: 'Net 30',
-    lines: linesOf(company, order, 1.3 - age / 100 + (age % 3) / 10),
   });
   if (sharePaid(age) === 0) return invoice;
   return api.post<AccountingDocument>(`${INVOICES}/${invoice.invoiceId}/pay`, {
     paidAmount: invoice.totalAmount * sharePaid(age),
-    paymentMethod: age % 4 === 2 ? 'account:1120' : 'account:1100',
+    paymentMethod: invoice.totalAmount < 7_000_000 && age % 2 === 0 ? 'account:1120' : 'account:1100',
     paymentDate: addDays(issueDate, Math.min(age * 2, 21)),
     paymentReference: `FT${26_400_117 + age * 913}`,
   });
@@ -79,10 +90,21 @@ export const invoicesDemo = defineDemo({
   name: 'invoices',
   order: 40,
   async fill(company) {
-    for (let age = INVOICE_COUNT - 1; age >= 0; age -= 1) {
-      const invoice = await addInvoice(company, age);
-      const path = `${INVOICES}/${invoice?.invoiceId}`;
-      if (age === 9) await company.api.put(path, { status: 'voided' });
+    const plans = Array.from({ length: INVOICE_COUNT }, (_, age) => age)
+      .flatMap((age) => planInvoice(company, age))
+      .toReversed();
+    for (const [place, { age, ...sale }] of plans.entries()) {
+      if (place % INVOICES_A_MONTH === 0) {
+        const coming = plans.slice(place, place + INVOICES_A_MONTH);
+        await restockFor(
+          company,
+          coming.filter((plan) => ![DRAFT_AGE, VOIDED_AGE].includes(plan.age)),
+          dayOf(age),
+        );
+      }
+      const invoice = await addInvoice(company, age, sale);
+      const path = `${INVOICES}/${invoice.invoiceId}`;
+      if (age === VOIDED_AGE) await company.api.put(path, { status: 'voided' });
       if (age === 5) await company.api.post(`${path}/recurring`, { billingCycle: 'quarterly', autoSend: true });
     }
   },

@@ -104,6 +104,7 @@ function followPayments(
 function audit(context: TenantContext, action: string, document: AccountingDocument): void {
   recordAudit(context, {
     entityType: 'invoice',
+    kind: document.documentType,
     entityId: document.invoiceId,
     action,
     summary: document.referenceNumber,

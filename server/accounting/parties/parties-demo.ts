@@ -24,6 +24,7 @@ const SUPPLIERS: Party[] = [
   ['Rangi Safi Paints', 'Yusuf Abdallah', 'Mikocheni Light Industries', 'Dar es Salaam'],
   ['Kariakoo Electrical Supplies', 'Fatma Said', 'Msimbazi Street', 'Dar es Salaam'],
   ['Safari Haulage Ltd', 'Peter Laizer', 'Unga Limited', 'Arusha'],
+  ['Bandari Building Supplies Ltd', 'Mwanaidi Juma', 'Kurasini', 'Dar es Salaam'],
 ];
 
 function partyOf([displayName, contactPerson, address, city]: Party, place: number) {

@@ -25,12 +25,12 @@ const LEAVE: [
 
 function runPayrolls({ context }: DemoCompany): void {
   const drivers = employees.list(context, { jobTitle: 'Driver' });
-  for (const monthsAgo of [1, 0]) {
+  for (let monthsAgo = 11; monthsAgo >= 0; monthsAgo -= 1) {
     const day = addMonths(today(), -monthsAgo);
     const adjustments = drivers.map(({ employeeId }) => ({
       employeeId,
       allowanceAmount: 60_000,
-      overtimeAmount: 15_000 * (monthsAgo + 1),
+      overtimeAmount: 15_000 * ((monthsAgo % 3) + 1),
       deductionAmount: 0,
     }));
     const run = processRun(context, createRun(context, { month: day.slice(0, 7), adjustments }));

@@ -47,6 +47,11 @@ export function checkedEmployee(context: TenantContext, input: EmployeeInput, pr
 
 export function createEmployee(context: TenantContext, input: EmployeeInput): Employee {
   const employee = employees.insert(context, checkedEmployee(context, input));
-  recordAudit(context, { entityType: 'employee', entityId: employee.employeeId, action: 'created' });
+  recordAudit(context, {
+    entityType: 'employee',
+    entityId: employee.employeeId,
+    action: 'created',
+    summary: employee.fullName,
+  });
   return employee;
 }

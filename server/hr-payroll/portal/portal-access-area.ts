@@ -35,7 +35,12 @@ function withPortalLogin(context: MemberContext, employee: Employee): Employee {
       refuse(409, 'login_taken', 'This e-mail address is the login of another employee.');
   }
   const { userId } = existing ?? addMember(context, { fullName: employee.fullName, email, roles: ['employee'] });
-  recordAudit(context, { entityType: 'employee', entityId: employee.employeeId, action: 'portal login created' });
+  recordAudit(context, {
+    entityType: 'employee',
+    entityId: employee.employeeId,
+    action: 'portal login created',
+    summary: employee.fullName,
+  });
   return employees.update(context, employee.employeeId, { userId });
 }
 

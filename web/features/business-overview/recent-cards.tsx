@@ -11,7 +11,7 @@ import { badgeColumn, numberColumn, textColumn, type Column } from '#ui/table/co
 import { Table } from '#ui/table/table.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
 import { Timeline, type TimelineEntry } from '#ui/timeline.tsx';
-import { activityTime } from '#widgets/notification-bell/activity-rules.ts';
+import { activityText, activityTime } from '#widgets/notification-bell/activity-rules.ts';
 import { statusWords } from './invoice-statuses.ts';
 import { fmtTsh, formatDayAndMonth } from './overview-formats.ts';
 import type { OverviewInvoice, OverviewProps } from './overview-sources.ts';
@@ -65,8 +65,8 @@ function actionTone(action = ''): Tone {
 }
 
 function recordEntry(record: ActivityRecord): TimelineEntry {
-  const title = record.description || record.action || lang('Activity', 'Shughuli');
-  return { title, detail: formatDateTime(activityTime(record)), tone: actionTone(record.action) };
+  const detail = [record.actorName, formatDateTime(activityTime(record))].filter(Boolean).join(' · ');
+  return { title: activityText(record), detail, tone: actionTone(record.action) };
 }
 
 function invoiceEntry(invoice: OverviewInvoice): TimelineEntry {

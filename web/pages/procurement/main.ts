@@ -52,7 +52,7 @@ startModulePage({
     },
     {
       id: 'grn',
-      label: () => lang('Goods Received', 'Bidhaa Zilizopokelewa'),
+      label: () => lang('Goods Received', 'Mapokezi ya Bidhaa'),
       icon: PackageCheck,
       view: () => import('./receiving/receipt-list.tsx'),
     },

@@ -40,6 +40,11 @@ export function timeAgo(time: string | undefined, now = Date.now()): string {
   return moment.toLocaleDateString();
 }
 
+export function activityText({ description, descriptionSw, action }: ActivityRecord): string {
+  const english = description || action;
+  return english ? lang(english, descriptionSw ?? english) : lang('Activity', 'Shughuli');
+}
+
 export function activityTime(record: ActivityRecord): string | undefined {
   const { recordedAt, envelope, timestamp, createdAt, created_at } = record;
   return recordedAt ?? envelope?.occurredAt ?? envelope?.timestamp ?? timestamp ?? createdAt ?? created_at;

@@ -8,7 +8,7 @@ import { IconButton } from '#ui/button.tsx';
 import { classNames } from '#ui/class-names.ts';
 import { Loaded } from '#ui/loaded.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
-import { activityTime, auditIcon, timeAgo } from './activity-rules.ts';
+import { activityText, activityTime, auditIcon, timeAgo } from './activity-rules.ts';
 import { activity, announcements, markAnnouncementsRead, unreadAnnouncementIds } from './notification-feed.ts';
 
 const LEVEL_TONES: Record<string, Tone> = { success: 'success', warning: 'warning', critical: 'danger' };
@@ -46,7 +46,7 @@ function Activity({ records }: { records: ActivityRecord[] }) {
             {createElement(auditIcon(record.action), { size: 16 })}
           </span>
           <div>
-            <p>{record.description ?? record.action}</p>
+            <p>{activityText(record)}</p>
             <small>{dotted(record.actorName, timeAgo(activityTime(record)))}</small>
           </div>
         </div>

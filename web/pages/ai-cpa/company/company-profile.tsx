@@ -69,8 +69,8 @@ export function View() {
   return (
     <CpaScreen title={lang('Company Profile', 'Wasifu wa Kampuni')}>
       <CompanyBand />
-      <Grid columns={3}>
-        <FactsPanel id="ai-cpa-details" section={details} actions={documentButtons} />
+      <FactsPanel id="ai-cpa-details" section={details} actions={documentButtons} />
+      <Grid>
         <FactsPanel id="ai-cpa-hr-summary" section={employees} />
         <FactsPanel id="ai-cpa-inventory-summary" section={inventory} />
       </Grid>

@@ -2,6 +2,7 @@ import { Banknote, Landmark, ShieldCheck, TrendingUp, Wallet } from 'lucide-prea
 import { getAccountCode, isCashAccount } from '#contract/ledger/account-bands.ts';
 import type { BalanceSheet } from '#contract/ledger/statements.ts';
 import { sumBy } from '#contract/money.ts';
+import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { fmtNum } from '#features/financial-data/figure-formats.ts';
 import { marginText } from '#features/financial-data/margin-text.ts';
@@ -35,6 +36,7 @@ export function StatementKpis() {
   const { profitLoss, balanceSheet, trend } = statements.value;
   const months = trend.data?.months ?? [];
   const { start, end } = periodOf('pl');
+  const period = formatCalendarDate(start) + lang(' to ', ' hadi ') + formatCalendarDate(end);
   return (
     <KpiStrip>
       <LoadedKpi
@@ -54,7 +56,7 @@ export function StatementKpis() {
         tone="success"
         resource={profitLoss}
         series={months.map((month) => month.revenue)}
-        figures={({ revenue }) => ({ value: exactMoney(revenue.total), caption: start + lang(' to ', ' hadi ') + end })}
+        figures={({ revenue }) => ({ value: exactMoney(revenue.total), caption: period })}
       />
       <LoadedKpi
         label={lang('Total Assets', 'Jumla ya Mali')}

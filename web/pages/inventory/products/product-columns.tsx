@@ -1,5 +1,6 @@
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { lang } from '#core/language.ts';
+import { formatQuantity } from '#core/money.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Stack } from '#ui/layout.tsx';
 import { amountColumn, numberColumn, textColumn, type Column } from '#ui/table/columns.tsx';
@@ -34,9 +35,10 @@ export function productColumns(sold: Record<string, number> | undefined): Column
   return [
     textColumn(lang('Product', 'Bidhaa'), (item) => item.name, { strong: true }),
     textColumn(lang('Category', 'Kundi'), (item) => item.category, { phone: 'hidden' }),
-    numberColumn(lang('Stock', 'Stoki'), (item) => (holdsStock(item) ? item._qtyOnHand : undefined), {
-      detail: (item) => (holdsStock(item) ? item.unitOfMeasure : ''),
-    }),
+    {
+      ...numberColumn(lang('Stock', 'Stoki'), (item: StockItem) => (holdsStock(item) ? item._qtyOnHand : undefined)),
+      cell: (item) => (holdsStock(item) ? `${formatQuantity(item._qtyOnHand)} ${item.unitOfMeasure ?? ''}` : '—'),
+    },
     numberColumn(
       lang('Sold', 'Zilizouzwa'),
       (item) => (sold && holdsStock(item) ? (sold[item.itemId] ?? 0) : undefined),

@@ -12,7 +12,7 @@ import { receiptNumber } from './receipt-number.ts';
 
 export function View() {
   return (
-    <Screen id="tab-grn" title={lang('Goods Received', 'Bidhaa Zilizopokelewa')}>
+    <Screen id="tab-grn" title={lang('Goods Received', 'Mapokezi ya Bidhaa')}>
       <RecordList<GoodsReceipt>
         source={receipts}
         rowKey={(receipt) => receipt.receiptId}

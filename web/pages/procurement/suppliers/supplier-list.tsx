@@ -1,6 +1,5 @@
 import { Factory, Plus } from 'lucide-preact';
 import type { Vendor } from '#contract/accounting/party.ts';
-import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { supplierName, suppliers } from '#features/suppliers/supplier-book.ts';
 import { ActionButtons } from '#ui/action-buttons.tsx';
@@ -27,12 +26,13 @@ function SupplierCard({ supplier }: { supplier: Vendor }) {
   ];
   const contacts = (
     <>
-      <div>{dotted(supplier.email, supplier.contactPerson)}</div>
+      <div>{supplier.contactPerson}</div>
+      <div>{supplier.email}</div>
       <div>{supplier.phone}</div>
     </>
   );
   return (
-    <Card class="vendor-card" footer={<ActionButtons actions={actions} variant="ghost" />}>
+    <Card class="vendor-card" footer={<ActionButtons actions={actions} inline={2} variant="ghost" />}>
       <ItemList>
         <Item
           leading={<Avatar name={name} />}

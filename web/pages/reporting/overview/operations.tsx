@@ -1,12 +1,14 @@
 import { HandCoins, Package, Truck, Wallet, type LucideIcon } from 'lucide-preact';
+import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { getExpenseBreakdown } from '#features/financial-data/breakdowns.ts';
 import { fmtCurrency } from '#features/financial-data/figure-formats.ts';
 import { computeKPIs, type FinancialKpis } from '#features/financial-data/financial-kpis.ts';
 import { monthLabels } from '#features/financial-data/monthly-results-chart.tsx';
+import type { AccountingSnapshot } from '#features/financial-data/snapshot.ts';
 import { Card } from '#ui/card.tsx';
-import { DonutChart } from '#ui/charts/donut-chart.tsx';
+import { DonutChart, type DonutSegment } from '#ui/charts/donut-chart.tsx';
 import { LineChart } from '#ui/charts/line-chart.tsx';
 import { KpiStrip, LoadedKpi } from '#ui/kpi-card.tsx';
 import { Grid } from '#ui/layout.tsx';
@@ -23,6 +25,18 @@ function Balance({ figure, ...card }: { label: string; icon: LucideIcon; tone: T
       figures={(kpis) => ({ value: formatMoney(kpis[figure]) })}
     />
   );
+}
+
+const NAMED_COSTS = 4;
+
+/** The smaller costs share one slice, so that no two slices have the same colour. */
+function largestCosts(books: AccountingSnapshot): DonutSegment[] {
+  const costs = getExpenseBreakdown(books);
+  const other = sumBy(costs.slice(NAMED_COSTS), (cost) => cost.value);
+  return [
+    ...costs.slice(0, NAMED_COSTS),
+    { label: lang('Other', 'Mengineyo'), value: other, color: 'var(--text-subtle)' },
+  ];
 }
 
 export function View() {
@@ -61,9 +75,7 @@ export function View() {
         </Card>
         <Card title={spendingTitle}>
           <Loaded resource={books}>
-            {(snapshot) => (
-              <DonutChart label={spendingTitle} segments={getExpenseBreakdown(snapshot)} format={fmtCurrency} />
-            )}
+            {(snapshot) => <DonutChart label={spendingTitle} segments={largestCosts(snapshot)} format={fmtCurrency} />}
           </Loaded>
         </Card>
       </Grid>

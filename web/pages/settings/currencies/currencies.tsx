@@ -1,6 +1,7 @@
 import { today } from '#contract/calendar-day.ts';
 import { CURRENCIES } from '#contract/currencies.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
+import { formatCalendarDate } from '#core/dates.ts';
 import { currentRates, tenantRates } from '#core/exchange-rates.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
@@ -25,7 +26,9 @@ function publicationLine(): string | undefined {
   if (currentRates.state.value.status === 'failed')
     return lang("The Bank of Tanzania's rates could not be loaded.", 'Viwango vya Benki Kuu havikupakiwa.');
   const date = currentRates.data?.rates?.[LISTED_CURRENCIES.find(meanOf) ?? '']?.rateDate;
-  return date && lang(`Bank of Tanzania: ${date}`, `Benki Kuu ya Tanzania: ${date}`);
+  return (
+    date && lang(`Bank of Tanzania: ${formatCalendarDate(date)}`, `Benki Kuu ya Tanzania: ${formatCalendarDate(date)}`)
+  );
 }
 
 function RatesForm({ stored }: { stored: Lookups | null }) {

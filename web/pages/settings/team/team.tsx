@@ -73,7 +73,7 @@ export function View() {
             detail: (member) => member.email,
           }),
           { header: lang('Role', 'Wadhifa'), cell: (member) => <RoleCell member={member} /> },
-          { header: lang('Apps', 'Programu'), cell: (member) => <AppsCell member={member} /> },
+          { header: lang('Apps', 'Programu'), phone: 'wide', cell: (member) => <AppsCell member={member} /> },
           { header: lang('Branches', 'Matawi'), cell: (member) => <BranchesCell member={member} /> },
         ]}
       />

@@ -114,7 +114,7 @@ export function View() {
             value: undefined,
           },
           ...areas.map(levelColumn),
-          { header: lang('Apps', 'Programu'), cell: (row) => row.apps },
+          { header: lang('Apps', 'Programu'), phone: 'wide', cell: (row) => row.apps },
         ]}
       />
     </Screen>
