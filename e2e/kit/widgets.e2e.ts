@@ -51,7 +51,7 @@ test('the bell counts announcements and activity until they have been seen', asy
   await expect(badge).toHaveText('2');
 
   await page.getByRole('button', { name: 'Notifications' }).click();
-  await expect(page.locator('#vexla-notif-panel')).toContainText(/Maintenance tonight.*Contact created.*just now/);
+  await expect(page.locator('#vexla-notif-panel')).toContainText(/Maintenance tonight.*Added contact Asha.*just now/);
   await expect(badge).toHaveText('1');
   await page.keyboard.press('Escape');
   await expect(badge).toBeHidden();

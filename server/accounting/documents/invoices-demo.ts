@@ -64,7 +64,7 @@ function planInvoice(company: DemoCompany, age: number) {
     customerId: customer.customerId,
     branchId: customer.city === 'Arusha' ? company.arushaBranchId : company.branchId,
     subject: order.subject,
-    lines: linesOf(company, order, 8.4 - age / 30 + (age % 3) / 2),
+    lines: linesOf(company, order, age === DRAFT_AGE ? 1 : 8.4 - age / 30 + (age % 3) / 2),
   };
 }
 

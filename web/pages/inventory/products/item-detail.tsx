@@ -16,6 +16,19 @@ import { openItemEditor } from '../item-editor/item-editor.tsx';
 import { openAdjustStockModal } from '../stock/adjust-stock-dialog.tsx';
 import { deleteItem } from './delete-item.ts';
 
+const SWAHILI_WORDS: Record<string, string> = {
+  stocked: 'stoki hufuatiliwa',
+  service: 'huduma',
+  active: 'hai',
+  inactive: 'si hai',
+  archived: 'imehifadhiwa',
+};
+
+function inWords(code: string): string {
+  const english = code.replaceAll('_', ' ');
+  return lang(english, SWAHILI_WORDS[code] ?? english);
+}
+
 function ItemFacts({ item }: { item: Item }) {
   return (
     <Facts
@@ -26,12 +39,12 @@ function ItemFacts({ item }: { item: Item }) {
         { label: lang('Category', 'Kundi'), value: item.category },
         { label: lang('Selling Price', 'Bei ya Kuuza'), value: formatMoney(item.sellingPrice, item.currencyCode) },
         { label: lang('Cost Price', 'Bei ya Kununua'), value: formatMoney(item.standardCost, item.currencyCode) },
-        { label: lang('Tracking', 'Ufuatiliaji'), value: item.trackingMode || 'stocked' },
+        { label: lang('Tracking', 'Ufuatiliaji'), value: inWords(item.trackingMode || 'stocked') },
         {
           label: lang('Reorder Level', 'Kiwango cha Kuagiza'),
           value: item.reorderLevel == null ? '' : formatQuantity(item.reorderLevel),
         },
-        { label: lang('Status', 'Hali'), value: item.status || 'active' },
+        { label: lang('Status', 'Hali'), value: inWords(item.status || 'active') },
         item.tracksExpiry && {
           label: lang('Expiry date', 'Mwisho wa matumizi'),
           value: formatCalendarDate(item.expiryDate),
