@@ -32,7 +32,7 @@ function SupplierCard({ supplier }: { supplier: Vendor }) {
     </>
   );
   return (
-    <Card class="vendor-card" footer={<ActionButtons actions={actions} inline={2} variant="ghost" />}>
+    <Card class="vendor-card" footer={<ActionButtons actions={actions} inline={3} variant="ghost" />}>
       <ItemList>
         <Item
           leading={<Avatar name={name} />}
