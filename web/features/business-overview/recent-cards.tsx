@@ -1,6 +1,7 @@
 import { FileText, History } from 'lucide-preact';
 import type { ActivityRecord } from '#contract/notifications/activity.ts';
 import { formatDateTime } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { LinkButton } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
@@ -65,7 +66,7 @@ function actionTone(action = ''): Tone {
 }
 
 function recordEntry(record: ActivityRecord): TimelineEntry {
-  const detail = [record.actorName, formatDateTime(activityTime(record))].filter(Boolean).join(' · ');
+  const detail = dotted(record.actorName, formatDateTime(activityTime(record)));
   return { title: activityText(record), detail, tone: actionTone(record.action) };
 }
 

@@ -10,24 +10,19 @@ import { Facts } from '#ui/facts.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
 import { codeLabel } from '../catalog/inventory-data.ts';
 import type { StockItem } from '../catalog/stock-item.ts';
 import { openItemEditor } from '../item-editor/item-editor.tsx';
 import { openAdjustStockModal } from '../stock/adjust-stock-dialog.tsx';
 import { deleteItem } from './delete-item.ts';
 
-const SWAHILI_WORDS: Record<string, string> = {
-  stocked: 'stoki hufuatiliwa',
-  service: 'huduma',
-  active: 'hai',
-  inactive: 'si hai',
-  archived: 'imehifadhiwa',
-};
-
-function inWords(code: string): string {
-  const english = code.replaceAll('_', ' ');
-  return lang(english, SWAHILI_WORDS[code] ?? english);
-}
+const TRACKING = vocabulary({ stocked: ['stocked', 'stoki hufuatiliwa'], service: ['service', 'huduma'] });
+const STATUS = vocabulary({
+  active: ['active', 'hai'],
+  inactive: ['inactive', 'si hai'],
+  archived: ['archived', 'imehifadhiwa'],
+});
 
 function ItemFacts({ item }: { item: Item }) {
   return (
@@ -39,12 +34,12 @@ function ItemFacts({ item }: { item: Item }) {
         { label: lang('Category', 'Kundi'), value: item.category },
         { label: lang('Selling Price', 'Bei ya Kuuza'), value: formatMoney(item.sellingPrice, item.currencyCode) },
         { label: lang('Cost Price', 'Bei ya Kununua'), value: formatMoney(item.standardCost, item.currencyCode) },
-        { label: lang('Tracking', 'Ufuatiliaji'), value: inWords(item.trackingMode || 'stocked') },
+        { label: lang('Tracking', 'Ufuatiliaji'), value: TRACKING.label(item.trackingMode || 'stocked') },
         {
           label: lang('Reorder Level', 'Kiwango cha Kuagiza'),
           value: item.reorderLevel == null ? '' : formatQuantity(item.reorderLevel),
         },
-        { label: lang('Status', 'Hali'), value: inWords(item.status || 'active') },
+        { label: lang('Status', 'Hali'), value: STATUS.label(item.status || 'active') },
         item.tracksExpiry && {
           label: lang('Expiry date', 'Mwisho wa matumizi'),
           value: formatCalendarDate(item.expiryDate),
