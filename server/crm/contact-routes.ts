@@ -65,7 +65,7 @@ export const contactRoutes = [
       add: (person) => contacts.insert(context, { ...person, source, groupIds }),
       onKnown: (known) => groupId && addToGroup(context, known, groupId),
     });
-    if (counts.imported > 0) audit(context, 'imported', counts.imported);
+    if (counts.imported > 0) audit(context, 'created', counts.imported);
     return counts;
   }),
 

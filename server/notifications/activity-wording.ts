@@ -11,7 +11,6 @@ const DEEDS: Record<string, Words> = {
   restored: ['Restored', 'Amerejesha'],
   reinstated: ['Reinstated', 'Amerudisha'],
   purged: ['Permanently deleted', 'Amefuta kabisa'],
-  imported: ['Imported', 'Ameingiza'],
   approved: ['Approved', 'Ameidhinisha'],
   sent: ['Sent', 'Ametuma'],
   cancelled: ['Cancelled', 'Ameghairi'],

@@ -61,7 +61,7 @@ export function RecentInvoicesCard({ sources }: OverviewProps) {
 }
 
 function actionTone(action = ''): Tone {
-  if (action.startsWith('create')) return 'success';
+  if (action.startsWith('create') || action === 'paid') return 'success';
   return action.startsWith('delete') ? 'danger' : 'warning';
 }
 

@@ -40,7 +40,12 @@ function SectionRow({ node }: { node: SectionNode }) {
   const row = useRef<HTMLDivElement>(null);
 
   useEffect(() => {
-    if (isActive) row.current?.scrollIntoView({ block: 'nearest' });
+    const list = isActive && row.current?.closest('.sidebar-nav');
+    if (!list) return undefined;
+    // The pills at the sidebar's foot arrive late and shorten the list, which would hide the open section.
+    const observer = new ResizeObserver(() => row.current?.scrollIntoView({ block: 'nearest' }));
+    observer.observe(list);
+    return () => observer.disconnect();
   }, [isActive]);
 
   const control = {

@@ -22,7 +22,7 @@ export function viewSupplier(supplier: Vendor): void {
         <Facts
           facts={[
             { label: lang('Contact Person', 'Mhusika'), value: supplier.contactPerson },
-            { label: lang('Email', 'Barua pepe'), value: supplier.email },
+            { label: lang('Email', 'Barua pepe'), value: supplier.email, wide: true },
             { label: lang('Phone', 'Simu'), value: supplier.phone },
             { label: 'TIN', value: supplier.tin },
             { label: 'VRN', value: supplier.vrn },
