@@ -1,9 +1,15 @@
 import type { Page } from '@playwright/test';
+import { press, topDialog } from '#e2e/harness/controls.ts';
 import { MODULE_ADDRESSES, visitSections } from '#e2e/harness/sections.ts';
 import { settled } from '#e2e/harness/settled.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 
 const isData = ({ pathname }: URL) => pathname.startsWith('/api/') && pathname !== '/api/auth/session';
+
+const REASON = 'The server is down.';
+
+const failEveryRead = (page: Page) =>
+  page.route(isData, (route) => route.fulfill({ status: 500, json: { message: REASON } }));
 
 /** Whatever claims to know something, though nothing could be read. */
 async function falseClaims(page: Page): Promise<string[]> {
@@ -22,7 +28,7 @@ for (const address of MODULE_ADDRESSES) {
     company: _company,
   }) => {
     test.setTimeout(240_000);
-    await page.route(isData, (route) => route.fulfill({ status: 500, json: { message: 'The server is down.' } }));
+    await failEveryRead(page);
     await page.goto(address);
     await settled(page);
 
@@ -30,5 +36,21 @@ for (const address of MODULE_ADDRESSES) {
       await expect.soft(page.locator('main').getByText(/^Loading/), section).toHaveCount(0);
       expect.soft(await falseClaims(page), section).toEqual([]);
     }
+  });
+}
+
+for (const [address, opener, picker] of [
+  ['/accounting/?tab=invoices', 'New Invoice', 'Customer'],
+  ['/accounting/?tab=journals', 'New Entry', 'Account'],
+  ['/inventory/?tab=products', 'Add Product', 'Category'],
+  ['/inventory/?tab=packages', 'New Package', 'Item'],
+  ['/hr-payroll/?tab=employees', 'Add Employee', 'Department'],
+] as const) {
+  test(`the ${picker} picker of ${opener} tells why it has no choices`, async ({ page, company: _company }) => {
+    await failEveryRead(page);
+    await page.goto(address);
+    await press(page.getByRole('main'), opener);
+    await topDialog(page).getByRole('combobox', { name: picker }).first().click();
+    await expect(page.locator('.option-menu')).toContainText(REASON);
   });
 }

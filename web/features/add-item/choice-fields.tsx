@@ -131,6 +131,7 @@ export function WarehouseField({ fields }: Props) {
       label={lang('Warehouse', 'Ghala')}
       placeholder={lang('Type warehouse name to create', 'Andika jina la ghala kuliunda')}
       options={(warehouses.data ?? []).filter(({ status }) => status === 'active').map(warehouseOption)}
+      madeFrom={warehouses}
       limit={MOST_ROWS}
       clearable
       create={createWarehouse}

@@ -58,6 +58,7 @@ export function DepartmentField(props: PeopleFieldProps) {
       label={lang('Department', 'Idara')}
       placeholder={lang('Search or create a department…', 'Tafuta au unda idara…')}
       options={(departments.data ?? []).map((department) => ({ ...nameOption(department), sub: department.code }))}
+      madeFrom={departments}
       create={create}
       {...props}
     />
@@ -100,6 +101,7 @@ export function JobTitleField(props: PeopleFieldProps) {
       label={lang('Job Title', 'Cheo')}
       placeholder={lang('Search or create a job title…', 'Tafuta au unda cheo…')}
       options={jobTitleItems().map(nameOption)}
+      madeFrom={jobTitles}
       create={create}
       {...props}
     />

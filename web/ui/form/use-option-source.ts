@@ -3,7 +3,7 @@ import { useEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { type ListReply } from '#core/list-reply.ts';
 import { api, failureText, mapResult, type Result } from '#core/request.ts';
-import type { Resource } from '#core/resource.ts';
+import type { Resource, ResourceState } from '#core/resource.ts';
 import { SEARCH_PAUSE_MS } from '../search-box.tsx';
 import { matchOptions, type Option } from './options.ts';
 
@@ -11,6 +11,8 @@ import { matchOptions, type Option } from './options.ts';
 export interface OptionSource<Item> {
   /** A list in hand, or a resource that holds one. */
   options?: readonly Item[] | Pick<Resource<readonly Item[]>, 'state' | 'load'> | undefined;
+  /** The resource that a list in hand was made from, so that its failure never reads as "No matches". */
+  madeFrom?: Pick<Resource<unknown>, 'state' | 'load'>;
   /** Fetches the whole list when first needed, and again after a failure, an empty reply or a create. */
   load?: () => Promise<Result<readonly Item[]>>;
   /** Asks the server for the matches of each text. */
@@ -26,16 +28,19 @@ export function loadOptions<Row, Item extends Option>(path: string, toOption: (r
     });
 }
 
-export function useOptionSource<Item extends Option>({ options, load, search }: OptionSource<Item>) {
+function loadedRows<Rows>(state: ResourceState<Rows>): Rows | undefined {
+  return state.status === 'loaded' ? state.data : undefined;
+}
+
+export function useOptionSource<Item extends Option>({ options, madeFrom, load, search }: OptionSource<Item>) {
   const reply = useSignal<Result<readonly Item[]> | undefined>(undefined);
   const waiting = useSignal(false);
   const latest = useRef({ request: 0, pause: 0 });
   useEffect(() => () => clearTimeout(latest.current.pause), []);
 
-  const resource = options && 'state' in options ? options : undefined;
+  const resource = options && 'state' in options ? options : madeFrom;
   const state = resource?.state.value;
-  const loaded = state?.status === 'loaded' ? state.data : undefined;
-  const inHand = options && 'state' in options ? loaded : options;
+  const inHand = options && 'state' in options ? loadedRows(options.state.value) : options;
   const all = inHand ?? (reply.value?.ok ? reply.value.data : []);
   const replyFailure = reply.value?.ok === false ? reply.value : undefined;
   const failure = state?.status === 'failed' ? state.failure : replyFailure;

@@ -48,6 +48,7 @@ export function AccountField({ holds, scope, base, offers, ...props }: AccountFi
       placeholder={lang('Search account…', 'Tafuta akaunti…')}
       limit={60}
       error={chartFailure()}
+      madeFrom={chartAccounts}
       create={accountCreator({ scope, base }, (account) => account[holds])}
       {...props}
       options={

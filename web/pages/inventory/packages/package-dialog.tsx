@@ -38,7 +38,9 @@ function Components({ field }: { field: Field<ComponentRow[]> }) {
       columns={[
         {
           header: itemHeader,
-          cell: (row) => <PickerField aria-label={itemHeader} options={options} field={row.itemId} />,
+          cell: (row) => (
+            <PickerField aria-label={itemHeader} options={options} madeFrom={catalog} field={row.itemId} />
+          ),
         },
         {
           header: quantityHeader,

@@ -2,7 +2,7 @@ import { lang } from '#core/language.ts';
 import type { Field } from '#ui/form/field.ts';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import type { FieldProps } from '#ui/form/use-control.ts';
-import { categoryNames } from '../catalog/inventory-data.ts';
+import { categoryNames, storedCategories } from '../catalog/inventory-data.ts';
 
 export function CategoryField(props: FieldProps & { field: Field<string> }) {
   return (
@@ -11,6 +11,7 @@ export function CategoryField(props: FieldProps & { field: Field<string> }) {
       label={lang('Category', 'Kundi')}
       placeholder={lang('e.g. Beverages', 'mf. Vinywaji')}
       options={categoryNames.value.map((name) => ({ value: name, label: name }))}
+      madeFrom={storedCategories}
       noMatch={lang('No categories yet — type to create one', 'Bado hakuna makundi — andika kuunda jipya')}
       create={(name) => ({ value: name, label: name })}
     />
