@@ -6,12 +6,15 @@ const formats = new Map<string, Intl.NumberFormat>();
 
 /** With thousands commas, and between `fewestDecimals` and `mostDecimals` decimals. */
 export function formatNumber(value: Amount, mostDecimals = 0, fewestDecimals = 0): string {
+  const amount = toAmount(value);
+  // Most figures are whole, and grouping them by hand is several times quicker over a long list.
+  if (fewestDecimals === 0 && Number.isSafeInteger(amount)) return String(amount).replace(/\B(?=(\d{3})+$)/g, ',');
   const key = `${fewestDecimals}-${mostDecimals}`;
   const format =
     formats.get(key) ??
     new Intl.NumberFormat('en-US', { minimumFractionDigits: fewestDecimals, maximumFractionDigits: mostDecimals });
   formats.set(key, format);
-  return format.format(toAmount(value)).replace(/^-(?=[0.]+$)/, '');
+  return format.format(amount).replace(/^-(?=[0.]+$)/, '');
 }
 
 /** 1,234.50 */

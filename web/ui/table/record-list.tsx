@@ -22,8 +22,6 @@ export interface RecordListProps<Row> extends TableOptions<Row>, ListOptions<Row
   /** A resource of rows (see also `partOf`), or the rows themselves. */
   source: Loadable<readonly Row[]> | readonly Row[];
   rowKey: (row: Row) => string;
-  /** The search box's placeholder, or false for no box. */
-  search?: string | false;
   searchId?: string;
   /** Beside the search box: `FilterSelect`, `Segmented`. They work through `filter` and `filterKey`. */
   filters?: ComponentChildren;

@@ -1,3 +1,4 @@
+import { computed } from '@preact/signals';
 import { useEffect, useMemo, useRef, useState } from 'preact/hooks';
 import { forEachInSlices } from '#core/in-slices.ts';
 import type { CellValue, Column } from './columns.tsx';
@@ -12,6 +13,8 @@ export interface ListOptions<Row> {
   filter?: (row: Row) => boolean;
   /** Any text that changes with the filters. The list goes back to its first page when it does. */
   filterKey?: string;
+  /** The search box's placeholder, or false for no box. */
+  search?: string | false;
   /** What a search looks through, when that is more than the columns show. */
   searchText?: (row: Row) => CellValue | CellValue[];
   initialSort?: Sort;
@@ -25,9 +28,9 @@ function cachedSearchText<Row>(columns: Column<Row>[], searchText: ListOptions<R
     let text = texts.get(row);
     if (text === undefined) {
       const parts = searchText
-        ? [searchText(row)]
-        : columns.map((column) => [column.value?.(row), column.detail?.(row)]);
-      text = parts.flat().join(' ').toLowerCase();
+        ? searchText(row)
+        : columns.map((column) => `${column.value?.(row) ?? ''} ${column.detail?.(row) ?? ''}`);
+      text = (Array.isArray(parts) ? parts.join(' ') : String(parts ?? '')).toLowerCase();
       texts.set(row, text);
     }
     return text;
@@ -41,8 +44,11 @@ export function useListRows<Row>(rows: readonly Row[], columns: Column<Row>[], o
   const [sort, setSort] = useState(options.initialSort);
   const [pageSize, setPageSize] = useState(options.pageSize ?? 20);
 
-  // Not memoised: a filter may read signals, and the list must follow them.
-  const filtered = filter ? rows.filter(filter) : rows;
+  // A filter may read signals, and the list must follow them; a keystroke or a tick need not run it again.
+  const filtered = useMemo(
+    () => computed(() => (filter ? rows.filter(filter) : rows)),
+    [rows, filter, filterKey],
+  ).value;
   const kept = useSameWhileEqual(filtered);
   const sortValue = sort && columns[sort.column]?.value;
   const sorted = useMemo(
@@ -50,7 +56,8 @@ export function useListRows<Row>(rows: readonly Row[], columns: Column<Row>[], o
     [kept, sort, sortValue],
   );
   const textOf = useMemo(() => cachedSearchText(columns, searchText), [kept, columns, searchText]);
-  useEffect(() => (kept.length > PREPARED_FROM_ROWS ? forEachInSlices(kept, textOf) : undefined), [textOf]);
+  const preparesTexts = options.search !== false && kept.length > PREPARED_FROM_ROWS;
+  useEffect(() => (preparesTexts ? forEachInSlices(kept, textOf) : undefined), [textOf, preparesTexts]);
   const matching = useMemo(() => searchRows(sorted, query, textOf), [sorted, query, textOf]);
 
   const view = [query, sort?.column, sort?.direction, pageSize, filterKey].join('\0');
@@ -76,6 +83,7 @@ export function useListRows<Row>(rows: readonly Row[], columns: Column<Row>[], o
 
 function useSameWhileEqual<Row>(rows: readonly Row[]): readonly Row[] {
   const last = useRef(rows);
+  if (rows === last.current) return rows;
   if (rows.length !== last.current.length || rows.some((row, index) => row !== last.current[index]))
     last.current = rows;
   return last.current;

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { PublicJob } from '#contract/recruiting/public-job.ts';
 import { NO_FILTERS, readBoardState, writeBoardState } from './board-address.ts';
-import { featuredJobs, filterListings, sortJobs, toListing } from './board-rules.ts';
+import { featuredJobs, filterListings, indexListings, sortJobs, toListing } from './board-rules.ts';
 
 const JOBS: PublicJob[] = [
   { title: 'Cashier', department: 'Sales', location: 'Arusha', viewsCount: 5, publishedAt: '2026-01-01' },
@@ -19,7 +19,11 @@ test('the address keeps values with commas and percent signs, and a malformed on
 });
 
 test('a facet is counted under the other filters, and keeps a chosen value that has no jobs', () => {
-  const { matching, facets } = filterListings(listings, { ...NO_FILTERS, department: ['Sales'], location: ['Mwanza'] });
+  const { matching, facets } = filterListings(indexListings(listings), {
+    ...NO_FILTERS,
+    department: ['Sales'],
+    location: ['Mwanza'],
+  });
   expect(matching).toEqual([]);
   expect(facets.map(({ choices }) => choices.map(({ value, count }) => `${value} ${count}`))).toEqual([
     ['Finance 1', 'Sales 0'],

@@ -34,31 +34,47 @@ export function activeFilterCount(filters: Filters): number {
   return FACETS.reduce((count, facet) => count + filters[facet].length, filters.q ? 1 : 0);
 }
 
+/** A facet's values in alphabetical order, and each job's place among them: numbers are quicker to count than texts. */
+function indexFacet(listings: readonly Listing[], facet: Facet) {
+  const values = [...new Set(listings.map((listing) => listing.values[facet]))].toSorted(byText);
+  const placeOf = new Map(values.map((value, place) => [value, place]));
+  return { facet, values, places: listings.map((listing) => placeOf.get(listing.values[facet]) ?? 0) };
+}
+
+export function indexListings(listings: readonly Listing[]) {
+  return { listings, facets: FACETS.map((facet) => indexFacet(listings, facet)) };
+}
+
 /** The matching jobs, and for each facet how many jobs each value would give under the other filters. */
-export function filterListings(listings: readonly Listing[], filters: Filters) {
+export function filterListings(index: ReturnType<typeof indexListings>, filters: Filters) {
   const searched = filters.q.toLowerCase();
-  const tallies = FACETS.map((facet) => ({
+  const tallies = index.facets.map(({ facet, values, places }) => ({
     facet,
-    chosen: new Set(filters[facet]),
-    counts: new Map<string, number>(),
+    values,
+    places,
+    isChosen: values.map((value) => filters[facet].includes(value)),
+    counts: values.map(() => 0),
   }));
-  const narrowing = tallies.filter(({ chosen }) => chosen.size > 0);
+  const narrowing = tallies.filter(({ facet }) => filters[facet].length > 0);
   const matching: PublicJob[] = [];
 
-  for (const { job, searchText, values } of listings) {
-    if (!searchText.includes(searched)) continue;
+  index.listings.forEach((listing, row) => {
+    if (searched && !listing.searchText.includes(searched)) return;
     let unmet = 0;
-    for (const { facet, chosen } of narrowing) if (!chosen.has(values[facet])) unmet += 1;
-    if (unmet === 0) matching.push(job);
-    if (unmet > 1) continue;
+    for (const { isChosen, places } of narrowing) if (!isChosen[places[row] ?? 0]) unmet += 1;
+    if (unmet === 0) matching.push(listing.job);
+    if (unmet > 1) return;
     // A job that fails one facet alone counts for that facet: choosing its value there would let it through.
-    for (const { facet, chosen, counts } of unmet === 0 ? tallies : narrowing) {
-      const value = values[facet];
-      if (value && (unmet === 0 || !chosen.has(value))) counts.set(value, (counts.get(value) ?? 0) + 1);
+    for (const { isChosen, places, counts } of unmet === 0 ? tallies : narrowing) {
+      const place = places[row] ?? 0;
+      if (unmet === 0 || !isChosen[place]) counts[place] = (counts[place] ?? 0) + 1;
     }
-  }
+  });
 
-  const facets = tallies.map(({ facet, counts }) => ({ facet, choices: facetChoices(counts, filters[facet]) }));
+  const facets = tallies.map(({ facet, values, counts }) => ({
+    facet,
+    choices: facetChoices(values, counts, filters[facet]),
+  }));
   return { matching, facets: facets.filter(({ choices }) => choices.length > 0) };
 }
 
@@ -67,11 +83,13 @@ export interface FacetChoice {
   count: number;
 }
 
-function facetChoices(counts: Map<string, number>, chosen: string[]): FacetChoice[] {
-  const counted = Array.from(counts, ([value, count]) => ({ value, count })).toSorted(
-    (first, second) => second.count - first.count || byText(first.value, second.value),
-  );
-  return [...counted, ...chosen.filter((value) => !counts.has(value)).map((value) => ({ value, count: 0 }))];
+function facetChoices(values: string[], counts: number[], chosen: string[]): FacetChoice[] {
+  const counted = values
+    .map((value, place) => ({ value, count: counts[place] ?? 0 }))
+    .filter(({ value, count }) => value && count > 0)
+    .toSorted((first, second) => second.count - first.count);
+  const withoutJobs = chosen.filter((value) => !counted.some((choice) => choice.value === value));
+  return [...counted, ...withoutJobs.map((value) => ({ value, count: 0 }))];
 }
 
 type Order = (first: Listing, second: Listing) => number;

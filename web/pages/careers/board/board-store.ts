@@ -2,7 +2,7 @@ import { computed, signal } from '@preact/signals';
 import { createResource } from '#core/resource.ts';
 import { listJobs } from '../site/public-jobs.ts';
 import { NO_FILTERS, readBoardState, writeBoardState, type BoardState, type Facet } from './board-address.ts';
-import { activeFilterCount, filterListings, sortJobs, toListing } from './board-rules.ts';
+import { activeFilterCount, filterListings, indexListings, sortJobs, toListing } from './board-rules.ts';
 
 const SEARCH_PAUSE_MS = 150;
 
@@ -30,7 +30,7 @@ export const listings = computed(() => (allJobs.data ?? []).map(toListing));
 
 // Sorted before it is filtered, so that a change of filter costs a single pass.
 const sort = computed(() => state.value.sort);
-const sorted = computed(() => sortJobs(listings.value, sort.value));
+const sorted = computed(() => indexListings(sortJobs(listings.value, sort.value)));
 
 export const results = computed(() => filterListings(sorted.value, state.value));
 export const filterCount = computed(() => activeFilterCount(state.value));
