@@ -4,6 +4,7 @@ const CHECKS = {
   format: 'oxfmt --check',
   lint: 'oxlint',
   types: 'tsc',
+  'dead code': 'knip --no-progress',
 };
 
 function passes(name: string, command: string): Promise<boolean> {

@@ -27,9 +27,9 @@ function runUnitTests(): void {
 }
 
 function runJourneys(): void {
-  const succeeded =
-    run('npm run --silent build') &&
-    run('playwright test --reporter=dot,json', { PLAYWRIGHT_JSON_OUTPUT_FILE: `${REPORTS}/journeys.json` });
+  const succeeded = run('npm run --silent test:e2e -- --reporter=dot,json', {
+    PLAYWRIGHT_JSON_OUTPUT_FILE: `${REPORTS}/journeys.json`,
+  });
   const report = readReport<{ stats: { expected: number; unexpected: number } }>('journeys.json');
   count(succeeded, report?.stats.expected, report?.stats.unexpected);
 }

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { existsSync, globSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { globSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { build } from 'vite';
 import type { BuildConstants } from './constants.ts';
@@ -37,7 +37,6 @@ function buildId(webDir: string): string {
 export async function writeFixedAddressScripts(webDir: string, constants: BuildConstants): Promise<void> {
   const define = { ...constants, __BUILD_ID__: JSON.stringify(buildId(webDir)) };
   for (const [address, source] of Object.entries(FIXED_ADDRESSES)) {
-    if (!existsSync(path.join(PROJECT_ROOT, source))) continue;
     const file = path.join(webDir, address);
     mkdirSync(path.dirname(file), { recursive: true });
     writeFileSync(file, await bundleClassicScript(source, define));
