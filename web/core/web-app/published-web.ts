@@ -2,6 +2,8 @@ import { hasWorkInProgress, reloadOnce } from './page-reload.ts';
 import { lookForWorkerUpdate } from './worker-registration.ts';
 
 const SHORTEST_ABSENCE_MS = 3000;
+/** The page's own data has the network to itself for this long. */
+const FIRST_LOOK_DELAY_MS = 3000;
 
 /** Scripts carry hashed names, so a change to the sidebar's or the session's shows in a page that names them. */
 const publishedFiles = () => ({ doc: location.pathname, sidebar: '/dashboard/', auth: '/app-login/' });
@@ -28,7 +30,7 @@ function noteEveryKind(reloadIfChanged: boolean): void {
 export function watchPublishedWeb(): void {
   if (!('serviceWorker' in navigator)) return;
   let hiddenAt = Infinity;
-  noteEveryKind(false);
+  setTimeout(() => noteEveryKind(false), FIRST_LOOK_DELAY_MS);
   document.addEventListener('visibilitychange', () => {
     if (document.hidden) {
       hiddenAt = Date.now();
