@@ -1,5 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { MINUTE_MS } from '#contract/durations.ts';
+import type { FiscalReceipt } from '#contract/fiscal/receipt.ts';
 import { escapeHtml } from '#core/escape-html.ts';
 import { fetchFile } from '#core/files/fetch-file.ts';
 import { saveFile } from '#core/files/save-file.ts';
@@ -15,15 +16,6 @@ import { outputModel, printSource, type PrintTarget } from './print-output.ts';
 const RECEIPTS = '/tra-vfd/receipts';
 const PDF_ADDRESS_LIFETIME_MS = 10 * MINUTE_MS;
 
-interface FiscalReceipt {
-  receiptRecordId: string;
-  /** The invoice's number, or its id when it had none. */
-  receiptNumber?: string;
-  verificationCode?: string;
-  status?: string;
-  submissionStatus?: string;
-}
-
 /** Pending and failed attempts count as none, wherever they stand in the list. */
 async function fiscalReceiptForInvoice({ referenceNumber, invoiceId }: AccountingDocument) {
   const result = await accountingApi.get<{ receipts?: FiscalReceipt[] }>(RECEIPTS);
@@ -38,7 +30,7 @@ async function fiscalReceiptForInvoice({ referenceNumber, invoiceId }: Accountin
   });
 }
 
-async function fetchOfficialPdf({ receiptRecordId }: FiscalReceipt): Promise<Blob | undefined> {
+async function fetchOfficialPdf({ id = '', receiptRecordId = id }: FiscalReceipt): Promise<Blob | undefined> {
   const file = await fetchFile(`${RECEIPTS}/${encodeURIComponent(receiptRecordId)}/pdf`, { tenantId: tenantId() });
   return file.ok ? new Blob([file.data], { type: 'application/pdf' }) : undefined;
 }
