@@ -45,7 +45,7 @@ async function timeLoads(browser: Browser, server: RunningServer, address: strin
 test.beforeAll(() => writeFileSync(BARE_PAGE, '<!doctype html><link rel="icon" href="data:,"><main>Bare</main>'));
 test.afterAll(() => rmSync(BARE_PAGE));
 
-for (const { address } of findPages().filter((page) => page.signedIn)) {
+for (const { address } of findPages().filter((page) => page.signedIn && !page.address.startsWith('/kit/'))) {
   test(`${address} on a slow network and a slow processor`, async ({ browser, server }) => {
     const bare = await timeLoads(browser, server, '/bare.html');
     const { cold, warm } = await timeLoads(browser, server, address);

@@ -9,6 +9,8 @@ async function develop(): Promise<void> {
   const server = await startServer({ ...settings, port: 0 });
   const pages = await createServer({
     ...pagesConfig(),
+    // The scan for dependencies does not read tsconfig.json.
+    optimizeDeps: { rolldownOptions: { transform: { jsx: { importSource: 'preact' } } } },
     server: { host: '127.0.0.1', port: settings.port, strictPort: true, proxy: { '/api/': server.url } },
   });
   await pages.listen();

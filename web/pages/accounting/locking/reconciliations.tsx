@@ -1,6 +1,7 @@
 import type { Reconciliation } from '#contract/accounting/reconciliation.ts';
 import { lang } from '#core/language.ts';
 import { Card } from '#ui/card.tsx';
+import { Loaded } from '#ui/loaded.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { accountingApi, booksResource } from '../accounting-api.ts';
@@ -14,10 +15,7 @@ const difference = ({ statementBalance = 0, bookBalance = 0 }: Reconciliation) =
 /** Within a cent. Rounded first, since 100.01 less 100 is not exactly 0.01. */
 const isReconciled = (row: Reconciliation) => Math.abs(Number(difference(row).toFixed(6))) < 0.01;
 
-/** Shown only to a company that has some: they tell which periods are ready to be locked. */
-export function Reconciliations() {
-  const rows = recorded.data?.reconciliations ?? [];
-  if (rows.length === 0) return null;
+function ReconciliationsCard({ rows }: { rows: Reconciliation[] }) {
   return (
     <Card id="acctReconGrid" title={lang('Bank reconciliations', 'Ulinganisho wa benki')} flush>
       <Table<Reconciliation>
@@ -39,5 +37,14 @@ export function Reconciliations() {
         ]}
       />
     </Card>
+  );
+}
+
+/** Shown only to a company that has some: they tell which periods are ready to be locked. */
+export function Reconciliations() {
+  return (
+    <Loaded resource={recorded} loading={<></>}>
+      {({ reconciliations = [] }) => reconciliations.length > 0 && <ReconciliationsCard rows={reconciliations} />}
+    </Loaded>
   );
 }

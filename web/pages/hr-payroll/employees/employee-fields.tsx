@@ -63,6 +63,7 @@ interface FieldsProps {
 const none = () => ({ value: '', label: lang('— None —', '— Hakuna —') });
 
 export function EmploymentFields({ fields, employeeId }: FieldsProps & { employeeId: string | undefined }) {
+  const listFailed = employees.state.value.status === 'failed';
   const managers = (employees.data ?? [])
     .filter((colleague) => colleague.employeeId !== employeeId)
     .map((colleague) => ({
@@ -84,6 +85,7 @@ export function EmploymentFields({ fields, employeeId }: FieldsProps & { employe
         label={lang('Reports To', 'Anaripoti Kwa')}
         field={fields.managerId}
         options={[none(), ...managers]}
+        hint={listFailed ? lang('Could not load the employees.', 'Imeshindwa kupakia wafanyakazi.') : undefined}
       />
       <SelectField
         label={lang('Employment Type', 'Aina ya Ajira')}
