@@ -1,5 +1,6 @@
 import type { DeviceProfile } from '#contract/fiscal/device.ts';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, codeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -27,7 +28,7 @@ function deviceActions(profile: DeviceProfile) {
     needsRegistering && { label: lang('Register', 'Sajili'), run: () => registerDevice(profile) },
     takesZReport && { label: lang('Z-Report', 'Ripoti ya Z'), run: () => submitZReport(profile) },
     { label: lang('View', 'Tazama'), run: () => viewProfile(profile) },
-    { label: lang('Edit', 'Hariri'), run: () => editProfile(profile) },
+    { label: WORDS.edit(), run: () => editProfile(profile) },
     { label: lang('Credentials', 'Vitambulisho'), run: () => openCredentialsModal(profile) },
     !isDisabled && { label: lang('Deactivate', 'Zima'), danger: true, run: () => deactivateProfile(profile) },
   ];
@@ -55,7 +56,7 @@ export function View() {
           codeColumn(lang('Serial', 'Namba ya kifaa'), serialOf),
           textColumn('TIN', (profile) => profile.tin, { nowrap: true }),
           textColumn(lang('Environment', 'Mazingira'), environmentLabel),
-          badgeColumn(lang('Status', 'Hali'), deviceLook),
+          badgeColumn(WORDS.status(), deviceLook),
         ]}
         onRowClick={viewProfile}
         rowActions={deviceActions}

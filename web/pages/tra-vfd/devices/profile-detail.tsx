@@ -5,6 +5,7 @@ import { lang } from '#core/language.ts';
 import { api, isNetworkFailure } from '#core/request.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
@@ -17,7 +18,7 @@ type NextStep = (profile: DeviceProfile) => Promise<unknown>;
 
 function creatorName({ createdByUserId }: DeviceProfile): string | undefined {
   if (!createdByUserId) return undefined;
-  if (teamMembers.state.value.status === 'loading') return lang('Loading…', 'Inapakia…');
+  if (teamMembers.state.value.status === 'loading') return WORDS.loading();
   const member = teamMembers.data?.find(({ userId }) => userId === createdByUserId);
   return (member && memberDisplayName(member)) || createdByUserId;
 }
@@ -28,12 +29,12 @@ function ProfileDetail({ profile, close }: { profile: DeviceProfile; close: (nex
       title={lang('VFD Device Profile', 'Wasifu wa Kifaa cha VFD')}
       footer={
         <>
-          <CancelButton>{lang('Close', 'Funga')}</CancelButton>
+          <CancelButton>{WORDS.close()}</CancelButton>
           {profile.status !== 'disabled' && (
             <Button onClick={() => close(deactivateProfile)}>{lang('Deactivate', 'Zima')}</Button>
           )}
           <Button variant="primary" onClick={() => close(editProfile)}>
-            {lang('Edit', 'Hariri')}
+            {WORDS.edit()}
           </Button>
         </>
       }
@@ -46,7 +47,7 @@ function ProfileDetail({ profile, close }: { profile: DeviceProfile; close: (nex
           { label: lang('EFD Serial', 'Namba ya EFD'), value: serialOf(profile) },
           { label: lang('Cert Key', 'Ufunguo wa Cheti'), value: profile.certKey },
           { label: lang('Environment', 'Mazingira'), value: environmentLabel(profile) },
-          { label: lang('Status', 'Hali'), value: deviceLook(profile).label },
+          { label: WORDS.status(), value: deviceLook(profile).label },
           { label: lang('Mobile', 'Simu'), value: profile.mobileNumber },
           { label: 'VRN', value: profile.vrn },
           { label: lang('Created By', 'Kimeundwa na'), value: creatorName(profile) },
