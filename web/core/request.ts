@@ -1,6 +1,7 @@
 import { lang } from './language.ts';
 import { notePending } from './page-reads.ts';
 import { pause } from './pause.ts';
+import { fetchOnce } from './saves/save.ts';
 
 /** What a refusal carries. A request that got no usable reply has `network_error` or `unreadable_response`. */
 export interface Refusal {
@@ -104,7 +105,7 @@ async function send<Data>(method: Method, path: string, options: RequestOptions)
   const { signal, cache, keepalive } = options;
   const init = { method, body, headers: { ...type, ...options.headers }, signal, cache, keepalive };
   // The session wraps `fetch`, adding the token, the anti-forgery header and the active branch.
-  const reply = fetch(withQuery(`/api${path}`, options.query ?? {}), init).catch(() => null);
+  const reply = fetchOnce(withQuery(`/api${path}`, options.query ?? {}), init).catch(() => null);
   notePending(reply);
   const response = await reply;
   return response ? readResult(response) : { ok: false, status: 0, data: { error: 'network_error' } };

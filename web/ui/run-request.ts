@@ -1,4 +1,5 @@
 import { failureText, type Failure, type Result } from '#core/request.ts';
+import { saveOnce } from '#core/saves/save.ts';
 import type { QuestionOptions } from './overlay/question-box.tsx';
 import { vxConfirm } from './overlay/questions.tsx';
 import { toast } from './toast.tsx';
@@ -25,7 +26,7 @@ export async function runRequest<Data>({
   const question = typeof confirm === 'string' ? { message: confirm } : confirm;
   if (question && !(await vxConfirm(question.message, question))) return false;
 
-  const result = await request();
+  const result = await saveOnce(request);
   if (!result.ok) {
     toast(typeof failure === 'function' ? failure(result) : failureText(result, failure), 'error');
     return false;

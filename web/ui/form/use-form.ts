@@ -2,22 +2,25 @@ import { batch, computed, signal, type ReadonlySignal } from '@preact/signals';
 import { createContext } from 'preact';
 import { useRef, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { failureText, type Result } from '#core/request.ts';
+import { failureText } from '#core/request.ts';
+import { toast } from '../toast.tsx';
 import { fieldsOf, type Fields } from './field.ts';
+import { createFormSave, type FormAttempt, type SubmitOutcome } from './form-save.ts';
+
+const WARNING_MS = 12_000;
 
 type Message = string | false | null | undefined;
 
 /** A message for each wrong field (`name: !name && 'Name is required.'`), or one for the form. */
 export type FormErrors<Values> = { [Name in keyof Values]?: Message } | Message;
 
-/** A request's result (`succeed(value)` where there is no request), or a message that says why nothing was saved. */
-type SubmitOutcome<Saved> = Result<Saved> | string;
-
 export interface FormOptions<Values, Saved> {
   initial: Values;
   validate?: (values: Values) => FormErrors<Values>;
   /** Returns nothing when the person backed out, at a confirmation for instance. */
-  submit: (values: Values) => SubmitOutcome<Saved> | undefined | Promise<SubmitOutcome<Saved> | undefined>;
+  submit: (values: Values) => SubmitOutcome<Saved> | Promise<SubmitOutcome<Saved>>;
+  /** Which button was pressed, in a form that can be saved in several ways. A save in another way is no repeat. */
+  choice?: () => unknown;
   onSaved?: (saved: Saved, values: Values) => void;
   /** Shown when a failed reply gives no reason of its own. */
   failure?: string;
@@ -77,6 +80,7 @@ export function createForm<Values extends object, Saved>(
   const message = signal('');
   const tries = signal(0);
   const mounted = new Set<MountedField>();
+  const save = createFormSave(options.submit, options.choice);
 
   const dirty = computed(() => JSON.stringify(values.value) !== JSON.stringify(baseline.value));
   // Each try validates afresh, since a rule may rest on more than the values.
@@ -116,12 +120,11 @@ export function createForm<Values extends object, Saved>(
 
   async function submit() {
     if (busy.value || !passesChecks()) return undefined;
-    const sent = values.value;
     const fallback = options.failure ?? lang('Save failed', 'Imeshindwa kuhifadhi');
     busy.value = true;
-    let outcome: SubmitOutcome<Saved> | undefined;
+    let attempt: FormAttempt<Values, Saved>;
     try {
-      outcome = await options.submit(sent);
+      attempt = await save(values.value);
     } catch (error) {
       message.value = fallback;
       throw error;
@@ -129,6 +132,7 @@ export function createForm<Values extends object, Saved>(
       busy.value = false;
     }
 
+    const { outcome, sent, warning } = attempt;
     if (outcome === undefined) return undefined;
     if (typeof outcome === 'string' || !outcome.ok) {
       message.value = typeof outcome === 'string' ? outcome : failureText(outcome, fallback);
@@ -136,7 +140,10 @@ export function createForm<Values extends object, Saved>(
     }
     startFrom(sent, true);
     options.onSaved?.(outcome.data, sent);
-    return { data: outcome.data };
+    if (!warning) return { data: outcome.data };
+    // A toast, since a dialog has closed by now. It replaces the one of success.
+    toast(warning, 'warning', { duration: WARNING_MS });
+    return undefined;
   }
 
   return {
@@ -173,6 +180,7 @@ export function useForm<Values extends object, Saved>(options: FormOptions<Value
       ...options,
       validate: (values) => latest.current.validate?.(values),
       submit: (values) => latest.current.submit(values),
+      choice: () => latest.current.choice?.(),
       onSaved: (saved, values) => latest.current.onSaved?.(saved, values),
     }),
   );

@@ -131,6 +131,7 @@ function DocumentEditor({ kind, close }: { kind: EditorDescription; close: (save
     initial: withDefaults(kind, tenantSettings.data),
     validate: (values) => ({ exchangeRate: rateProblem(values), rows: sheetProblem(values.rows) }),
     submit,
+    choice: () => (pressed.current ?? primary)?.status,
     failure: kind.failure,
     onSaved(saved, { rows }) {
       const choice = pressed.current ?? primary;

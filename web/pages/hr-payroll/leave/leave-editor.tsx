@@ -54,6 +54,7 @@ function LeaveEditor({ request, close }: { request: LeaveRequest; close: () => v
       });
       return result.ok ? result : leaveErrorText(result);
     },
+    choice: () => approves.current,
     onSaved(saved) {
       close();
       toast(

@@ -127,6 +127,7 @@ function RequestEditor({ draft, close }: { draft: OrderRequest | undefined; clos
       const save = draft ? tenantApi.put : tenantApi.post;
       return orFailedText(await save<OrderRequest>(requestPath(draft?.orderRequestId), body));
     },
+    choice: () => status.current,
     onSaved(saved) {
       close();
       toast(

@@ -1,0 +1,77 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { api } from '#core/request.ts';
+import { saveOnce } from '#core/saves/save.ts';
+import { createFormSave } from './form-save.ts';
+
+type Mishap = 'reply lost' | 'never arrives' | 500 | 400 | undefined;
+
+/** A server that honours keys. Each request meets the next of the mishaps. */
+function serverWith(...mishaps: Mishap[]) {
+  const booked = new Map<string | null, string>();
+  const asked: string[] = [];
+  vi.stubGlobal('fetch', async (address: string, { headers, body }: RequestInit & { body: string }) => {
+    const mishap = mishaps.shift();
+    const key = new Headers(headers).get('idempotency-key');
+    asked.push(address);
+    if (mishap === 400) return Response.json({ error: 'invalid' }, { status: 400 });
+    if (mishap !== 'never arrives' && !booked.has(key)) booked.set(key, `${address} ${JSON.parse(body).amount}`);
+    if (typeof mishap === 'string') throw new TypeError('Failed to fetch');
+    return Response.json({}, { status: mishap ?? 200 });
+  });
+  return { asked, booked: () => [...booked.values()] };
+}
+
+const pay = (amount: number, path = '/pay') => api.post(path, { amount, at: new Date().toISOString() });
+
+// Each test starts an hour on, when the failed saves of the last one are forgotten.
+let clock = 0;
+beforeEach(() => void vi.useFakeTimers({ now: (clock += 3_600_000) }));
+afterEach(() => void vi.unstubAllGlobals());
+
+it.each<[string, Mishap[], number[], number[], boolean]>([
+  ['a lost reply', ['reply lost'], [30, 30], [30], false],
+  ['a server error after the commit', [500], [30, 30], [30], false],
+  ['two saves that are both meant', [], [30, 30], [30, 30], false],
+  ['a correction after a refusal', [400], [30, 40], [40], false],
+  ['a change after a lost reply', ['reply lost'], [30, 40], [30], true],
+  ['a change while replies are still lost', ['reply lost', 'reply lost'], [30, 40, 50], [30], true],
+  ['a change after a lost request that is then refused', ['never arrives', 400], [30, 40], [40], false],
+])('books what was meant after %s', async (_name, mishaps, presses, expected, warns) => {
+  const server = serverWith(...mishaps);
+  const save = createFormSave((amount: number) => api.post('/pay', { amount, madeUpId: Math.random() }));
+  const attempts = [];
+  for (const amount of presses) attempts.push(await save(amount));
+
+  expect(server.booked()).toEqual(expected.map((amount) => `/api/pay ${amount}`));
+  expect(attempts.at(-1)).toMatchObject({ outcome: { ok: true }, sent: expected.at(-1) });
+  expect(Boolean(attempts.at(-1)?.warning)).toBe(warns);
+});
+
+it.each<Mishap>(['reply lost', 400])('skips the stored requests of a save whose last one failed: %s', async (last) => {
+  const server = serverWith(undefined, undefined, last);
+  const save = createFormSave(async () => {
+    await Promise.all([pay(5), pay(5)]);
+    return pay(1, '/send');
+  });
+  await save({});
+  await save({});
+  expect(server.asked).toEqual(['/api/pay', '/api/pay', '/api/send', '/api/send']);
+  expect(server.booked()).toEqual(['/api/pay 5', '/api/pay 5', '/api/send 1']);
+});
+
+it('books an action once when it is asked for again, unless its record was changed in between', async () => {
+  const server = serverWith('reply lost', undefined, undefined, 'reply lost');
+  for (const path of ['/runs/1/pay', '/runs/2/pay', '/runs/1/pay', '/plans/1/pause', '/plans/1/go', '/plans/1/pause']) {
+    await saveOnce(() => pay(1, path));
+    vi.advanceTimersByTime(2000);
+  }
+  expect(server.booked().join()).toMatch(/^[^,]*1\/pay 1,[^,]*2\/pay 1,[^,]*pause 1,[^,]*go 1,[^,]*pause 1$/);
+});
+
+it('asks anew when the screen turned down a reply that did arrive', async () => {
+  const server = serverWith();
+  const save = createFormSave(() => pay(1, '/check').then(() => 'Not paid yet.'));
+  await save({});
+  await save({});
+  expect(server.booked()).toHaveLength(2);
+});

@@ -1,0 +1,60 @@
+import { lang } from '#core/language.ts';
+import type { Failure, Result } from '#core/request.ts';
+import { fingerprint } from '#core/saves/fingerprint.ts';
+import { createSave } from '#core/saves/save.ts';
+
+/**
+ * A request's result (`succeed(value)` where there is no request), a message that says why nothing was saved, or
+ * nothing when the person backed out.
+ */
+export type SubmitOutcome<Saved> = Result<Saved> | string | undefined;
+
+export interface FormAttempt<Values, Saved> {
+  outcome: SubmitOutcome<Saved>;
+  /** The values that the outcome is about. */
+  sent: Values;
+  /** Says so when those are earlier values than the ones on screen. */
+  warning?: string;
+}
+
+const STILL_NO_REPLY: Failure = { ok: false, status: 0, data: { error: 'network_error' } };
+
+const wentThrough = () =>
+  lang(
+    'Your earlier save went through, without the changes you made after it.',
+    'Ulichohifadhi awali kimehifadhiwa, bila mabadiliko uliyofanya baadaye.',
+  );
+
+const isSuccess = (outcome: SubmitOutcome<unknown>) => typeof outcome === 'object' && outcome.ok;
+
+/** Wraps a form's `submit`, so that pressing Save again after a lost reply books nothing twice. */
+export function createFormSave<Values, Saved>(
+  submit: (values: Values) => SubmitOutcome<Saved> | Promise<SubmitOutcome<Saved>>,
+  choice: () => unknown = () => undefined,
+): (values: Values) => Promise<FormAttempt<Values, Saved>> {
+  const save = createSave();
+  let last: { values: Values; print: string } | undefined;
+
+  async function send(values: Values, print: string): Promise<FormAttempt<Values, Saved>> {
+    const isRepeat = print === last?.print;
+    last = { values, print };
+    const outcome = await save.attempt(() => submit(values), isRepeat);
+    if (isSuccess(outcome)) save.finish();
+    return { outcome, sent: values };
+  }
+
+  /** Submitting the earlier values sends only what is left of their save, and gives what the screen expects of it. */
+  async function completeEarlier(earlier: Values, print: string): Promise<FormAttempt<Values, Saved>> {
+    const attempt = await send(earlier, print);
+    if (isSuccess(attempt.outcome)) return { ...attempt, warning: wentThrough() };
+    return save.isInDoubt() ? attempt : { ...attempt, outcome: wentThrough() };
+  }
+
+  return async (values) => {
+    const print = fingerprint([values, choice()]);
+    if (!last || !save.isInDoubt() || print === last.print) return send(values, print);
+    const fate = await save.settle();
+    if (fate === 'unknown') return { outcome: STILL_NO_REPLY, sent: values };
+    return fate === 'stored' ? completeEarlier(last.values, last.print) : send(values, print);
+  };
+}
