@@ -9,6 +9,11 @@ export const optionalText = v.optional(trimmedText);
 /** A name, an address or the like, no longer than the longest e-mail address. */
 export const shortText = v.pipe(trimmedText, v.maxLength(254));
 
+/** Typed text with room for a note or a description. */
+export const longText = v.pipe(trimmedText, v.maxLength(4000));
+export const optionalLongText = v.optional(longText);
+export const requiredLongText = v.pipe(longText, v.nonEmpty());
+
 export function requiredText(message?: string) {
   return v.pipe(v.string(message), v.trim(), v.nonEmpty(message));
 }
@@ -29,6 +34,7 @@ export function requiredName(message?: string) {
 export const emailAddress = v.pipe(trimmedText, v.check(isEmailAddress, 'Not a valid email address.'));
 
 export const amount = v.pipe(v.number(), v.minValue(0), v.maxValue(MAX_AMOUNT));
+export const positiveAmount = v.pipe(amount, v.gtValue(0));
 
 /** A price or a quantity, which is multiplied before it becomes an amount. */
 export const unitAmount = v.pipe(v.number(), v.minValue(0), v.maxValue(1e12));
@@ -46,3 +52,7 @@ export const documentDay = v.pipe(
   v.transform((value) => value.slice(0, 10)),
   v.check((day) => parseDayFirst(day) === day, 'Expected a date as YYYY-MM-DD.'),
 );
+export const day = v.pipe(documentDay, v.nonEmpty());
+export const optionalDay = v.optional(documentDay);
+
+export const month = v.pipe(v.string(), v.regex(/^\d{4}-(0[1-9]|1[0-2])$/u, 'Expected a month as YYYY-MM.'));

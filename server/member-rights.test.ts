@@ -14,6 +14,7 @@ const COMPANY_SECRETS = /api-key|credentials|notification-settings\/(sms|email)$
 it.each([
   ['employee', [PAYROLL, BOOKS, COMPANY_SECRETS]],
   ['sales', [PAYROLL, BOOKS, COMPANY_SECRETS]],
+  ['night_watchman', [PAYROLL, BOOKS, COMPANY_SECRETS]],
   ['cashier', [PAYROLL, COMPANY_SECRETS]],
 ])('keeps a member with the role %s out of what is not theirs, route by route', async (role, closed) => {
   const { api } = owner.addMember({ roles: [role] });
@@ -39,4 +40,31 @@ it.each([
 ])('%s: %s %s %j answers %i', async (role, method, path, body, status) => {
   const response = await owner.addMember({ roles: [role] }).api.send(method, path, body);
   expect(response.status).toBe(status);
+});
+
+it.each([
+  '/api/bulk-sms/messages',
+  '/api/messaging/bulk-sms/send',
+  '/api/messaging/send',
+  '/api/email/send-message',
+  '/api/social-media/whatsapp/send',
+])('lets no member without a module send through %s', async (path) => {
+  for (const member of [{ roles: [] }, { roles: ['employee'], moduleAccess: [] }]) {
+    expect((await owner.addMember(member).api.send('POST', path, {})).status).toBe(403);
+  }
+  expect((await owner.addMember({ roles: ['employee'] }).api.send('POST', path, {})).status).toBe(400);
+});
+
+it('gives a member who holds only Teamwork the items without their costs', async () => {
+  const ITEMS = '/api/inventory/items';
+  const cement = { name: 'Cement', standardCost: 17_431, sellingPrice: 21_000, quantity: 4 };
+  const { itemId } = await owner.api.post<{ itemId: string }>(ITEMS, cement);
+  await owner.api.post(ITEMS, { name: 'Slab', itemType: 'package', packageComponents: [{ itemId, quantity: 2 }] });
+
+  for (const path of [ITEMS, `${ITEMS}/${itemId}`, `${ITEMS}?format=csv`]) {
+    const readAs = async (role: string) => (await owner.addMember({ roles: [role] }).api.send('GET', path)).text();
+    expect(await readAs('accountant')).toContain('17431');
+    expect(await readAs('employee')).toContain('21000');
+    expect(await readAs('employee')).not.toContain('17431');
+  }
 });

@@ -1,8 +1,9 @@
+import type { ModuleKey } from '#contract/company/module-keys.ts';
 import { holdsEveryModule, isAdminRole, modulesOfRoles } from '#contract/company/role-modules.ts';
 import type { Actor } from './session.ts';
 
 /** Keys that count together: the Tools group, where the server's `ai` is the page `ai_cpa`. */
-const TOOLS_GROUP = ['reporting', 'ai', 'ai_cpa'];
+const TOOLS_GROUP: string[] = ['reporting', 'ai', 'ai_cpa'] satisfies ModuleKey[];
 
 const POS_REPORT_ROLES = ['cpa', 'accountant', 'manager'];
 

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { day, optionalText, requiredText } from './input-fields.ts';
+import { day, optionalLongText, requiredLongText } from '#contract/field-shapes.ts';
 
 const status = v.picklist(['present', 'absent', 'half']);
 
@@ -7,12 +7,12 @@ export type AttendanceStatus = v.InferOutput<typeof status>;
 
 export const attendanceDayInput = v.object({
   date: day,
-  records: v.array(v.object({ employeeId: requiredText, status, notes: optionalText })),
+  records: v.array(v.object({ employeeId: requiredLongText, status, notes: optionalLongText })),
 });
 
 export const clockInput = v.object({
-  employeeId: requiredText,
-  source: optionalText,
+  employeeId: requiredLongText,
+  source: optionalLongText,
   lat: v.optional(v.pipe(v.number(), v.minValue(-90), v.maxValue(90))),
   lng: v.optional(v.pipe(v.number(), v.minValue(-180), v.maxValue(180))),
 });

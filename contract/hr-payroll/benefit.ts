@@ -1,12 +1,12 @@
 import * as v from 'valibot';
+import { amount, day, longText, optionalLongText, requiredLongText } from '#contract/field-shapes.ts';
 import type { OfEmployee } from './employee.ts';
-import { amount, day, optionalText, requiredText, text } from './input-fields.ts';
 
 /** Contributions are monthly. */
 export const benefitPlanInput = v.object({
-  name: requiredText,
-  type: v.optional(text, 'other'),
-  provider: optionalText,
+  name: requiredLongText,
+  type: v.optional(longText, 'other'),
+  provider: optionalLongText,
   employerContribution: v.optional(amount, 0),
   employeeContribution: v.optional(amount, 0),
 });
@@ -16,8 +16,8 @@ export interface BenefitPlan extends v.InferOutput<typeof benefitPlanInput> {
 }
 
 export const enrolmentInput = v.object({
-  employeeId: requiredText,
-  planId: requiredText,
+  employeeId: requiredLongText,
+  planId: requiredLongText,
   effectiveDate: day,
   dependants: v.optional(v.pipe(amount, v.integer()), 0),
 });

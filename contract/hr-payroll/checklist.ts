@@ -1,8 +1,8 @@
 import * as v from 'valibot';
-import { requiredText } from './input-fields.ts';
+import { requiredLongText } from '#contract/field-shapes.ts';
 
 export const journeyInput = v.object({
-  employeeId: requiredText,
+  employeeId: requiredLongText,
   journeyType: v.picklist(['onboarding', 'offboarding']),
 });
 

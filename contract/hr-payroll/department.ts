@@ -1,12 +1,12 @@
 import * as v from 'valibot';
-import { optionalText, requiredText } from './input-fields.ts';
+import { optionalLongText, requiredLongText } from '#contract/field-shapes.ts';
 
 export const departmentInput = v.object({
-  name: requiredText,
-  code: optionalText,
-  costCenter: optionalText,
-  headEmployeeId: optionalText,
-  description: optionalText,
+  name: requiredLongText,
+  code: optionalLongText,
+  costCenter: optionalLongText,
+  headEmployeeId: optionalLongText,
+  description: optionalLongText,
 });
 
 /** Employees carry a department's or a title's name, not its id: deleting one changes no employee. */
@@ -14,7 +14,7 @@ export interface Department extends v.InferOutput<typeof departmentInput> {
   departmentId: string;
 }
 
-export const jobTitleInput = v.object({ name: requiredText });
+export const jobTitleInput = v.object({ name: requiredLongText });
 
 export interface JobTitle {
   jobTitleId: string;

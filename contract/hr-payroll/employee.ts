@@ -1,6 +1,5 @@
 import * as v from 'valibot';
-import { requiredName } from '../field-shapes.ts';
-import { amount, optionalDay, optionalText, text } from './input-fields.ts';
+import { amount, longText, optionalDay, optionalLongText, requiredName } from '#contract/field-shapes.ts';
 
 /** A web address or a raster picture's data URL; empty for none. */
 export const photoAddress = v.pipe(
@@ -11,38 +10,38 @@ export const photoAddress = v.pipe(
 
 export const employeeInput = v.object({
   fullName: requiredName('Full name is required.'),
-  employeeNumber: optionalText,
-  department: optionalText,
-  jobTitle: optionalText,
+  employeeNumber: optionalLongText,
+  department: optionalLongText,
+  jobTitle: optionalLongText,
   baseSalary: v.optional(amount, 0),
-  status: v.optional(text, 'active'),
-  managerId: optionalText,
+  status: v.optional(longText, 'active'),
+  managerId: optionalLongText,
   photoUrl: v.optional(photoAddress),
-  email: optionalText,
-  phone: optionalText,
-  nationalId: optionalText,
-  paymentFrequency: optionalText,
-  physicalAddress: optionalText,
+  email: optionalLongText,
+  phone: optionalLongText,
+  nationalId: optionalLongText,
+  paymentFrequency: optionalLongText,
+  physicalAddress: optionalLongText,
   dateOfBirth: optionalDay,
-  gender: optionalText,
-  maritalStatus: optionalText,
-  employmentType: optionalText,
+  gender: optionalLongText,
+  maritalStatus: optionalLongText,
+  employmentType: optionalLongText,
   hiredAt: optionalDay,
   contractEndDate: optionalDay,
-  bankName: optionalText,
-  bankAccountNumber: optionalText,
-  bankAccountName: optionalText,
-  mobileMoneyProvider: optionalText,
-  mobileMoneyNumber: optionalText,
-  taxId: optionalText,
-  nssfMemberNumber: optionalText,
-  wcfMemberNumber: optionalText,
+  bankName: optionalLongText,
+  bankAccountNumber: optionalLongText,
+  bankAccountName: optionalLongText,
+  mobileMoneyProvider: optionalLongText,
+  mobileMoneyNumber: optionalLongText,
+  taxId: optionalLongText,
+  nssfMemberNumber: optionalLongText,
+  wcfMemberNumber: optionalLongText,
   nhifMember: v.optional(v.boolean()),
-  nhifMemberNumber: optionalText,
+  nhifMemberNumber: optionalLongText,
   heslbBeneficiary: v.optional(v.boolean()),
-  emergencyContactName: optionalText,
-  emergencyContactPhone: optionalText,
-  branchId: optionalText,
+  emergencyContactName: optionalLongText,
+  emergencyContactPhone: optionalLongText,
+  branchId: optionalLongText,
 });
 
 export type EmployeeInput = v.InferOutput<typeof employeeInput>;

@@ -1,13 +1,14 @@
 import * as v from 'valibot';
+import { longText, optionalDay, positiveAmount, requiredLongText } from '#contract/field-shapes.ts';
+import type { StatusMoves } from '#contract/status-actions.ts';
 import type { OfEmployee } from './employee.ts';
-import { optionalDay, positiveAmount, requiredText, text } from './input-fields.ts';
 
 export const claimInput = v.object({
-  category: v.optional(text, 'other'),
+  category: v.optional(longText, 'other'),
   amount: positiveAmount,
-  description: requiredText,
+  description: requiredLongText,
   expenseDate: optionalDay,
-  receiptUrl: v.optional(v.pipe(text, v.regex(/^$|^https?:\/\//iu, 'The receipt link must be a web address.'))),
+  receiptUrl: v.optional(v.pipe(longText, v.regex(/^$|^https?:\/\//iu, 'The receipt link must be a web address.'))),
 });
 
 export type ClaimInput = v.InferOutput<typeof claimInput>;
@@ -21,3 +22,9 @@ export interface ExpenseClaim extends ClaimInput, OfEmployee {
   rejectionReason?: string;
   reimbursementRef?: string;
 }
+
+export const claimMoves = {
+  approve: { from: ['submitted'], to: 'approved' },
+  reject: { from: ['submitted'], to: 'rejected' },
+  reimburse: { from: ['approved'], to: 'reimbursed' },
+} satisfies StatusMoves<ExpenseClaim>;

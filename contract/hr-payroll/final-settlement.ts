@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { amount, optionalDay } from './input-fields.ts';
+import { amount, optionalDay } from '#contract/field-shapes.ts';
 
 export const settlementInput = v.object({
   terminationDate: optionalDay,

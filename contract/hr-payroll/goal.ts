@@ -1,15 +1,14 @@
 import * as v from 'valibot';
-import { wholeNumber } from '../field-shapes.ts';
+import { longText, optionalDay, optionalLongText, requiredLongText, wholeNumber } from '#contract/field-shapes.ts';
 import type { OfEmployee } from './employee.ts';
-import { optionalDay, optionalText, requiredText, text } from './input-fields.ts';
 
 const progress = wholeNumber(0, 100);
 
 export const goalInput = v.object({
-  employeeId: requiredText,
-  title: requiredText,
-  category: v.optional(text, 'performance'),
-  metric: optionalText,
+  employeeId: requiredLongText,
+  title: requiredLongText,
+  category: v.optional(longText, 'performance'),
+  metric: optionalLongText,
   dueDate: optionalDay,
   target: v.optional(v.number()),
   current: v.optional(v.number()),
@@ -19,7 +18,7 @@ export const goalInput = v.object({
 export const checkInInput = v.object({
   progress,
   status: v.optional(v.picklist(['on-track', 'at-risk', 'completed', 'cancelled'])),
-  note: optionalText,
+  note: optionalLongText,
 });
 
 export interface Goal extends v.InferOutput<typeof goalInput>, OfEmployee {

@@ -1,16 +1,16 @@
 import * as v from 'valibot';
+import { longText, optionalLongText, requiredLongText } from '#contract/field-shapes.ts';
 import type { OfEmployee } from './employee.ts';
-import { optionalText, requiredText, text } from './input-fields.ts';
 
 export const caseStatus = v.picklist(['open', 'in-progress', 'resolved', 'closed']);
 
 export type CaseStatus = v.InferOutput<typeof caseStatus>;
 
 export const caseInput = v.object({
-  subject: requiredText,
-  category: v.optional(text, 'general'),
+  subject: requiredLongText,
+  category: v.optional(longText, 'general'),
   priority: v.optional(v.picklist(['low', 'medium', 'high', 'urgent']), 'medium'),
-  description: optionalText,
+  description: optionalLongText,
 });
 
 export type CaseInput = v.InferOutput<typeof caseInput>;

@@ -1,12 +1,12 @@
 import * as v from 'valibot';
+import { day, optionalLongText } from '#contract/field-shapes.ts';
 import type { OfEmployee } from './employee.ts';
-import { day, optionalText } from './input-fields.ts';
 
 const leaveType = v.picklist(['annual', 'sick', 'maternity', 'paternity', 'compassionate', 'unpaid']);
 
 export type LeaveType = v.InferOutput<typeof leaveType>;
 
-export const leaveInput = v.object({ leaveType, startDate: day, endDate: day, reason: optionalText });
+export const leaveInput = v.object({ leaveType, startDate: day, endDate: day, reason: optionalLongText });
 
 /** What HR may change. The number of days may come as the text of its field. */
 export const leaveChanges = v.object({
@@ -14,7 +14,7 @@ export const leaveChanges = v.object({
   startDate: v.optional(day),
   endDate: v.optional(day),
   days: v.optional(v.pipe(v.union([v.string(), v.number()]), v.transform(Number), v.integer(), v.minValue(1))),
-  hrNote: optionalText,
+  hrNote: optionalLongText,
 });
 
 export type LeaveChanges = v.InferOutput<typeof leaveChanges>;

@@ -1,10 +1,10 @@
 import * as v from 'valibot';
+import { amount, month, requiredLongText } from '#contract/field-shapes.ts';
 import type { OfEmployee } from './employee.ts';
-import { amount, month, requiredText } from './input-fields.ts';
 import type { PayFigures, PayrollTotals, StatutoryDefaults } from './pay-rules.ts';
 
 const adjustment = v.object({
-  employeeId: requiredText,
+  employeeId: requiredLongText,
   allowanceAmount: v.optional(amount, 0),
   overtimeAmount: v.optional(amount, 0),
   deductionAmount: v.optional(amount, 0),

@@ -1,9 +1,9 @@
 import * as v from 'valibot';
-import { optionalText, requiredText } from './input-fields.ts';
+import { optionalLongText, requiredLongText } from '#contract/field-shapes.ts';
 
-export const surveyInput = v.object({ title: requiredText, type: v.picklist(['enps', 'pulse']) });
+export const surveyInput = v.object({ title: requiredLongText, type: v.picklist(['enps', 'pulse']) });
 
-export const responseInput = v.object({ score: v.pipe(v.number(), v.integer()), comment: optionalText });
+export const responseInput = v.object({ score: v.pipe(v.number(), v.integer()), comment: optionalLongText });
 
 export type SurveyResponse = v.InferOutput<typeof responseInput>;
 

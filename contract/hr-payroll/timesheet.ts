@@ -1,12 +1,12 @@
 import * as v from 'valibot';
+import { day, optionalLongText, positiveAmount, requiredLongText } from '#contract/field-shapes.ts';
 import type { OfEmployee } from './employee.ts';
-import { day, optionalText, positiveAmount, requiredText } from './input-fields.ts';
 
 export const timesheetInput = v.object({
-  employeeId: requiredText,
+  employeeId: requiredLongText,
   date: day,
-  project: requiredText,
-  client: optionalText,
+  project: requiredLongText,
+  client: optionalLongText,
   hours: v.pipe(positiveAmount, v.maxValue(24, 'A day has at most 24 hours.')),
   billable: v.optional(v.boolean(), true),
 });

@@ -1,10 +1,10 @@
 import * as v from 'valibot';
-import { optionalText, requiredText, text } from '#contract/hr-payroll/input-fields.ts';
+import { longText, optionalLongText, requiredLongText } from '#contract/field-shapes.ts';
 import type { Answer } from './application.ts';
 import { removableAmount } from './requisition.ts';
 
 export const countryCode = v.pipe(
-  text,
+  longText,
   v.toUpperCase(),
   v.regex(/^([A-Z]{2})?$/u, 'Expected a two-letter country code such as TZ.'),
 );
@@ -14,19 +14,19 @@ export const candidateStage = v.picklist(['applied', 'screening', 'interview', '
 export type CandidateStage = v.InferOutput<typeof candidateStage>;
 
 export const candidateInput = v.object({
-  requisitionId: requiredText,
-  fullName: requiredText,
-  email: optionalText,
-  phone: optionalText,
+  requisitionId: requiredLongText,
+  fullName: requiredLongText,
+  email: optionalLongText,
+  phone: optionalLongText,
   source: v.optional(v.picklist(['manual', 'agency', 'career_page']), 'manual'),
   gender: v.optional(v.picklist(['', 'male', 'female', 'other'])),
   experienceYears: removableAmount,
   nationality: v.optional(countryCode),
   candidateLocation: v.optional(countryCode),
-  locationCity: optionalText,
+  locationCity: optionalLongText,
   expectedSalary: removableAmount,
   rating: v.optional(v.pipe(v.number(), v.integer(), v.minValue(0), v.maxValue(5))),
-  notes: optionalText,
+  notes: optionalLongText,
 });
 
 export interface CandidateFile {

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { optionalText, requiredText } from '#contract/hr-payroll/input-fields.ts';
+import { optionalLongText, requiredLongText } from '#contract/field-shapes.ts';
 
 export const videoProvider = v.picklist(['zoom', 'google_meet']);
 
@@ -13,17 +13,17 @@ export interface VideoConnection {
 }
 
 export const interviewInput = v.object({
-  candidateId: requiredText,
-  requisitionId: requiredText,
+  candidateId: requiredLongText,
+  requisitionId: requiredLongText,
   scheduledAt: v.pipe(v.string(), v.isoTimestamp()),
   durationMinutes: v.optional(v.pipe(v.number(), v.integer(), v.minValue(5), v.maxValue(600)), 30),
   mode: v.picklist(['in_app_video', 'on_site', 'third_party_call']),
   provider: v.optional(videoProvider),
-  location: optionalText,
+  location: optionalLongText,
   meetingLink: v.optional(v.pipe(v.string(), v.regex(/^https?:\/\/\S+$/iu, 'Expected a web address.'))),
-  interviewerUserId: optionalText,
+  interviewerUserId: optionalLongText,
   /** The letter to the candidate, as it was previewed. Without it nothing is sent. */
-  invitation: optionalText,
+  invitation: optionalLongText,
 });
 
 export const interviewStatus = v.picklist(['scheduled', 'completed', 'cancelled']);

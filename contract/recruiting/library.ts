@@ -1,12 +1,11 @@
 import * as v from 'valibot';
-import { optionalText, requiredText, text } from '#contract/hr-payroll/input-fields.ts';
-import { wholeNumber } from '../field-shapes.ts';
+import { longText, optionalLongText, requiredLongText, wholeNumber } from '#contract/field-shapes.ts';
 import { candidateStage } from './candidate.ts';
 
 const position = v.optional(wholeNumber(0));
 
 const formField = v.object({
-  fieldId: requiredText,
+  fieldId: requiredLongText,
   type: v.picklist([
     'short_text',
     'long_text',
@@ -23,21 +22,21 @@ const formField = v.object({
     'consent',
     'section',
   ]),
-  label: requiredText,
+  label: requiredLongText,
   required: v.optional(v.boolean()),
   order: position,
-  placeholder: optionalText,
-  helpText: optionalText,
-  options: v.optional(v.array(requiredText)),
-  accept: optionalText,
+  placeholder: optionalLongText,
+  helpText: optionalLongText,
+  options: v.optional(v.array(requiredLongText)),
+  accept: optionalLongText,
   maxLength: position,
 });
 
 export type FormField = v.InferOutput<typeof formField>;
 
 export const applicationFormInput = v.object({
-  title: requiredText,
-  requisitionId: optionalText,
+  title: requiredLongText,
+  requisitionId: optionalLongText,
   status: v.optional(v.picklist(['draft', 'published']), 'draft'),
   fields: v.pipe(
     v.array(formField),
@@ -54,19 +53,23 @@ export interface ApplicationForm extends v.InferOutput<typeof applicationFormInp
   version?: number;
 }
 
-const reusable = { name: requiredText, requisitionId: optionalText, isTemplate: v.optional(v.boolean(), false) };
+const reusable = {
+  name: requiredLongText,
+  requisitionId: optionalLongText,
+  isTemplate: v.optional(v.boolean(), false),
+};
 
 const stage = v.object({
-  name: requiredText,
-  color: text,
+  name: requiredLongText,
+  color: longText,
   sortOrder: position,
   canonicalStage: candidateStage,
-  hiringManagerUserId: optionalText,
+  hiringManagerUserId: optionalLongText,
 });
 
 export const pipelineInput = v.object({
   ...reusable,
-  description: optionalText,
+  description: optionalLongText,
   stages: v.pipe(v.array(stage), v.nonEmpty()),
 });
 
@@ -75,9 +78,9 @@ export interface Pipeline extends v.InferOutput<typeof pipelineInput> {
 }
 
 const criterion = v.object({
-  label: requiredText,
+  label: requiredLongText,
   weight: v.pipe(v.number(), v.minValue(0)),
-  description: optionalText,
+  description: optionalLongText,
 });
 
 export const scorecardInput = v.object({ ...reusable, criteria: v.pipe(v.array(criterion), v.nonEmpty()) });

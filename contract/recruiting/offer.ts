@@ -1,14 +1,14 @@
 import * as v from 'valibot';
-import { amount, optionalDay, optionalText, requiredText } from '#contract/hr-payroll/input-fields.ts';
+import { amount, optionalDay, optionalLongText, requiredLongText } from '#contract/field-shapes.ts';
 import { currencyCode } from './requisition.ts';
 
 export const offerInput = v.object({
-  candidateId: requiredText,
+  candidateId: requiredLongText,
   baseSalary: v.optional(amount, 0),
   currency: v.optional(currencyCode, 'TZS'),
   startDate: optionalDay,
   expiryDate: optionalDay,
-  note: optionalText,
+  note: optionalLongText,
 });
 
 /** The statuses that a person sets. */

@@ -1,38 +1,48 @@
 import * as v from 'valibot';
-import { requiredName } from '#contract/field-shapes.ts';
-import { amount, optionalDay, optionalText, requiredText, text } from '#contract/hr-payroll/input-fields.ts';
+import {
+  amount,
+  longText,
+  optionalDay,
+  optionalLongText,
+  requiredLongText,
+  requiredName,
+} from '#contract/field-shapes.ts';
 
-export const currencyCode = v.pipe(text, v.toUpperCase(), v.regex(/^[A-Z]{3}$/u, 'Expected a currency such as TZS.'));
+export const currencyCode = v.pipe(
+  longText,
+  v.toUpperCase(),
+  v.regex(/^[A-Z]{3}$/u, 'Expected a currency such as TZS.'),
+);
 
 /** Null takes a stored amount away. */
 export const removableAmount = v.optional(v.nullable(amount));
 
 const lines = v.pipe(
-  v.array(text),
+  v.array(longText),
   v.filterItems((line) => line !== ''),
 );
 
 export const requisitionInput = v.pipe(
   v.object({
     title: requiredName('Job title is required.'),
-    department: optionalText,
-    location: optionalText,
+    department: optionalLongText,
+    location: optionalLongText,
     employmentType: v.optional(v.picklist(['full-time', 'part-time', 'contract', 'intern']), 'full-time'),
     workplaceType: v.optional(v.picklist(['on_site', 'remote', 'hybrid']), 'on_site'),
     openings: v.optional(v.pipe(v.number(), v.integer(), v.minValue(1)), 1),
-    salaryRange: optionalText,
+    salaryRange: optionalLongText,
     salaryMin: removableAmount,
     salaryMax: removableAmount,
     salaryCurrency: v.optional(currencyCode, 'TZS'),
-    salaryInterval: v.optional(requiredText, 'month'),
+    salaryInterval: v.optional(requiredLongText, 'month'),
     showSalaryOnBoard: v.optional(v.boolean(), true),
     applicationDeadline: optionalDay,
-    description: optionalText,
+    description: optionalLongText,
     descriptionHtml: v.optional(v.pipe(v.string(), v.maxLength(100_000))),
     requirements: v.optional(lines, []),
     benefits: v.optional(lines, []),
-    applyFormId: optionalText,
-    hiringManagerUserId: optionalText,
+    applyFormId: optionalLongText,
+    hiringManagerUserId: optionalLongText,
   }),
   v.check(
     ({ salaryMin, salaryMax }) => !salaryMin || !salaryMax || salaryMin <= salaryMax,

@@ -1,10 +1,10 @@
 import * as v from 'valibot';
-import { optionalDay, optionalText, requiredText } from '#contract/hr-payroll/input-fields.ts';
+import { optionalDay, optionalLongText, requiredLongText } from '#contract/field-shapes.ts';
 
 export const recruitingTaskInput = v.object({
-  title: requiredText,
+  title: requiredLongText,
   dueDate: optionalDay,
-  assignedToUserId: optionalText,
+  assignedToUserId: optionalLongText,
   status: v.optional(v.picklist(['todo', 'in_progress', 'overdue', 'done']), 'todo'),
 });
 

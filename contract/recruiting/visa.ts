@@ -1,10 +1,10 @@
 import * as v from 'valibot';
-import { optionalDay, optionalText, requiredText } from '#contract/hr-payroll/input-fields.ts';
+import { optionalDay, optionalLongText, requiredLongText } from '#contract/field-shapes.ts';
 import { countryCode } from './candidate.ts';
 
 export const visaInput = v.object({
-  personName: requiredText,
-  candidateId: optionalText,
+  personName: requiredLongText,
+  candidateId: optionalLongText,
   nationality: v.optional(countryCode),
   country: v.pipe(countryCode, v.nonEmpty()),
   visaType: v.optional(
@@ -15,10 +15,10 @@ export const visaInput = v.object({
     v.picklist(['not_started', 'in_progress', 'submitted', 'approved', 'rejected', 'expired']),
     'not_started',
   ),
-  permitNumber: optionalText,
+  permitNumber: optionalLongText,
   issueDate: optionalDay,
   expiryDate: optionalDay,
-  note: optionalText,
+  note: optionalLongText,
 });
 
 export interface Visa extends v.InferOutput<typeof visaInput> {

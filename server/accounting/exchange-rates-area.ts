@@ -6,6 +6,7 @@ import { route } from '#server/platform/route.ts';
 /** Every module restates foreign amounts, so any member may ask. */
 export const exchangeRatesArea = defineArea({
   prefix: '/api/accounting/exchange-rates',
+  modules: 'any-member',
   routes: [
     route('GET /current', ({ query }) => {
       const rateDate = query.on ?? today();

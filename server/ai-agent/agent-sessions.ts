@@ -11,6 +11,7 @@ interface AgentSession {
 
 export const agentSessions = defineCollection<AgentSession, 'sessionId'>({
   name: 'ai-agent-sessions',
+  module: 'ai_agent',
   noun: 'session',
   idField: 'sessionId',
 });
@@ -18,6 +19,7 @@ export const agentSessions = defineCollection<AgentSession, 'sessionId'>({
 /** One record for each answered question. It outlives its session. */
 export const agentUsage = defineCollection<{ usageId: string; inputTokens: number; outputTokens: number }, 'usageId'>({
   name: 'ai-agent-usage',
+  module: 'ai_agent',
   noun: 'usage record',
   idField: 'usageId',
 });

@@ -17,6 +17,7 @@ function ownSession(context: MemberContext, sessionId: string) {
 
 export const aiAgentArea = defineArea({
   prefix: '/api/ai-agent/sessions',
+  modules: 'any-member',
   routes: [
     // The body also names a member and roles; only the token's count.
     route('POST /', { body: sessionInput }, (context) =>

@@ -21,6 +21,7 @@ const withoutKey = ({ credentialMode, provider }: AiConnection): AiConnection =>
 
 export const aiProviderArea = defineArea({
   prefix: '/api/ai-provider-auth',
+  modules: 'any-member',
   routes: [
     route('GET /connection', (context) => withoutKey(aiConnection.read(context))),
     route('POST /account/start', { admin: true }, () => refuseAsNotConfigured('Signing in to an AI provider')),

@@ -39,6 +39,7 @@ const registeredDocuments = defineCollection<
   'documentId'
 >({
   name: 'ai-cpa-documents',
+  module: 'ai_cpa',
   noun: 'document',
   idField: 'documentId',
 });

@@ -85,6 +85,7 @@ const switchTwoFactor = route('PATCH /2fa', { body: v.object({ enabled: v.boolea
 
 export const accountSecurityArea = defineArea({
   prefix: '/api/auth',
+  modules: 'any-member',
   routes: [
     listSessions,
     revokeSession,
@@ -101,6 +102,7 @@ const keyRequest = v.object({ label: v.pipe(v.string(), v.trim(), v.nonEmpty(), 
 /** A key is a long-lived token of the administrator who made it, so it is listed and revoked with their sessions. */
 export const apiKeysArea = defineArea({
   prefix: '/api/tenants',
+  modules: 'any-member',
   routes: [
     route('POST /api-keys', { admin: true, body: keyRequest }, (context) => {
       const { label } = context.body;

@@ -9,6 +9,7 @@ import { signInRoutes } from './sign-in-routes.ts';
 
 export const authArea = defineArea({
   prefix: '/api/auth',
+  modules: 'any-member',
   routes: [
     publicRoute('GET /health', () => ({ ok: true })),
     route('GET /session', (context) => describeSession(context, context.member)),

@@ -13,6 +13,7 @@ const CONSENT_LIFETIME_MS = 15 * MINUTE_MS;
 
 export const googleLinks = defineCollection<{ googleSub: string; userId: string; email: string }, 'googleSub'>({
   name: 'google-links',
+  module: 'auth',
   noun: 'google link',
   idField: 'googleSub',
   idPrefix: 'sandbox',

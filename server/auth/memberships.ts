@@ -6,6 +6,7 @@ import { defineCollection } from '#server/platform/store/collection.ts';
 /** A member's further addresses. One signs in only once its owner has confirmed it. */
 export const loginEmails = defineCollection<{ id: string; userId: string; email: string; confirmed: boolean }, 'id'>({
   name: 'login-emails',
+  module: 'auth',
   noun: 'login email',
   idField: 'id',
   indexes: ['email'],

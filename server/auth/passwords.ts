@@ -13,6 +13,7 @@ export const newPassword = v.pipe(
 /** Apart from the member's record, which is sent to pages whole. */
 const passwords = defineCollection<{ userId: string; salt: string; hash: string }, 'userId'>({
   name: 'passwords',
+  module: 'auth',
   noun: 'password',
   idField: 'userId',
   inBackups: false,

@@ -1,3 +1,4 @@
+import type { DataOwner } from '#contract/company/module-keys.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { definedCollections } from '#server/platform/store/collection.ts';
 import type { Database, SqlValue } from '#server/platform/store/database.ts';
@@ -22,17 +23,21 @@ export interface Table {
 /** Collections are backed up one by one; the rest is what the server remembers of requests and messages. */
 const NOT_COMPANY_DATA = ['records', 'replies', 'outbox'];
 
-/** A backup lists a table under the module that its name begins with, so shared tables are given one. */
-const SHARED_TABLES = {
-  accounting_: /^(customers|vendors|ledger|journal)/,
-  inventory_: /^(stock|wholesale)/,
-  tenant_: /^(companies|branches|warehouses|counters|files)/,
-};
+/** The owners of the tables that are not collections. The rest are the company's own. */
+const SQL_TABLE_OWNERS: [RegExp, DataOwner][] = [
+  [/^(ledger|journal)/, 'accounting'],
+  [/^stock/, 'inventory'],
+];
 
-function backupName(name: string): string {
-  const [prefix = ''] = Object.entries(SHARED_TABLES).find(([, pattern]) => pattern.test(name)) ?? [];
-  return prefix + name.replaceAll(/\W/g, '_').toLowerCase();
+/** A backup lists a table under the module that its name begins with: `hr-goals` is `hr_payroll_goals`. */
+function backupName(owner: DataOwner, name: string): string {
+  const ownerWords = owner.split('_');
+  const words = name.toLowerCase().split(/[\W_]/);
+  const firstOwnWord = words.findIndex((word, index) => word !== ownerWords[index]);
+  return [owner, ...(firstOwnWord < 0 ? words : words.slice(firstOwnWord))].join('_');
 }
+
+const sqlTableOwner = (name: string) => SQL_TABLE_OWNERS.find(([pattern]) => pattern.test(name))?.[1] ?? 'tenant';
 
 const toCell = (value: Cell | Uint8Array): Cell =>
   value instanceof Uint8Array ? { base64: Buffer.from(value).toString('base64') } : value;
@@ -57,12 +62,12 @@ function insertCells(db: Database, table: string, cells: Cells): void {
 }
 
 /** A record that has gone to the trash since the backup counts as lost, and comes back. */
-function collectionTable(collection: string): Table {
+function collectionTable(owner: DataOwner, collection: string): Table {
   const readSql = 'SELECT id, trashed, data FROM records WHERE collection = ? AND tenant_id = ? ORDER BY position';
   const writeSql = `INSERT INTO records (collection, tenant_id, id, trashed, data) VALUES (?, ?, ?, ?, ?)
     ON CONFLICT DO UPDATE SET trashed = 0, data = excluded.data WHERE trashed AND NOT excluded.trashed`;
   return {
-    name: backupName(collection),
+    name: backupName(owner, collection),
     primaryKey: ['id'],
     read: ({ db, tenantId }) => selectCells(db, readSql, collection, tenantId).map((cells) => ({ cells })),
     restorer:
@@ -95,7 +100,7 @@ function sqlTable(db: Database, name: string): Table {
   const liveRows = (tenantId: string) => selectCells(db, `SELECT * FROM "${name}" WHERE tenant_id = ?`, tenantId);
 
   return {
-    name: backupName(name),
+    name: backupName(sqlTableOwner(name), name),
     primaryKey,
     read: ({ tenantId }) => liveRows(tenantId).map((cells) => ({ cells, parts: partsOf(cells) })),
     restorer({ tenantId }) {
@@ -117,7 +122,9 @@ export function companyTables(db: Database): Table[] {
     `SELECT name FROM sqlite_schema AS tables WHERE type = 'table' AND ${HAS_TENANT} ORDER BY rowid`,
   );
   return [
-    ...definedCollections().flatMap(({ name, inBackups }) => (inBackups ? [collectionTable(name)] : [])),
+    ...definedCollections().flatMap(({ name, module, inBackups }) =>
+      inBackups ? [collectionTable(module, name)] : [],
+    ),
     ...sqlTables.filter(({ name }) => !NOT_COMPANY_DATA.includes(name)).map(({ name }) => sqlTable(db, name)),
   ];
 }

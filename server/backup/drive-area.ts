@@ -40,6 +40,7 @@ function statsOf(context: TenantContext): DriveStats {
 
 export const driveArea = defineArea({
   prefix: '/api/backup/drive',
+  modules: 'any-member',
   routes: [
     consentRoutes,
     route('GET /status', statusOf),

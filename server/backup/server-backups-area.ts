@@ -41,6 +41,7 @@ function makeServerBackup(context: TenantContext) {
 
 export const serverBackupsArea = defineArea({
   prefix: '/api/backup',
+  modules: 'any-member',
   routes: [
     route('GET /list', { admin: true }, (context) => ({ backups: listServerBackups(context) })),
     route('POST /trigger', { admin: true }, makeServerBackup),

@@ -4,12 +4,14 @@ import { defineCollection } from '#server/platform/store/collection.ts';
 
 export const contacts = defineCollection<Contact, 'contactId'>({
   name: 'crm-contacts',
+  module: 'crm',
   noun: 'contact',
   idField: 'contactId',
 });
 
 export const contactGroups = defineCollection<ContactGroup, 'groupId'>({
   name: 'crm-contact-groups',
+  module: 'crm',
   noun: 'contact group',
   idField: 'groupId',
 });

@@ -26,6 +26,7 @@ const report = v.object({
 
 export const diagnosticsArea = defineArea({
   prefix: '/api/diagnostics',
+  modules: 'any-member',
   routes: [
     publicRoute('POST /app', { body: report }, ({ db, body }) => {
       db.run(`INSERT INTO app_diagnostics (received_at, json) VALUES (datetime(), ?)`, JSON.stringify(body));

@@ -20,6 +20,7 @@ interface PublishedDocument {
 
 const published = defineCollection<PublishedDocument, 'documentId'>({
   name: 'published-documents',
+  module: 'messaging',
   noun: 'published document',
   idField: 'documentId',
   indexes: ['key'],

@@ -9,6 +9,7 @@ import { defineCollection } from '#server/platform/store/collection.ts';
 
 const shippingZones = defineCollection<ShippingZoneInput & { zoneId: string }, 'zoneId'>({
   name: 'ecommerce-shipping-zones',
+  module: 'ecommerce',
   noun: 'shipping zone',
   idField: 'zoneId',
   idPrefix: 'zone',

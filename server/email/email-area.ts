@@ -1,3 +1,4 @@
+import { MODULE_KEYS } from '#contract/company/module-keys.ts';
 import { type BrandingReply, sendDocumentRequest, sendMessageRequest } from '#contract/documents/sending.ts';
 import { ownSenders } from '#server/notifications/own-senders.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -9,6 +10,7 @@ import { letterText, sendEmail } from './send-email.ts';
 
 export const emailArea = defineArea({
   prefix: '/api/email',
+  modules: 'any-member',
   routes: [
     route('GET /branding', (context): BrandingReply => {
       const { displayName, email = '', logoUrl = '' } = companyOf(context);
@@ -25,7 +27,7 @@ export const emailArea = defineArea({
       (context) => sendDocument(context, context.body),
     ),
 
-    route('POST /send-message', { body: sendMessageRequest }, (context) => {
+    route('POST /send-message', { body: sendMessageRequest, modules: MODULE_KEYS }, (context) => {
       const { branded, recipientName, bodyHtml, toEmails } = context.body;
       const text = letterText(bodyHtml);
       const wrapped = `Dear ${recipientName || 'Customer'},\n\n${text}\n\nKind regards,\n${companyOf(context).displayName}`;

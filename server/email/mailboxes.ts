@@ -15,6 +15,7 @@ interface MemberMail {
 
 const memberMail = defineCollection<MemberMail, 'userId'>({
   name: 'member-mailboxes',
+  module: 'messaging',
   noun: 'mailbox',
   idField: 'userId',
 });

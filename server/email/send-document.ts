@@ -41,6 +41,7 @@ const accountingDocument: FindDocument = (context, documentId) => {
 
 const whatsAppSends = defineCollection<{ sendKey: string }, 'sendKey'>({
   name: 'whatsapp-send-keys',
+  module: 'messaging',
   noun: 'send key',
   idField: 'sendKey',
 });

@@ -7,6 +7,7 @@ import { defineCollection } from '#server/platform/store/collection.ts';
 
 const sendingDomains = defineCollection<SendingDomain, 'domain'>({
   name: 'sending-domains',
+  module: 'messaging',
   noun: 'domain',
   idField: 'domain',
 });
@@ -23,6 +24,7 @@ const domainBody = v.object({
 
 export const sendingDomainsArea = defineArea({
   prefix: '/api/domain-auth',
+  modules: 'any-member',
   routes: [
     route('GET /', (context) => ({ domains: sendingDomains.list(context) })),
     route('POST /setup', { admin: true, body: domainBody }, (context) => {

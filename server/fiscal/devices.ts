@@ -12,6 +12,7 @@ export interface StoredProfile extends Omit<DeviceProfile, 'configuredForSubmiss
 
 export const deviceProfiles = defineCollection<StoredProfile, 'profileId'>({
   name: 'fiscal-device-profiles',
+  module: 'tra_vfd',
   noun: 'device profile',
   idField: 'profileId',
   idPrefix: 'vfd',

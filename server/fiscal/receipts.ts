@@ -24,6 +24,7 @@ export interface StoredReceipt extends FiscalReceipt {
 
 export const receipts = defineCollection<StoredReceipt, 'receiptRecordId'>({
   name: 'fiscal-receipts',
+  module: 'tra_vfd',
   noun: 'receipt',
   idField: 'receiptRecordId',
   indexes: ['invoiceId'],

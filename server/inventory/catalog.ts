@@ -8,7 +8,9 @@ import { nextNumber } from '#server/platform/store/counters.ts';
 import { items } from '#server/stock/items.ts';
 import { holdings } from '#server/stock/stock-records.ts';
 
-export const catalogSettings = defineCompanyValue('catalog-settings', DEFAULT_CATALOG_SETTINGS);
+export const catalogSettings = defineCompanyValue('catalog-settings', DEFAULT_CATALOG_SETTINGS, {
+  module: 'inventory',
+});
 
 export interface Catalog {
   /** The item that an imported row is about: the one with its code, or with its name when it has no code. */

@@ -1,5 +1,7 @@
+import type { ModuleKey } from '#contract/company/module-keys.ts';
+
 /** The modules whose screens pick, create and describe items. */
-export const CATALOG_MODULES = [
+export const CATALOG_MODULES: ModuleKey[] = [
   'inventory',
   'accounting',
   'procurement',
@@ -11,4 +13,7 @@ export const CATALOG_MODULES = [
   'hotel',
 ];
 
-export const INVENTORY_ONLY = { modules: ['inventory'] };
+/** Further modules that read items with their costs. */
+export const COST_READERS: ModuleKey[] = ['dashboard', 'reporting', 'tra_vfd'];
+
+export const INVENTORY_ONLY = { modules: ['inventory'] } as const;

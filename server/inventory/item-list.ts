@@ -1,12 +1,14 @@
 import type { Item, PackageComponent } from '#contract/inventory/item.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
+import { holdsModule } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { csvResponse } from '#server/platform/http/csv-response.ts';
 import type { RequestParts } from '#server/platform/route.ts';
 import { items } from '#server/stock/items.ts';
 import { holdingsInView } from '#server/stock/stock-balances.ts';
 import type { HoldingRecord } from '#server/stock/stock-records.ts';
+import { CATALOG_MODULES, COST_READERS } from './inventory-modules.ts';
 
 const PAGE_LIMIT = 200;
 
@@ -26,6 +28,21 @@ function withStock(context: MemberContext, item: Item, held: HoldingRecord[] = [
     averageUnitCost: roundMoney(quantityOnHand > 0 ? value / quantityOnHand : held[0]?.cost || item.standardCost),
     packageComponents: item.packageComponents?.map((component) => describeComponent(context, component)),
   };
+}
+
+/** Teamwork picks items for its lists, and has no business with what they cost. */
+const seesCosts = (context: MemberContext) => holdsModule(context, [...CATALOG_MODULES, ...COST_READERS]);
+
+const NO_COSTS = { standardCost: undefined, averageUnitCost: undefined };
+
+/** Gives the function that takes from an item what this member may not see. */
+export function itemViewFor(context: MemberContext): (item: Item) => object {
+  if (seesCosts(context)) return (item) => item;
+  return (item) => ({
+    ...item,
+    ...NO_COSTS,
+    packageComponents: item.packageComponents?.map((component) => ({ ...component, ...NO_COSTS })),
+  });
 }
 
 export function presentItem(context: MemberContext, item: Item): Item {
@@ -58,7 +75,7 @@ export function itemsAsCsv(context: MemberContext & RequestParts): Response {
     'unitOfMeasure',
     'quantityOnHand',
     'currencyCode',
-    'averageUnitCost',
+    ...(seesCosts(context) ? (['averageUnitCost'] as const) : []),
     'sellingPrice',
   ]);
 }

@@ -12,14 +12,15 @@ import { validate } from '#server/platform/validate.ts';
 import { items } from '#server/stock/items.ts';
 import { catalogSettings, openCatalog } from './catalog.ts';
 import { deleteItem, packagedItemIds } from './delete-items.ts';
-import { CATALOG_MODULES, INVENTORY_ONLY } from './inventory-modules.ts';
-import { itemsAsCsv, listItems, presentItem } from './item-list.ts';
+import { CATALOG_MODULES, COST_READERS, INVENTORY_ONLY } from './inventory-modules.ts';
+import { itemsAsCsv, itemViewFor, listItems, presentItem } from './item-list.ts';
 import { createItem, importItems } from './new-items.ts';
 
 const MAX_PICTURE_BYTES = 5 * 1024 * 1024;
 
 const categories = defineCollection<{ categoryId: string; name: string }, 'categoryId'>({
   name: 'inventory-categories',
+  module: 'inventory',
   noun: 'category',
   idField: 'categoryId',
 });
@@ -52,10 +53,16 @@ function countDone(context: MemberContext, ids: string[], work: (id: string) => 
 export const itemsArea = defineArea({
   prefix: '/api/inventory',
   modules: CATALOG_MODULES,
-  readModules: ['dashboard', 'reporting', 'teamwork', 'tra_vfd'],
+  readModules: [...COST_READERS, 'teamwork'],
   routes: [
-    route('GET /items', (context) => (context.query.format === 'csv' ? itemsAsCsv(context) : listItems(context))),
-    route('GET /items/:itemId', (context) => presentItem(context, items.get(context, context.params.itemId))),
+    route('GET /items', (context) => {
+      if (context.query.format === 'csv') return itemsAsCsv(context);
+      const page = listItems(context);
+      return { ...page, items: page.items.map(itemViewFor(context)) };
+    }),
+    route('GET /items/:itemId', (context) =>
+      itemViewFor(context)(presentItem(context, items.get(context, context.params.itemId))),
+    ),
 
     route('POST /items', { body: newItemInput }, (context) => {
       const item = createItem(context, context.body);

@@ -10,12 +10,14 @@ import { CATALOG_MODULES } from './inventory-modules.ts';
 
 const prices = defineCollection<WholesalePrice, 'itemId'>({
   name: 'wholesale-prices',
+  module: 'inventory',
   noun: 'price',
   idField: 'itemId',
 });
 
 const customers = defineCollection<WholesaleCustomer, 'customerId'>({
   name: 'wholesale-customers',
+  module: 'inventory',
   noun: 'wholesale customer',
   idField: 'customerId',
 });

@@ -17,7 +17,7 @@ export const accountsArea = defineArea({
   onCompanyCreated: seedChart,
   routes: [
     // The chart holds no amounts, and every module that posts offers its accounts.
-    route('GET /', { modules: [] }, (context) => ({
+    route('GET /', { modules: 'any-member' }, (context) => ({
       accounts: accounts.list(context).toSorted((first, second) => first.accountCode.localeCompare(second.accountCode)),
     })),
 

@@ -6,6 +6,7 @@ import { ACCOUNT, STANDARD_CHART } from './standard-chart.ts';
 
 export const accounts = defineCollection<Account, 'accountId'>({
   name: 'ledger-accounts',
+  module: 'accounting',
   noun: 'account',
   idField: 'accountId',
   indexes: ['accountCode'],

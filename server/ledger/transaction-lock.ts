@@ -3,7 +3,11 @@ import { refuse } from '#server/platform/refuse.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
 
 /** `date` is the first day that stays open; empty means no lock. */
-export const transactionLock = defineCompanyValue('transaction-lock', { date: '', reason: '' });
+export const transactionLock = defineCompanyValue(
+  'transaction-lock',
+  { date: '', reason: '' },
+  { module: 'accounting' },
+);
 
 export function requireOpenDay(context: TenantContext, day: string): void {
   const { date } = transactionLock.read(context);

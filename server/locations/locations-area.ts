@@ -5,5 +5,6 @@ import { warehouseRoutes } from './warehouse-routes.ts';
 
 export const locationsArea = defineArea({
   prefix: '/api/tenants',
+  modules: 'any-member',
   routes: [trashRoutes, branchRoutes, warehouseRoutes],
 });

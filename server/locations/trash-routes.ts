@@ -25,6 +25,7 @@ interface TrashRecord {
 
 const trash = defineCollection<TrashRecord, 'trashId'>({
   name: 'location-trash',
+  module: 'tenant',
   noun: 'trash entry',
   idField: 'trashId',
   inBackups: false,

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { MODULE_KEYS } from '#contract/company/module-keys.ts';
 import { emailAddress, requiredText } from '#contract/field-shapes.ts';
 import { sendEmail } from '#server/email/send-email.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -29,6 +30,7 @@ const emailRequest = v.object({
 
 export const plainMessagesArea = defineArea({
   prefix: '/api/messaging',
+  modules: MODULE_KEYS,
   routes: [
     route('POST /send', { body: emailRequest }, (context) => {
       const { to, subject, body } = context.body;
@@ -43,7 +45,7 @@ export const bulkSmsArea = defineArea({
   modules: ['messaging', 'crm'],
   routes: [
     // Every module may text the people it deals with; only these two read what was sent.
-    route('POST /messages', { body: smsRequest, modules: [] }, (context) => {
+    route('POST /messages', { body: smsRequest, modules: MODULE_KEYS }, (context) => {
       const { recipientPhoneNumber, to = '', ...message } = context.body;
       return reply(201, sendSms(context, { ...message, to: recipientPhoneNumber || to }));
     }),
@@ -55,6 +57,7 @@ const singleSms = v.object({ recipientPhoneNumber: v.string(), message: messageT
 
 export const messagingArea = defineArea({
   prefix: '/api/messaging',
+  modules: MODULE_KEYS,
   routes: [
     route('POST /bulk-sms/send', { body: singleSms }, (context) => {
       const { recipientPhoneNumber, message, senderId } = context.body;
@@ -65,6 +68,7 @@ export const messagingArea = defineArea({
 
 export const whatsAppArea = defineArea({
   prefix: '/api/social-media/whatsapp',
+  modules: MODULE_KEYS,
   routes: [
     route('POST /send', { body: whatsAppRequest }, (context) => {
       sendWhatsApp(context, { to: context.body.to, body: context.body.text });

@@ -12,6 +12,7 @@ interface SentMessage {
 /** One line for each message, without its words or its recipient: what the usage figures count. */
 export const sentMessages = defineCollection<SentMessage, 'id'>({
   name: 'sent-messages',
+  module: 'messaging',
   noun: 'sent message',
   idField: 'id',
 });

@@ -13,6 +13,7 @@ const DEFAULT_SENDER_ID = 'VEXLA';
 
 export const smsMessages = defineCollection<SmsMessage, 'messageId'>({
   name: 'sms-messages',
+  module: 'messaging',
   noun: 'SMS message',
   idField: 'messageId',
   idPrefix: 'sms',

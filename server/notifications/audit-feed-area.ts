@@ -15,6 +15,7 @@ function present(record: Stored<AuditRecord>): ActivityRecord {
 
 export const auditFeedArea = defineArea({
   prefix: '/api/audit',
+  modules: 'any-member',
   routes: [
     route('GET /records', (context) => {
       const limit = clamp(Math.trunc(Number(context.query.limit)) || 10, 1, MOST_RECORDS);

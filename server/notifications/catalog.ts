@@ -1,3 +1,4 @@
+import type { ModuleKey } from '#contract/company/module-keys.ts';
 import {
   effectiveWording,
   PLACEHOLDER,
@@ -14,13 +15,14 @@ import { defineCollection } from '#server/platform/store/collection.ts';
 const LONGEST_WORDING = 4000;
 
 export interface Notification extends Omit<NotificationTemplate, 'copy'> {
-  module: string;
+  module: ModuleKey;
 }
 
 export const catalog = new Map<string, Notification>();
 
 const ownWordings = defineCollection<{ key: string; copy: Wording }, 'key'>({
   name: 'notification-wordings',
+  module: 'tenant',
   noun: 'wording',
   idField: 'key',
 });

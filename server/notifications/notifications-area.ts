@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { MODULE_KEYS } from '#contract/company/module-keys.ts';
 import { trimmedText } from '#contract/field-shapes.ts';
 import type { Announcement } from '#contract/notifications/activity.ts';
 import { WORDING_FIELDS } from '#contract/notifications/catalog.ts';
@@ -13,6 +14,7 @@ import './messaging-notifications.ts';
 /** What the platform has announced to this company. */
 export const announcements = defineCollection<Announcement, 'notificationId'>({
   name: 'announcements',
+  module: 'tenant',
   noun: 'announcement',
   idField: 'notificationId',
 });
@@ -21,18 +23,22 @@ const wordingBody = v.object(v.entriesFromList(WORDING_FIELDS, v.optional(trimme
 
 function notificationFor(context: MemberContext, key: string) {
   const notification = catalog.get(key) ?? refuseAsMissing('template');
-  requireModule(context.member, [notification.module]);
+  requireModule(context, [notification.module]);
   return notification;
 }
 
 export const notificationsArea = defineArea({
   prefix: '/api/notifications',
+  modules: 'any-member',
   routes: [
     route('GET /announcements', (context) => ({ announcements: announcements.latest(context, 10) })),
 
     route('GET /catalog', (context) => {
-      const module = context.query.module ?? '';
-      requireModule(context.member, [module]);
+      const { module } = context.query;
+      requireModule(
+        context,
+        MODULE_KEYS.filter((key) => key === module),
+      );
       const notifications = [...catalog.values()].filter((notification) => notification.module === module);
       return { templates: notifications.map((notification) => withOwnWording(context, notification)) };
     }),

@@ -86,6 +86,7 @@ const emailRoutes = [
 
 export const sendersArea = defineArea({
   prefix: '/api/notification-settings',
+  modules: 'any-member',
   routes: [
     route('GET /', (context): NotificationSettings => ({
       sms: ownSmsSender(context, { abroad: false }),

@@ -59,7 +59,7 @@ export const checkoutArea = defineArea({
   prefix: PREFIX,
   modules: ['payments'],
   routes: [
-    route('GET /providers', { modules: [] }, (context) => ({
+    route('GET /providers', { modules: 'any-member' }, (context) => ({
       providers: GATEWAY_KEYS.map((provider) => ({
         provider,
         displayName: GATEWAYS[provider].name,

@@ -6,6 +6,7 @@ import { settleOrHold } from './collect-money.ts';
 
 export const checkoutSessions = defineCollection<CheckoutSession, 'sessionId'>({
   name: 'payments-checkout-sessions',
+  module: 'payments',
   noun: 'checkout session',
   idField: 'sessionId',
   idPrefix: 'checkout',
@@ -15,6 +16,7 @@ export const checkoutSessions = defineCollection<CheckoutSession, 'sessionId'>({
 
 export const callbackEvents = defineCollection<CallbackEvent, 'eventId'>({
   name: 'payments-callback-events',
+  module: 'payments',
   noun: 'callback event',
   idField: 'eventId',
   byBranch: true,

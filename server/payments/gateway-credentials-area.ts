@@ -15,6 +15,7 @@ interface StoredCredentials extends Required<GatewayState> {
 
 const gatewayCredentials = defineCollection<StoredCredentials, 'provider'>({
   name: 'gateway-credentials',
+  module: 'payments',
   noun: 'gateway',
   idField: 'provider',
   inBackups: false,
@@ -38,6 +39,7 @@ export function isGatewayReady(context: TenantContext, provider: string): boolea
 
 export const gatewayCredentialsArea = defineArea({
   prefix: '/api/payments/gateways',
+  modules: 'any-member',
   routes: [
     route('GET /settings', (context) => ({
       providers: GATEWAY_KEYS.map((provider) => ({ provider })),

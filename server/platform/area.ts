@@ -1,13 +1,15 @@
+import type { ModuleKey } from '#contract/company/module-keys.ts';
+import type { ModuleRule } from './company/rights.ts';
 import type { TenantContext } from './context.ts';
 import type { Route } from './route.ts';
 
 export interface Area {
   /** Stands before each route's path, such as `/api/inventory`. */
   prefix: string;
-  /** The member needs one of these modules. When absent, any member may call. */
-  modules?: readonly string[];
+  /** The member needs one of these modules. An area of public routes alone names none. */
+  modules: ModuleRule;
   /** Further modules whose members may read, such as accounting for inventory's items. */
-  readModules?: readonly string[];
+  readModules?: readonly ModuleKey[];
   routes: readonly (Route | readonly Route[])[];
   /** Prepares what a new company needs of this area, inside the transaction that founds it. */
   onCompanyCreated?: (context: TenantContext) => void;

@@ -23,6 +23,7 @@ export interface AuditRecord extends AuditEntry {
 
 export const auditRecords = defineCollection<AuditRecord, 'auditId'>({
   name: 'audit',
+  module: 'audit',
   noun: 'audit record',
   idField: 'auditId',
   indexes: ['entityId'],

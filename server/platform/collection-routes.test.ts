@@ -22,6 +22,7 @@ interface Note {
 
 const notes = defineCollection<Note, 'noteId'>({
   name: 'sample-notes',
+  module: 'crm',
   noun: 'note',
   idField: 'noteId',
   byBranch: true,

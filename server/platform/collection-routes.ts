@@ -1,8 +1,10 @@
 import * as v from 'valibot';
+import type { Right } from '#contract/auth/permissions.ts';
 import { recordAudit } from './audit.ts';
 import { branchOf, getInScope, inView, isInScope, requireBranch } from './company/branch-scope.ts';
 import type { MemberContext } from './context.ts';
 import { reply, route, type RequestParts, type Route } from './route.ts';
+import type { StatusAction } from './status-actions.ts';
 import { refuseAsMissing, type Collection, type Draft, type Stored } from './store/collection.ts';
 import { validate } from './validate.ts';
 
@@ -26,6 +28,10 @@ interface CommonOptions<Row> {
   trash?: boolean;
   /** Only administrators may write. */
   adminWrites?: boolean;
+  /** What each operation needs. `write` also serves creating, deleting and actions, where they name nothing. */
+  permissions?: Partial<Record<'read' | 'write' | 'create' | 'delete', Right>>;
+  /** Status moves by name, each a `statusAction`: `approve` serves `POST path/:id/approve`. */
+  actions?: Record<string, StatusAction<NoInfer<Row>>>;
   /** The record as pages get it, with whatever is looked up or computed. */
   present?: (context: Context, record: Stored<Row>) => object;
   /** Further keys of the list's reply, such as a summary. */
@@ -68,8 +74,11 @@ export function collectionRoutes<Row extends object, Id extends keyof Row & stri
   collection: Collection<Row, Id>,
   options: CommonOptions<Row> & BodyOptions<Row, Id, Input>,
 ): Route[] {
-  const { path, listKey, recordKey, filters = [], omit = [] } = options;
-  const write = { admin: options.adminWrites };
+  const { path, listKey, recordKey, filters = [], omit = [], permissions = {}, actions = {} } = options;
+  const read = { permission: permissions.read };
+  const writing = (permission = permissions.write) => ({ admin: options.adminWrites, permission });
+  const write = writing();
+  const deleting = writing(permissions.delete);
 
   const present = (context: Context, record: Stored<Row>) => options.present?.(context, record) ?? record;
   const one = (context: Context, record: Stored<Row>) =>
@@ -148,25 +157,34 @@ export function collectionRoutes<Row extends object, Id extends keyof Row & stri
     return { ok: true };
   }
 
+  const actionRoutes = Object.entries(actions).map(([name, action]) =>
+    route(`POST ${path}/:id/${name}`, writing(action.permission), (context) => {
+      const { record, previous, status } = action.run(context, collection, idIn(context));
+      audit(context, status, record, previous);
+      return one(context, record);
+    }),
+  );
+
   const offered = (operation: Operation, ...routes: Route[]) => (omit.includes(operation) ? [] : routes);
   const trashRoutes = [
-    route(`GET ${path}/trash`, (context) => many(context, collection.listTrash(context))),
-    route(`POST ${path}/:id/restore`, write, restore),
-    route(`DELETE ${path}/:id/purge`, write, purge),
+    route(`GET ${path}/trash`, read, (context) => many(context, collection.listTrash(context))),
+    route(`POST ${path}/:id/restore`, deleting, restore),
+    route(`DELETE ${path}/:id/purge`, deleting, purge),
   ];
 
   return [
     ...offered(
       'list',
-      route(`GET ${path}`, (context) => many(context, collection.list(context))),
+      route(`GET ${path}`, read, (context) => many(context, collection.list(context))),
     ),
     ...offered(
       'read',
-      route(`GET ${path}/:id`, (context) => one(context, getInScope(context, collection, idIn(context)))),
+      route(`GET ${path}/:id`, read, (context) => one(context, getInScope(context, collection, idIn(context)))),
     ),
-    ...offered('create', route(`POST ${path}`, write, create)),
+    ...offered('create', route(`POST ${path}`, writing(permissions.create), create)),
     ...offered('update', route(`PUT ${path}/:id`, write, update), route(`PATCH ${path}/:id`, write, update)),
-    ...offered('delete', route(`DELETE ${path}/:id`, write, remove)),
+    ...offered('delete', route(`DELETE ${path}/:id`, deleting, remove)),
     ...(options.trash ? trashRoutes : []),
+    ...actionRoutes,
   ];
 }

@@ -4,5 +4,6 @@ import { publicRoute } from './route.ts';
 
 export const mediaArea = defineArea({
   prefix: '/api/media',
+  modules: [],
   routes: [publicRoute('GET /:fileName', (context) => pictureReply(context, context.params.fileName))],
 });

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { memberContext, requireGrant } from './company/authenticate.ts';
+import type { AccessRule } from './company/rights.ts';
 import { SESSION, type TokenGrant } from './company/tokens.ts';
 import { type MemberContext, type Services } from './context.ts';
 import { validate } from './validate.ts';
@@ -20,13 +21,6 @@ export interface RequestParts<Path = string, Body = unknown> {
   query: Partial<Record<string, string>>;
   body: Body;
   request: Request;
-}
-
-export interface AccessRule {
-  /** Replaces the area's modules for this route; an empty list admits any member. */
-  modules?: readonly string[] | undefined;
-  /** Only administrators may call. */
-  admin?: boolean | undefined;
 }
 
 interface RouteOptions<Body> extends AccessRule {

@@ -14,9 +14,13 @@ import { defineCompanyValue } from '#server/platform/store/company-value.ts';
 import { correctionInput, decideCorrection, proposeCorrection } from './corrections.ts';
 import { amendments, debtPayments, expenses, sales } from './till-records.ts';
 
-const deskSettings = defineCompanyValue<{ autoCancelMinutes: number | null }>('pos-desk-settings', {
-  autoCancelMinutes: null,
-});
+const deskSettings = defineCompanyValue<{ autoCancelMinutes: number | null }>(
+  'pos-desk-settings',
+  {
+    autoCancelMinutes: null,
+  },
+  { module: 'pos' },
+);
 
 const deskInput = v.object({ autoCancelMinutes: v.nullable(wholeNumber(0)) });
 

@@ -20,6 +20,7 @@ export interface SaleRecord extends Omit<PosSale, 'createdAt'> {
 
 export const sales = defineCollection<SaleRecord, 'invoiceId'>({
   name: 'pos-sales',
+  module: 'pos',
   noun: 'sale',
   idField: 'invoiceId',
   byBranch: true,
@@ -27,6 +28,7 @@ export const sales = defineCollection<SaleRecord, 'invoiceId'>({
 
 export const debtPayments = defineCollection<DebtPayment, 'collectionId'>({
   name: 'pos-debt-payments',
+  module: 'pos',
   noun: 'debt payment',
   idField: 'collectionId',
   byBranch: true,
@@ -34,6 +36,7 @@ export const debtPayments = defineCollection<DebtPayment, 'collectionId'>({
 
 export const amendments = defineCollection<Amendment, 'amendmentId'>({
   name: 'pos-amendments',
+  module: 'pos',
   noun: 'amendment',
   idField: 'amendmentId',
   byBranch: true,
@@ -41,6 +44,7 @@ export const amendments = defineCollection<Amendment, 'amendmentId'>({
 
 export const expenses = defineCollection<PosExpense, 'expenseId'>({
   name: 'pos-expenses',
+  module: 'pos',
   noun: 'expense',
   idField: 'expenseId',
   byBranch: true,

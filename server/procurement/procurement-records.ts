@@ -42,6 +42,7 @@ export interface RequestRecord extends Omit<OrderRequest, 'lines' | 'purchaseOrd
 
 export const purchaseOrders = defineCollection<OrderRecord, 'purchaseOrderId'>({
   name: 'procurement-orders',
+  module: 'procurement',
   noun: 'purchase order',
   idField: 'purchaseOrderId',
   byBranch: true,
@@ -50,6 +51,7 @@ export const purchaseOrders = defineCollection<OrderRecord, 'purchaseOrderId'>({
 
 export const receipts = defineCollection<ReceiptRecord, 'receiptId'>({
   name: 'procurement-receipts',
+  module: 'procurement',
   noun: 'receipt',
   idField: 'receiptId',
   byBranch: true,
@@ -58,6 +60,7 @@ export const receipts = defineCollection<ReceiptRecord, 'receiptId'>({
 
 export const purchaseInvoices = defineCollection<InvoiceRecord, 'purchaseInvoiceId'>({
   name: 'procurement-invoices',
+  module: 'procurement',
   noun: 'purchase invoice',
   idField: 'purchaseInvoiceId',
   byBranch: true,
@@ -66,6 +69,7 @@ export const purchaseInvoices = defineCollection<InvoiceRecord, 'purchaseInvoice
 
 export const orderRequests = defineCollection<RequestRecord, 'orderRequestId'>({
   name: 'procurement-requests',
+  module: 'procurement',
   noun: 'order request',
   idField: 'orderRequestId',
   byBranch: true,

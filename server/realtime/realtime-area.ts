@@ -49,4 +49,8 @@ const openStream = publicRoute('GET /stream', (context) => {
   );
 });
 
-export const realtimeArea = defineArea({ prefix: '/api/realtime', routes: [issuePass, openStream] });
+export const realtimeArea = defineArea({
+  prefix: '/api/realtime',
+  modules: 'any-member',
+  routes: [issuePass, openStream],
+});

@@ -7,6 +7,7 @@ type Subject = Pick<RecruitingActivity, 'requisitionId' | 'candidateId'>;
 
 const activity = defineCollection<RecruitingActivity, 'activityId'>({
   name: 'recruiting-activity',
+  module: 'hr_payroll',
   noun: 'activity',
   idField: 'activityId',
   indexes: ['requisitionId'],

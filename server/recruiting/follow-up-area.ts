@@ -6,10 +6,16 @@ import { collectionRoutes } from '#server/platform/collection-routes.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { candidates } from './records.ts';
 
-const visas = defineCollection<Visa, 'visaId'>({ name: 'recruiting-visas', noun: 'visa', idField: 'visaId' });
+const visas = defineCollection<Visa, 'visaId'>({
+  name: 'recruiting-visas',
+  module: 'hr_payroll',
+  noun: 'visa',
+  idField: 'visaId',
+});
 
 const tasks = defineCollection<RecruitingTask, 'taskId'>({
   name: 'recruiting-tasks',
+  module: 'hr_payroll',
   noun: 'recruiting task',
   idField: 'taskId',
 });

@@ -14,6 +14,7 @@ import { candidates, requisitions } from './records.ts';
 
 const interviews = defineCollection<Interview, 'interviewId'>({
   name: 'recruiting-interviews',
+  module: 'hr_payroll',
   noun: 'interview',
   idField: 'interviewId',
 });

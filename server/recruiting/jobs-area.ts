@@ -1,6 +1,6 @@
 import { posix } from 'node:path';
 import * as v from 'valibot';
-import { requiredText } from '#contract/hr-payroll/input-fields.ts';
+import { requiredLongText } from '#contract/field-shapes.ts';
 import { requisitionInput, requisitionStatus, type Requisition } from '#contract/recruiting/requisition.ts';
 import { HR_AREA } from '#server/hr-payroll/hr-access.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -20,7 +20,7 @@ const MAX_SLUG_WORDS = 10;
 
 const pictureChange = v.union([
   v.object({ remove: v.literal(true) }),
-  v.object({ filename: requiredText, dataBase64: base64Bytes }),
+  v.object({ filename: requiredLongText, dataBase64: base64Bytes }),
 ]);
 
 /** `accountant-azania-ltd`, then `accountant-azania-ltd-2`. The board is shared, so no company may have it yet. */
@@ -83,12 +83,12 @@ export const jobsArea = defineArea({
         : requisitions.update(context, context.params.id, { publicEnabled: false }),
     ),
 
-    route('POST /requisitions/:id/pipeline', { body: v.object({ pipelineId: requiredText }) }, (context) => {
+    route('POST /requisitions/:id/pipeline', { body: v.object({ pipelineId: requiredLongText }) }, (context) => {
       const { pipelineId } = pipelines.get(context, context.body.pipelineId);
       return requisitions.update(context, context.params.id, { pipelineId });
     }),
 
-    route('POST /requisitions/:id/scorecard', { body: v.object({ scorecardId: requiredText }) }, (context) => {
+    route('POST /requisitions/:id/scorecard', { body: v.object({ scorecardId: requiredLongText }) }, (context) => {
       const { scorecardId } = scorecards.get(context, context.body.scorecardId);
       return requisitions.update(context, context.params.id, { scorecardId });
     }),

@@ -54,6 +54,7 @@ function matches(job: PublicJob, { q = '', department, location, type, tenant }:
 
 export const publicJobsArea = defineArea({
   prefix: `/api${PUBLIC_JOBS_PATH}`,
+  modules: [],
   routes: [
     publicRoute('GET /', (context) => {
       const jobs = requisitions

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { today } from '#contract/calendar-day.ts';
-import { optionalText, requiredText } from '#contract/hr-payroll/input-fields.ts';
+import { optionalLongText, requiredLongText } from '#contract/field-shapes.ts';
 import {
   answerProblem,
   applicantOf,
@@ -31,7 +31,12 @@ export const applicationInput = v.object({
   answers: v.record(v.string(), v.union([answerText, v.number(), v.boolean(), v.array(answerText)])),
   attachments: v.optional(
     v.array(
-      v.object({ fieldId: requiredText, filename: requiredText, contentType: optionalText, dataBase64: base64Bytes }),
+      v.object({
+        fieldId: requiredLongText,
+        filename: requiredLongText,
+        contentType: optionalLongText,
+        dataBase64: base64Bytes,
+      }),
     ),
     [],
   ),

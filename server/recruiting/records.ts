@@ -6,6 +6,7 @@ import { defineCollection } from '#server/platform/store/collection.ts';
 
 export const requisitions = defineCollection<Requisition, 'requisitionId'>({
   name: 'recruiting-requisitions',
+  module: 'hr_payroll',
   noun: 'job',
   idField: 'requisitionId',
   indexes: ['publicSlug'],
@@ -13,6 +14,7 @@ export const requisitions = defineCollection<Requisition, 'requisitionId'>({
 
 export const candidates = defineCollection<Candidate, 'candidateId'>({
   name: 'recruiting-candidates',
+  module: 'hr_payroll',
   noun: 'candidate',
   idField: 'candidateId',
   indexes: ['requisitionId'],
@@ -20,24 +22,28 @@ export const candidates = defineCollection<Candidate, 'candidateId'>({
 
 export const offers = defineCollection<Offer, 'offerId'>({
   name: 'recruiting-offers',
+  module: 'hr_payroll',
   noun: 'offer',
   idField: 'offerId',
 });
 
 export const applicationForms = defineCollection<ApplicationForm, 'formId'>({
   name: 'recruiting-forms',
+  module: 'hr_payroll',
   noun: 'form',
   idField: 'formId',
 });
 
 export const pipelines = defineCollection<Pipeline, 'pipelineId'>({
   name: 'recruiting-pipelines',
+  module: 'hr_payroll',
   noun: 'pipeline',
   idField: 'pipelineId',
 });
 
 export const scorecards = defineCollection<Scorecard, 'scorecardId'>({
   name: 'recruiting-scorecards',
+  module: 'hr_payroll',
   noun: 'scorecard',
   idField: 'scorecardId',
 });

@@ -89,6 +89,7 @@ const mirrorManifest = publicRoute('GET /manifest.json', (services): MirrorManif
 
 export const releasesArea = defineArea({
   prefix: '/api/releases',
+  modules: [],
   routes: [
     offerBundle,
     announceBundles,
@@ -100,6 +101,7 @@ export const releasesArea = defineArea({
 
 export const mirrorArea = defineArea({
   prefix: '/downloads/files',
+  modules: [],
   routes: [
     mirrorManifest,
     publicRoute('GET /:name', (context) => download(listInstallers(context), context.params.name)),

@@ -19,6 +19,7 @@ interface Checkout {
 
 const checkouts = defineCollection<Checkout, 'checkoutId'>({
   name: 'sms-credit-checkouts',
+  module: 'messaging',
   noun: 'checkout',
   idField: 'checkoutId',
   indexes: ['checkoutId'],

@@ -12,6 +12,7 @@ import { defineCollection, refuseAsMissing } from '#server/platform/store/collec
 
 const connections = defineCollection<SocialConnection & { sealedSecret?: string }, 'connectionId'>({
   name: 'social-connections',
+  module: 'social_media',
   noun: 'connection',
   idField: 'connectionId',
   inBackups: false,
@@ -33,6 +34,7 @@ const disable = (context: TenantContext, connectionId: string) =>
 
 export const socialConnectionsArea = defineArea({
   prefix: '/api/social-media',
+  modules: 'any-member',
   routes: [
     route('GET /connections', (context) => ({ connections: connections.list(context).map(withoutSecret) })),
 

@@ -3,7 +3,12 @@ import type { Item } from '#contract/inventory/item.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 
-export const items = defineCollection<Item, 'itemId'>({ name: 'inventory-items', noun: 'item', idField: 'itemId' });
+export const items = defineCollection<Item, 'itemId'>({
+  name: 'inventory-items',
+  module: 'inventory',
+  noun: 'item',
+  idField: 'itemId',
+});
 
 /** The stocked goods behind a document's line: the item itself, a package's components, or none for a service. */
 export function stockedParts(

@@ -23,6 +23,7 @@ export interface MovementRecord extends StockMovement {
 
 export const movements = defineCollection<MovementRecord, 'id'>({
   name: 'stock-movements',
+  module: 'inventory',
   noun: 'movement',
   idField: 'id',
   idPrefix: 'mv',
@@ -33,6 +34,7 @@ export const movements = defineCollection<MovementRecord, 'id'>({
 /** The running result of the movements, for each item and place. */
 export const holdings = defineCollection<HoldingRecord, 'id'>({
   name: 'stock-holdings',
+  module: 'inventory',
   noun: 'holding',
   idField: 'id',
   byBranch: true,

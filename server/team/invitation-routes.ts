@@ -24,6 +24,7 @@ interface InvitationRecord extends Newcomer {
 
 const invitations = defineCollection<InvitationRecord, 'tokenHash'>({
   name: 'invitations',
+  module: 'tenant',
   noun: 'invitation',
   idField: 'tokenHash',
   indexes: ['tokenHash'],

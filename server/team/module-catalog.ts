@@ -1,6 +1,8 @@
-import type { ModuleEntry, TeamRoleSource } from '#contract/team/team-member.ts';
+import type { ModuleKey } from '#contract/company/module-keys.ts';
+import type { ModuleEntry } from '#contract/team/team-member.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { readSettings } from '#server/tenants/settings.ts';
+import { teamRoleSource } from './role-catalog.ts';
 
 const MODULE_NAMES = {
   accounting: 'Accounting',
@@ -27,20 +29,10 @@ const MODULE_NAMES = {
   hotel: 'Hotel',
   solvane: 'Events',
   web_hosting: 'Hosting',
-};
+} satisfies Partial<Record<ModuleKey, string>>;
 
 /** A bundle has one switch, under the name of its sidebar entry. */
-const SWITCHED_WITH: Partial<Record<string, string>> = { crm: 'messaging', ai: 'reporting' };
-
-const roleSources = new Map<string, TeamRoleSource>();
-
-/**
- * Tells team settings where a module serves its own roles, as a `RoleCatalogReply`.
- * @public
- */
-export function defineTeamRoles(moduleKey: keyof typeof MODULE_NAMES, source: TeamRoleSource): void {
-  roleSources.set(moduleKey, source);
-}
+const SWITCHED_WITH: Partial<Record<string, ModuleKey>> = { crm: 'messaging', ai: 'reporting' };
 
 export function moduleCatalog(context: TenantContext): ModuleEntry[] {
   const settings = readSettings(context);
@@ -48,6 +40,6 @@ export function moduleCatalog(context: TenantContext): ModuleEntry[] {
     moduleKey,
     displayName,
     enabled: settings[`modules-${SWITCHED_WITH[moduleKey] ?? moduleKey}`] !== false,
-    teamRoles: roleSources.get(moduleKey),
+    teamRoles: teamRoleSource(moduleKey),
   }));
 }

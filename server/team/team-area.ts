@@ -1,16 +1,26 @@
 import { defineArea } from '#server/platform/area.ts';
 import { route } from '#server/platform/route.ts';
+import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { invitationRoutes } from './invitation-routes.ts';
 import { memberRoutes } from './member-routes.ts';
 import { moduleCatalog } from './module-catalog.ts';
+import { roleCatalog } from './role-catalog.ts';
 import { signInMethodRoutes } from './sign-in-methods.ts';
 
 export const teamArea = defineArea({
   prefix: '/api/auth/team',
+  modules: 'any-member',
   routes: [memberRoutes, signInMethodRoutes, invitationRoutes],
 });
 
 export const moduleCatalogArea = defineArea({
   prefix: '/api/tenants',
-  routes: [route('GET /modules', (context) => ({ modules: moduleCatalog(context) }))],
+  modules: 'any-member',
+  routes: [
+    route('GET /modules', (context) => ({ modules: moduleCatalog(context) })),
+    route('GET /modules/:moduleKey/roles', (context) => {
+      const entry = moduleCatalog(context).find(({ moduleKey }) => moduleKey === context.params.moduleKey);
+      return roleCatalog(context, entry ?? refuseAsMissing('module'));
+    }),
+  ],
 });

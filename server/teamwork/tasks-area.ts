@@ -25,10 +25,11 @@ const portalLookUp = v.object({ verificationCode: v.pipe(v.string(), v.trim(), v
 const isCapture = (task: TeamworkTask) => task.sourceModule === CAPTURE_MODULE && Boolean(task.sourceEntityId);
 
 /** A session that only looks through a member's portal sees that member's own tasks, whatever their role. */
-function mayReach({ member, grant }: MemberContext, task: TeamworkTask): boolean {
+function mayReach(context: MemberContext, task: TeamworkTask): boolean {
+  const { member, grant } = context;
   if (task.assignedToUserId === member.userId) return true;
   if (grant.readOnly) return false;
-  return isAdmin(member) || (isCapture(task) && holdsModule(member, [CAPTURE_MODULE]) && isInScope(member, task));
+  return isAdmin(member) || (isCapture(task) && holdsModule(context, [CAPTURE_MODULE]) && isInScope(member, task));
 }
 
 function named(context: OneTask): TeamworkTask {
@@ -64,6 +65,7 @@ function attach(context: OneTask, attachment: TaskAttachment) {
 /** Open to every member, since the employee portal shows each their own tasks. */
 export const tasksArea = defineArea({
   prefix: '/api/teamwork/tasks',
+  modules: 'any-member',
   routes: [
     route('GET /', (context) => {
       const { assignedToUserId, sourceModule, sourceEntityId } = context.query;

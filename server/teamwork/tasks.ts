@@ -5,6 +5,7 @@ import { defineCollection } from '#server/platform/store/collection.ts';
 
 export const tasks = defineCollection<TeamworkTask, 'taskId'>({
   name: 'teamwork-tasks',
+  module: 'teamwork',
   noun: 'task',
   idField: 'taskId',
 });

@@ -1,16 +1,17 @@
 import { isDeepStrictEqual } from 'node:util';
+import type { ModuleKey } from '#contract/company/module-keys.ts';
 import { CATALOG_MODULES } from '#server/inventory/inventory-modules.ts';
 import { requireModule } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { readBlob } from './blobs.ts';
 
 /** Blobs that hold one module's records, which only its members may see or change. */
-const OWNING_MODULES = new Map([['stock-takes', ['inventory']]]);
+const OWNING_MODULES = new Map<string, ModuleKey[]>([['stock-takes', ['inventory']]]);
 
 const LOOKUPS = 'accounting-lookups';
 
-export function requireBlobReader({ member }: MemberContext, key: string): void {
-  requireModule(member, OWNING_MODULES.get(key) ?? []);
+export function requireBlobReader(context: MemberContext, key: string): void {
+  requireModule(context, OWNING_MODULES.get(key) ?? 'any-member');
 }
 
 /** Whoever describes items may add a tax or a unit to the lookups, but their exchange rates are accounting's. */
@@ -18,5 +19,5 @@ export function requireBlobWriter(context: MemberContext, key: string, data: Rec
   requireBlobReader(context, key);
   if (key !== LOOKUPS) return;
   const keepsRates = isDeepStrictEqual(data.exchangeRates ?? {}, readBlob(context, key).data?.exchangeRates ?? {});
-  requireModule(context.member, keepsRates ? CATALOG_MODULES : ['accounting']);
+  requireModule(context, keepsRates ? CATALOG_MODULES : ['accounting']);
 }

@@ -8,7 +8,12 @@ interface TenantBlob {
   version: number;
 }
 
-const blobs = defineCollection<TenantBlob, 'key'>({ name: 'tenant-blobs', noun: 'blob', idField: 'key' });
+const blobs = defineCollection<TenantBlob, 'key'>({
+  name: 'tenant-blobs',
+  module: 'tenant',
+  noun: 'blob',
+  idField: 'key',
+});
 
 export function readBlob(context: TenantContext, key: string) {
   const blob = blobs.find(context, key);

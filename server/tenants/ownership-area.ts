@@ -33,6 +33,7 @@ function eraseCompany({ db, tenantId }: TenantContext): void {
 
 export const ownershipArea = defineArea({
   prefix: '/api/tenants',
+  modules: 'any-member',
   routes: [
     route('GET /users', { admin: true }, (context) => ({
       users: members.list(context).map(({ userId, fullName, email }) => ({ userId, fullName, email })),

@@ -1,7 +1,7 @@
-import type { Member } from '#contract/company/member.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { CATALOG_MODULES } from '#server/inventory/inventory-modules.ts';
 import { requireAdmin, requireModule } from '#server/platform/company/rights.ts';
+import type { MemberContext } from '#server/platform/context.ts';
 
 /** Saving an invoice moves the counter on, whoever saves it. */
 const ACCOUNTING_KEYS = /^(invoiceNextNumber$|inv-next-number$|accounting)/;
@@ -16,10 +16,10 @@ const ADMINISTRATOR_KEYS = [
 ];
 
 /** Any other key is a preference that a module keeps for itself, which its users may change. */
-export function requireSettingRights(member: Member, changes: TenantSettings): void {
+export function requireSettingRights(context: MemberContext, changes: TenantSettings): void {
   for (const key of Object.keys(changes)) {
-    if (ACCOUNTING_KEYS.test(key)) requireModule(member, ['accounting']);
-    else if (key === 'taxTypes') requireModule(member, CATALOG_MODULES);
-    else if (ADMINISTRATOR_KEYS.some((pattern) => pattern.test(key))) requireAdmin(member);
+    if (ACCOUNTING_KEYS.test(key)) requireModule(context, ['accounting']);
+    else if (key === 'taxTypes') requireModule(context, CATALOG_MODULES);
+    else if (ADMINISTRATOR_KEYS.some((pattern) => pattern.test(key))) requireAdmin(context.member);
   }
 }

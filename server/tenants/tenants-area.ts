@@ -11,12 +11,13 @@ const blobBody = v.object({ data: v.pipe(v.unknown(), v.check(isNoList), v.loose
 const settingsBody = v.pipe(v.unknown(), v.check(isNoList), settingsChanges);
 
 const changeSettings = route('PATCH /settings', { body: settingsBody }, (context) => {
-  requireSettingRights(context.member, context.body);
+  requireSettingRights(context, context.body);
   return { settings: mergeSettings(context, context.body) };
 });
 
 export const tenantsArea = defineArea({
   prefix: '/api/tenants',
+  modules: 'any-member',
   routes: [
     route('GET /settings', (context) => ({ settings: readSettings(context) })),
     changeSettings,
@@ -32,4 +33,4 @@ export const tenantsArea = defineArea({
 });
 
 /** The tax pickers save to this shorter address. */
-export const settingsAliasArea = defineArea({ prefix: '/api', routes: [changeSettings] });
+export const settingsAliasArea = defineArea({ prefix: '/api', modules: 'any-member', routes: [changeSettings] });

@@ -12,6 +12,7 @@ const upload = v.object({ file: uploadedFile, purpose: v.picklist(PURPOSES) });
 /** An upload only stores the picture. It takes effect when its address is saved in the settings. */
 export const uploadsArea = defineArea({
   prefix: '/api/tenants',
+  modules: 'any-member',
   routes: [
     route('POST /upload', { admin: true, body: upload }, (context) => {
       const { file, purpose } = context.body;

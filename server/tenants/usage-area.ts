@@ -60,6 +60,7 @@ function channelUsage(context: TenantContext, since: string): ChannelUsage[] {
 
 export const usageArea = defineArea({
   prefix: '/api/tenants',
+  modules: 'any-member',
   routes: [
     route('GET /storage/usage', ({ db, tenantId }): StorageUsage => ({
       totalUsedMb: (db.first<{ bytes: number }>(STORED_BYTES, tenantId)?.bytes ?? 0) / MEGABYTE,

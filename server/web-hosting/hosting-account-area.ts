@@ -4,5 +4,6 @@ import { route } from '#server/platform/route.ts';
 
 export const hostingAccountArea = defineArea({
   prefix: '/api/web-hosting',
+  modules: 'any-member',
   routes: [route('GET /settings/integrations', () => refuseAsNotConfigured('Web hosting'))],
 });

@@ -20,6 +20,7 @@ interface Attachment extends DocumentAttachment {
 
 const attachments = defineCollection<Attachment, 'storedName'>({
   name: 'accounting-attachments',
+  module: 'accounting',
   noun: 'attachment',
   idField: 'storedName',
   indexes: ['invoiceId'],

@@ -6,6 +6,7 @@ import { defineCollection } from '#server/platform/store/collection.ts';
 /** Read it freely; write through `save-document.ts`, which keeps the books in step. */
 export const documents = defineCollection<AccountingDocument, 'invoiceId'>({
   name: 'accounting-documents',
+  module: 'accounting',
   noun: 'invoice',
   idField: 'invoiceId',
   idPrefix: 'doc',

@@ -56,7 +56,7 @@ function withinScope(context: MemberContext, input: DocumentInput): DocumentInpu
 
 /** The fiscal receipts module may record its outcome on an invoice, and nothing else. */
 function changeDocument(context: MemberContext, id: string, input: DocumentInput): AccountingDocument {
-  if (!Object.keys(input).every((field) => field.startsWith('fiscal'))) requireModule(context.member, ['accounting']);
+  if (!Object.keys(input).every((field) => field.startsWith('fiscal'))) requireModule(context, ['accounting']);
   return updateDocument(context, getInScope(context, documents, id), withinScope(context, input));
 }
 

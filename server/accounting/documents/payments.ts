@@ -20,6 +20,7 @@ import { createDocument, storeDocument } from './save-document.ts';
 
 export const paymentTrash = defineCollection<Omit<PaymentTrashEntry, 'deletedAt'>, 'trashId'>({
   name: 'accounting-payment-trash',
+  module: 'accounting',
   noun: 'deleted payment',
   idField: 'trashId',
   byBranch: true,

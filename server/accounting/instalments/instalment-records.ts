@@ -25,6 +25,7 @@ export interface StoredContract
 
 export const contracts = defineCollection<StoredContract, 'contractId'>({
   name: 'instalment-contracts',
+  module: 'accounting',
   noun: 'contract',
   idField: 'contractId',
   byBranch: true,
@@ -32,6 +33,7 @@ export const contracts = defineCollection<StoredContract, 'contractId'>({
 
 export const receipts = defineCollection<ContractPayment, 'paymentId'>({
   name: 'instalment-receipts',
+  module: 'accounting',
   noun: 'receipt',
   idField: 'paymentId',
   byBranch: true,
@@ -40,6 +42,7 @@ export const receipts = defineCollection<ContractPayment, 'paymentId'>({
 
 export const plans = defineCollection<PaymentPlan, 'planId'>({
   name: 'instalment-plans',
+  module: 'accounting',
   noun: 'plan',
   idField: 'planId',
 });
@@ -58,7 +61,7 @@ export const DEFAULT_SETTINGS: InstalmentSettings = {
   paymentInstructions: '',
 };
 
-export const instalmentSettings = defineCompanyValue('instalment-settings', DEFAULT_SETTINGS);
+export const instalmentSettings = defineCompanyValue('instalment-settings', DEFAULT_SETTINGS, { module: 'accounting' });
 
 export function decline(code: InstalmentRefusal, status = 400): never {
   refuse(status, code, INSTALMENT_REFUSALS[code][0]);

@@ -16,6 +16,7 @@ import { chargesOf, loanSchedule } from './loan-schedule.ts';
 
 const loans = defineCollection<Loan, 'loanId'>({
   name: 'accounting-loans',
+  module: 'accounting',
   noun: 'loan',
   idField: 'loanId',
   byBranch: true,

@@ -5,12 +5,18 @@ import { defineCollection } from '#server/platform/store/collection.ts';
 
 export const customers = defineCollection<Customer, 'customerId'>({
   name: 'customers',
+  module: 'accounting',
   noun: 'customer',
   idField: 'customerId',
 });
 
 /** The one supplier book, which procurement and inventory share. */
-export const vendors = defineCollection<Vendor, 'vendorId'>({ name: 'vendors', noun: 'vendor', idField: 'vendorId' });
+export const vendors = defineCollection<Vendor, 'vendorId'>({
+  name: 'vendors',
+  module: 'accounting',
+  noun: 'vendor',
+  idField: 'vendorId',
+});
 
 const PURCHASES = new Set<DocumentType>(['expense', 'bill', 'vendor_credit', 'grn']);
 

@@ -13,6 +13,7 @@ import { billingDayAfter } from './billing-cycle.ts';
 
 export const schedules = defineCollection<RecurringSchedule, 'recurringId'>({
   name: 'accounting-recurring-schedules',
+  module: 'accounting',
   noun: 'recurring schedule',
   idField: 'recurringId',
   idPrefix: 'recurring',

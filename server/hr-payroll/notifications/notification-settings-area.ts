@@ -1,6 +1,6 @@
 import * as v from 'valibot';
+import { optionalLongText } from '#contract/field-shapes.ts';
 import type { HrNotificationSetting, HrNotificationSettings } from '#contract/hr-payroll/hr-settings.ts';
-import { optionalText } from '#contract/hr-payroll/input-fields.ts';
 import { effectiveWording, placeholdersIn } from '#contract/notifications/catalog.ts';
 import { dropWording, saveWording, withOwnWording } from '#server/notifications/catalog.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -21,7 +21,9 @@ const FIELDS = [
 
 const changesInput = v.object({
   enabled: v.optional(v.boolean()),
-  copy: v.optional(v.object({ smsBody: optionalText, emailSubject: optionalText, emailTextBody: optionalText })),
+  copy: v.optional(
+    v.object({ smsBody: optionalLongText, emailSubject: optionalLongText, emailTextBody: optionalLongText }),
+  ),
 });
 
 function notificationOf(key: string): HrNotification {

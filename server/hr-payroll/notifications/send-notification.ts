@@ -11,7 +11,11 @@ import type { HrNotification } from './hr-notifications.ts';
 
 export const MONTH_END_MIN_EMPLOYEES = 10;
 
-export const switches = defineCompanyValue<Record<string, boolean | undefined>>('hr-notification-switches', {});
+export const switches = defineCompanyValue<Record<string, boolean | undefined>>(
+  'hr-notification-switches',
+  {},
+  { module: 'hr_payroll' },
+);
 
 export function isSwitchedOn(context: TenantContext, { key }: HrNotification): boolean {
   return switches.read(context)[key] === true;

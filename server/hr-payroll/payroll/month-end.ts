@@ -6,7 +6,11 @@ import { announceMonthEndRun } from './payroll-messages.ts';
 import { createRun, employeesToPay, runOfMonth } from './payroll-runs.ts';
 
 /** `nextMonth` is the first month that has not been looked at yet. */
-const schedule = defineCompanyValue('hr-payroll-settings', { monthEndAutoRun: false, nextMonth: '' });
+const schedule = defineCompanyValue(
+  'hr-payroll-settings',
+  { monthEndAutoRun: false, nextMonth: '' },
+  { module: 'hr_payroll' },
+);
 
 export function readPayrollSettings(context: TenantContext): PayrollSettings {
   return { monthEndAutoRun: schedule.read(context).monthEndAutoRun };

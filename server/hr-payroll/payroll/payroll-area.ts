@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { calendarDay, today } from '#contract/calendar-day.ts';
+import { month, positiveAmount } from '#contract/field-shapes.ts';
 import { settlementInput } from '#contract/hr-payroll/final-settlement.ts';
-import { month, positiveAmount } from '#contract/hr-payroll/input-fields.ts';
 import { LEGAL_DEFAULTS, type StatutoryPack, type StatutoryRates } from '#contract/hr-payroll/pay-rules.ts';
 import { payrollRunInput, statutoryInput } from '#contract/hr-payroll/payroll-run.ts';
 import { defineArea } from '#server/platform/area.ts';

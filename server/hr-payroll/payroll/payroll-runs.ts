@@ -13,10 +13,11 @@ import { nextNumber } from '#server/platform/store/counters.ts';
 import { activeEmployees, ofEmployee } from '../people/employees.ts';
 import { bookPayroll } from './payroll-books.ts';
 
-export const statutoryDefaults = defineCompanyValue('hr-statutory-defaults', LEGAL_DEFAULTS);
+export const statutoryDefaults = defineCompanyValue('hr-statutory-defaults', LEGAL_DEFAULTS, { module: 'hr_payroll' });
 
 export const payrollRuns = defineCollection<PayrollRun, 'payrollRunId'>({
   name: 'hr-payroll-runs',
+  module: 'hr_payroll',
   noun: 'payroll run',
   idField: 'payrollRunId',
 });

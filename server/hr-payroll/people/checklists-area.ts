@@ -31,6 +31,7 @@ const CHECKLISTS: Record<JourneyType, [title: string, assigneeRole: string, dueI
 
 const tasks = defineCollection<LifecycleTask, 'taskId'>({
   name: 'hr-lifecycle-tasks',
+  module: 'hr_payroll',
   noun: 'checklist task',
   idField: 'taskId',
   indexes: ['employeeId'],

@@ -8,12 +8,14 @@ import { HR_AREA, STAFFING_AREA } from '../hr-access.ts';
 
 const departments = defineCollection<Department, 'departmentId'>({
   name: 'hr-departments',
+  module: 'hr_payroll',
   noun: 'department',
   idField: 'departmentId',
 });
 
 const jobTitles = defineCollection<JobTitle, 'jobTitleId'>({
   name: 'hr-job-titles',
+  module: 'hr_payroll',
   noun: 'job title',
   idField: 'jobTitleId',
 });

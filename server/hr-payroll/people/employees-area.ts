@@ -17,7 +17,7 @@ export const staffListArea = defineArea({
   routes: [
     route('GET /employees', (context) => {
       const all = employees.list(context);
-      return { employees: holdsModule(context.member, HR_AREA.modules) ? all : all.map(directoryEntry) };
+      return { employees: holdsModule(context, HR_AREA.modules) ? all : all.map(directoryEntry) };
     }),
     route('POST /employees', { body: employeeInput }, (context) => reply(201, createEmployee(context, context.body))),
   ],

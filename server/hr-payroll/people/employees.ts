@@ -8,6 +8,7 @@ import { defineCollection } from '#server/platform/store/collection.ts';
 
 export const employees = defineCollection<Employee, 'employeeId'>({
   name: 'hr-employees',
+  module: 'hr_payroll',
   noun: 'employee',
   idField: 'employeeId',
   indexes: ['userId'],

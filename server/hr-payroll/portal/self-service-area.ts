@@ -30,6 +30,7 @@ const own = (context: MemberContext) => ({ employeeId: self(context).employeeId 
 
 export const selfServiceArea = defineArea({
   prefix: '/api/hr-payroll/me',
+  modules: 'any-member',
   routes: [
     route('GET /', (context): SelfProfile => {
       const employee = self(context);

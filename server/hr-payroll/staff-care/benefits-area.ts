@@ -14,12 +14,14 @@ import { forEmployee } from '../people/employees.ts';
 
 const plans = defineCollection<BenefitPlan, 'planId'>({
   name: 'hr-benefit-plans',
+  module: 'hr_payroll',
   noun: 'benefit plan',
   idField: 'planId',
 });
 
 const enrolments = defineCollection<BenefitEnrolment, 'enrolmentId'>({
   name: 'hr-benefit-enrolments',
+  module: 'hr_payroll',
   noun: 'enrolment',
   idField: 'enrolmentId',
 });

@@ -1,13 +1,13 @@
 import * as v from 'valibot';
 import { today } from '#contract/calendar-day.ts';
+import { optionalLongText } from '#contract/field-shapes.ts';
 import type { OfEmployee } from '#contract/hr-payroll/employee.ts';
-import { claimInput, type ClaimInput, type ExpenseClaim } from '#contract/hr-payroll/expense-claim.ts';
-import { optionalText } from '#contract/hr-payroll/input-fields.ts';
+import { claimInput, claimMoves, type ClaimInput, type ExpenseClaim } from '#contract/hr-payroll/expense-claim.ts';
 import { defineArea } from '#server/platform/area.ts';
+import { collectionRoutes } from '#server/platform/collection-routes.ts';
 import type { TenantContext } from '#server/platform/context.ts';
-import { refuse } from '#server/platform/refuse.ts';
-import { reply, route } from '#server/platform/route.ts';
-import { defineCollection, type Changes } from '#server/platform/store/collection.ts';
+import { statusAction } from '#server/platform/status-actions.ts';
+import { defineCollection } from '#server/platform/store/collection.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { HR_AREA } from '../hr-access.ts';
 import { employees, forEmployee } from '../people/employees.ts';
@@ -15,29 +15,24 @@ import { bookStaffExpense } from '../staff-expense.ts';
 
 export const claims = defineCollection<ExpenseClaim, 'expenseClaimId'>({
   name: 'hr-expense-claims',
+  module: 'hr_payroll',
   noun: 'expense claim',
   idField: 'expenseClaimId',
 });
 
-export function submitClaim(context: TenantContext, employee: OfEmployee, input: ClaimInput): ExpenseClaim {
-  return claims.insert(context, {
+function newClaim(context: TenantContext, employee: OfEmployee, input: ClaimInput) {
+  return {
     ...input,
     ...employee,
     expenseDate: input.expenseDate || today(),
     claimNumber: nextNumber(context, 'CLM-'),
-    status: 'submitted',
+    status: 'submitted' as const,
     submittedByUserId: context.userId,
-  });
+  };
 }
 
-function review(
-  context: TenantContext & { params: { id: string } },
-  from: ExpenseClaim['status'],
-  changes: Changes<ExpenseClaim>,
-): ExpenseClaim {
-  const { expenseClaimId, status } = claims.get(context, context.params.id);
-  if (status !== from) refuse(409, `claim_${status}`, `This claim is ${status}, not ${from}.`);
-  return claims.update(context, expenseClaimId, { ...changes, reviewedByUserId: context.userId });
+export function submitClaim(context: TenantContext, employee: OfEmployee, input: ClaimInput): ExpenseClaim {
+  return claims.insert(context, newClaim(context, employee, input));
 }
 
 /** A claim is paid back the way that the employee's salary is. */
@@ -62,30 +57,24 @@ function bookReimbursement(context: TenantContext, claim: ExpenseClaim): void {
 export const claimsArea = defineArea({
   ...HR_AREA,
   routes: [
-    route('GET /expense-claims', (context) => {
-      const { status } = context.query;
-      return {
-        expenseClaims: claims
-          .list(context)
-          .filter((claim) => !status || claim.status === status)
-          .toReversed(),
-      };
-    }),
-
-    route('POST /expense-claims', { body: v.object({ ...claimInput.entries, employeeId: v.string() }) }, (context) =>
-      reply(201, submitClaim(context, forEmployee(context, context.body.employeeId), context.body)),
-    ),
-
-    route('POST /expense-claims/:id/approve', (context) => review(context, 'submitted', { status: 'approved' })),
-
-    route('POST /expense-claims/:id/reject', { body: v.object({ rejectionReason: optionalText }) }, (context) =>
-      review(context, 'submitted', { ...context.body, status: 'rejected' }),
-    ),
-
-    route('POST /expense-claims/:id/reimburse', { body: v.object({ reimbursementRef: optionalText }) }, (context) => {
-      const claim = review(context, 'approved', { ...context.body, status: 'reimbursed' });
-      bookReimbursement(context, claim);
-      return claim;
+    collectionRoutes(claims, {
+      path: '/expense-claims',
+      listKey: 'expenseClaims',
+      filters: ['status'],
+      omit: ['read', 'update', 'delete'],
+      body: v.object({ ...claimInput.entries, employeeId: v.string() }),
+      prepare: (context, input) => newClaim(context, forEmployee(context, input.employeeId), input),
+      actions: {
+        approve: statusAction(claimMoves.approve, { stamp: 'reviewed' }),
+        reject: statusAction(claimMoves.reject, {
+          stamp: 'reviewed',
+          body: v.object({ rejectionReason: optionalLongText }),
+        }),
+        reimburse: statusAction(claimMoves.reimburse, {
+          body: v.object({ reimbursementRef: optionalLongText }),
+          after: bookReimbursement,
+        }),
+      },
     }),
   ],
 });

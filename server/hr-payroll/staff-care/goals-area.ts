@@ -6,7 +6,12 @@ import { defineCollection } from '#server/platform/store/collection.ts';
 import { HR_AREA } from '../hr-access.ts';
 import { forEmployee } from '../people/employees.ts';
 
-export const goals = defineCollection<Goal, 'goalId'>({ name: 'hr-goals', noun: 'goal', idField: 'goalId' });
+export const goals = defineCollection<Goal, 'goalId'>({
+  name: 'hr-goals',
+  module: 'hr_payroll',
+  noun: 'goal',
+  idField: 'goalId',
+});
 
 const firstStatus = (progress: number): Goal['status'] => (progress > 0 ? 'in-progress' : 'not-started');
 

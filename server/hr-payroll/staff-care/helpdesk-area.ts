@@ -10,7 +10,12 @@ import { nextNumber } from '#server/platform/store/counters.ts';
 import { HR_AREA } from '../hr-access.ts';
 import { forEmployee } from '../people/employees.ts';
 
-export const cases = defineCollection<HelpdeskCase, 'caseId'>({ name: 'hr-cases', noun: 'case', idField: 'caseId' });
+export const cases = defineCollection<HelpdeskCase, 'caseId'>({
+  name: 'hr-cases',
+  module: 'hr_payroll',
+  noun: 'case',
+  idField: 'caseId',
+});
 
 export function openCase(context: TenantContext, employee: OfEmployee, input: CaseInput): HelpdeskCase {
   return cases.insert(context, { ...input, ...employee, caseNumber: nextNumber(context, 'HRC-'), status: 'open' });

@@ -16,7 +16,12 @@ const SCALES = { enps: { lowest: 0, highest: 10 }, pulse: { lowest: 1, highest: 
 
 type StoredSurvey = Survey & { responses: SurveyResponse[] };
 
-const surveys = defineCollection<StoredSurvey, 'surveyId'>({ name: 'hr-surveys', noun: 'survey', idField: 'surveyId' });
+const surveys = defineCollection<StoredSurvey, 'surveyId'>({
+  name: 'hr-surveys',
+  module: 'hr_payroll',
+  noun: 'survey',
+  idField: 'surveyId',
+});
 
 /** eNPS is the share of promoters (9 and 10) less the share of detractors (0 to 6). */
 function resultsOf({ type, responses }: StoredSurvey): SurveyResults {

@@ -10,6 +10,7 @@ const LONGEST_SHIFT_MINUTES = 24 * 60;
 
 const attendance = defineCollection<AttendanceRecord, 'attendanceId'>({
   name: 'hr-attendance',
+  module: 'hr_payroll',
   noun: 'attendance record',
   idField: 'attendanceId',
   indexes: ['employeeId', 'date'],

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { calendarDay } from '#contract/calendar-day.ts';
-import { optionalText } from '#contract/hr-payroll/input-fields.ts';
+import { optionalLongText } from '#contract/field-shapes.ts';
 import { leaveChanges, type LeaveRequest } from '#contract/hr-payroll/leave.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -37,7 +37,7 @@ export const leaveArea = defineArea({
       changeLeave(context, requestIn(context, 'pending', 'approved'), context.body),
     ),
 
-    route('POST /leave-requests/:id/reject', { body: v.object({ rejectionReason: optionalText }) }, (context) =>
+    route('POST /leave-requests/:id/reject', { body: v.object({ rejectionReason: optionalLongText }) }, (context) =>
       leaveRequests.update(context, requestIn(context, 'pending').leaveRequestId, {
         ...context.body,
         status: 'rejected',

@@ -15,6 +15,7 @@ const LONGEST_LEAVE_DAYS = 366;
 
 export const leaveRequests = defineCollection<LeaveRequest, 'leaveRequestId'>({
   name: 'hr-leave-requests',
+  module: 'hr_payroll',
   noun: 'leave request',
   idField: 'leaveRequestId',
   indexes: ['employeeId'],

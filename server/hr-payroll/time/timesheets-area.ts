@@ -9,6 +9,7 @@ import { forEmployee } from '../people/employees.ts';
 
 const timesheets = defineCollection<TimesheetEntry, 'entryId'>({
   name: 'hr-timesheets',
+  module: 'hr_payroll',
   noun: 'timesheet entry',
   idField: 'entryId',
 });

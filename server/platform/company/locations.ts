@@ -3,10 +3,16 @@ import type { TenantContext } from '../context.ts';
 import { defineCollection, refuseAsMissing, type Stored } from '../store/collection.ts';
 import { nextNumber } from '../store/counters.ts';
 
-export const branches = defineCollection<Branch, 'branchId'>({ name: 'branches', noun: 'branch', idField: 'branchId' });
+export const branches = defineCollection<Branch, 'branchId'>({
+  name: 'branches',
+  module: 'tenant',
+  noun: 'branch',
+  idField: 'branchId',
+});
 
 export const warehouses = defineCollection<Warehouse, 'warehouseId'>({
   name: 'warehouses',
+  module: 'tenant',
   noun: 'warehouse',
   idField: 'warehouseId',
   idPrefix: 'wh',

@@ -7,6 +7,7 @@ import { defineCollection, type Draft, type Stored } from '../store/collection.t
 /** Each tenant holds one record: its own. */
 export const companies = defineCollection<Company, 'tenantId'>({
   name: 'companies',
+  module: 'tenant',
   noun: 'company',
   idField: 'tenantId',
   indexes: ['tenantKey'],
@@ -15,6 +16,7 @@ export const companies = defineCollection<Company, 'tenantId'>({
 /** A person who works for two companies has a record in each, with the same e-mail address. */
 export const members = defineCollection<Member, 'userId'>({
   name: 'members',
+  module: 'tenant',
   noun: 'member',
   idField: 'userId',
   idPrefix: 'user',

@@ -1,7 +1,22 @@
+import type { PermissionTable, Right } from '#contract/auth/permissions.ts';
 import { moduleKeySpellings } from '#contract/auth/role-access.ts';
 import type { Member } from '#contract/company/member.ts';
-import { isAdminRole, modulesOfRoles } from '#contract/company/role-modules.ts';
+import type { ModuleKey } from '#contract/company/module-keys.ts';
+import { holdsEveryModule, isAdminRole } from '#contract/company/role-modules.ts';
 import { refuse } from '../refuse.ts';
+import { modulesByRole, roleHolder, type Caller } from './module-roles.ts';
+
+/** The member needs one of these modules, so an empty list admits nobody. */
+export type ModuleRule = readonly ModuleKey[] | 'any-member';
+
+export interface AccessRule {
+  /** Replaces the area's modules for this route. */
+  modules?: ModuleRule | undefined;
+  /** Only administrators may call. */
+  admin?: boolean | undefined;
+  /** Needed besides the module: `lending.right('loan.approve')`. */
+  permission?: Right | undefined;
+}
 
 export function isAdmin(member: Member): boolean {
   return member.roles.some(isAdminRole);
@@ -11,12 +26,38 @@ export function requireAdmin(member: Member): void {
   if (!isAdmin(member)) refuse(403, 'admin_required', 'Only an administrator can do this.');
 }
 
-/** Whether the member holds one of the modules; an empty list asks for none. */
-export function holdsModule(member: Member, modules: readonly string[]): boolean {
-  const held = member.moduleAccess?.flatMap(moduleKeySpellings) ?? modulesOfRoles(member.roles);
-  return modules.length === 0 || !held || modules.some((key) => held.includes(key));
+export function holdsModule(context: Caller, modules: ModuleRule): boolean {
+  if (modules === 'any-member') return true;
+  const { moduleAccess, roles } = context.member;
+  if (!moduleAccess && holdsEveryModule(roles)) return modules.length > 0;
+  const held = (moduleAccess ?? modulesByRole(context)).flatMap(moduleKeySpellings);
+  return modules.some((key) => held.includes(key));
 }
 
-export function requireModule(member: Member, modules: readonly string[]): void {
-  if (!holdsModule(member, modules)) refuse(403, 'module_access_denied', 'You do not have access to this module.');
+export function requireModule(context: Caller, modules: ModuleRule): void {
+  if (!holdsModule(context, modules)) refuse(403, 'module_access_denied', 'You do not have access to this module.');
+}
+
+/** @public */
+export function permissionsOf<Key extends string>(context: Caller, table: PermissionTable<Key>): Key[] {
+  const held = table.permissionsOf(roleHolder(context, table));
+  // Otherwise what a member holds without a role would reach those who come in through another module.
+  return holdsModule(context, [table.module]) ? held : [];
+}
+
+/** @public */
+export function can(context: Caller, { table, key }: Right): boolean {
+  return permissionsOf(context, table).includes(key);
+}
+
+/** @public */
+export function requirePermission(context: Caller, right: Right): void {
+  if (can(context, right)) return;
+  refuse(403, 'permission_denied', 'Your role does not allow this.', { permission: right.key });
+}
+
+export function requireAccess(context: Caller, { modules = [], admin, permission }: AccessRule): void {
+  requireModule(context, modules);
+  if (admin) requireAdmin(context.member);
+  if (permission) requirePermission(context, permission);
 }

@@ -26,6 +26,7 @@ export interface TokenGrant {
 
 export const tokenGrants = defineCollection<TokenGrant, 'tokenHash'>({
   name: 'tokens',
+  module: 'auth',
   noun: 'token',
   idField: 'tokenHash',
   indexes: ['tokenHash'],

@@ -1,6 +1,6 @@
 import { Hono } from 'hono';
-import { requireAdmin, requireModule } from '../company/rights.ts';
-import type { Services } from '../context.ts';
+import { requireAccess } from '../company/rights.ts';
+import { forTenant, type Services } from '../context.ts';
 import { Refusal } from '../refuse.ts';
 import { Reply } from '../route.ts';
 import { oncePerKey } from './idempotency.ts';
@@ -16,10 +16,8 @@ function serialise(answer: object): JsonReply | Response {
 
 async function serve(services: Services, route: MountedRoute, request: Request, params: Record<string, string>) {
   const caller = route.admit(services, request);
-  if (caller.member) {
-    requireModule(caller.member, route.modules);
-    if (route.admin) requireAdmin(caller.member);
-  }
+  const { member, grant } = caller;
+  if (member && grant) requireAccess({ ...forTenant(services, grant.tenantId), member }, route);
 
   const query = Object.fromEntries(new URL(request.url).searchParams);
   const body = await readBody(request);

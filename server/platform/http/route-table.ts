@@ -1,14 +1,19 @@
-import { definedAreas } from '../area.ts';
+import { definedAreas, type Area } from '../area.ts';
+import type { ModuleRule } from '../company/rights.ts';
 import type { Route } from '../route.ts';
 
 export interface MountedRoute extends Route {
   method: string;
   path: string;
-  modules: readonly string[];
+  modules: ModuleRule;
 }
 
 /** Orders `/items/trash` before `/items/:id`, whichever area declares them. */
 const shapeOf = (path: string) => path.replaceAll(/:[^/]+/g, '\uFFFF');
+
+function modulesOf({ modules, readModules = [] }: Area, method: string): ModuleRule {
+  return method === 'GET' && modules !== 'any-member' ? [...modules, ...readModules] : modules;
+}
 
 /** Every area's routes with their full path and the modules that open them. */
 export function routeTable(): MountedRoute[] {
@@ -17,8 +22,7 @@ export function routeTable(): MountedRoute[] {
     for (const route of area.routes.flat()) {
       const [method = '', below = ''] = route.address.split(' ');
       const path = (area.prefix + below).replace(/\/$/, '');
-      const readers = method === 'GET' && area.modules ? (area.readModules ?? []) : [];
-      const modules = route.modules ?? [...(area.modules ?? []), ...readers];
+      const modules = route.modules ?? modulesOf(area, method);
       const key = `${method} ${shapeOf(path)}`;
       if (table.has(key)) throw new Error(`${method} ${path} is declared twice.`);
       table.set(key, { ...route, method, path, modules });

@@ -1,3 +1,4 @@
+import type { DataOwner } from '#contract/company/module-keys.ts';
 import type { Stamps } from '#contract/record-stamps.ts';
 import type { Services, TenantContext } from '../context.ts';
 import { refuse } from '../refuse.ts';
@@ -20,6 +21,8 @@ export type Where<Row> = { [Field in keyof Row]?: Extract<Row[Field], string | n
 interface CollectionOptions<Row, Id> {
   /** Unique on the server, such as `inventory-items`. */
   name: string;
+  /** Whose records these are; a backup lists them under it. */
+  module: DataOwner;
   /** What one record is called in messages and error codes: `item` gives `item_not_found`. */
   noun: string;
   idField: Id;
@@ -35,6 +38,7 @@ interface CollectionOptions<Row, Id> {
 
 export interface Collection<Row, Id extends string> {
   name: string;
+  module: DataOwner;
   noun: string;
   idField: Id;
   byBranch: boolean;
@@ -63,7 +67,7 @@ export interface Collection<Row, Id extends string> {
 
 type AnyCollection = Pick<
   Collection<object, string>,
-  'name' | 'noun' | 'idField' | 'inBackups' | 'list' | 'find' | 'trash' | 'remove'
+  'name' | 'module' | 'noun' | 'idField' | 'inBackups' | 'list' | 'find' | 'trash' | 'remove'
 >;
 
 const collections = new Map<string, AnyCollection>();
@@ -132,6 +136,7 @@ export function defineCollection<Row extends object, Id extends keyof Row & stri
 
   const collection: Collection<Row, Id> = {
     name,
+    module: options.module,
     noun,
     idField,
     byBranch,

@@ -1,3 +1,4 @@
+import type { DataOwner } from '#contract/company/module-keys.ts';
 import type { TenantContext } from '../context.ts';
 import { defineCollection } from './collection.ts';
 
@@ -11,10 +12,11 @@ export interface CompanyValue<Value> {
 export function defineCompanyValue<Value extends object>(
   name: string,
   defaults: Value,
-  { inBackups = true } = {},
+  { module = 'tenant', inBackups = true }: { module?: DataOwner; inBackups?: boolean } = {},
 ): CompanyValue<Value> {
   const values = defineCollection<{ id: string; value: Value }, 'id'>({
     name,
+    module,
     noun: 'setting',
     idField: 'id',
     inBackups,

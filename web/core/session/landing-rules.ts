@@ -8,7 +8,8 @@ import {
   rolesOf,
 } from '#contract/auth/role-access.ts';
 import type { Actor, Tenant } from '#contract/auth/session.ts';
-import { MODULE_KEYS, moduleOfPath, modulePath } from './module-paths.ts';
+import { MODULE_KEYS, type ModuleKey } from '#contract/company/module-keys.ts';
+import { moduleOfPath, modulePath } from './module-paths.ts';
 
 /** Everything that decides where a member may go. */
 export interface Standing {
@@ -64,7 +65,7 @@ const PLAN_HOMES: Record<string, string[]> = {
 };
 
 /** One launcher entry covers both halves, and a member may hold only one. */
-const MERGED_SIBLINGS: Record<string, string> = {
+const MERGED_SIBLINGS: Partial<Record<ModuleKey, ModuleKey>> = {
   crm: 'messaging',
   messaging: 'crm',
   reporting: 'ai_cpa',
@@ -95,7 +96,7 @@ export function planHomes(tenant: Tenant | null | undefined): string[] {
   return Object.entries(PLAN_HOMES).find(([key]) => key === plan)?.[1] ?? [];
 }
 
-function mayOpen(standing: Standing, key: string): boolean {
+function mayOpen(standing: Standing, key: ModuleKey): boolean {
   return allowsModule(allowedApps(standing), key) && (key !== 'pos' || mayReadPosReports(standing.actor));
 }
 

@@ -1,3 +1,4 @@
+import type { DataOwner } from '#contract/company/module-keys.ts';
 import { capitalise } from '#contract/wording.ts';
 
 /** Longer prefixes stand before the shorter ones that they contain; the first match wins. */
@@ -42,7 +43,13 @@ const modulesByPrefix = Object.entries({
   google_: 'Google',
   billing_: 'Billing',
   generated_: 'Generated',
-});
+  attorneys_: 'Attorneys',
+  tarvolt360_: 'Tarvolt 360',
+  solvane_: 'Events',
+  ads_manager_: 'Ads Manager',
+  dashboard_: 'Dashboard',
+  mail_: 'Mail',
+} satisfies Record<`${DataOwner}_`, string> & Record<string, string>);
 
 export interface TableName {
   module: string;

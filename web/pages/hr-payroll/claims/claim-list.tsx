@@ -1,9 +1,10 @@
 import { useSignal } from '@preact/signals';
 import { Plus } from 'lucide-preact';
-import type { ExpenseClaim } from '#contract/hr-payroll/expense-claim.ts';
+import { claimMoves, type ExpenseClaim } from '#contract/hr-payroll/expense-claim.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';
 import { openExternal } from '#core/safe-url.ts';
+import { canMove } from '#core/session/rights.ts';
 import { claimColumns } from '#features/hr/claim-columns.ts';
 import { claimStatuses } from '#features/hr/terms.ts';
 import { Button } from '#ui/button.tsx';
@@ -39,13 +40,16 @@ export function View() {
           ...claimColumns(),
         ]}
         rowActions={(claim) => [
-          claim.status === 'submitted' && { label: lang('Approve', 'Idhinisha'), run: () => approveClaim(claim) },
-          claim.status === 'submitted' && {
+          canMove(claim, claimMoves.approve) && { label: lang('Approve', 'Idhinisha'), run: () => approveClaim(claim) },
+          canMove(claim, claimMoves.reject) && {
             label: lang('Reject', 'Kataa'),
             danger: true,
             run: () => void rejectClaim(claim),
           },
-          claim.status === 'approved' && { label: lang('Reimburse', 'Lipa'), run: () => void reimburseClaim(claim) },
+          canMove(claim, claimMoves.reimburse) && {
+            label: lang('Reimburse', 'Lipa'),
+            run: () => void reimburseClaim(claim),
+          },
           Boolean(claim.receiptUrl) && { label: lang('Receipt', 'Risiti'), run: () => openExternal(claim.receiptUrl) },
         ]}
       />

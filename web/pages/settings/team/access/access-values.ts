@@ -71,7 +71,7 @@ export function tickedApps({ role, apps }: AccessValues, choices: AccessChoices)
 
 /** Unticking one of a bundle unticks its partners; ticking one ticks them. */
 export function withBundlesInStep(before: string[], after: string[]): string[] {
-  const dropped = before.filter((key) => !after.includes(key)).flatMap((key) => bundleOf(key)?.keys ?? []);
+  const dropped: string[] = before.filter((key) => !after.includes(key)).flatMap((key) => bundleOf(key)?.keys ?? []);
   return expandBundledModules(after.filter((key) => !dropped.includes(key)));
 }
 

@@ -1,0 +1,35 @@
+/** Every module, in the order in which a member with no better home is offered them. */
+export const MODULE_KEYS = [
+  'dashboard',
+  'accounting',
+  'inventory',
+  'procurement',
+  'hr_payroll',
+  'microfinance',
+  'attorneys',
+  'contract_farming',
+  'manufacturing',
+  'hotel',
+  'tarvolt360',
+  'solvane',
+  'crm',
+  'messaging',
+  'social_media',
+  'ads_manager',
+  'ecommerce',
+  'payments',
+  'tra_vfd',
+  'filing_pro',
+  'reporting',
+  'ai_cpa',
+  'teamwork',
+  'whmcs_connector',
+  'web_hosting',
+  'pos',
+] as const;
+
+/** `ai` is the server's name for `ai_cpa`. */
+export type ModuleKey = (typeof MODULE_KEYS)[number] | 'ai';
+
+/** Whom stored records belong to: a module, or a part of the platform that no module owns. */
+export type DataOwner = ModuleKey | 'tenant' | 'auth' | 'audit' | 'ai_agent' | 'mail' | 'portals' | 'referrals';

@@ -1,0 +1,72 @@
+import type * as v from 'valibot';
+import type { Right } from '#contract/auth/permissions.ts';
+import { isOpenTo, type StatusMove } from '#contract/status-actions.ts';
+import { getInScope } from './company/branch-scope.ts';
+import type { MemberContext } from './context.ts';
+import { refuse } from './refuse.ts';
+import type { Changes, Collection, Stored } from './store/collection.ts';
+import { validate } from './validate.ts';
+
+interface Steps<Row, Input> {
+  /** Stamps `<stamp>At` and `<stamp>ByUserId`. By default the new status: `approvedAt`, `checkedInByUserId`. */
+  stamp?: string;
+  /** Further fields to store, by default the body's. It may refuse, and may name another status. */
+  changes?: (context: MemberContext & { body: Input }, record: Stored<Row>) => Changes<Row>;
+  /** What follows from the move, such as a posting. A refusal undoes the move. */
+  after?: (context: MemberContext & { body: Input }, record: Stored<Row>, previous: Stored<Row>) => void;
+}
+
+interface Moved<Row> {
+  record: Stored<Row>;
+  previous: Stored<Row>;
+  status: string;
+}
+
+export interface StatusAction<Row> {
+  permission: Right | undefined;
+  run<Id extends string>(
+    context: MemberContext & { body: unknown },
+    collection: Collection<Row, Id>,
+    id: string,
+  ): Moved<Row>;
+}
+
+const camelCase = (status: string) => status.replaceAll(/[\s_-](\w)/g, (_, letter: string) => letter.toUpperCase());
+const spoken = (status: string) => status.replaceAll('_', ' ');
+
+function refuseMove(noun: string, status: string, from: readonly string[]): never {
+  const message = from.includes(status)
+    ? `This ${noun} is not ready for that.`
+    : `This ${noun} is ${spoken(status)}, not ${from.map(spoken).join(' or ')}.`;
+  refuse(409, 'invalid_status', message, { status });
+}
+
+/** One of the `actions` of `collectionRoutes`: a move of the record's table, and what the server adds to it. */
+export function statusAction<Row extends { status: string }>(
+  move: StatusMove<NoInfer<Row>>,
+  steps?: Steps<Row, unknown> & { body?: undefined },
+): StatusAction<Row>;
+export function statusAction<Row extends { status: string }, Input extends object>(
+  move: StatusMove<NoInfer<Row>>,
+  steps: Steps<Row, Input> & { body: v.GenericSchema<unknown, Input> },
+): StatusAction<Row>;
+export function statusAction<Row extends { status: string }>(
+  move: StatusMove<Row>,
+  steps: Steps<Row, object> & { body?: v.GenericSchema<unknown, object> | undefined } = {},
+): StatusAction<Row> {
+  const { stamp = camelCase(move.to) } = steps;
+  return {
+    permission: move.permission,
+    run(request, collection, id) {
+      const previous = getInScope(request, collection, id);
+      const context = { ...request, body: steps.body ? validate(steps.body, request.body) : {} };
+      if (!isOpenTo(move, previous)) refuseMove(collection.noun, previous.status, move.from);
+
+      const stamps = { [`${stamp}At`]: new Date().toISOString(), [`${stamp}ByUserId`]: context.userId };
+      const moved = { ...previous, ...(!steps.changes && context.body), status: move.to, ...stamps };
+      const record = collection.update(context, id, { ...moved, ...steps.changes?.(context, previous) });
+      steps.after?.(context, record, previous);
+      return { record: collection.get(context, id), previous, status: record.status };
+    },
+  };
+}
