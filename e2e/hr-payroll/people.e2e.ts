@@ -1,10 +1,9 @@
-import { openTab, press } from '#e2e/harness/controls.ts';
+import { fromMenu, openTab, press, topDialog } from '#e2e/harness/controls.ts';
 import { downloadedText } from '#e2e/harness/downloads.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { hire, HR } from '#server/hr-payroll/testing/staff.ts';
 import { leaveRequests, requestLeave } from '#server/hr-payroll/time/leave.ts';
-import { chooseFromMenu } from './steps.ts';
 
 test('an employee is added, edited, given a raise, exported and deleted', async ({ page, company }) => {
   await hire(company, { fullName: '=Baraka "B"', baseSalary: 0 });
@@ -25,14 +24,14 @@ test('an employee is added, edited, given a raise, exported and deleted', async 
   await expect(detail).toContainText('=Baraka "B"');
   expect(await company.api.get(`${HR}/departments`)).toMatchObject({ departments: [{ name: 'Sales' }] });
 
-  await chooseFromMenu(page, 'Manage', 'Adjust Salary');
+  await fromMenu(topDialog(page), 'Adjust Salary');
   await press(page, 'Update Salary');
   await expect(page.getByText('Salary is unchanged.')).toBeVisible();
   await page.getByLabel('New Base Salary').fill('650000');
   await press(page, 'Update Salary');
   await expect(detail).toContainText('TSh 650,000');
 
-  await chooseFromMenu(page, 'Manage', 'Delete');
+  await fromMenu(topDialog(page), 'Delete');
   await page.getByRole('alertdialog').getByRole('button').last().click();
   await expect(detail).toBeHidden();
   expect(await downloadedText(page, () => press(page, 'Export CSV'))).toMatch(
@@ -55,13 +54,13 @@ test('a profile shows cancelled leave as cancelled, keeps a checklist and works 
   await openTab(page, 'Leave History');
   await expect(page.getByRole('row', { name: 'Sick' })).toContainText('Cancelled');
 
-  await chooseFromMenu(page, 'Manage', 'Checklists');
+  await fromMenu(topDialog(page), 'Checklists');
   await press(page, 'Start Onboarding Checklist');
   await page.getByLabel('Sign the employment contract').check();
   await expect(page.getByText('1/8 (13%)')).toBeVisible();
   await page.keyboard.press('Escape');
 
-  await chooseFromMenu(page, 'Manage', 'Final Settlement');
+  await fromMenu(topDialog(page), 'Final Settlement');
   await page.getByLabel('Termination date').fill('28/02/2023');
   await page.getByLabel('Accrued leave days').fill('5');
   await press(page, 'Calculate');

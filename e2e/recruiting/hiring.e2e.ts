@@ -1,4 +1,5 @@
 import type { VideoConnection } from '#contract/recruiting/interview.ts';
+import { fromMenu } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { applyTo, publishJob, sampleApplication } from '#server/recruiting/sample-postings.ts';
@@ -20,7 +21,7 @@ test('an applicant is interviewed, offered the job and hired once', async ({ pag
   await drawer.getByRole('button', { name: 'Asha Juma CV.doc' }).click();
   expect((await download).suggestedFilename()).toBe('Asha Juma CV.doc');
 
-  await drawer.getByRole('button', { name: 'Schedule interview' }).click();
+  await fromMenu(drawer, 'Schedule interview');
   const interview = page.getByRole('dialog', { name: 'Schedule Interview' });
   await expect(interview).toContainText('Zoom is not set up by the administrator yet.');
   await interview.getByLabel('On site').check();
@@ -31,7 +32,7 @@ test('an applicant is interviewed, offered the job and hired once', async ({ pag
   await expect(page.getByText('Interview scheduled', { exact: true })).toBeVisible();
   expect(server.outbox().at(-1)?.text).toContain('5 Mar 2031, 09:00 EAT');
 
-  await drawer.getByRole('button', { name: 'Create offer' }).click();
+  await fromMenu(drawer, 'Create offer');
   await page.getByLabel('Base Salary').fill('900000');
   await page.getByRole('button', { name: 'Create Offer', exact: true }).click();
   await expect(page.getByText('Moved to Offer')).toBeVisible();

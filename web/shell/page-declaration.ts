@@ -94,6 +94,29 @@ export interface PhoneHome {
   moreTiles?: string[];
 }
 
+/** One side of a page that does several jobs. Its views load on first use, and are fetched ahead only while it is on. */
+export interface PageMode extends Pick<PageDeclaration, 'sections' | 'defaultSection' | 'actions' | 'phoneHome'> {
+  /** What `?mode=` names, and what is remembered. */
+  id: string;
+  label: Label;
+  icon?: LucideIcon;
+  /** Hides the mode from a member or a company that has no use for it. It may read signals. */
+  visible?: () => boolean;
+}
+
+export interface PageModes {
+  /** Names the switch. */
+  label: Label;
+  /** Where the last mode is remembered. It includes the tenant's id. */
+  storageKey: () => string;
+  /** The mode to start in, when that need not be the remembered one. A link still goes before it. */
+  startIn?: (remembered: string | null) => string | null | undefined;
+  /** The page draws its own switch, from `activeMode` and `chooseMode`. */
+  ownSwitch?: boolean;
+  /** The first is the default. Two modes may use one section id. */
+  list: PageMode[];
+}
+
 /** The detail of `vexla:data-changed` after a switch; an empty id means all. */
 export type ScopeChange = { branchId: string } | { warehouseId: string };
 
@@ -104,10 +127,11 @@ export interface PageDeclaration {
   /** The name above the sections; the app's name by default. */
   title?: Label;
   /**
-   * The first visible one opens by default. A page with modes gives a function, which may read signals.
+   * The first visible one opens by default. A function may read signals. With `modes`, these follow each mode's own.
    * A page with a single section shows the app list in place of a section rail.
    */
-  sections: Section[] | (() => Section[]);
+  sections?: Section[] | (() => Section[]);
+  modes?: PageModes;
   /** The section that opens by default, when that is not the first. */
   defaultSection?: string;
   actions?: Record<string, PageAction>;
@@ -122,7 +146,7 @@ export interface PageDeclaration {
   plainIcons?: boolean;
   /** A product of its own: no launcher and no other apps. */
   solo?: () => boolean;
-  /** Drawn above every section: a mode switch, a fiscal year, a warning. */
+  /** Drawn above every section: a fiscal year, a warning. */
   Banner?: ComponentType;
   /** Runs once, when the session is confirmed and the member may use the page. */
   onReady?: () => unknown;

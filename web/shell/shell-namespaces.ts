@@ -2,11 +2,11 @@ import { appLabel } from './apps/app-catalogue.ts';
 import { ownsPath } from './apps/app-rules.ts';
 import { memberApps } from './apps/member-apps.ts';
 import { moduleLook } from './apps/module-icons.ts';
-import { isSoloProduct, sectionTree } from './current-page.ts';
+import { isSoloProduct, offeredModes, sectionTree } from './current-page.ts';
 import { executeFrontendAction, getFrontendContextSnapshot, navigateFrontend } from './links/page-bridge.ts';
 import { openSmsBuyModal } from './pills/sidebar-pills.tsx';
 import { openSearch } from './search/open-search.ts';
-import { goToSection, selectSection, shownSectionId } from './sections/section-navigation.ts';
+import { chooseMode, goToSection, selectSection, shownSectionId } from './sections/section-navigation.ts';
 import { flattenSections, sectionPath, sectionSearchText } from './sections/section-tree.ts';
 
 function searchableSections() {
@@ -39,6 +39,8 @@ const VexlaSidebar = {
   searchableSections,
   searchableApps,
   selectSection,
+  modes: () => offeredModes.peek().map(({ mode }) => mode.id),
+  selectMode: chooseMode,
   getActiveSection: () => shownSectionId.peek(),
   setActiveSection: (id: string) => void goToSection(id),
   moduleAccentColor: (moduleKey: string) => moduleLook(moduleKey).accent,

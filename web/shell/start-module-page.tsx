@@ -7,25 +7,19 @@ import { afterFirstReads } from '#core/page-reads.ts';
 import { accessNotice } from '#core/session/access.ts';
 import { bootSession } from '#core/session/boot-session.ts';
 import { shellPlatform } from '#core/surface/surface.ts';
-import { currentPage } from './current-page.ts';
+import { currentPage, rememberActiveMode } from './current-page.ts';
 import { AppFrame } from './frame/app-frame.tsx';
 import { pageTitle } from './frame/page-identity.ts';
 import { followArrivalLink } from './links/arrival.ts';
 import { runAction, runSafely } from './links/page-actions.ts';
+import { addressQuery, readSectionFromAddress } from './links/page-address.ts';
 import { publishNamespacesSoon } from './namespaces/publish-soon.ts';
 import type { PageDeclaration } from './page-declaration.ts';
 import { handleBackupOAuthReturn } from './pills/backup-return.ts';
 import { offerSetupWizard } from './pills/setup-wizard.ts';
 import { prepareSearch } from './search/open-search.ts';
 import { followShownSection, prefetchSectionsWhenIdle } from './sections/section-code.ts';
-import {
-  addressQuery,
-  goToSection,
-  openBranchOfShownSection,
-  readSectionFromAddress,
-  shownSection,
-  shownSectionId,
-} from './sections/section-navigation.ts';
+import { goToSection, openBranchOfShownSection, shownSection, shownSectionId } from './sections/section-navigation.ts';
 import { publishShellNamespaces } from './shell-namespaces.ts';
 import { startSurface } from './surface/start-surface.ts';
 import { refreshLocations } from './switchers/scope-change.ts';
@@ -68,6 +62,7 @@ async function start(page: PageDeclaration): Promise<void> {
 
   if (page.onReady) runSafely(page.onReady);
   if (accessNotice.peek()) return;
+  rememberActiveMode();
   render(<AppFrame />, root);
   publishShellNamespaces();
   publishNamespacesSoon();

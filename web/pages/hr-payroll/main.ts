@@ -1,12 +1,11 @@
 import { startModulePage } from '#shell/start-module-page.tsx';
-import { hrSections, ModeSwitch } from './hr-mode.tsx';
+import { HR_MODES } from './hr-modes.ts';
 import { PEOPLE_ACTIONS } from './people-actions.ts';
 import { RECRUITING_ACTIONS } from './recruiting/recruiting-sections.ts';
 
 startModulePage({
   module: 'hr-payroll',
-  sections: hrSections,
-  Banner: ModeSwitch,
+  modes: HR_MODES,
   actions: { ...PEOPLE_ACTIONS, ...RECRUITING_ACTIONS },
   recordOpeners: { employee: async (id) => (await import('./employees/employee-detail.tsx')).viewEmployee(id) },
   phoneHome: {

@@ -1,7 +1,7 @@
 import { computed, signal, useSignal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
 import { useEffect } from 'preact/hooks';
-import { currentPage, sectionTree } from '../current-page.ts';
+import { activeMode, currentPage, sectionTree } from '../current-page.ts';
 import type { PhoneHome } from '../page-declaration.ts';
 import { shownSectionId } from '../sections/section-navigation.ts';
 import { firstShowable } from '../sections/section-tree.ts';
@@ -11,7 +11,7 @@ const isPhoneWidth = signal(phoneWidth.matches);
 phoneWidth.addEventListener('change', () => (isPhoneWidth.value = phoneWidth.matches));
 
 const shownHome = computed(() => {
-  const home = currentPage.value.phoneHome;
+  const home = activeMode.value?.phoneHome ?? currentPage.value.phoneHome;
   const frontedId = home?.section ?? firstShowable(sectionTree.value)?.id;
   return isPhoneWidth.value && shownSectionId.value === frontedId ? home : undefined;
 });
@@ -29,5 +29,5 @@ function LazyHome({ home }: { home: PhoneHome }) {
 }
 
 export function PhoneHomeSlot() {
-  return shownHome.value ? <LazyHome home={shownHome.value} /> : null;
+  return shownHome.value ? <LazyHome key={activeMode.value?.id} home={shownHome.value} /> : null;
 }

@@ -6,10 +6,11 @@ import { appLabel } from '../apps/app-catalogue.ts';
 import { type MemberApp, ownsPath } from '../apps/app-rules.ts';
 import { hasPage, memberApps, openApp } from '../apps/member-apps.ts';
 import { moduleLook } from '../apps/module-icons.ts';
-import { currentPage, hasSectionRail, isSoloProduct, pageActions, sectionTree } from '../current-page.ts';
+import { currentPage, hasSectionRail, isSoloProduct, offeredModes, pageActions, sectionTree } from '../current-page.ts';
 import { runAction } from '../links/page-actions.ts';
+import type { PageMode } from '../page-declaration.ts';
 import { chooseSection } from '../sections/section-navigation.ts';
-import { flattenSections, listedSections, sectionPath } from '../sections/section-tree.ts';
+import { flattenSections, listedSections, type SectionNode, sectionPath } from '../sections/section-tree.ts';
 import { knownModules } from './module-keywords.ts';
 import type { Searchable } from './search-ranking.ts';
 
@@ -39,23 +40,32 @@ function actionTargets(): SearchTarget[] {
   }));
 }
 
+function pageTarget(node: SectionNode, otherMode?: PageMode): SearchTarget {
+  const path = [...new Set([...(otherMode ? [otherMode.label()] : []), ...sectionPath(node)])].join(' › ');
+  return {
+    kind: 'page',
+    tab: node.id,
+    path,
+    label: node.section.label(),
+    sub: path,
+    keywords: node.section.keywords ?? [],
+    isCurrentModule: true,
+    badge: lang('Page', 'Ukurasa'),
+    icon: node.section.icon ?? FileText,
+    open: () => chooseSection(node.id, otherMode?.id),
+  };
+}
+
+/** The sections of the mode on show, then those that only another mode has. */
 function pageTargets(): SearchTarget[] {
-  const nodes = hasSectionRail.value ? listedSections(flattenSections(sectionTree.value)) : [];
-  return nodes.map((node) => {
-    const path = sectionPath(node).join(' › ');
-    return {
-      kind: 'page',
-      tab: node.id,
-      path,
-      label: node.section.label(),
-      sub: path,
-      keywords: node.section.keywords ?? [],
-      isCurrentModule: true,
-      badge: lang('Page', 'Ukurasa'),
-      icon: node.section.icon ?? FileText,
-      open: () => chooseSection(node.id),
-    };
-  });
+  if (!hasSectionRail.value) return [];
+  const here = listedSections(flattenSections(sectionTree.value));
+  const elsewhere = offeredModes.value.flatMap(({ mode, tree }) =>
+    listedSections(flattenSections(tree))
+      .filter((node) => node.view && !here.some(({ id }) => id === node.id))
+      .map((node) => pageTarget(node, mode)),
+  );
+  return [...here.map((node) => pageTarget(node)), ...elsewhere];
 }
 
 const keywordsOf = (href: string) => knownModules.find(({ slug }) => href === `/${slug}/`)?.keywords ?? [];

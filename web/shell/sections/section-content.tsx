@@ -4,7 +4,8 @@ import { useErrorBoundary, useLayoutEffect } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/button.tsx';
 import { EmptyState } from '#ui/empty-state.tsx';
-import { currentPage } from '../current-page.ts';
+import { activeMode, currentPage } from '../current-page.ts';
+import { ModeSwitch } from '../modes/mode-switch.tsx';
 import { PhoneHomeSlot } from '../phone/phone-home-slot.tsx';
 import { sectionCode } from './section-code.ts';
 import { shownSectionId } from './section-navigation.ts';
@@ -70,9 +71,10 @@ export function SectionContent() {
 
   return (
     <main id="content" class="page-content" tabIndex={-1} aria-busy={sectionCode.value.status === 'loading'}>
+      <ModeSwitch />
       {Banner && <Banner />}
       <PhoneHomeSlot />
-      <SectionBody />
+      <SectionBody key={activeMode.value?.id} />
     </main>
   );
 }

@@ -1,23 +1,22 @@
-import { batch, computed, signal } from '@preact/signals';
+import { computed, signal } from '@preact/signals';
 import { type Query, withQuery } from '#core/request.ts';
 import { confirmDiscard, hasUnsavedChanges } from '#ui/overlay/unsaved-guard.ts';
-import { currentPage, sectionTree } from '../current-page.ts';
+import { activeMode, currentPage, offeredModes, sectionTree } from '../current-page.ts';
 import { closeDrawer, drawerOpen } from '../frame/sidebar-state.ts';
-import { linkedTab } from '../links/deep-link.ts';
 import { runSafely } from '../links/page-actions.ts';
+import { readSectionFromAddress, requestedTab } from '../links/page-address.ts';
+import { modesWithSection, pickMode } from '../modes/mode-rules.ts';
+import type { PageMode } from '../page-declaration.ts';
 import { findSection, firstShowable, listedSections, type SectionNode } from './section-tree.ts';
 
-const requestedId = signal(linkedTab(location));
+/** A section that the member lacks, or that a change of mode took away, gives way to the default. */
+function sectionToShow(tree: SectionNode[], id: string, mode: PageMode | undefined): SectionNode | undefined {
+  const defaultId = mode?.defaultSection ?? currentPage.value.defaultSection ?? '';
+  const requested = findSection(tree, id) ?? findSection(tree, defaultId);
+  return (requested && firstShowable([requested])) ?? firstShowable(tree);
+}
 
-export const addressQuery = signal(new URLSearchParams(location.search));
-
-/** A section that the member lacks, or that a change of mode took away, gives way to the page's default. */
-export const shownSection = computed(() => {
-  const requested =
-    findSection(sectionTree.value, requestedId.value) ??
-    findSection(sectionTree.value, currentPage.value.defaultSection ?? '');
-  return (requested && firstShowable([requested])) ?? firstShowable(sectionTree.value);
-});
+export const shownSection = computed(() => sectionToShow(sectionTree.value, requestedTab.value, activeMode.value));
 
 export const shownSectionId = computed(() => shownSection.value?.id ?? '');
 
@@ -39,19 +38,24 @@ export function openBranchOfShownSection(): void {
   openBranch.value = shown ? branchTo(shown) : [];
 }
 
-export function readSectionFromAddress(): void {
-  batch(() => {
-    requestedId.value = linkedTab(location);
-    addressQuery.value = new URLSearchParams(location.search);
-  });
+/** A section that several modes have is linked together with its mode. */
+export function sectionAddress(id: string, query: Query = {}, modeId = activeMode.value?.id): string {
+  const isShared = modesWithSection(offeredModes.value, id).length > 1;
+  return withQuery(location.pathname, { ...(isShared && { mode: modeId }), tab: id, ...query });
 }
 
-export function sectionAddress(id: string, query: Query = {}): string {
-  return withQuery(location.pathname, { tab: id, ...query });
+function isShown(id: string, modeId: string | undefined): boolean {
+  return id === shownSectionId.peek() && modeId === activeMode.peek()?.id;
 }
 
-export function goToSection(id: string, query: Query = {}): boolean {
-  const node = findSection(sectionTree.peek(), id);
+/** Looks in the given mode first, then in the others. */
+function locateSection(id: string, modeId = activeMode.peek()?.id) {
+  const owner = pickMode(offeredModes.peek(), { tab: id, linked: modeId ?? null, remembered: null });
+  return { node: findSection(owner?.tree ?? sectionTree.peek(), id), modeId: owner?.mode.id };
+}
+
+export function goToSection(id: string, query: Query = {}, inMode?: string): boolean {
+  const { node, modeId } = locateSection(id, inMode);
   if (node?.section.onSelect) {
     runSafely(node.section.onSelect);
     return true;
@@ -59,8 +63,8 @@ export function goToSection(id: string, query: Query = {}): boolean {
   const target = node && firstShowable([node]);
   if (!target) return false;
 
-  const address = sectionAddress(target.id, query);
-  if (target.id === shownSectionId.peek()) history.replaceState(history.state, '', address);
+  const address = sectionAddress(target.id, query, modeId);
+  if (isShown(target.id, modeId)) history.replaceState(history.state, '', address);
   // `vxBack` tells the phone's back button that this entry lies inside the page.
   else history.pushState({ vxBack: true }, '', address);
   readSectionFromAddress();
@@ -68,14 +72,21 @@ export function goToSection(id: string, query: Query = {}): boolean {
 }
 
 /** A move that the member asks for, which first makes sure that no half-filled form is lost by it. */
-export async function chooseSection(id: string): Promise<void> {
-  const losesChanges = id !== shownSectionId.peek() && hasUnsavedChanges();
-  if (!losesChanges || (await confirmDiscard())) goToSection(id);
+export async function chooseSection(id: string, modeId = activeMode.peek()?.id): Promise<void> {
+  const losesChanges = !isShown(id, modeId) && hasUnsavedChanges();
+  if (!losesChanges || (await confirmDiscard())) goToSection(id, {}, modeId);
+}
+
+/** Stays on the section on show if the mode has it too, else opens the mode's default. */
+export async function chooseMode(modeId: string): Promise<void> {
+  const offered = offeredModes.peek().find(({ mode }) => mode.id === modeId);
+  const landing = offered && sectionToShow(offered.tree, shownSectionId.peek(), offered.mode);
+  if (landing) await chooseSection(landing.id, modeId);
 }
 
 /** What a choice in the rail does: a parent opens its list, and only a leaf closes the drawer. */
 export function selectSection(id: string): boolean {
-  const node = findSection(sectionTree.peek(), id);
+  const { node } = locateSection(id);
   if (!node) return false;
   if (node.view || node.section.onSelect) void chooseSection(id);
   openBranch.value = branchTo(node);

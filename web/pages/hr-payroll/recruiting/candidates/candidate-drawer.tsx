@@ -1,24 +1,20 @@
 import { useSignal } from '@preact/signals';
 import { UserSearch } from 'lucide-preact';
-import { useState } from 'preact/hooks';
 import type { Candidate } from '#contract/recruiting/candidate.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { hrApi } from '#features/hr/hr-api.ts';
 import { Stars } from '#features/job-posting/stars.tsx';
-import { ActionButtons } from '#ui/action-buttons.tsx';
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
-import { EmptyState } from '#ui/empty-state.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { Row } from '#ui/layout.tsx';
-import { Loaded } from '#ui/loaded.tsx';
+import { partOf } from '#ui/loaded.tsx';
 import { Menu, type Action } from '#ui/menu.tsx';
-import { Drawer } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { RecordDrawer } from '#ui/overlay/record-drawer.tsx';
 import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { runRequest } from '#ui/run-request.ts';
-import { Tabs } from '#ui/tabs.tsx';
 import { ActivityFeed } from '../activity-feed.tsx';
 import { candidates, findCandidate, recordPath } from '../recruiting-records.ts';
 import { failed, STAGES } from '../recruiting-terms.ts';
@@ -70,51 +66,47 @@ function useNotes(candidateId: string) {
   );
 }
 
-function CandidateDrawer({ candidateId }: { candidateId: string }) {
-  const [tab, setTab] = useState('activity');
-  const notes = useNotes(candidateId);
-  const candidate = findCandidate(candidateId);
-  if (!candidate) {
-    return (
-      <Drawer title={lang('Candidate', 'Mwombaji')}>
-        <Loaded resource={candidates}>
-          {() => <EmptyState>{lang('Candidate not found', 'Mwombaji hakupatikana')}</EmptyState>}
-        </Loaded>
-      </Drawer>
-    );
-  }
+function StageAndRating({ candidate }: { candidate: Candidate }) {
+  const saveRating = (rating: number) =>
+    saveCandidate(candidate.candidateId, { rating }, lang('Rating saved', 'Alama zimehifadhiwa'));
   return (
-    <Drawer
-      title={candidate.fullName}
-      description={dotted(candidate.requisitionTitle, `#${candidateId.slice(0, 8)}`)}
-      footer={<ActionButtons actions={candidateActions(candidate)} />}
-    >
-      <Row justify="between">
-        <Row>
-          <StageBadge stage={candidate.stage} />
-          <Menu size="small" label={lang('Move to', 'Hamishia')} actions={stageChoices(candidate)} />
-        </Row>
-        <Stars
-          rating={candidate.rating ?? 0}
-          onRate={(rating) => saveCandidate(candidateId, { rating }, lang('Rating saved', 'Alama zimehifadhiwa'))}
-        />
-      </Row>
-      <Tabs
-        label={lang('Candidate', 'Mwombaji')}
-        value={tab}
-        onChange={setTab}
-        options={[
-          { value: 'activity', label: lang('Activity', 'Shughuli') },
-          { value: 'profile', label: lang('Profile', 'Wasifu') },
-          candidate.application && { value: 'application', label: lang('Application', 'Maombi') },
-          { value: 'notes', label: lang('Notes', 'Maelezo') },
-        ]}
-      />
-      {tab === 'activity' && <ActivityFeed path={recordPath('candidates', candidateId)} record={candidate} />}
-      {tab === 'profile' && <ProfileTab candidate={candidate} />}
-      {tab === 'application' && <ApplicationTab candidate={candidate} />}
-      {tab === 'notes' && notes}
-    </Drawer>
+    <Row justify="between">
+      <Menu size="small" label={lang('Move to', 'Hamishia')} actions={stageChoices(candidate)} />
+      <Stars rating={candidate.rating ?? 0} onRate={saveRating} />
+    </Row>
+  );
+}
+
+function CandidateDrawer({ candidateId }: { candidateId: string }) {
+  const notes = useNotes(candidateId);
+  return (
+    <RecordDrawer<Candidate>
+      size="medium"
+      source={partOf(candidates, () => findCandidate(candidateId))}
+      kind={lang('Candidate', 'Mwombaji')}
+      missing={lang('Candidate not found', 'Mwombaji hakupatikana')}
+      describe={(candidate) => ({
+        name: candidate.fullName,
+        description: dotted(candidate.requisitionTitle, `#${candidateId.slice(0, 8)}`),
+        badge: { tone: 'info', ...STAGES.look(candidate.stage) },
+        actions: candidateActions(candidate),
+        summary: <StageAndRating candidate={candidate} />,
+        tabs: [
+          {
+            id: 'activity',
+            label: lang('Activity', 'Shughuli'),
+            content: <ActivityFeed path={recordPath('candidates', candidateId)} record={candidate} />,
+          },
+          { id: 'profile', label: lang('Profile', 'Wasifu'), content: <ProfileTab candidate={candidate} /> },
+          candidate.application && {
+            id: 'application',
+            label: lang('Application', 'Maombi'),
+            content: <ApplicationTab candidate={candidate} />,
+          },
+          { id: 'notes', label: lang('Notes', 'Maelezo'), content: notes },
+        ],
+      })}
+    />
   );
 }
 

@@ -1,0 +1,121 @@
+import { type Signal, useSignal } from '@preact/signals';
+import { Paperclip, Send } from 'lucide-preact';
+import type { ComponentChildren, Ref } from 'preact';
+import { formatFileSize } from '#core/files/file-size.ts';
+import { lang } from '#core/language.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button, IconButton } from '#ui/button.tsx';
+import { ChooseFiles } from '#ui/form/choose-files.tsx';
+import { TextAreaField } from '#ui/form/text-field.tsx';
+import { Row } from '#ui/layout.tsx';
+import { toast } from '#ui/toast.tsx';
+import { useSingleRun } from '#ui/use-single-run.ts';
+import './message-composer.css';
+
+interface FileRules {
+  accept?: string;
+  multiple?: boolean;
+  maxBytes: number;
+  tooLarge?: (file: File) => string;
+}
+
+interface MessageComposerProps {
+  id?: string;
+  placeholder: string;
+  /** Answers whether the message went, and says why not. One that did not go comes back into the box. */
+  onSend: (text: string, files: File[]) => Promise<boolean> | boolean;
+  /** For a draft that outlives the composer, or that mentions, emoji and dictation write into. */
+  draft?: Signal<string>;
+  /** Lets files be chosen or pasted. */
+  files?: FileRules;
+  maxLength?: number;
+  busy?: boolean;
+  disabled?: boolean;
+  /** Buttons beside Send. */
+  tools?: ComponentChildren;
+  inputRef?: Ref<HTMLTextAreaElement>;
+  /** Sees each key first; after `preventDefault`, Enter does not send. */
+  onKeyDown?: (event: KeyboardEvent) => void;
+}
+
+function withinLimit(file: File, { maxBytes, tooLarge }: FileRules): boolean {
+  if (file.size <= maxBytes) return true;
+  const limit = formatFileSize(maxBytes);
+  toast(tooLarge?.(file) ?? lang(`${file.name} is larger than ${limit}.`, `${file.name} inazidi ${limit}.`), 'error');
+  return false;
+}
+
+/** Enter sends, and Shift with Enter makes a new line. */
+export function MessageComposer(props: MessageComposerProps) {
+  const { placeholder, files: rules, disabled } = props;
+  const ownDraft = useSignal('');
+  const draft = props.draft ?? ownDraft;
+  const attached = useSignal<File[]>([]);
+  const { running, run } = useSingleRun();
+
+  async function send() {
+    const [text, files] = [draft.value.trim(), attached.value];
+    if (props.busy || (!text && files.length === 0)) return;
+    draft.value = '';
+    attached.value = [];
+    if (await props.onSend(text, files)) return;
+    draft.value = [text, draft.value].filter(Boolean).join('\n');
+    attached.value = [...files, ...attached.value];
+  }
+
+  function attach(files: File[]) {
+    const fitting = files.filter((file) => rules && withinLimit(file, rules));
+    attached.value = [...attached.value, ...fitting].slice(rules?.multiple ? 0 : -1);
+  }
+
+  function handleKey(event: KeyboardEvent) {
+    props.onKeyDown?.(event);
+    if (event.defaultPrevented || event.key !== 'Enter' || event.shiftKey || event.isComposing) return;
+    event.preventDefault();
+    void run(send);
+  }
+
+  return (
+    <div class="message-composer" onPaste={(event) => attach([...(event.clipboardData?.files ?? [])])}>
+      {attached.value.length > 0 && (
+        <Row class="message-composer-files">
+          {attached.value.map((file) => (
+            <Badge icon={Paperclip} onRemove={() => (attached.value = attached.value.filter((kept) => kept !== file))}>
+              {file.name}
+            </Badge>
+          ))}
+        </Row>
+      )}
+      <TextAreaField
+        id={props.id}
+        aria-label={placeholder}
+        placeholder={placeholder}
+        rows={2}
+        wide={false}
+        field={draft}
+        maxLength={props.maxLength}
+        disabled={disabled}
+        inputRef={props.inputRef}
+        onKeyDown={handleKey}
+      />
+      <Row gap="tight" wrap={false}>
+        {props.tools}
+        {rules && (
+          <ChooseFiles accept={rules.accept} multiple={rules.multiple} onFiles={attach}>
+            {(open) => (
+              <IconButton
+                icon={Paperclip}
+                label={lang('Attach file', 'Ambatisha faili')}
+                disabled={disabled}
+                onClick={open}
+              />
+            )}
+          </ChooseFiles>
+        )}
+        <Button icon={Send} busy={running || props.busy} disabled={disabled} onClick={() => run(send)}>
+          {lang('Send', 'Tuma')}
+        </Button>
+      </Row>
+    </div>
+  );
+}
