@@ -1,4 +1,5 @@
 // A calendar day is the text YYYY-MM-DD, and means that day in East Africa Time (UTC+3, no daylight saving).
+import { now } from './clock.ts';
 import { DAY_MS, HOUR_MS } from './durations.ts';
 
 export const EAST_AFRICA_OFFSET_MS = 3 * HOUR_MS;
@@ -21,7 +22,7 @@ export function calendarDay(value: DayInput): string {
 }
 
 export function today(): string {
-  return calendarDay(new Date());
+  return calendarDay(now());
 }
 
 export function addDays(day: string, days: number): string {

@@ -24,6 +24,7 @@ export function readServerSettings(environment: Record<string, string | undefine
     dataDir: VEXLA_DATA_DIR || '.data',
     webDir: VEXLA_WEB_DIR || 'dist/web',
     demo: true,
+    scheduler: true,
     trustedOrigins: trustedOriginsOf(readDeployment(environment)),
     onMessage: showInTerminal,
   };

@@ -5,6 +5,7 @@ import type { TrustedOrigins } from '#contract/content-policy.ts';
 import type { OutboxMessage } from './outside/outbox.ts';
 import { openBackend, type Backend } from './platform/backend.ts';
 import { openDemoCompany } from './platform/demo.ts';
+import { startScheduler } from './platform/scheduler.ts';
 import { foundCompany, type CompanyChoices, type SignedIn } from './platform/signed-in.ts';
 import { createPassThrough } from './platform/web/pass-through.ts';
 import { createStartLinks } from './platform/web/start-links.ts';
@@ -20,6 +21,8 @@ export interface ServerOptions {
   apiUrl?: string | undefined;
   /** Makes the demo company before the first request. */
   demo?: boolean;
+  /** Runs due work by the clock. Without it, tests run a round themselves with `runDueWork`. */
+  scheduler?: boolean;
   trustedOrigins?: TrustedOrigins;
   onMessage?: (message: OutboxMessage) => void;
 }
@@ -67,6 +70,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     throw isTaken ? new Error(`Port ${port} is in use. Stop what is using it, or set PORT to another.`) : failure;
   }
 
+  const stopScheduler = options.scheduler ? startScheduler(backend.services) : undefined;
   const address = server.address();
   return {
     url: `http://${LOOPBACK}:${typeof address === 'object' && address ? address.port : port}`,
@@ -76,6 +80,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     startLink: startLinks.issue,
     outbox: () => backend.services.outbox.messages(),
     async close() {
+      stopScheduler?.();
       const closed = once(server.close(), 'close');
       server.closeAllConnections();
       await closed;

@@ -1,12 +1,7 @@
 import { fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { languageModel } from '#server/outside/language-model.ts';
-
-const { answer: withoutModel } = languageModel;
-const ANSWER = '**<img src=x onerror=alert(1)>**\n| Account | Debit | Credit |\n|---|---|---|\n| Sales | | 500 |';
 
 test.beforeEach(({ page, company: _signedIn }) => page.goto('/ai-cpa/?tab=ai'));
-test.afterEach(() => void (languageModel.answer = withoutModel));
 
 test('without a model it says so, and keeps the question', async ({ page }) => {
   const question = page.getByPlaceholder('Ask about financials');
@@ -16,13 +11,20 @@ test('without a model it says so, and keeps the question', async ({ page }) => {
   await expect(question).toHaveValue('What do we owe TRA?');
 });
 
-test('a conversation survives a reload, and can be resumed and deleted', async ({ page }) => {
-  languageModel.answer = () => ({ text: ANSWER, inputTokens: 1200, outputTokens: 34 });
+test('a conversation survives a reload, and can be resumed and deleted', async ({ page, company }) => {
+  await company.api.put('/api/ai-provider-auth/api-key', { provider: 'openrouter', apiKey: 'any' });
+  await company.api.post('/api/accounting/invoices', {
+    customerName: '<img src=x onerror=alert(1)>',
+    status: 'sent',
+    issueDate: '2024-01-10',
+    dueDate: '2024-02-10',
+    lines: [{ description: 'Rent', unitPrice: 500, taxRate: 0 }],
+  });
   const chat = page.getByRole('log');
   await page.getByRole('button', { name: 'Show my top 5 overdue customers' }).click();
-  await expect(chat).toContainText('<img src=x onerror=alert(1)>');
-  await expect(chat.getByRole('cell')).toHaveText(['Sales', '', '500']);
-  await expect(page.getByText('Queries: 1 · Tokens: 1,234')).toBeVisible();
+  await expect(chat).toContainText('Sandbox answer');
+  await expect(chat.getByRole('cell')).toHaveText(['<img src=x onerror=alert(1)>', '500']);
+  await expect(page.getByText(/Queries: 1 · Tokens: [1-9]/)).toBeVisible();
 
   await page.reload();
   await page.route('**/api/ai-agent/sessions/*', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });

@@ -15,11 +15,3 @@ export const agentSessions = defineCollection<AgentSession, 'sessionId'>({
   noun: 'session',
   idField: 'sessionId',
 });
-
-/** One record for each answered question. It outlives its session. */
-export const agentUsage = defineCollection<{ usageId: string; inputTokens: number; outputTokens: number }, 'usageId'>({
-  name: 'ai-agent-usage',
-  module: 'ai_agent',
-  noun: 'usage record',
-  idField: 'usageId',
-});

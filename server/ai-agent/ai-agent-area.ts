@@ -1,10 +1,10 @@
 import * as v from 'valibot';
-import { languageModel } from '#server/outside/language-model.ts';
+import { answerChat } from '#server/outside/language-model.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { reply, route } from '#server/platform/route.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
-import { agentSessions, agentUsage } from './agent-sessions.ts';
+import { agentSessions } from './agent-sessions.ts';
 
 const sessionInput = v.object({ activeModule: v.optional(v.string(), '') });
 const questionInput = v.object({ content: v.pipe(v.string(), v.trim(), v.nonEmpty(), v.maxLength(20_000)) });
@@ -42,9 +42,8 @@ export const aiAgentArea = defineArea({
     route('POST /:id/messages', { body: questionInput }, (context) => {
       const session = ownSession(context, context.params.id);
       const asked = [...session.messages, { role: 'user', content: context.body.content }];
-      const { text, ...tokens } = languageModel.answer(asked);
+      const { text } = answerChat(context, asked);
       agentSessions.update(context, session.sessionId, { messages: [...asked, { role: 'assistant', content: text }] });
-      agentUsage.insert(context, tokens);
       return { reply: text };
     }),
   ],

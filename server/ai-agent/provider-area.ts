@@ -1,16 +1,10 @@
 import * as v from 'valibot';
 import { AI_PROVIDERS, type AiConnection } from '#contract/ai/provider-connection.ts';
 import { requiredText } from '#contract/field-shapes.ts';
+import { aiConnection } from '#server/outside/language-model.ts';
 import { refuseAsNotConfigured } from '#server/outside/not-configured.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { route } from '#server/platform/route.ts';
-import { defineCompanyValue } from '#server/platform/store/company-value.ts';
-
-const aiConnection = defineCompanyValue<AiConnection & { sealedKey?: string | undefined }>(
-  'ai-provider',
-  {},
-  { inBackups: false },
-);
 
 const keyBody = v.object({
   provider: v.picklist(Object.keys(AI_PROVIDERS)),

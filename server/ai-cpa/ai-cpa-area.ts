@@ -1,7 +1,8 @@
 import * as v from 'valibot';
 import type { AiUsage, ReportTemplate } from '#contract/ai/agent-session.ts';
 import { sumBy } from '#contract/money.ts';
-import { agentSessions, agentUsage } from '#server/ai-agent/agent-sessions.ts';
+import { agentSessions } from '#server/ai-agent/agent-sessions.ts';
+import { modelUsage } from '#server/outside/language-model.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { reply, route } from '#server/platform/route.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
@@ -59,7 +60,7 @@ export const aiCpaArea = defineArea({
     route('GET /templates', () => ({ templates: TEMPLATES })),
 
     route('GET /usage', (context): AiUsage => {
-      const records = agentUsage.list(context);
+      const records = modelUsage.list(context);
       return {
         recordCount: records.length,
         totalInputTokens: sumBy(records, (record) => record.inputTokens),

@@ -21,7 +21,7 @@ export interface Table {
 }
 
 /** Collections are backed up one by one; the rest is what the server remembers of requests and messages. */
-const NOT_COMPANY_DATA = ['records', 'replies', 'outbox'];
+const NOT_COMPANY_DATA = ['records', 'replies', 'outbox', 'occasions'];
 
 /** The owners of the tables that are not collections. The rest are the company's own. */
 const SQL_TABLE_OWNERS: [RegExp, DataOwner][] = [

@@ -1,4 +1,5 @@
 import type { ContactGroup } from '#contract/crm/contact.ts';
+import { partiesDemo } from '#server/accounting/parties/parties-demo.ts';
 import { defineDemo } from '#server/platform/demo.ts';
 
 const BOOK: Record<string, [fullName: string, phoneNumber: string, companyName?: string, emailAddress?: string][]> = {
@@ -21,7 +22,7 @@ const BOOK: Record<string, [fullName: string, phoneNumber: string, companyName?:
 
 export const contactsDemo = defineDemo({
   name: 'contacts',
-  order: 50,
+  needs: [partiesDemo],
   async fill({ api }) {
     for (const [groupName, people] of Object.entries(BOOK)) {
       const group = groupName ? await api.post<ContactGroup>('/api/crm/contact-groups', { groupName }) : undefined;

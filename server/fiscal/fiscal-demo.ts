@@ -1,13 +1,14 @@
 import { randomUUID } from 'node:crypto';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { DeviceProfile } from '#contract/fiscal/device.ts';
+import { invoicesDemo } from '#server/accounting/documents/invoices-demo.ts';
 import { TEST_TINS } from '#server/outside/fiscal-device.ts';
 import { defineDemo } from '#server/platform/demo.ts';
 import { receipts } from './receipts.ts';
 
 export const fiscalDemo = defineDemo({
   name: 'fiscal-receipts',
-  order: 65,
+  needs: [invoicesDemo],
   async fill({ api, context }) {
     const { profileId } = await api.post<DeviceProfile>('/api/tra-vfd/profiles', {
       provider: 'totalvfd',

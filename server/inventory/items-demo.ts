@@ -103,7 +103,6 @@ async function addGoods(company: DemoCompany, category: string, goods: Goods): P
 
 export const itemsDemo = defineDemo({
   name: 'items',
-  order: 20,
   async fill(company) {
     const goods: Item[] = [];
     for (const [category, rows] of Object.entries(GOODS)) {

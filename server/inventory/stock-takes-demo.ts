@@ -1,10 +1,11 @@
 import { addDays, today } from '#contract/calendar-day.ts';
 import { defineDemo } from '#server/platform/demo.ts';
 import { writeBlob } from '#server/tenants/blobs.ts';
+import { itemsDemo } from './items-demo.ts';
 
 export const stockTakesDemo = defineDemo({
   name: 'stock-takes',
-  order: 21,
+  needs: [itemsDemo],
   fill({ context }) {
     const takes = [26, 117, 208].map((daysAgo) => {
       const date = `${addDays(today(), -daysAgo)}T15:10:00.000Z`;

@@ -22,7 +22,6 @@ const FIXED_COSTS: Figure[] = [
 /** The year before the company's documents begin, a month to an entry, so that there is something to compare with. */
 export const formerBooksDemo = defineDemo({
   name: 'former-books',
-  order: 36,
   fill({ context, branchId }) {
     for (let monthsAgo = 23; monthsAgo >= 12; monthsAgo -= 1) {
       const date = addDays(addMonths(startOfMonth(today()), -monthsAgo), 14);

@@ -9,7 +9,6 @@ const DEPRECIATION = '6500';
 
 export const journalDemo = defineDemo({
   name: 'journals',
-  order: 35,
   async fill({ api, context }) {
     const journal = (postedAt: string, narration: string, debited: string, credited: string, amount: number) =>
       api.post('/api/accounting/journal-entries', {

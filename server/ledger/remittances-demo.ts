@@ -17,7 +17,7 @@ const RETURNS: { narration: string; dueDay: number; accountCodes: string[] }[] =
 /** Pays the authorities what each month left owing. It runs after every module has posted. */
 export const remittancesDemo = defineDemo({
   name: 'remittances',
-  order: 90,
+  stage: 'closing',
   fill({ context, branchId }) {
     for (let monthsAgo = 10; monthsAgo >= 0; monthsAgo -= 1) {
       const first = addMonths(startOfMonth(today()), -monthsAgo);

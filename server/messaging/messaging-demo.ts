@@ -9,7 +9,6 @@ const MESSAGES = [
 
 export const messagingDemo = defineDemo({
   name: 'sms-history',
-  order: 60,
   async fill({ api }) {
     for (const [recipientPhoneNumber, body] of MESSAGES) {
       await api.post('/api/bulk-sms/messages', {

@@ -3,7 +3,7 @@ import { announcements } from './notifications-area.ts';
 
 export const announcementsDemo = defineDemo({
   name: 'announcements',
-  order: 90,
+  stage: 'closing',
   fill({ context }) {
     announcements.insert(context, {
       level: 'info',

@@ -1,10 +1,10 @@
 import type { ActivityRecord } from '#contract/notifications/activity.ts';
-import { clamp } from '#contract/numbers.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { auditRecords, type AuditRecord } from '#server/platform/audit.ts';
 import { isAdmin } from '#server/platform/company/rights.ts';
 import { route } from '#server/platform/route.ts';
 import type { Stored } from '#server/platform/store/collection.ts';
+import { pagingOf } from '#server/platform/store/query.ts';
 import { describeActivity } from './activity-wording.ts';
 
 const MOST_RECORDS = 200;
@@ -18,7 +18,7 @@ export const auditFeedArea = defineArea({
   modules: 'any-member',
   routes: [
     route('GET /records', (context) => {
-      const limit = clamp(Math.trunc(Number(context.query.limit)) || 10, 1, MOST_RECORDS);
+      const { limit } = pagingOf(context.query, { usual: 10, most: MOST_RECORDS });
       // The trail spans every module and branch, so only administrators see other people's part of it.
       const where = { createdByUserId: isAdmin(context.member) ? undefined : context.userId };
       return { records: auditRecords.latest(context, limit, where).map(present) };

@@ -1,5 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
+import { remittancesDemo } from '#server/ledger/remittances-demo.ts';
 import { defineDemo } from '#server/platform/demo.ts';
 import { items } from '#server/stock/items.ts';
 
@@ -8,7 +9,8 @@ const DOCUMENTS = '/api/accounting/invoices';
 /** An ordinary morning's work. It runs last, so that it heads the activity feed. */
 export const todaysActivityDemo = defineDemo({
   name: 'todays-activity',
-  order: 99,
+  stage: 'closing',
+  needs: [remittancesDemo],
   async fill({ api, context }) {
     const bulbs = items.findBy(context, { sku: 'LED-12' });
     if (!bulbs) return;

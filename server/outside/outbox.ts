@@ -19,6 +19,8 @@ export interface Outbox {
   send(message: OutboxMessage): void;
   /** What has been sent since the server started, oldest first. */
   messages(): OutboxMessage[];
+  /** What `work` sends can be read while it runs, but is neither shown nor kept. */
+  quietly(work: () => Promise<void>): Promise<void>;
 }
 
 export interface OutboxOptions {
@@ -28,13 +30,26 @@ export interface OutboxOptions {
 
 export function createOutbox(db: Database, { file, onMessage }: OutboxOptions): Outbox {
   const sent: OutboxMessage[] = [];
+  let isQuiet = false;
 
   function deliver(message: OutboxMessage): void {
     const line = { ...message, subject: message.subject ?? '', sentAt: new Date().toISOString() };
     sent.push(line);
+    if (isQuiet) return;
     if (file) appendFileSync(file, `${JSON.stringify(line)}\n`, { mode: 0o600 });
     onMessage?.(line);
   }
 
-  return { send: (message) => db.afterCommit(() => deliver(message)), messages: () => [...sent] };
+  async function quietly(work: () => Promise<void>): Promise<void> {
+    const sentBefore = sent.length;
+    isQuiet = true;
+    try {
+      await work();
+    } finally {
+      isQuiet = false;
+      sent.length = sentBefore;
+    }
+  }
+
+  return { send: (message) => db.afterCommit(() => deliver(message)), messages: () => [...sent], quietly };
 }

@@ -1,5 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { CheckoutSession } from '#contract/payments/collection.ts';
+import { invoicesDemo } from '#server/accounting/documents/invoices-demo.ts';
 import { defineDemo } from '#server/platform/demo.ts';
 
 const LINKS = [
@@ -11,7 +12,7 @@ const LINKS = [
 
 export const paymentsDemo = defineDemo({
   name: 'payment-links',
-  order: 60,
+  needs: [invoicesDemo],
   async fill({ api }) {
     const createLink = (link: object) =>
       api.post<CheckoutSession>('/api/payments/gateways/checkout-sessions', { provider: 'azampay', ...link });

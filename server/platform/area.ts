@@ -11,6 +11,11 @@ export interface Area {
   /** Further modules whose members may read, such as accounting for inventory's items. */
   readModules?: readonly ModuleKey[];
   routes: readonly (Route | readonly Route[])[];
+  /**
+   * Run by the scheduler for each company, twice a minute and at start-up. Each looks for what is due by `now()` or
+   * `today()`, and notes that it is done: on the record, or with `onceFor`.
+   */
+  dueWork?: readonly ((context: TenantContext) => void)[];
   /** Prepares what a new company needs of this area, inside the transaction that founds it. */
   onCompanyCreated?: (context: TenantContext) => void;
 }

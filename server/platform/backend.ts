@@ -22,6 +22,7 @@ interface BackendOptions {
 
 export async function openBackend({ dataDir, onMessage }: BackendOptions = {}): Promise<Backend> {
   await loadModules('-area.ts');
+  await loadModules('-chat-rules.ts');
   if (dataDir) mkdirSync(dataDir, { recursive: true });
   const file = (name: string) => (dataDir ? join(dataDir, name) : undefined);
 

@@ -21,11 +21,13 @@ export interface DemoCompany extends SignedIn {
   arushaBranchId: string;
 }
 
-interface Demo {
+export interface Demo {
   /** Each demo runs once for a data folder, remembered by this name. */
   name: string;
-  /** Lower runs first: 10 settings and team, 20 items, 30 customers and suppliers, 40 documents, 50 and up the rest. */
-  order: number;
+  /** The demos whose records this one uses. They run before it. */
+  needs?: readonly Demo[];
+  /** The company's set-up is `opening`, and runs before all others. What sums up the others' work is `closing`. */
+  stage?: 'opening' | 'closing';
   fill(company: DemoCompany): Promise<void> | void;
 }
 
@@ -54,19 +56,40 @@ function foundDemoCompany(backend: Backend): SignedIn {
   return owner;
 }
 
+function inOrder(all: readonly Demo[]): Demo[] {
+  const withNeeds = (demo: Demo): Demo[] => [...(demo.needs ?? []).flatMap(withNeeds), demo];
+  const byStage = ['opening', undefined, 'closing'].flatMap((stage) => all.filter((demo) => demo.stage === stage));
+  return [...new Set(byStage.flatMap(withNeeds))];
+}
+
+/** Runs the demos that this company has not had. One that fails leaves nothing behind, and runs again next time. */
+export async function fillDemos(owner: SignedIn, all: readonly Demo[]): Promise<void> {
+  const { context } = owner;
+  const { filled } = progress.read(context);
+  const missing = inOrder(all).filter(({ name }) => !filled.includes(name));
+  if (missing.length === 0) return;
+
+  const arushaBranchId = (branches.findBy(context, { isHq: false }) ?? owner).branchId;
+  await context.outbox.quietly(async () => {
+    for (const demo of missing) {
+      await context.db.longTransaction(async () => {
+        await demo.fill({ ...owner, arushaBranchId });
+        filled.push(demo.name);
+        progress.merge(context, { filled });
+      });
+    }
+    owner.runDueWork();
+  });
+}
+
 /** Signs the demo owner in, after making whatever the demo company still lacks. */
 export async function openDemoCompany(backend: Backend): Promise<SignedIn> {
-  const [known] = members.acrossTenants(backend.services, { email: OWNER.email });
-  const owner = known ? signIn(backend, known.tenantId, known.userId) : foundDemoCompany(backend);
-
+  const { services } = backend;
+  const [known] = members.acrossTenants(services, { email: OWNER.email });
+  const owner = known
+    ? signIn(backend, known.tenantId, known.userId)
+    : services.db.transaction(() => foundDemoCompany(backend));
   await loadModules('-demo.ts');
-  for (const demo of demos.toSorted((first, second) => first.order - second.order)) {
-    const { filled } = progress.read(owner.context);
-    if (filled.includes(demo.name)) continue;
-    // Noted first: a demo that fails half-way must not double its records at the next start.
-    progress.merge(owner.context, { filled: [...filled, demo.name] });
-    const arusha = branches.findBy(owner.context, { isHq: false }) ?? owner;
-    await demo.fill({ ...owner, arushaBranchId: arusha.branchId });
-  }
+  await fillDemos(owner, demos);
   return owner;
 }

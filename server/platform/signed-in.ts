@@ -9,6 +9,7 @@ import { defaultWarehouse } from './company/locations.ts';
 import { addMember, companyOf, members } from './company/members.ts';
 import { issueToken, tokenGrants, type IssuedToken } from './company/tokens.ts';
 import { forTenant, type MemberContext } from './context.ts';
+import { runDueWork } from './scheduler.ts';
 import { refuseAsMissing } from './store/collection.ts';
 
 /** A member with an open session, for demo data, tests and journeys. */
@@ -22,6 +23,8 @@ export interface SignedIn extends IssuedToken {
   api: ApiClient;
   /** For calling server functions directly. */
   context: MemberContext;
+  /** One round of the scheduler for this company, now or with the clock moved. A failure is thrown. */
+  runDueWork(moment?: Date | string): void;
   /** Adds a colleague and signs them in. */
   addMember(member: Partial<Member>): SignedIn;
 }
@@ -43,6 +46,11 @@ export function signIn(backend: Backend, tenantId: string, userId: string): Sign
     warehouseId: defaultWarehouse(context, context.homeBranchId).warehouseId,
     api: createApiClient(backend.handle, { authorization: `Bearer ${session.token}` }),
     context,
+    runDueWork(moment = new Date()) {
+      runDueWork(backend.services, tenantId, new Date(moment), (failure) => {
+        throw failure;
+      });
+    },
     addMember(member) {
       const draft = { fullName: 'Juma Mrisho', email: uniqueEmail('member'), roles: ['employee'], ...member };
       return signIn(backend, tenantId, addMember(context, draft).userId);

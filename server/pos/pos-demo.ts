@@ -2,6 +2,7 @@ import { addDays, today } from '#contract/calendar-day.ts';
 import { HOUR_MS, MINUTE_MS } from '#contract/durations.ts';
 import type { SaleLine } from '#contract/pos/pos-records.ts';
 import { defineDemo, type DemoCompany } from '#server/platform/demo.ts';
+import { procurementDemo } from '#server/procurement/procurement-demo.ts';
 import { items } from '#server/stock/items.ts';
 import { recordDebtPayment, recordExpense, recordSale, type NewSale } from './till-records.ts';
 
@@ -35,7 +36,7 @@ function linesOf({ context }: DemoCompany, turn: number): SaleLine[] {
 
 export const posDemo = defineDemo({
   name: 'pos',
-  order: 60,
+  needs: [procurementDemo],
   async fill(company) {
     const { context, arushaBranchId } = company;
     const cashier = company.addMember({ fullName: 'Rehema Kileo', email: 'rehema@demo.test', roles: ['cashier'] });

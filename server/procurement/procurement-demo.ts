@@ -2,7 +2,9 @@ import { addDays, today } from '#contract/calendar-day.ts';
 import { poInvoiceableLines, poPayable } from '#contract/procurement/order-progress.ts';
 import type { OrderRequest } from '#contract/procurement/order-request.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
+import { partiesDemo } from '#server/accounting/parties/parties-demo.ts';
 import { vendors } from '#server/accounting/parties/party-books.ts';
+import { itemsDemo } from '#server/inventory/items-demo.ts';
 import { type DemoCompany, defineDemo } from '#server/platform/demo.ts';
 import { items } from '#server/stock/items.ts';
 
@@ -159,7 +161,7 @@ async function addRequests(company: DemoCompany): Promise<void> {
 
 export const procurementDemo = defineDemo({
   name: 'procurement',
-  order: 55,
+  needs: [itemsDemo, partiesDemo],
   async fill(company) {
     for (const demo of DEMO_ORDERS) await addOrder(company, demo);
     await addRequests(company);

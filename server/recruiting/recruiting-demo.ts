@@ -2,6 +2,7 @@ import { addDays, today } from '#contract/calendar-day.ts';
 import type { Candidate, CandidateStage } from '#contract/recruiting/candidate.ts';
 import type { Offer } from '#contract/recruiting/offer.ts';
 import type { Requisition } from '#contract/recruiting/requisition.ts';
+import { staffDemo } from '#server/hr-payroll/demo/staff-demo.ts';
 import type { ApiClient } from '#server/platform/api-client.ts';
 import { defineDemo } from '#server/platform/demo.ts';
 import { applyTo, publishJob, sampleApplication } from './sample-postings.ts';
@@ -94,7 +95,7 @@ async function advance(api: ApiClient, { candidateId, requisitionId }: Candidate
 
 export const recruitingDemo = defineDemo({
   name: 'recruiting',
-  order: 70,
+  needs: [staffDemo],
   async fill({ api }) {
     for (const { applicants, ...details } of POSTINGS.toReversed()) {
       const job = await publishJob(api, { ...details, benefits: BENEFITS, applicationDeadline: addDays(today(), 21) });

@@ -3,7 +3,7 @@ import { defineDemo } from '#server/platform/demo.ts';
 
 export const teamDemo = defineDemo({
   name: 'team',
-  order: 10,
+  stage: 'opening',
   async fill({ api, arushaBranchId }) {
     const colleagues = [
       {

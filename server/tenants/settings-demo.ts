@@ -9,7 +9,7 @@ const ZONES = [
 
 export const settingsDemo = defineDemo({
   name: 'settings',
-  order: 10,
+  stage: 'opening',
   async fill({ api }) {
     await api.patch('/api/tenants/settings', {
       legalName: 'Kilimanjaro Hardware Limited',

@@ -8,7 +8,6 @@ import type { MemberContext } from '#server/platform/context.ts';
 import { csvResponse } from '#server/platform/http/csv-response.ts';
 import { reply, type RequestParts, route } from '#server/platform/route.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
-import { issueDueDocuments } from '../recurring/issue-due-documents.ts';
 import { removeAttachments } from './attachments-area.ts';
 import { documents, withCurrentStatus } from './document-store.ts';
 import { paymentTrash } from './payments.ts';
@@ -33,7 +32,6 @@ function isOfType({ documentType }: AccountingDocument, wanted: string | undefin
 
 /** Latest first. */
 function listDocuments(context: MemberContext & RequestParts) {
-  issueDueDocuments(context);
   const { documentType, customerId, linkedDocumentId, status, branchId, limit } = context.query;
   const day = today();
   const invoices = inView(context, documents.list(context, { customerId, linkedDocumentId }), branchId)

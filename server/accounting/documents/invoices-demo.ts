@@ -1,7 +1,9 @@
 import type { AccountingDocument, LineInput } from '#contract/accounting/document.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
+import { itemsDemo } from '#server/inventory/items-demo.ts';
 import { defineDemo, type DemoCompany } from '#server/platform/demo.ts';
 import { items } from '#server/stock/items.ts';
+import { partiesDemo } from '../parties/parties-demo.ts';
 import { customers } from '../parties/party-books.ts';
 import { restockFor, type PlannedSale } from './demo-restocking.ts';
 
@@ -88,7 +90,7 @@ async function addInvoice({ api }: DemoCompany, age: number, sale: PlannedSale):
 
 export const invoicesDemo = defineDemo({
   name: 'invoices',
-  order: 40,
+  needs: [itemsDemo, partiesDemo],
   async fill(company) {
     const plans = Array.from({ length: INVOICE_COUNT }, (_, age) => age)
       .flatMap((age) => planInvoice(company, age))

@@ -1,6 +1,7 @@
 import type { AccountingDocument, DocumentInput } from '#contract/accounting/document.ts';
 import { addDays, addMonths, startOfMonth, today } from '#contract/calendar-day.ts';
 import { defineDemo, type DemoCompany } from '#server/platform/demo.ts';
+import { partiesDemo } from '../parties/parties-demo.ts';
 
 const DOCUMENTS = '/api/accounting/invoices';
 const MONTHS_BACK = 11;
@@ -59,7 +60,7 @@ async function addMonth(company: DemoCompany, age: number): Promise<void> {
 
 export const purchasesDemo = defineDemo({
   name: 'bills-and-expenses',
-  order: 45,
+  needs: [partiesDemo],
   async fill(company) {
     const { api } = company;
     await api.post('/api/accounting/vendors', {

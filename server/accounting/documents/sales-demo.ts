@@ -3,6 +3,7 @@ import { addDays, today } from '#contract/calendar-day.ts';
 import { defineDemo, type DemoCompany } from '#server/platform/demo.ts';
 import { customers } from '../parties/party-books.ts';
 import { documents } from './document-store.ts';
+import { invoicesDemo } from './invoices-demo.ts';
 
 const DOCUMENTS = '/api/accounting/invoices';
 
@@ -84,7 +85,7 @@ async function addAdvances(company: DemoCompany) {
 
 export const salesDemo = defineDemo({
   name: 'sales-documents',
-  order: 45,
+  needs: [invoicesDemo],
   async fill(company) {
     const sales = documents
       .list(company.context, { documentType: 'invoice' })

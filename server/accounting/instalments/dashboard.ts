@@ -6,7 +6,7 @@ import { listInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { contracts, instalmentSettings, receipts } from './instalment-records.ts';
 import { type CurrentContract, withPosition } from './position.ts';
-import { remindersOn, sendDueReminders } from './reminders.ts';
+import { remindersOn } from './reminders.ts';
 
 function collectionRow(contract: CurrentContract): CollectionRow {
   const { contractId, contractNumber, title, currency, position } = contract;
@@ -20,7 +20,6 @@ export function readDashboard(context: MemberContext): InstalmentDashboard {
   const open = listInView(context, contracts)
     .map((contract) => withPosition(context, contract))
     .filter(isOpen);
-  sendDueReminders(context, open);
   const thisMonth = listInView(context, receipts, { status: 'posted' }).filter(
     ({ paidAt }) => paidAt >= startOfMonth(day),
   );

@@ -28,7 +28,7 @@ import {
 import { withPosition } from './position.ts';
 import { requireTerms } from './quote.ts';
 import { receivePayment, reverseReceipt } from './receipts.ts';
-import { sendReminder } from './reminders.ts';
+import { sendDueReminders, sendReminder } from './reminders.ts';
 
 /** A plan is saved whole: a number that was cleared in the form is left out of the body, and must not come back. */
 const CLEARED = {
@@ -57,6 +57,7 @@ function detail(context: MemberContext, contract: StoredContract): ContractDetai
 export const instalmentsArea = defineArea({
   prefix: '/api/accounting/contract-sales',
   modules: ['accounting'],
+  dueWork: [sendDueReminders],
   routes: [
     route('GET /dashboard', readDashboard),
     route('POST /quote', { body: contractInput }, (context) => ({ quote: quoteFor(context, context.body) })),
@@ -89,10 +90,8 @@ export const instalmentsArea = defineArea({
     ),
     route('GET /payments', (context) => {
       const { from, to } = context.query;
-      const payments = listInView(context, receipts)
-        .filter(({ paidAt }) => (!from || paidAt >= from) && (!to || paidAt <= to))
-        .toReversed();
-      return { payments: payments.toSorted((first, second) => second.paidAt.localeCompare(first.paidAt)) };
+      const paidAt = { from: from || undefined, to: to || undefined };
+      return { payments: listInView(context, receipts, { paidAt }, { orderBy: 'paidAt', descending: true }) };
     }),
     route('POST /payments/:id/reverse', { body: reasonInput }, (context) => ({
       payment: reverseReceipt(context, getInScope(context, receipts, context.params.id), context.body.reason),

@@ -2,6 +2,7 @@ import { minimumDeposit } from '#contract/accounting/instalment-rules.ts';
 import type { ContractDetail, GoodsCategory, PaymentPlan } from '#contract/accounting/instalment-sale.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { defineDemo } from '#server/platform/demo.ts';
+import { invoicesDemo } from '../documents/invoices-demo.ts';
 
 const SALES = '/api/accounting/contract-sales';
 
@@ -44,7 +45,7 @@ const CONTRACTS: Sale[] = [
 
 export const instalmentsDemo = defineDemo({
   name: 'instalment-sales',
-  order: 50,
+  needs: [invoicesDemo],
   async fill({ api }) {
     const paymentInstructions = 'Lipa kwa Lipa Namba 5512340.';
     await api.put(`${SALES}/settings`, { settings: { lateFeePercent: 2, paymentInstructions } });

@@ -12,6 +12,7 @@ import { transactionLock } from '#server/ledger/transaction-lock.ts';
 import { smsMessages } from '#server/messaging/text-messages.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { quoteContract } from './quote.ts';
+import { sendDueReminders } from './reminders.ts';
 
 const SALES = '/api/accounting/contract-sales';
 const TERMS = {
@@ -131,9 +132,9 @@ it('keeps the invoice in step with a contract that is returned or cancelled', as
 });
 
 it('sends an automatic reminder once', async () => {
-  const { api, context } = await sell({ customerPhone: '0754100200' }, { remindWhenOverdue: true });
-  await api.get(`${SALES}/dashboard`);
-  await api.get(`${SALES}/dashboard`);
+  const { context } = await sell({ customerPhone: '0754100200' }, { remindWhenOverdue: true });
+  sendDueReminders(context);
+  sendDueReminders(context);
   expect(smsMessages.list(context).map(({ body }) => body)).toEqual([expect.stringContaining('TSh 600 zimechelewa')]);
 });
 

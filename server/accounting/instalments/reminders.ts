@@ -4,8 +4,9 @@ import { addDays, daysBetween, today } from '#contract/calendar-day.ts';
 import { sendSms } from '#server/messaging/text-messages.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { Refusal, refuse } from '#server/platform/refuse.ts';
+import { attempt } from '#server/platform/scheduler.ts';
 import { contracts, decline, instalmentSettings } from './instalment-records.ts';
-import type { CurrentContract } from './position.ts';
+import { type CurrentContract, withPosition } from './position.ts';
 
 const shillings = (amount: number) => `TSh ${Math.round(amount).toLocaleString('en-US')}`;
 
@@ -54,20 +55,17 @@ function occasion({ daysPastDue, nextDueDate }: Position, settings: InstalmentSe
   return settings.remindBeforeDue && daysLeft <= settings.reminderDaysBefore ? `before_due:${nextDueDate}` : undefined;
 }
 
-/** This server keeps no clock of its own: what is due goes out when the contracts are next looked at. */
-export function sendDueReminders(context: TenantContext, open: readonly CurrentContract[]): void {
+/** A buyer who cannot be reached does not hold up the rest, and is tried again in the next round. */
+export function sendDueReminders(context: TenantContext): void {
   const settings = instalmentSettings.read(context);
-  for (const contract of open) {
+  if (remindersOn(settings).length === 0) return;
+  const current = contracts.list(context).map((contract) => withPosition(context, contract));
+  for (const contract of current.filter(isOpen)) {
     const lastReminder = occasion(contract.position, settings);
     if (!lastReminder || lastReminder === contract.lastReminder) continue;
-    try {
-      context.db.transaction(() => {
-        sendReminder(context, contract);
-        contracts.update(context, contract.contractId, { lastReminder });
-      });
-    } catch (failure) {
-      // One buyer without a phone must not hold up the rest. It is tried again next time.
-      if (!(failure instanceof Refusal)) throw failure;
-    }
+    attempt(context, () => {
+      sendReminder(context, contract);
+      contracts.update(context, contract.contractId, { lastReminder });
+    });
   }
 }

@@ -37,7 +37,6 @@ const BORROWINGS: { terms: LoanInput; monthsAgo: number; instalmentsPaid: number
 
 export const loansDemo = defineDemo({
   name: 'loans',
-  order: 50,
   async fill({ api }) {
     for (const { terms, monthsAgo, instalmentsPaid } of BORROWINGS) {
       const startDate = addMonths(startOfMonth(today()), -monthsAgo);

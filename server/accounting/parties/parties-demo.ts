@@ -48,7 +48,6 @@ function partyOf([displayName, contactPerson, address, city]: Party, place: numb
 
 export const partiesDemo = defineDemo({
   name: 'customers-and-suppliers',
-  order: 30,
   async fill({ api }) {
     for (const [place, party] of CUSTOMERS.entries()) {
       const customer = await api.post<Customer>('/api/accounting/customers', partyOf(party, place));

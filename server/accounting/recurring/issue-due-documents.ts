@@ -4,7 +4,7 @@ import type { RecurringSchedule } from '#contract/accounting/recurring-schedule.
 import { addDays, daysBetween, today } from '#contract/calendar-day.ts';
 import { companyOf } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
-import { Refusal } from '#server/platform/refuse.ts';
+import { attempt } from '#server/platform/scheduler.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { documents } from '../documents/document-store.ts';
 import { createDocument } from '../documents/save-document.ts';
@@ -67,21 +67,20 @@ function issueNext(context: TenantContext, schedule: RecurringSchedule, source: 
   return schedules.update(context, schedule.recurringId, moved);
 }
 
-function catchUp(context: TenantContext, first: RecurringSchedule, day: string): void {
+/** Bills each day that has fallen due, once. A refusal stops the schedule at that day, and is noted on it. */
+export function catchUp(context: TenantContext, first: RecurringSchedule): RecurringSchedule {
   const source = documents.find(context, first.sourceInvoiceId);
-  if (!source || source.status === 'voided') return;
+  if (first.status !== 'active' || !source || source.status === 'voided') return first;
   let schedule = first;
-  try {
-    while (schedule.nextBillingAt <= day) schedule = context.db.transaction(() => issueNext(context, schedule, source));
-  } catch (failure) {
-    if (!(failure instanceof Refusal)) throw failure;
-    schedules.update(context, schedule.recurringId, { lastError: failure.message });
+  const billNextDay = () => void (schedule = issueNext(context, schedule, source));
+  while (schedule.nextBillingAt <= today()) {
+    const refusal = attempt(context, billNextDay);
+    if (refusal) return schedules.update(context, schedule.recurringId, { lastError: refusal.message });
   }
+  return schedule;
 }
 
-/** This server is not always running, so schedules catch up whenever documents are listed. Each day is billed once. */
-export function issueDueDocuments(context: TenantContext, day = today()): void {
-  for (const schedule of schedules.list(context, { status: 'active' })) {
-    if (schedule.nextBillingAt <= day) catchUp(context, schedule, day);
-  }
+export function issueDueDocuments(context: TenantContext): void {
+  const due = schedules.list(context, { status: 'active', nextBillingAt: { to: today() } });
+  for (const schedule of due) catchUp(context, schedule);
 }

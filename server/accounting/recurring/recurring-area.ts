@@ -15,7 +15,7 @@ import { refuse } from '#server/platform/refuse.ts';
 import { reply, route } from '#server/platform/route.ts';
 import { documents } from '../documents/document-store.ts';
 import { billingDayFrom, dayOfMonth } from './billing-cycle.ts';
-import { issueDueDocuments, schedules } from './issue-due-documents.ts';
+import { catchUp, issueDueDocuments, schedules } from './issue-due-documents.ts';
 
 function requireCustomDays({ billingCycle, customDays }: ScheduleInput): void {
   if (billingCycle === 'custom' && !customDays) {
@@ -79,24 +79,22 @@ function changeSchedule(
 export const recurringArea = defineArea({
   prefix: '/api/accounting',
   modules: ['accounting'],
+  dueWork: [issueDueDocuments],
   routes: [
-    route('GET /recurring-invoices', (context) => {
-      issueDueDocuments(context);
-      return {
-        recurringInvoices: listInView(context, schedules)
-          .map((schedule) => withSource(context, schedule))
-          .toReversed(),
-      };
-    }),
+    route('GET /recurring-invoices', (context) => ({
+      recurringInvoices: listInView(context, schedules, {}, { descending: true }).map((schedule) =>
+        withSource(context, schedule),
+      ),
+    })),
     route('POST /invoices/:id/recurring', { body: scheduleInput }, (context) => {
       const source = getInScope(context, documents, context.params.id);
       const kept = schedules
         .list(context, { sourceInvoiceId: source.invoiceId })
         .find(({ status }) => status !== 'cancelled');
-      return kept ?? reply(201, createSchedule(context, source, context.body));
+      return kept ?? reply(201, catchUp(context, createSchedule(context, source, context.body)));
     }),
     route('PUT /recurring-invoices/:id', { body: scheduleChanges }, (context) =>
-      changeSchedule(context, getInScope(context, schedules, context.params.id), context.body),
+      catchUp(context, changeSchedule(context, getInScope(context, schedules, context.params.id), context.body)),
     ),
     route('DELETE /recurring-invoices/:id', (context) => {
       schedules.remove(context, getInScope(context, schedules, context.params.id).recurringId);

@@ -2,10 +2,10 @@ import { expect, it } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { documents } from '../documents/document-store.ts';
-import { issueDueDocuments } from './issue-due-documents.ts';
 
 it('issues and sends each due invoice once, keeping to the end of the month', async () => {
-  const { api, context } = await testCompany();
+  const company = await testCompany();
+  const { api, context } = company;
   const { customerId } = await api.post('/api/accounting/customers', {
     displayName: 'Juma',
     email: 'juma.tenant@example.test',
@@ -19,9 +19,9 @@ it('issues and sends each due invoice once, keeping to the end of the month', as
   expect((await api.send('POST', path, settings)).status).toBe(201);
   expect((await api.send('POST', path, settings)).status).toBe(200);
 
-  issueDueDocuments(context, '2099-04-01');
-  issueDueDocuments(context, '2099-04-01');
-  const issued = documents.list(context, { status: 'sent' });
+  company.runDueWork('2099-04-01');
+  company.runDueWork('2099-04-01');
+  const issued = documents.list(context, { status: { not: 'draft' } });
   expect(issued.map(({ issueDate }) => issueDate)).toEqual(['2099-01-31', '2099-02-28', '2099-03-31']);
   expect(context.outbox.messages().filter(({ to }) => to === 'juma.tenant@example.test')).toHaveLength(3);
 });

@@ -5,6 +5,7 @@ import { createRun, payRun, processRun } from '../payroll/payroll-runs.ts';
 import { employees } from '../people/employees.ts';
 import { markAttendance } from '../time/attendance.ts';
 import { approveLeave, requestLeave } from '../time/leave.ts';
+import { staffDemo } from './staff-demo.ts';
 
 /** The number is the employee's place in the staff list. */
 const LEAVE: [
@@ -40,7 +41,7 @@ function runPayrolls({ context }: DemoCompany): void {
 
 export const payAndTimeDemo = defineDemo({
   name: 'hr-pay-and-time',
-  order: 51,
+  needs: [staffDemo],
   fill(company) {
     const { context } = company;
     const staff = employees.list(context);

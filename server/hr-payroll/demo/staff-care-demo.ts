@@ -1,10 +1,11 @@
 import { addDays, today } from '#contract/calendar-day.ts';
 import { defineDemo } from '#server/platform/demo.ts';
 import { employees } from '../people/employees.ts';
+import { payAndTimeDemo } from './pay-and-time-demo.ts';
 
 export const staffCareDemo = defineDemo({
   name: 'hr-staff-care',
-  order: 52,
+  needs: [payAndTimeDemo],
   async fill({ api, context, member }) {
     const add = (path: string, body?: object) => api.post<Record<string, string>>(`/api/hr-payroll/${path}`, body);
     const of = (fullName: string) => ({ employeeId: employees.findBy(context, { fullName })?.employeeId });

@@ -34,7 +34,6 @@ function paymentDetails(index: number, salary: number, phone: string) {
 
 export const staffDemo = defineDemo({
   name: 'hr-staff',
-  order: 50,
   async fill({ api, member }) {
     const heads = new Map<string, string>();
     for (const [index, [fullName, gender, department, jobTitle, baseSalary, monthsServed]] of STAFF.entries()) {

@@ -2,7 +2,8 @@ import type { Warehouse } from '#contract/company/location.ts';
 import type { Member } from '#contract/company/member.ts';
 import type { MemberContext } from '../context.ts';
 import { refuse } from '../refuse.ts';
-import { refuseAsMissing, type Collection, type Stored, type Where } from '../store/collection.ts';
+import { refuseAsMissing, type Collection, type ListOptionsOf, type Stored, type Where } from '../store/collection.ts';
+import type { Page } from '../store/query.ts';
 import { branches } from './locations.ts';
 
 export function mayUseBranch(member: Member, branchId: string): boolean {
@@ -46,14 +47,31 @@ export function inView<Row extends object>(context: MemberContext, records: Row[
   });
 }
 
+interface ViewOptions<Row> extends Omit<ListOptionsOf<Row>, 'branchIds'> {
+  /** The branch that the request asks for, in place of the active one. */
+  branchId?: string | undefined;
+}
+
 /** A collection's records as this member sees them in the active branch. */
 export function listInView<Row extends object, Id extends string>(
   context: MemberContext,
   collection: Collection<Row, Id>,
-  where?: Where<Row>,
+  where: Where<Row> = {},
+  { branchId, ...options }: ViewOptions<Row> = {},
 ): Stored<Row>[] {
-  const records = collection.list(context, where);
-  return collection.byBranch ? inView(context, records) : records;
+  const branchIds = collection.byBranch ? branchesInView(context, branchId) : undefined;
+  return collection.list(context, where, { ...options, branchIds });
+}
+
+/** One page of `listInView`, with the total: `pageInView(context, trips, { status }, pagingOf(context.query))`. */
+export function pageInView<Row extends object, Id extends string>(
+  context: MemberContext,
+  collection: Collection<Row, Id>,
+  where: Where<Row>,
+  { branchId, ...options }: ViewOptions<Row>,
+): Page<Stored<Row>> {
+  const branchIds = collection.byBranch ? branchesInView(context, branchId) : undefined;
+  return collection.page(context, where, { ...options, branchIds });
 }
 
 export function isInScope(member: Member, record: object): boolean {

@@ -1,8 +1,10 @@
+import { now } from '#contract/clock.ts';
 import type { DataOwner } from '#contract/company/module-keys.ts';
 import type { Stamps } from '#contract/record-stamps.ts';
 import type { Services, TenantContext } from '../context.ts';
 import { refuse } from '../refuse.ts';
 import { newId } from './ids.ts';
+import type { ListOptions, Match, Page, Where as Filter } from './query.ts';
 import { countRecords, defineFieldIndex, selectRecords } from './record-table.ts';
 
 export type Stored<Row> = Row & Stamps;
@@ -15,8 +17,10 @@ export type Draft<Row, Id extends string> = {
 /** A field set to `undefined` is removed. */
 export type Changes<Row> = { [Field in keyof Row]?: Row[Field] | undefined };
 
-/** Top-level fields and the values they must equal; `undefined` sets no condition. */
-export type Where<Row> = { [Field in keyof Row]?: Extract<Row[Field], string | number | boolean> | undefined };
+/** A collection's filter, which may also test the stamps. */
+export type Where<Row> = Filter<Row> & Filter<Omit<Stamps, keyof Row>>;
+
+export type ListOptionsOf<Row> = ListOptions<keyof Stored<Row> & string>;
 
 interface CollectionOptions<Row, Id> {
   /** Unique on the server, such as `inventory-items`. */
@@ -44,11 +48,13 @@ export interface Collection<Row, Id extends string> {
   byBranch: boolean;
   inBackups: boolean;
   /** The company's records outside the trash, oldest first, whatever their branch. */
-  list(context: TenantContext, where?: Where<Row>): Stored<Row>[];
+  list(context: TenantContext, where?: Where<Row>, options?: ListOptionsOf<Row>): Stored<Row>[];
+  /** Like `list`, with the number of matches beyond the `limit`. */
+  page(context: TenantContext, where: Where<Row>, options: ListOptionsOf<Row>): Page<Stored<Row>>;
   /** The newest few, newest first. */
-  latest(context: TenantContext, limit: number, where?: Where<Stored<Row>>): Stored<Row>[];
+  latest(context: TenantContext, limit: number, where?: Where<Row>): Stored<Row>[];
   count(context: TenantContext, where?: Where<Row>): number;
-  findBy(context: TenantContext, where: Where<Row>): Stored<Row> | undefined;
+  findBy(context: TenantContext, match: Match<Row>): Stored<Row> | undefined;
   find(context: TenantContext, id: string | undefined): Stored<Row> | undefined;
   /** Like `find`, but refuses with 404. */
   get(context: TenantContext, id: string): Stored<Row>;
@@ -62,7 +68,7 @@ export interface Collection<Row, Id extends string> {
   /** Deletes for good, in the trash or not. */
   remove(context: TenantContext, id: string): void;
   /** Only for sign-in and public links, which must find out the company. */
-  acrossTenants(services: Services, where: Where<Row>): Stored<Row>[];
+  acrossTenants(services: Services, match: Match<Row>): Stored<Row>[];
 }
 
 type AnyCollection = Pick<
@@ -78,6 +84,15 @@ export function definedCollections(): AnyCollection[] {
 
 export function refuseAsMissing(noun: string): never {
   refuse(404, `${noun.replaceAll(/\W/g, '_')}_not_found`, `The ${noun} was not found.`);
+}
+
+/** A missing value would drop its condition, and a missing token would then find everybody's records. */
+function complete(match: object): object {
+  for (const [field, value] of Object.entries(match)) {
+    if (value === undefined || typeof value === 'object')
+      refuse(400, 'invalid_request', `${field} is required.`, { field });
+  }
+  return match;
 }
 
 /** Declares a company's records of one kind: `defineCollection<Customer, 'customerId'>({ … })`. */
@@ -99,15 +114,15 @@ export function defineCollection<Row extends object, Id extends keyof Row & stri
 
   function insert(context: TenantContext, draft: Draft<Row, Id>): Stored<Row> {
     const id = draft[idField] || newId(idPrefix);
-    const now = new Date().toISOString();
+    const createdAt = now().toISOString();
     const record = {
       createdByUserId: context.userId,
       ...draft,
       ...(byBranch && { branchId: draft.branchId || context.homeBranchId }),
       [idField]: id,
       tenantId: context.tenantId,
-      createdAt: now,
-      updatedAt: now,
+      createdAt,
+      updatedAt: createdAt,
       deletedAt: undefined,
     };
     const added = context.db.run(
@@ -122,7 +137,7 @@ export function defineCollection<Row extends object, Id extends keyof Row & stri
   }
 
   function rewrite({ db, tenantId }: TenantContext, id: string, record: Stored<Row>): Stored<Row> {
-    const next = { ...record, [idField]: id, tenantId, updatedAt: new Date().toISOString() };
+    const next = { ...record, [idField]: id, tenantId, updatedAt: now().toISOString() };
     db.run(
       'UPDATE records SET data = ?, trashed = ? WHERE collection = ? AND tenant_id = ? AND id = ?',
       JSON.stringify(next),
@@ -145,18 +160,23 @@ export function defineCollection<Row extends object, Id extends keyof Row & stri
     findInTrash,
     get,
     insert,
-    list: (context, where) => select(context.db, { ...live(context), where }),
-    latest: (context, limit, where) => select(context.db, { ...live(context), where, limit, newestFirst: true }),
+    list: (context, where, listed) => select(context.db, { ...listed, ...live(context), where }),
+    page(context, where, listed) {
+      const selection = { ...listed, ...live(context), where };
+      return { rows: select(context.db, selection), total: countRecords(context.db, selection) };
+    },
+    latest: (context, limit, where) => select(context.db, { ...live(context), where, limit, descending: true }),
     count: (context, where) => countRecords(context.db, { ...live(context), where }),
-    findBy: (context, where) => select(context.db, { ...live(context), where, limit: 1 })[0],
+    findBy: (context, match) => select(context.db, { ...live(context), where: complete(match), limit: 1 })[0],
     listTrash: (context, where) => select(context.db, { ...trashed(context), where }),
-    acrossTenants: ({ db }, where) => select(db, { collection: name, tenantId: null, trashed: false, where }),
+    acrossTenants: ({ db }, match) =>
+      select(db, { collection: name, tenantId: null, trashed: false, where: complete(match) }),
     update(context, id, changes) {
       const record = get(context, id);
       return rewrite(context, id, { ...record, ...changes, createdAt: record.createdAt, deletedAt: undefined });
     },
     trash(context, id) {
-      const deletedAt = new Date().toISOString();
+      const deletedAt = now().toISOString();
       return rewrite(context, id, { ...get(context, id), deletedAt, deletedByUserId: context.userId });
     },
     restore(context, id) {

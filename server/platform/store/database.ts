@@ -1,4 +1,6 @@
+import { dirname } from 'node:path';
 import { DatabaseSync, type SQLInputValue, type StatementSync } from 'node:sqlite';
+import { upgradeData } from './data-version.ts';
 
 export type SqlValue = SQLInputValue;
 
@@ -9,6 +11,8 @@ export interface Database {
   run(sql: string, ...values: SqlValue[]): number;
   /** All or nothing. May be nested: an inner failure that is caught undoes only the inner work. */
   transaction<Result>(work: () => Result): Result;
+  /** All or nothing across awaits. Whatever else writes meanwhile is undone with it, so it is for start-up only. */
+  longTransaction(work: () => Promise<void> | void): Promise<void>;
   /** For effects that cannot be undone: runs once the open transaction has been committed. */
   afterCommit(effect: () => void): void;
   close(): void;
@@ -24,6 +28,7 @@ export function defineTables(sql: string): void {
 export function openDatabase(file: string): Database {
   const sqlite = new DatabaseSync(file, { timeout: 5000 });
   sqlite.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL');
+  upgradeData(sqlite, dirname(file));
   sqlite.exec(`BEGIN; ${schema.join(';\n')}; COMMIT`);
 
   const statements = new Map<string, StatementSync>();
@@ -57,7 +62,19 @@ export function openDatabase(file: string): Database {
     }
   }
 
+  async function longTransaction(work: () => Promise<void> | void): Promise<void> {
+    sqlite.exec('BEGIN');
+    try {
+      await work();
+    } catch (failure) {
+      sqlite.exec('ROLLBACK');
+      throw failure;
+    }
+    sqlite.exec('COMMIT');
+  }
+
   return {
+    longTransaction,
     all,
     first: <Row>(sql: string, ...values: SqlValue[]) => all<Row>(sql, ...values)[0],
     run: (sql, ...values) => Number(prepare(sql).run(...values).changes),

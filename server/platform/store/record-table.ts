@@ -1,4 +1,5 @@
 import { defineTables, type Database, type SqlValue } from './database.ts';
+import type { ListOptions, Tests } from './query.ts';
 
 defineTables(`
   CREATE TABLE IF NOT EXISTS records (
@@ -25,17 +26,24 @@ export function defineFieldIndex(field: string): void {
     ON records (collection, ${fieldValue(field)}, tenant_id, trashed) WHERE ${fieldValue(field)} IS NOT NULL`);
 }
 
-export interface Selection {
+export interface Selection extends ListOptions {
   collection: string;
   /** `null` searches every company. */
   tenantId: string | null;
   trashed: boolean;
   id?: string;
-  /** Fields and the values they must equal; `undefined` sets no condition. */
   where?: object | undefined;
-  limit?: number;
-  newestFirst?: boolean;
 }
+
+type Condition = [sql: string, ...values: SqlValue[]];
+
+const OPERATORS = [
+  ['not', 'IS NOT'],
+  ['from', '>='],
+  ['to', '<='],
+  ['above', '>'],
+  ['below', '<'],
+] as const;
 
 function toSqlValue(value: unknown): SqlValue {
   if (typeof value === 'boolean') return Number(value);
@@ -43,27 +51,65 @@ function toSqlValue(value: unknown): SqlValue {
   throw new TypeError('Records are looked up by text, number or boolean.');
 }
 
-function conditionsOf({ collection, tenantId, trashed, id, where = {} }: Selection) {
-  const conditions: [column: string, value: unknown][] = [
-    ['collection', collection],
-    ['tenant_id', tenantId === null ? undefined : String(tenantId)],
-    ['trashed', trashed],
-    ['id', id],
-    ...Object.entries(where).map(([field, value]): [string, unknown] => [fieldValue(field), value]),
+function compare(column: string, operator: string, value: unknown): Condition[] {
+  return value === undefined ? [] : [[`${column} ${operator} ?`, toSqlValue(value)]];
+}
+
+/** The values travel as one JSON list, so that one prepared statement serves any number of them. */
+function among(column: string, values: readonly unknown[] | undefined): Condition[] {
+  if (!values) return [];
+  const orAbsent = values.includes(null) ? ` OR ${column} IS NULL` : '';
+  return [[`(${column} IN (SELECT value FROM json_each(?))${orAbsent})`, JSON.stringify(values)]];
+}
+
+function isTests(value: unknown): value is Tests<unknown> {
+  return typeof value === 'object' && value !== null;
+}
+
+function fieldConditions(field: string, wanted: unknown): Condition[] {
+  const column = fieldValue(field);
+  if (!isTests(wanted)) return compare(column, '=', wanted);
+  return [
+    ...among(column, wanted.in),
+    ...OPERATORS.flatMap(([test, operator]) => compare(column, operator, wanted[test])),
   ];
-  const given = conditions.filter(([, value]) => value !== undefined);
+}
+
+function searchConditions(search: ListOptions['search']): Condition[] {
+  const text = search?.text?.trim();
+  if (!search || !text) return [];
+  const tests = search.fields.map((field) => `instr(lower(${fieldValue(field)}), lower(?))`);
+  return [[`(${tests.join(' OR ')})`, ...tests.map(() => text)]];
+}
+
+function conditionsOf({ collection, tenantId, trashed, id, where = {}, search, branchIds }: Selection) {
+  const conditions = [
+    ...compare('collection', '=', collection),
+    ...compare('tenant_id', '=', tenantId === null ? undefined : String(tenantId)),
+    ...compare('trashed', '=', trashed),
+    ...compare('id', '=', id),
+    ...Object.entries(where).flatMap(([field, wanted]) => fieldConditions(field, wanted)),
+    ...among(fieldValue('branchId'), branchIds && [...branchIds, '', null]),
+    ...searchConditions(search),
+  ];
   return {
-    sql: given.map(([column]) => `${column} = ?`).join(' AND '),
-    values: given.map(([, value]) => toSqlValue(value)),
+    sql: conditions.map(([sql]) => sql).join(' AND '),
+    values: conditions.flatMap(([, ...values]) => values),
   };
+}
+
+function orderOf({ orderBy, descending }: Selection): string {
+  const columns = orderBy ? [`${fieldValue(orderBy)} COLLATE NOCASE`, 'position'] : ['position'];
+  return columns.map((column) => `${column} ${descending ? 'DESC' : 'ASC'}`).join(', ');
 }
 
 export function selectRecords<Row>(db: Database, selection: Selection): Row[] {
   const { sql, values } = conditionsOf(selection);
   const rows = db.all<{ data: string }>(
-    `SELECT data FROM records WHERE ${sql} ORDER BY position ${selection.newestFirst ? 'DESC' : 'ASC'} LIMIT ?`,
+    `SELECT data FROM records WHERE ${sql} ORDER BY ${orderOf(selection)} LIMIT ? OFFSET ?`,
     ...values,
     selection.limit ?? -1,
+    selection.offset ?? 0,
   );
   return rows.map(({ data }): Row => JSON.parse(data));
 }

@@ -1,0 +1,25 @@
+import type { DatabaseSync } from 'node:sqlite';
+
+/**
+ * Entry n is the SQL that takes data of version n to n + 1, or `null` where there is no way. Add one when stored data
+ * changes its shape; new tables, indexes and collections need none. Version 0 differs only in having no stamp.
+ */
+const UPGRADES: readonly (string | null)[] = [''];
+
+function numberFrom(sqlite: DatabaseSync, sql: string): number {
+  return Number(Object.values(sqlite.prepare(sql).get() ?? {})[0]);
+}
+
+/** Brings stored data up to this server's version, or throws one line that says why it cannot be used. */
+export function upgradeData(sqlite: DatabaseSync, folder: string, upgrades = UPGRADES): void {
+  const isNew = numberFrom(sqlite, 'SELECT count(*) FROM sqlite_schema') === 0;
+  const version = isNew ? upgrades.length : numberFrom(sqlite, 'PRAGMA user_version');
+  const steps = upgrades.slice(version);
+  if (version > upgrades.length || steps.includes(null)) {
+    const age = version > upgrades.length ? 'a newer' : 'too old a';
+    throw new Error(
+      `The data in ${folder} is from ${age} version of Vexla Business: move it away, or set VEXLA_DATA_DIR to another folder.`,
+    );
+  }
+  sqlite.exec(`BEGIN; ${steps.join(';\n')}; PRAGMA user_version = ${upgrades.length}; COMMIT`);
+}

@@ -1,0 +1,56 @@
+type Scalar = string | number | boolean;
+
+/** Tests on one field, all of which must hold. Days and moments compare as text. */
+export interface Tests<Value> {
+  /** `null` among the values stands for a record without the field. */
+  in?: readonly (Value | null)[] | undefined;
+  /** A record without the field passes. */
+  not?: Value | undefined;
+  /** `from` and `to` include their bound; `above` and `below` do not. */
+  from?: Value | undefined;
+  to?: Value | undefined;
+  above?: Value | undefined;
+  below?: Value | undefined;
+}
+
+/**
+ * A list's filter on top-level fields: `{ status: { in: ['sent', 'paid'] }, issueDate: { from, to }, customerId }`.
+ * `undefined` sets no condition, so a query's optional parts can be handed on as they are.
+ */
+export type Where<Row> = {
+  [Field in keyof Row]?: Extract<Row[Field], Scalar> | Tests<Extract<Row[Field], Scalar>> | undefined;
+};
+
+/** The values that identify a record. None may be `undefined`, which would match every record. */
+export type Match<Row> = { [Field in keyof Row]?: Extract<Row[Field], Scalar> };
+
+export interface ListOptions<Field extends string = string> {
+  /** Keeps the records that hold this text in one of the fields, in capitals or not. */
+  search?: { text: string | undefined; fields: readonly Field[] } | undefined;
+  /** Keeps the records of these branches, and those that belong to none. */
+  branchIds?: readonly string[] | undefined;
+  /** Texts are ordered without regard to capitals. Ties, and all records when absent, are in order of creation. */
+  orderBy?: Field | undefined;
+  descending?: boolean | undefined;
+  limit?: number | undefined;
+  offset?: number | undefined;
+}
+
+export interface Page<Row> {
+  rows: Row[];
+  /** How many records match, on all pages. */
+  total: number;
+}
+
+function wholeNumber(text: string | undefined): number | undefined {
+  return text && /^\d{1,9}$/.test(text) ? Number(text) : undefined;
+}
+
+/** Reads `limit` and `offset`, or a `page` counted from 1. What is not a whole number is passed over. */
+export function pagingOf(
+  query: { limit?: string | undefined; offset?: string | undefined; page?: string | undefined },
+  { usual = 50, most = 500 } = {},
+): { limit: number; offset: number } {
+  const limit = Math.min(wholeNumber(query.limit) || usual, most);
+  return { limit, offset: wholeNumber(query.offset) ?? ((wholeNumber(query.page) || 1) - 1) * limit };
+}

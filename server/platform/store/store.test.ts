@@ -1,0 +1,73 @@
+import { DatabaseSync } from 'node:sqlite';
+import { expect, it } from 'vitest';
+import { pageInView } from '../company/branch-scope.ts';
+import { testCompany } from '../testing/test-company.ts';
+import { defineCollection, type ListOptionsOf, type Where } from './collection.ts';
+import { upgradeData } from './data-version.ts';
+import { pagingOf } from './query.ts';
+
+interface Trip {
+  id: string;
+  town: string;
+  day: string;
+  km: number;
+  status?: string;
+  branchId?: string;
+}
+
+const trips = defineCollection<Trip, 'id'>({
+  name: 'test-trips',
+  module: 'inventory',
+  noun: 'trip',
+  idField: 'id',
+  byBranch: true,
+});
+const owner = await testCompany();
+const { context } = owner;
+trips.insert(context, { id: 'a', town: 'Tanga', day: '2025-03-01', km: 350, status: 'done' });
+trips.insert(context, { id: 'b', town: 'arusha', day: '2025-03-15', km: 90, status: 'open', branchId: 'north' });
+trips.insert(context, { id: 'c', town: 'Mtwara', day: '2025-04-01', km: 1000 });
+
+it.each<[string, Where<Trip>, ListOptionsOf<Trip>]>([
+  ['ab', { day: { from: '2025-03-01', to: '2025-03-15' } }, {}],
+  ['a', { km: { above: 90, below: 1000 } }, {}],
+  ['abc', { day: { from: undefined }, status: undefined }, {}],
+  ['bc', { status: { in: ['open', null] } }, {}],
+  ['', { status: { in: [] } }, {}],
+  ['bc', { status: { not: 'done' } }, {}],
+  ['bca', {}, { orderBy: 'town' }],
+  ['ab', {}, { orderBy: 'km', descending: true, limit: 2, offset: 1 }],
+  ['bc', {}, { search: { text: ' AR', fields: ['town', 'status'] } }],
+  ['', {}, { search: { text: '%', fields: ['town'] } }],
+])('finds "%s" by %j %j', (ids, where, options) => {
+  expect(
+    trips
+      .list(context, where, options)
+      .map(({ id }) => id)
+      .join(''),
+  ).toBe(ids);
+});
+
+it("counts and pages within the member's branches", () => {
+  const clerk = owner.addMember({ accessAllBranches: false, branchIds: [owner.branchId] });
+  const page = pageInView(clerk.context, trips, {}, pagingOf({ page: '2', limit: '1' }));
+  expect(page).toMatchObject({ total: 2, rows: [{ id: 'c' }] });
+  expect(pagingOf({ limit: '1e99', offset: '-1', page: '0' })).toEqual({ limit: 50, offset: 0 });
+});
+
+it('finds nobody by a value that is missing', () => {
+  expect(() => trips.acrossTenants(context, { status: undefined })).toThrow('status is required');
+  expect(() => trips.findBy(context, { town: 'Tanga', status: undefined })).toThrow('status is required');
+});
+
+it('upgrades older data once, and refuses what it cannot read', () => {
+  const sqlite = new DatabaseSync(':memory:');
+  upgradeData(sqlite, '.data', [null]);
+  sqlite.exec('CREATE TABLE prices (amount); INSERT INTO prices VALUES (5)');
+  const upgrades = [null, 'UPDATE prices SET amount = amount * 100'];
+  upgradeData(sqlite, '.data', upgrades);
+  upgradeData(sqlite, '.data', upgrades);
+  expect(sqlite.prepare('SELECT amount FROM prices').get()).toEqual({ amount: 500 });
+  expect(() => upgradeData(sqlite, '.data', [null])).toThrow('.data is from a newer version');
+  expect(() => upgradeData(sqlite, '.data', [...upgrades, null])).toThrow('too old');
+});
