@@ -11,7 +11,7 @@ import { validate } from './validate.ts';
 type Context = MemberContext & RequestParts;
 type Operation = 'list' | 'read' | 'create' | 'update' | 'delete';
 
-interface CommonOptions<Row> {
+export interface CommonOptions<Row> {
   /** Below the area's prefix: `/customers`. */
   path: `/${string}`;
   /** The list's key in its reply: `{ customers: [...] }`. */
@@ -42,7 +42,7 @@ interface CommonOptions<Row> {
 }
 
 /** `body` describes a whole record; an update is merged over the stored one and then checked by it. */
-type BodyOptions<Row, Id extends string, Input> =
+export type BodyOptions<Row, Id extends string, Input> =
   | { body: v.GenericSchema<unknown, NoInfer<Draft<Row, Id>>>; prepare?: undefined }
   | {
       body: v.GenericSchema<unknown, Input>;

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import type { ParamNames } from '#contract/requests.ts';
 import { memberContext, requireGrant } from './company/authenticate.ts';
 import type { AccessRule } from './company/rights.ts';
 import { SESSION, type TokenGrant } from './company/tokens.ts';
@@ -10,12 +11,6 @@ type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 /** A method and a path below the area's prefix: `POST /items/:itemId/archive`. */
 export type Address = `${Method} /${string}`;
 
-type ParamNames<Path> = Path extends `${string}:${infer Rest}`
-  ? Rest extends `${infer Name}/${infer Tail}`
-    ? Name | ParamNames<Tail>
-    : Rest
-  : never;
-
 export interface RequestParts<Path = string, Body = unknown> {
   params: Record<ParamNames<Path>, string>;
   query: Partial<Record<string, string>>;
@@ -23,13 +18,13 @@ export interface RequestParts<Path = string, Body = unknown> {
   request: Request;
 }
 
-interface RouteOptions<Body> extends AccessRule {
+export interface RouteOptions<Body> extends AccessRule {
   /** Without a schema the handler gets the body as `unknown`. */
   body?: v.GenericSchema<unknown, Body>;
 }
 
 /** A plain object is sent as JSON with status 200; see `reply` for another status. Files and streams are a `Response`. */
-type Answer = object & { then?: never };
+export type Answer = object & { then?: never };
 
 interface IncomingParts extends RequestParts {
   params: Record<string, string>;
@@ -44,29 +39,31 @@ interface Admission {
 
 export interface Route extends AccessRule {
   address: Address;
+  /** The address is one of the tables', which stands below `/api` whatever the area's prefix. */
+  isTyped?: boolean;
   /** The kind of token that the route needs; absent for a public one. */
   tokenKind: string | undefined;
   admit(services: Services, request: Request): Admission;
 }
 
-export class Reply {
+export class Reply<Body extends object = object> {
   readonly status: number;
-  readonly body: object;
+  readonly body: Body;
 
-  constructor(status: number, body: object) {
+  constructor(status: number, body: Body) {
     this.status = status;
     this.body = body;
   }
 }
 
 /** An answer with a status of its own. Unlike `refuse`, it keeps what the route wrote, such as a failed attempt. */
-export function reply(status: number, body: object): Reply {
+export function reply<Body extends object>(status: number, body: Body): Reply<Body> {
   return new Reply(status, body);
 }
 
 type Handler<Context, Path, Body> = (context: Context & RequestParts<Path, Body>) => Answer | Record<string, unknown>;
 
-interface RouteMaker<Context> {
+export interface RouteMaker<Context> {
   <Path extends Address>(address: Path, handle: Handler<Context, Path, unknown>): Route;
   <Path extends Address, Body = unknown>(
     address: Path,

@@ -39,6 +39,8 @@ export interface RequestOptions {
   cache?: RequestCache;
   /** Lets a small request outlive the page. */
   keepalive?: boolean;
+  /** The reply is a `Blob`, not JSON. */
+  as?: 'file';
 }
 
 /** How one page's requests differ from the rest. */
@@ -55,6 +57,7 @@ export interface ApiOptions {
 export const QUEUED_REPLY_HEADER = 'x-vexla-queued';
 
 const PASSING_STATUSES = new Set([502, 503, 504]);
+const NO_REPLY: Failure = { ok: false, status: 0, data: { error: 'network_error' } };
 
 export function succeed<Data>(data: Data): Success<Data> {
   return { ok: true, status: 200, data };
@@ -100,7 +103,17 @@ export async function readResult<Data>(response: Response): Promise<Result<Data>
   return { ok: ok && !response.headers.has(QUEUED_REPLY_HEADER), status, data };
 }
 
-async function send<Data>(method: Method, path: string, options: RequestOptions): Promise<Result<Data>> {
+/** A refused file may come with a page of HTML, which is no network failure. */
+async function readFile(response: Response): Promise<Result<Blob>> {
+  const { ok, status } = response;
+  if (!ok || response.headers.has(QUEUED_REPLY_HEADER)) {
+    return { ok: false, status, data: (await response.json().catch(() => null)) ?? {} };
+  }
+  return response.blob().then(succeed, () => NO_REPLY);
+}
+
+function send<Data>(method: Method, path: string, options: RequestOptions): Promise<Result<Data>>;
+async function send(method: Method, path: string, options: RequestOptions): Promise<Result> {
   const { body, type } = encodeBody(options.body);
   const { signal, cache, keepalive } = options;
   const init = { method, body, headers: { ...type, ...options.headers }, signal, cache, keepalive };
@@ -108,7 +121,8 @@ async function send<Data>(method: Method, path: string, options: RequestOptions)
   const reply = fetchOnce(withQuery(`/api${path}`, options.query ?? {}), init).catch(() => null);
   notePending(reply);
   const response = await reply;
-  return response ? readResult(response) : { ok: false, status: 0, data: { error: 'network_error' } };
+  if (!response) return NO_REPLY;
+  return options.as === 'file' ? readFile(response) : readResult(response);
 }
 
 function mayPass(failure: Failure): boolean {

@@ -5,9 +5,9 @@ import {
   type BenefitPlan,
 } from '#contract/hr-payroll/benefit.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { collectionRoutes } from '#server/platform/collection-routes.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { route } from '#server/platform/route.ts';
+import { serveCollection } from '#server/platform/serve-collection.ts';
+import { serve } from '#server/platform/serve.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { HR_AREA } from '../hr-access.ts';
 import { forEmployee } from '../people/employees.ts';
@@ -29,15 +29,15 @@ const enrolments = defineCollection<BenefitEnrolment, 'enrolmentId'>({
 export const benefitsArea = defineArea({
   ...HR_AREA,
   routes: [
-    collectionRoutes(plans, {
-      path: '/benefit-plans',
+    serveCollection(plans, {
+      path: '/hr-payroll/benefit-plans',
       listKey: 'plans',
       body: benefitPlanInput,
       omit: ['read', 'update', 'delete'],
     }),
 
-    collectionRoutes(enrolments, {
-      path: '/benefit-enrolments',
+    serveCollection(enrolments, {
+      path: '/hr-payroll/benefit-enrolments',
       listKey: 'enrolments',
       omit: ['read', 'update', 'delete'],
       body: enrolmentInput,
@@ -57,8 +57,8 @@ export const benefitsArea = defineArea({
       },
     }),
 
-    route('POST /benefit-enrolments/:id/end', (context) =>
-      enrolments.update(context, context.params.id, { status: 'ended' }),
+    serve('POST /hr-payroll/benefit-enrolments/:enrolmentId/end', (context) =>
+      enrolments.update(context, context.params.enrolmentId, { status: 'ended' }),
     ),
   ],
 });

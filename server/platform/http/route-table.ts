@@ -21,7 +21,8 @@ export function routeTable(): MountedRoute[] {
   for (const area of definedAreas()) {
     for (const route of area.routes.flat()) {
       const [method = '', below = ''] = route.address.split(' ');
-      const path = (area.prefix + below).replace(/\/$/, '');
+      const prefix = route.isTyped ? '/api' : (area.prefix ?? '/api');
+      const path = (prefix + below).replace(/\/$/, '');
       const modules = route.modules ?? modulesOf(area, method);
       const key = `${method} ${shapeOf(path)}`;
       if (table.has(key)) throw new Error(`${method} ${path} is declared twice.`);

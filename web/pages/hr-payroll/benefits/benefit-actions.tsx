@@ -1,9 +1,7 @@
 import { today } from '#contract/calendar-day.ts';
 import type { BenefitEnrolment, BenefitPlan } from '#contract/hr-payroll/benefit.ts';
 import { lang } from '#core/language.ts';
-import { createResource } from '#core/resource.ts';
-import { readList } from '#core/session/tenant-api.ts';
-import { filledIn, hrApi } from '#features/hr/hr-api.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -13,10 +11,8 @@ import { TextField } from '#ui/form/text-field.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
-export const benefitPlans = createResource(() => readList<BenefitPlan>('/hr-payroll/benefit-plans', 'plans'));
-export const enrolments = createResource(() =>
-  readList<BenefitEnrolment>('/hr-payroll/benefit-enrolments', 'enrolments'),
-);
+export const benefitPlans = companyData.list('GET /hr-payroll/benefit-plans', 'plans');
+export const enrolments = companyData.list('GET /hr-payroll/benefit-enrolments', 'enrolments');
 
 export const benefitTypes = vocabulary({
   medical: ['Medical', 'Afya'],
@@ -33,9 +29,11 @@ export function openPlanDialog() {
     messageId: 'bp-err',
     title: lang('New Plan', 'Mpango Mpya'),
     initial: { name: '', type: 'medical', provider: '', employerContribution: 0, employeeContribution: 0 },
-    submit: (values) => hrApi.post('/hr-payroll/benefit-plans', filledIn(values)),
+    submit: (values) =>
+      companyData.call('POST /hr-payroll/benefit-plans', {
+        body: { ...values, name: values.name.trim(), provider: values.provider.trim() || undefined },
+      }),
     success: lang('Plan created', 'Mpango umeundwa'),
-    onSaved: () => benefitPlans.invalidate(),
     body: ({ fields }) => (
       <>
         <TextField
@@ -71,9 +69,10 @@ export function openEnrolmentDialog(plans: BenefitPlan[]) {
     validate: ({ employeeId, planId }) =>
       (!employeeId || !planId) && lang('Select both an employee and a plan.', 'Chagua mfanyakazi na mpango.'),
     submit: (values) =>
-      hrApi.post('/hr-payroll/benefit-enrolments', { ...values, dependants: Math.trunc(values.dependants) }),
+      companyData.call('POST /hr-payroll/benefit-enrolments', {
+        body: { ...values, dependants: Math.trunc(values.dependants) },
+      }),
     success: lang('Employee enrolled', 'Mfanyakazi ameandikishwa'),
-    onSaved: () => enrolments.invalidate(),
     body: ({ fields }) => (
       <>
         <EmployeeField id="en-emp" field={fields.employeeId} />
@@ -93,8 +92,8 @@ export function openEnrolmentDialog(plans: BenefitPlan[]) {
 export function endBenefitEnrol({ enrolmentId, employeeName, planName }: BenefitEnrolment) {
   return runRequest({
     confirm: lang(`Take ${employeeName} out of ${planName}?`, `Mtoe ${employeeName} kwenye ${planName}?`),
-    request: () => hrApi.post(`/hr-payroll/benefit-enrolments/${encodeURIComponent(enrolmentId)}/end`),
+    request: () =>
+      companyData.call('POST /hr-payroll/benefit-enrolments/:enrolmentId/end', { params: { enrolmentId } }),
     success: lang('Enrolment ended', 'Uandikishaji umesitishwa'),
-    reload: enrolments,
   });
 }

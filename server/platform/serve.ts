@@ -1,0 +1,88 @@
+import type * as v from 'valibot';
+import type { Address, BodyOf, ParamNames, QueryOf, ReplyOf } from '#contract/requests.ts';
+import {
+  type Answer,
+  publicRoute,
+  type Reply,
+  route,
+  type Route,
+  type RouteMaker,
+  type RouteOptions,
+} from './route.ts';
+
+type Field<Fields, Name> = Name extends keyof Fields ? Fields[Name] : undefined;
+
+type UnfitOne<Given, Wanted> = {
+  [Name in keyof Wanted]-?: Field<Given, Name> extends Wanted[Name] ? never : Name;
+}[keyof Wanted];
+
+/** The fields of `Wanted` that `Given` lacks, or holds with another type. Each member of a union must find its match. */
+export type UnfitFields<Given, Wanted> = Given extends Wanted
+  ? never
+  : unknown extends Wanted
+    ? never
+    : Wanted extends unknown
+      ? UnfitOne<Given, Wanted>
+      : never;
+
+/** An upload arrives as files and texts. */
+type AsReceived<Body> = Body extends Blob ? File : Body;
+export type Received<Body> = Body extends readonly unknown[] | undefined
+  ? Body
+  : { [Name in keyof Body]: AsReceived<Body[Name]> };
+
+type SchemaCheck<Unfit> = [Unfit] extends [never] ? unknown : { needsFieldsThatTheEntryDoesNotSend: Unfit };
+
+interface TypedParts<At extends Address, Body> {
+  params: Record<ParamNames<At>, string>;
+  query: { [Name in keyof QueryOf<At>]?: string };
+  body: Body;
+  request: Request;
+}
+
+type AnswerTo<Promised> = unknown extends Promised
+  ? Answer | Record<string, unknown>
+  : [Promised] extends [Blob]
+    ? Response
+    : Promised | Reply<(Promised & object) | { error: string }>;
+
+/** What the entry promises, at least: the local server may answer more, on which no page can rely. */
+type Handler<Context, At extends Address, Body> = (
+  context: Context & TypedParts<At, Body>,
+) => Address extends At ? unknown : AnswerTo<ReplyOf<At>>;
+
+interface TypedOptions<At extends Address, Schema extends v.GenericSchema> extends Omit<RouteOptions<unknown>, 'body'> {
+  /** Must admit whatever the entry sends. Without a schema the handler gets the body as `unknown`. */
+  body?: Schema & NoInfer<SchemaCheck<UnfitFields<Received<BodyOf<At>>, v.InferInput<Schema>>>>;
+}
+
+interface TypedRouteMaker<Context> {
+  <At extends Address>(address: At, handle: NoInfer<Handler<Context, At, unknown>>): Route;
+  <At extends Address, Schema extends v.GenericSchema = v.GenericSchema>(
+    address: At,
+    options: TypedOptions<NoInfer<At>, Schema>,
+    handle: NoInfer<Handler<Context, At, v.InferOutput<Schema>>>,
+  ): Route;
+}
+
+export function asTyped(untyped: Route): Route {
+  return { ...untyped, isTyped: true };
+}
+
+/**
+ * Holds a kind of route to the tables of `contract/`: its address, the body that it admits and its reply.
+ * @public
+ */
+export function typedRoutes<Context>(make: RouteMaker<Context>): TypedRouteMaker<Context>;
+export function typedRoutes(make: (...parts: never[]) => Route): unknown {
+  return (...parts: never[]) => asTyped(make(...parts));
+}
+
+/** Serves an entry to signed-in members. The handler is synchronous; a write runs in one transaction. */
+export const serve = typedRoutes(route);
+
+/**
+ * Serves an entry to anyone. It has no tenant until it finds one: see `forTenant`.
+ * @public
+ */
+export const servePublic = typedRoutes(publicRoute);

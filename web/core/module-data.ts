@@ -1,0 +1,91 @@
+import type { Address, ListKey, PathStart, ReplyOf, RowOf } from '#contract/requests.ts';
+import {
+  type AnyInput,
+  type CallOptions,
+  type Calls,
+  createSender,
+  type Inputs,
+  pickRows,
+  splitAddress,
+  type Supply,
+} from './call.ts';
+import { announceChanges, follow, isUnder, useFollow } from './changes.ts';
+import { createResource, type Resource, useResource } from './resource.ts';
+
+type ReplyResource<Own extends Supply> = <At extends Address>(
+  address: At,
+  ...input: Inputs<At, Own>
+) => Resource<ReplyOf<At>>;
+
+type ListResource<Own extends Supply> = <At extends Address, Key extends ListKey<ReplyOf<At>>>(
+  address: At,
+  key: Key,
+  ...input: Inputs<At, Own>
+) => Resource<RowOf<ReplyOf<At>, Key>[]>;
+
+export interface ModuleData<Own extends Supply> extends Calls<Own> {
+  /** A page-wide resource of a whole reply. */
+  resource: ReplyResource<Own>;
+  /** A page-wide resource of one list, with `key` as for `rows`. */
+  list: ListResource<Own>;
+  /** These two live as long as their component, and start afresh when the input changes. */
+  useResource: ReplyResource<Own>;
+  useList: ListResource<Own>;
+}
+
+interface ModuleOptions<Field extends string, InQuery extends boolean> extends CallOptions<Field, InQuery> {
+  /**
+   * A write outdates all that was read from its area (`/mf`). Name the paths where it changes more or less than that;
+   * the longest that fits counts: `{ '/mf/payments': ['/mf', '/accounting'], '/mf/calculator': [] }`.
+   */
+  changes?: { [Written in PathStart]?: readonly PathStart[] };
+}
+
+function changedBy(path: string, changes: Partial<Record<string, readonly string[]>>): readonly string[] {
+  const [longest] = Object.keys(changes)
+    .filter((start) => isUnder(path, start))
+    .sort((first, second) => second.length - first.length);
+  return (longest && changes[longest]) || [path.split('/', 2).join('/')];
+}
+
+/** A module's calls and resources. After a write, whatever it changed is read again: at once if shown, else when wanted. */
+export function createModuleData<Field extends string = never, InQuery extends boolean = false>(
+  options?: ModuleOptions<Field, InQuery>,
+): ModuleData<{ fields: Field; alwaysInQuery: InQuery }>;
+export function createModuleData({ changes = {}, ...options }: ModuleOptions<string, boolean> = {}): object {
+  const send = createSender(options);
+  const rows = async (address: string, key: string, input?: AnyInput) => pickRows(await send(address, input), key);
+  const pathOf = (address: string) => splitAddress(address).path;
+
+  async function call(address: string, input?: AnyInput) {
+    const result = await send(address, input);
+    const { method, path } = splitAddress(address);
+    if (result.ok && method !== 'GET') announceChanges(...changedBy(path, changes));
+    return result;
+  }
+
+  return {
+    call,
+    rows,
+    resource: (address: string, input?: AnyInput) =>
+      follow(
+        createResource(() => send(address, input)),
+        pathOf(address),
+      ),
+    list: (address: string, key: string, input?: AnyInput) =>
+      follow(
+        createResource(() => rows(address, key, input)),
+        pathOf(address),
+      ),
+    useResource: (address: string, input?: AnyInput) =>
+      useFollow(
+        useResource(() => send(address, input), [address, JSON.stringify(input)]),
+        pathOf(address),
+      ),
+    useList: (address: string, key: string, input?: AnyInput) =>
+      useFollow(
+        useResource(() => rows(address, key, input), [address, key, JSON.stringify(input)]),
+        pathOf(address),
+      ),
+  };
+}
