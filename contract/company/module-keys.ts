@@ -33,3 +33,8 @@ export type ModuleKey = (typeof MODULE_KEYS)[number] | 'ai';
 
 /** Whom stored records belong to: a module, or a part of the platform that no module owns. */
 export type DataOwner = ModuleKey | 'tenant' | 'auth' | 'audit' | 'ai_agent' | 'mail' | 'portals' | 'referrals';
+
+type Hyphenated<Key> = Key extends `${infer First}_${infer Rest}` ? `${First}-${Hyphenated<Rest>}` : Key;
+
+/** A module as an address spells it: `hr-payroll`. */
+export type ModuleSlug = Hyphenated<(typeof MODULE_KEYS)[number]>;

@@ -1,3 +1,4 @@
+import type { ModuleSlug } from '#contract/company/module-keys.ts';
 import type { Channel } from '../documents/sending.ts';
 
 export interface StorageUsage {
@@ -5,7 +6,13 @@ export interface StorageUsage {
   totalQuotaMb?: number;
 }
 
-export const USAGE_MODULES = ['accounting', 'inventory', 'hr-payroll', 'crm', 'messaging'] as const;
+export const USAGE_MODULES = [
+  'accounting',
+  'inventory',
+  'hr-payroll',
+  'crm',
+  'messaging',
+] as const satisfies ModuleSlug[];
 export type UsageModule = (typeof USAGE_MODULES)[number];
 
 export interface ModuleUsage {

@@ -22,7 +22,8 @@ interface Moved<Row> {
   status: string;
 }
 
-export interface StatusAction<Row> {
+export interface StatusAction<Row, Admitted = unknown> {
+  body: v.GenericSchema<Admitted, object> | undefined;
   permission: Right | undefined;
   run<Id extends string>(
     context: MemberContext & { body: unknown },
@@ -46,16 +47,17 @@ export function statusAction<Row extends { status: string }>(
   move: StatusMove<NoInfer<Row>>,
   steps?: Steps<Row, unknown> & { body?: undefined },
 ): StatusAction<Row>;
-export function statusAction<Row extends { status: string }, Input extends object>(
+export function statusAction<Row extends { status: string }, Admitted, Input extends object>(
   move: StatusMove<NoInfer<Row>>,
-  steps: Steps<Row, Input> & { body: v.GenericSchema<unknown, Input> },
-): StatusAction<Row>;
+  steps: Steps<Row, Input> & { body: v.GenericSchema<Admitted, Input> },
+): StatusAction<Row, Admitted>;
 export function statusAction<Row extends { status: string }>(
   move: StatusMove<Row>,
   steps: Steps<Row, object> & { body?: v.GenericSchema<unknown, object> | undefined } = {},
 ): StatusAction<Row> {
   const { stamp = camelCase(move.to) } = steps;
   return {
+    body: steps.body,
     permission: move.permission,
     run(request, collection, id) {
       const previous = getInScope(request, collection, id);

@@ -8,7 +8,7 @@ import {
   rolesOf,
 } from '#contract/auth/role-access.ts';
 import type { Actor, Tenant } from '#contract/auth/session.ts';
-import { MODULE_KEYS, type ModuleKey } from '#contract/company/module-keys.ts';
+import { MODULE_KEYS, type ModuleKey, type ModuleSlug } from '#contract/company/module-keys.ts';
 import { moduleOfPath, modulePath } from './module-paths.ts';
 
 /** Everything that decides where a member may go. */
@@ -27,6 +27,8 @@ export type Gate =
   | { outcome: 'move'; to: string }
   | { outcome: 'module-denied'; module: string; landing: string | null }
   | { outcome: 'no-business-access'; module: string; sellsInPosApp: boolean };
+
+type ModulePath = `/${ModuleSlug}/`;
 
 const DASHBOARD = '/dashboard/';
 /** The last resort of an employee to whom no app is open. */
@@ -51,10 +53,10 @@ const ROLE_LANDING = Object.entries({
   hr_admin: '/hr-payroll/',
   support_admin: '/teamwork/',
   employee: '/teamwork/',
-});
+} satisfies Record<string, ModulePath>);
 
 /** The homes of each line of business, the preferred one first. */
-const PLAN_HOMES: Record<string, string[]> = {
+const PLAN_HOMES: Record<string, ModulePath[]> = {
   marketing: ['/ads-manager/', '/social-media/'],
   hotel: ['/hotel/'],
   microfinance: ['/microfinance/'],

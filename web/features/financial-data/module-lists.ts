@@ -1,3 +1,4 @@
+import type { ModuleKey } from '#contract/company/module-keys.ts';
 import type { StockBalance } from '#contract/inventory/stock.ts';
 import { sumBy } from '#contract/money.ts';
 import { builtPages } from '#core/deployment.ts';
@@ -11,7 +12,7 @@ import { loadRatesFor, restate } from './restate.ts';
 import { baseQuery } from './statement-requests.ts';
 
 /** Whether this build has the module and the member may open it. If not, its lists are not asked for. */
-export function hasModule(key: string): boolean {
+export function hasModule(key: ModuleKey): boolean {
   return builtPages.includes(modulePath(key)) && hasAppAccess(key);
 }
 

@@ -1,4 +1,5 @@
 import { FilePlus, PackagePlus, Receipt, UserPlus, type LucideIcon } from 'lucide-preact';
+import type { ModuleKey } from '#contract/company/module-keys.ts';
 import { lang } from '#core/language.ts';
 import { moduleLink } from '#core/page-navigation.ts';
 import { pageAddress } from '#core/session/page-address.ts';
@@ -7,7 +8,7 @@ import type { Label, PageAction } from '#shell/page-declaration.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
 
 /** Leads to a create form of another module. */
-function formOf(module: string, action: string, icon: LucideIcon, label: Label): PageAction {
+function formOf(module: ModuleKey, action: string, icon: LucideIcon, label: Label): PageAction {
   return {
     label,
     icon,

@@ -1,3 +1,4 @@
+import type { ModuleKey } from '#contract/company/module-keys.ts';
 import { deployment } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
 
@@ -13,8 +14,11 @@ export const appGroups = {
 
 export type AppGroup = keyof typeof appGroups;
 
+/** A module, or an entry that opens with one. */
+export type AppKey = ModuleKey | 'pos_app' | 'projects';
+
 export interface App {
-  appKey: string;
+  appKey: AppKey;
   name: string;
   swahiliName: string;
   /** The caption of the phone tab, where the name is too long for it. */
@@ -26,16 +30,16 @@ export interface App {
   /** The address of an app that lives outside this client; empty where the deployment has none. */
   external?: string;
   /** The module whose access opens it, where that is not its own key. */
-  opensWith?: string;
+  opensWith?: ModuleKey;
   /** The second module of an entry that covers two; a member may hold either. */
-  otherHalf?: { appKey: string; href: string };
+  otherHalf?: { appKey: ModuleKey; href: string };
   /** Shown only in the operator's own workspace. */
   ownerOnly?: boolean;
   /** Shown only to a company that works with projects. */
   projectsOnly?: boolean;
 }
 
-function app(appKey: string, name: string, swahiliName: string, group: AppGroup, rest: Partial<App> = {}): App {
+function app(appKey: AppKey, name: string, swahiliName: string, group: AppGroup, rest: Partial<App> = {}): App {
   return { appKey, name, swahiliName, group, href: `/${appKey.replaceAll('_', '-')}/`, ...rest };
 }
 

@@ -30,6 +30,7 @@ import {
   Truck,
   Users,
 } from 'lucide-preact';
+import type { AppKey } from './app-catalogue.ts';
 
 export interface ModuleLook {
   icon: LucideIcon;
@@ -71,7 +72,7 @@ const looks: Record<string, ModuleLook> = {
   ai: assistantLook,
   ai_cpa: assistantLook,
   reporting: { icon: ChartNoAxesCombined, accent: '#0369a1' },
-};
+} satisfies Record<AppKey | 'adsmanager' | 'settings', ModuleLook>;
 
 /** A module's icon and colour, the same for every spelling of its key (`HR-Payroll`, `hr_payroll`). */
 export function moduleLook(moduleKey: string): ModuleLook {

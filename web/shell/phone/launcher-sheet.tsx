@@ -3,7 +3,7 @@ import { classNames } from '#ui/class-names.ts';
 import { Stack } from '#ui/layout.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { appLabel } from '../apps/app-catalogue.ts';
+import { appLabel, type AppKey } from '../apps/app-catalogue.ts';
 import { type MemberApp, ownsPath } from '../apps/app-rules.ts';
 import { DefaultStar } from '../apps/default-star.tsx';
 import { appLink, memberApps } from '../apps/member-apps.ts';
@@ -13,9 +13,32 @@ import { QuickSetupPill } from '../pills/sidebar-pills.tsx';
 import './tile-grid.css';
 
 /** The tiles keep their places whatever is used most, so that a thumb learns them. */
-const tileOrder = `tra_vfd social_media ads_manager messaging teamwork filing_pro payments inventory microfinance
-  manufacturing contract_farming tarvolt360 attorneys hotel whmcs_connector web_hosting pos reporting ecommerce
-  hr_payroll procurement solvane projects pos_app`.split(/\s+/);
+const tileOrder: AppKey[] = [
+  'tra_vfd',
+  'social_media',
+  'ads_manager',
+  'messaging',
+  'teamwork',
+  'filing_pro',
+  'payments',
+  'inventory',
+  'microfinance',
+  'manufacturing',
+  'contract_farming',
+  'tarvolt360',
+  'attorneys',
+  'hotel',
+  'whmcs_connector',
+  'web_hosting',
+  'pos',
+  'reporting',
+  'ecommerce',
+  'hr_payroll',
+  'procurement',
+  'solvane',
+  'projects',
+  'pos_app',
+];
 
 function AppTile({ app }: { app: MemberApp }) {
   return (

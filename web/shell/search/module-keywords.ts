@@ -1,3 +1,5 @@
+import type { ModuleSlug } from '#contract/company/module-keys.ts';
+
 export interface KnownModule {
   label: string;
   slug: string;
@@ -5,7 +7,7 @@ export interface KnownModule {
   keywords: readonly string[];
 }
 
-function known(label: string, slug: string, ...keywords: string[]): KnownModule {
+function known(label: string, slug: ModuleSlug | 'settings', ...keywords: string[]): KnownModule {
   return { label, slug, keywords };
 }
 

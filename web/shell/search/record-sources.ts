@@ -1,9 +1,10 @@
+import type { ModuleSlug } from '#contract/company/module-keys.ts';
 import { lang } from '#core/language.ts';
 
 /** A list on the server that the search reads from every page. */
 export interface RecordSource {
   path: string;
-  module: string;
+  module: ModuleSlug;
   tab: string;
   /** The name of the module's record opener. */
   kind: string;
@@ -15,7 +16,7 @@ export interface RecordSource {
 }
 
 const party = {
-  module: 'accounting',
+  module: 'accounting' as const,
   titleFields: ['displayName', 'companyName'],
   detailFields: ['phone', 'email', 'tin'],
 };

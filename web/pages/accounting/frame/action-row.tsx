@@ -1,4 +1,5 @@
 import { Plus } from 'lucide-preact';
+import type { ModuleSlug } from '#contract/company/module-keys.ts';
 import { lang } from '#core/language.ts';
 import { activeSection, moduleLink, runPageAction } from '#core/page-navigation.ts';
 import { hasAppAccess } from '#core/session/access.ts';
@@ -31,7 +32,7 @@ function opens(action: string, label: string): Action | undefined {
   return declared && { label, icon: declared.icon, run: () => runPageAction(action) };
 }
 
-function goesTo(module: string, label: string): Action | false {
+function goesTo(module: ModuleSlug, label: string): Action | false {
   return (
     hasAppAccess(module.replace('-', '_')) && { label, run: () => location.assign(pageAddress(moduleLink(module))) }
   );

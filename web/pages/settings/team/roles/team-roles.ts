@@ -1,3 +1,4 @@
+import type { ModuleKey } from '#contract/company/module-keys.ts';
 import { lang } from '#core/language.ts';
 import { catalogLabel, type RoleCatalog } from '#features/team/role-catalogs.ts';
 import { microfinanceRoles, PLATFORM_ROLES, readableKey } from '#features/team/role-keys.ts';
@@ -16,7 +17,7 @@ export interface TeamRole {
   appLabel?: string;
 }
 
-function builtInRoles(): Partial<Record<string, Partial<TeamRole>>> {
+function builtInRoles(): Partial<Record<string, Partial<TeamRole> & { preset?: ModuleKey[] }>> {
   return {
     company_admin: {
       label: lang('Company Admin', 'Msimamizi wa Kampuni'),
