@@ -6,18 +6,6 @@ export async function slowProcessor(page: Page): Promise<void> {
   await session.send('Emulation.setCPUThrottlingRate', { rate: 4 });
 }
 
-/** 1.6 Mbit/s with 150 ms of latency. */
-export async function slowNetwork(page: Page): Promise<void> {
-  const session = await page.context().newCDPSession(page);
-  await session.send('Network.enable');
-  await session.send('Network.emulateNetworkConditions', {
-    offline: false,
-    latency: 150,
-    downloadThroughput: 1_600_000 / 8,
-    uploadThroughput: 750_000 / 8,
-  });
-}
-
 /** Milliseconds from the key press or click that `act` makes until the frame that shows its result. */
 export async function timeToPaint(page: Page, act: () => Promise<unknown>): Promise<number> {
   const timing = await page.evaluateHandle(() => ({

@@ -1,49 +1,105 @@
+import { createHash } from 'node:crypto';
+import { existsSync } from 'node:fs';
 import path from 'node:path';
 import { normalizePath, type Rolldown } from 'vite';
-import { type Page, PAGES_ROOT } from './pages.ts';
+import { COMMON_CHUNKS } from './common-chunks.ts';
+import { isMainSection, type SectionsOf } from './declared-sections.ts';
+import { type Page, PAGES_ROOT, PROJECT_ROOT } from './pages.ts';
 
-type ModuleGraph = Pick<Rolldown.ChunkingContext, 'getModuleInfo'>;
+export type ChunkGroups = (pages: Page[], sectionsOf: SectionsOf) => Rolldown.CodeSplittingGroup[];
+
+type ImportsOf = (id: string) => readonly string[];
+
+/** A page's own script, or one of its sections. */
+export interface View {
+  name: string;
+  roots: string[];
+  isMain: boolean;
+}
+
+/** Vite adds it to every page, though it is empty here. */
+const PRELOAD_POLYFILL = '\0vite/modulepreload-polyfill.js';
 
 /** The modules that load with the given ones: their imports, and those modules' imports. */
-function loadedWith(roots: string[], graph: ModuleGraph): Set<string> {
-  const modules = new Set(roots.map(normalizePath));
-  for (const id of modules) for (const imported of graph.getModuleInfo(id)?.importedIds ?? []) modules.add(imported);
+function loadedWith(roots: string[], importsOf: ImportsOf): Set<string> {
+  const modules = new Set(roots);
+  for (const id of modules) for (const imported of importsOf(id)) modules.add(imported);
   return modules;
 }
 
-function nameChunks(pages: Page[], graph: ModuleGraph): Map<string, string> {
-  const firstViews = pages.map((page) => ({
-    name: path.dirname(page.file).replaceAll('/', '-'),
-    modules: loadedWith([path.join(PAGES_ROOT, page.file), ...(page.firstView ? [page.firstView] : [])], graph),
-  }));
-  const names = new Map<string, string>();
+const digestOf = (text: string) => createHash('sha256').update(text).digest('hex').slice(0, 8);
 
-  for (const id of new Set(firstViews.flatMap(({ modules }) => [...modules]))) {
-    const users = firstViews.filter(({ modules }) => modules.has(id));
-    const isPagesOwn = id.startsWith(normalizePath(PAGES_ROOT));
-    if (users.length === pages.length) names.set(id, 'shell');
-    else if (users.length > 1) names.set(id, 'kit');
-    // Other pages may load a shared piece later, and must not start this page by doing so.
-    else names.set(id, `${users[0]?.name}${isPagesOwn ? '' : '-pieces'}`);
+/**
+ * The main views that need a module decide its chunk, so each of them loads nothing but what it imports, in few files.
+ * The other views count only for a module that no main view needs.
+ */
+function chunkFor(id: string, users: View[]): string {
+  const main = users.filter((view) => view.isMain);
+  const names = (main.length > 0 ? main : users).map((view) => view.name);
+  const suffix = names.length > 1 ? `-${digestOf(names.join())}` : '';
+  // Another page may load a shared piece later, and must not run this page's code by doing so.
+  if (!id.startsWith(normalizePath(PAGES_ROOT))) return `pieces-${suffix ? suffix.slice(1) : names[0]}`;
+  // Nor does a section that borrows from a main one need all of it.
+  return `${names[0]}${suffix}${names.length < users.length ? '-base' : ''}`;
+}
+
+/** A module's imports are needed by at least the same views, so the chunks never import in a circle. */
+export function nameChunks(common: Record<string, string[]>, views: View[], importsOf: ImportsOf): Map<string, string> {
+  const names = new Map<string, string>();
+  for (const [name, roots] of Object.entries(common)) {
+    for (const id of loadedWith(roots, importsOf)) if (!names.has(id)) names.set(id, name);
   }
+
+  const users = new Map<string, View[]>();
+  for (const view of views) {
+    for (const id of loadedWith(view.roots, importsOf)) {
+      if (!names.has(id)) users.set(id, [...(users.get(id) ?? []), view]);
+    }
+  }
+  for (const [id, itsUsers] of users) names.set(id, chunkFor(id, itsUsers));
   return names;
 }
 
-/**
- * Packs what the module pages need for their first views into four chunks a page, since on a slow network each
- * request costs more than a few spare kilobytes: what all need, what several need, and the page's own in two parts.
- * A module's imports are needed by at least the same pages, so the chunks never import in a circle.
- */
-export function moduleChunkGroups(pages: Page[]): Rolldown.CodeSplittingGroup[] {
+function locate(source: string): string {
+  const file = path.join(PROJECT_ROOT, 'web', source);
+  if (!existsSync(file)) throw new Error(`tooling/build/common-chunks.ts names ${source}, which is gone.`);
+  return normalizePath(file);
+}
+
+function commonRoots(): Record<string, string[]> {
+  const roots = Object.fromEntries(Object.entries(COMMON_CHUNKS).map(([name, files]) => [name, files.map(locate)]));
+  roots.shell?.push(PRELOAD_POLYFILL);
+  return roots;
+}
+
+function viewsOf(page: Page, sectionsOf: SectionsOf): View[] {
+  const name = path.dirname(page.file).replaceAll('/', '-');
+  const entry = normalizePath(path.join(PAGES_ROOT, page.file));
+  const sections = sectionsOf(page).map((section) => ({
+    name: `${name}-${section.names[0]?.replaceAll(/\W/g, '-') || 'first'}`,
+    roots: [entry, section.view],
+    isMain: isMainSection(section),
+  }));
+  return [{ name, roots: [entry], isMain: true }, ...sections];
+}
+
+/** On a slow network a request costs as much as 30 kB, so modules travel in as few chunks as keeps the pages apart. */
+export const moduleChunkGroups: ChunkGroups = (pages, sectionsOf) => {
   let names: Map<string, string> | undefined;
   return [
     {
-      name: (id, graph) => (names ??= nameChunks(pages, graph)).get(id) ?? null,
+      name(id, graph) {
+        names ??= nameChunks(
+          commonRoots(),
+          pages.flatMap((page) => viewsOf(page, sectionsOf)),
+          (importer) => graph.getModuleInfo(importer)?.importedIds ?? [],
+        );
+        return names.get(id) ?? null;
+      },
       includeDependenciesRecursively: false,
     },
-    { name: 'icons', test: /lucide-preact/, minShareCount: 2, includeDependenciesRecursively: false },
   ];
-}
+};
 
 /** A public page is built alone, so all that it starts with is one chunk. */
-export const PUBLIC_CHUNK_GROUPS: Rolldown.CodeSplittingGroup[] = [{ name: 'page', tags: ['$initial'] }];
+export const publicChunkGroups: ChunkGroups = () => [{ name: 'page', tags: ['$initial'] }];

@@ -1,67 +1,125 @@
 import path from 'node:path';
 import { gzipSync } from 'node:zlib';
-import { type HtmlTagDescriptor, normalizePath, type Plugin, type Rolldown } from 'vite';
+import type { Plugin, Rolldown } from 'vite';
+import { SECTION_STARTS_ID, type SectionStarts } from '#contract/section-starts.ts';
+import { EVERY_PAGE_CHUNKS } from './common-chunks.ts';
+import { type DeclaredSection, isMainSection, type SectionsOf } from './declared-sections.ts';
 import { type Page, PAGES_ROOT } from './pages.ts';
 
-/** Gzipped bytes of script and style that a page may need before it shows its first view. */
+/** Gzipped bytes of script and style that may be needed before a view shows. */
+const EVERY_PAGE_BUDGET = 85_000;
 const MODULE_PAGE_BUDGET = 150_000;
 const PUBLIC_PAGE_BUDGET = 50_000;
-const MOST_REQUESTS = 12;
 
 export interface FirstViewSize {
-  page: Page;
+  address: string;
   bytes: number;
-  requests: number;
+  budget: number;
+  files: number;
 }
 
-const budgetOf = (page: Page) => (page.signedIn ? MODULE_PAGE_BUDGET : PUBLIC_PAGE_BUDGET);
+export const isOverBudget = ({ bytes, budget }: FirstViewSize) => bytes > budget;
 
-export function isOverBudget({ page, bytes, requests }: FirstViewSize): boolean {
-  return bytes > budgetOf(page) || requests > MOST_REQUESTS;
+export function describeSize({ address, bytes, budget, files }: FirstViewSize): string {
+  const weight = `${(bytes / 1000).toFixed(1)} of ${budget / 1000} kB`;
+  return `${address.padEnd(40)} ${weight.padStart(16)} in ${files} files`;
 }
 
-export function describeSize({ page, bytes, requests }: FirstViewSize): string {
-  const weight = `${(bytes / 1000).toFixed(1)} of ${budgetOf(page) / 1000} kB`;
-  return `${page.address.padEnd(32)} ${weight.padStart(16)}, ${requests} of ${MOST_REQUESTS} requests`;
-}
-
-/** Every script and style sheet that must arrive before the given source module can run. */
-function filesNeededBy(source: string | undefined, bundle: Rolldown.OutputBundle): Set<string> {
+/** Answers questions about a finished bundle, working each thing out once. */
+function surveyBundle(bundle: Rolldown.OutputBundle) {
   const chunks = Object.values(bundle).filter((file) => file.type === 'chunk');
-  const owners = chunks.filter((chunk) => source && [chunk.facadeModuleId, ...chunk.moduleIds].includes(source));
-  const files = new Set(owners.map((chunk) => chunk.fileName));
-  for (const name of files) {
-    const file = bundle[name];
-    if (file?.type !== 'chunk') continue;
-    for (const needed of [...file.imports, ...(file.viteMetadata?.importedCss ?? [])]) files.add(needed);
+  const owners = new Map(chunks.flatMap((chunk) => chunk.moduleIds.map((id) => [id, chunk.fileName])));
+  const facades = new Map(chunks.map((chunk) => [chunk.facadeModuleId, chunk.fileName]));
+  const sizes = new Map<string, number>();
+
+  /** The given files, and every script and style sheet that must arrive before they can run. */
+  function withImports(roots: (string | undefined)[]): Set<string> {
+    const files = new Set(roots.filter((name) => name !== undefined));
+    for (const name of files) {
+      const file = bundle[name];
+      if (file?.type !== 'chunk') continue;
+      for (const needed of [...file.imports, ...(file.viteMetadata?.importedCss ?? [])]) files.add(needed);
+    }
+    return files;
   }
-  return files;
+
+  function gzippedSize(name: string): number {
+    const file = bundle[name];
+    if (file && !sizes.has(name)) sizes.set(name, gzipSync(file.type === 'chunk' ? file.code : file.source).length);
+    return sizes.get(name) ?? 0;
+  }
+
+  return {
+    everyPageFiles: withImports(
+      chunks.map((chunk) => (EVERY_PAGE_CHUNKS.includes(chunk.name) ? chunk.fileName : undefined)),
+    ),
+    gzippedSize,
+    filesFor: (source: string) => withImports([facades.get(source), owners.get(source)]),
+    weigh(address: string, files: Set<string>, budget: number): FirstViewSize {
+      return {
+        address,
+        budget,
+        files: files.size,
+        bytes: [...files].reduce((sum, name) => sum + gzippedSize(name), 0),
+      };
+    },
+  };
 }
 
-function gzippedSize(file: Rolldown.OutputBundle[string] | undefined): number {
-  return file ? gzipSync(file.type === 'chunk' ? file.code : file.source).length : 0;
+type Survey = ReturnType<typeof surveyBundle>;
+
+function startsTag(sections: DeclaredSection[], entryFiles: Set<string>, { filesFor, gzippedSize }: Survey): string {
+  const filesOf = ({ view }: DeclaredSection) => entryFiles.union(filesFor(view));
+  // The largest go first: they keep the line busy while the small ones take turns on the other connections.
+  const files = [...new Set(sections.flatMap((section) => [...filesOf(section)]))].toSorted(
+    (first, second) => gzippedSize(second) - gzippedSize(first),
+  );
+  const starts: SectionStarts = {
+    files: files,
+    sections: sections.map((section) => ({
+      names: section.names,
+      files: [...filesOf(section)].map((file) => files.indexOf(file)),
+      reads: section.reads,
+    })),
+  };
+  return `<script type="application/json" id="${SECTION_STARTS_ID}">${JSON.stringify(starts)}</script>`;
 }
 
-function preloadTag(file: string): HtmlTagDescriptor {
-  const kind = file.endsWith('.css') ? { rel: 'preload', as: 'style' } : { rel: 'modulepreload' };
-  return { tag: 'link', attrs: { ...kind, crossorigin: true, href: `/${file}` }, injectTo: 'head' };
+export function sectionAddress(page: Page, { names }: Pick<DeclaredSection, 'names'>): string {
+  return names.includes('') ? page.address : `${page.address}?tab=${names[0]}`;
 }
 
-/** Starts each page's first section downloading with the page itself, and reports what the first view weighs. */
-export function firstView(pages: Page[], onMeasured: (size: FirstViewSize) => void): Plugin {
+/** Tells each page's head script what its sections need, and reports what the main ones weigh. */
+export function firstView(pages: Page[], sectionsOf: SectionsOf, onMeasured: (size: FirstViewSize) => void): Plugin {
+  let survey: Survey | undefined;
+
+  function surveyOnce(bundle: Rolldown.OutputBundle) {
+    if (survey) return survey;
+    survey = surveyBundle(bundle);
+    if (pages.length > 1) onMeasured(survey.weigh('Every module page', survey.everyPageFiles, EVERY_PAGE_BUDGET));
+    return survey;
+  }
+
   return {
     name: 'vexla:first-view',
     transformIndexHtml: {
       order: 'post',
-      handler(_html, { filename, bundle, chunk }) {
+      handler(html, { filename, bundle, chunk }) {
         const page = pages.find(({ file }) => path.join(PAGES_ROOT, file) === path.normalize(filename));
-        if (!page || !bundle) return [];
-        const entryFiles = filesNeededBy(chunk?.facadeModuleId ?? filename, bundle);
-        const viewFiles = filesNeededBy(page.firstView && normalizePath(page.firstView), bundle).difference(entryFiles);
-        const files = [...entryFiles, ...viewFiles];
-        const bytes = files.reduce((sum, name) => sum + gzippedSize(bundle[name]), 0);
-        onMeasured({ page, bytes, requests: files.length });
-        return [...viewFiles].map(preloadTag);
+        if (!page || !bundle) return html;
+        const { filesFor, weigh } = surveyOnce(bundle);
+        const entryFiles = filesFor(chunk?.facadeModuleId ?? filename);
+        const budget = page.signedIn ? MODULE_PAGE_BUDGET : PUBLIC_PAGE_BUDGET;
+        const sections = sectionsOf(page);
+
+        if (!page.firstView) onMeasured(weigh(page.address, entryFiles, budget));
+        for (const section of sections.filter(isMainSection)) {
+          onMeasured(weigh(sectionAddress(page, section), entryFiles.union(filesFor(section.view)), budget));
+        }
+        if (sections.length === 0) return html;
+        const starts = startsTag(sections, entryFiles, surveyOnce(bundle));
+        // It must stand before the head script, which reads it.
+        return html.replace('<script>', () => `${starts}<script>`);
       },
     },
   };

@@ -1,9 +1,10 @@
 import { cpSync, rmSync } from 'node:fs';
 import path from 'node:path';
-import { build, type InlineConfig, loadEnv, type Rolldown } from 'vite';
-import { moduleChunkGroups, PUBLIC_CHUNK_GROUPS } from './chunk-groups.ts';
+import { build, type InlineConfig, loadEnv } from 'vite';
+import { type ChunkGroups, moduleChunkGroups, publicChunkGroups } from './chunk-groups.ts';
 import { writeFixedAddressScripts } from './classic-scripts.ts';
 import { type BuildConstants, buildConstants } from './constants.ts';
+import { declaredSections } from './declared-sections.ts';
 import { firstView, type FirstViewSize, isOverBudget, describeSize } from './first-view.ts';
 import { iconImports } from './icon-imports.ts';
 import { pageHead } from './page-head.ts';
@@ -12,7 +13,7 @@ import { findPages, type Page, PAGES_ROOT, PROJECT_ROOT } from './pages.ts';
 const WEB_DIR = path.join(PROJECT_ROOT, 'dist/web');
 const PUBLIC_DIR = path.join(PROJECT_ROOT, 'web/public');
 
-const isKit = (page: Page) => page.address.startsWith('/kit/');
+const isKit = ({ address }: Pick<Page, 'address'>) => address.startsWith('/kit/');
 
 function constantsFor(pages: Page[]): BuildConstants {
   return buildConstants(pages, loadEnv('production', PROJECT_ROOT, 'VEXLA_'));
@@ -32,11 +33,13 @@ export function pagesConfig(constants = constantsFor(findPages())): InlineConfig
   };
 }
 
-async function bundle(pages: Page[], groups: Rolldown.CodeSplittingGroup[], shared: InlineConfig) {
+async function bundle(pages: Page[], chunkGroups: ChunkGroups, shared: InlineConfig) {
   const sizes: FirstViewSize[] = [];
+  const sections = declaredSections();
+  const groups = chunkGroups(pages, sections.of);
   await build({
     ...shared,
-    plugins: [shared.plugins, firstView(pages, (size) => sizes.push(size))],
+    plugins: [shared.plugins, sections.plugin, firstView(pages, sections.of, (size) => sizes.push(size))],
     build: {
       outDir: WEB_DIR,
       emptyOutDir: false,
@@ -69,12 +72,12 @@ export async function buildWebApp({ withKit = false } = {}): Promise<FirstViewSi
   rmSync(WEB_DIR, { recursive: true, force: true });
   cpSync(PUBLIC_DIR, WEB_DIR, { recursive: true });
   const bundles = await Promise.all([
-    bundle(modulePages, moduleChunkGroups(modulePages), shared),
-    ...otherPages.map((page) => bundle([page], PUBLIC_CHUNK_GROUPS, shared)),
+    bundle(modulePages, moduleChunkGroups, shared),
+    ...otherPages.map((page) => bundle([page], publicChunkGroups, shared)),
   ]);
   await writeFixedAddressScripts(WEB_DIR, constants);
 
-  const sizes = bundles.flat().filter(({ page }) => !isKit(page));
+  const sizes = bundles.flat().filter((size) => !isKit(size));
   const overruns = sizes.filter(isOverBudget).map(describeSize);
   if (overruns.length > 0) throw new Error(`Over the first-view budget:\n${overruns.join('\n')}`);
   return sizes;

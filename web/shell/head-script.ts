@@ -4,6 +4,7 @@ import { applyBrandColors, BRAND_COLOUR_KEY, claimBrandCache } from '#core/brand
 import { markLanguage, storedLanguage } from '#core/language-storage.ts';
 import { isPublicPage, prefetchSession } from '#core/session/session-check.ts';
 import { readStored } from '#core/storage.ts';
+import { startNamedSection } from './sections/head-start.ts';
 
 markLanguage(storedLanguage());
 markAppearance(storedTheme(), storedDensity());
@@ -13,3 +14,4 @@ if (!isPublicPage()) {
   claimBrandCache();
   applyBrandColors(readStored(BRAND_COLOUR_KEY));
 }
+startNamedSection();

@@ -1,6 +1,7 @@
 import { activeLocations, type Branch, type Warehouse } from '#contract/company/location.ts';
 import { writeStored } from '#core/storage.ts';
 import { tenantJson, tenantText } from '#core/tenant-storage.ts';
+import { ACTIVE_BRANCH_PREFIX } from './session-keys.ts';
 import { tenantId } from './session-store.ts';
 
 /** The lists as last read from the server: enough for a first paint, and for noticing a deleted location. */
@@ -24,7 +25,7 @@ function locationChoice(prefix: string, knownLocations: () => object[] | null, i
   return { get, set: (id: string) => stored.write(id || 'all') };
 }
 
-const branch = locationChoice('activeBranch:', cachedBranches.read, ['branchId', 'branch_id', 'id']);
+const branch = locationChoice(ACTIVE_BRANCH_PREFIX, cachedBranches.read, ['branchId', 'branch_id', 'id']);
 const warehouse = locationChoice('activeWarehouse:', cachedWarehouses.read, ['warehouseId', 'warehouse_id', 'id']);
 
 /** Empty for all branches. A component that calls it is drawn again after a switch. */

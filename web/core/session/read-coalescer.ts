@@ -1,11 +1,8 @@
-import { describeRequest } from './request-wrapper.ts';
+import { describeRequest, readKey } from './describe-request.ts';
 
 const MEMORY_MS = 5000;
 const REMEMBERED_PATHS =
   /\/api\/(tenants\/settings|backup\/drive\/status|sms-credits\/balance|notification-settings)($|\?)/;
-
-/** The same address has another answer for another member, branch or shop. */
-const SCOPE_HEADERS = ['Authorization', 'X-Active-Branch', 'X-Active-Warehouse'];
 
 interface SharedRead {
   servesUntil: number;
@@ -36,7 +33,7 @@ export function coalesceReads(send: typeof fetch): typeof fetch {
     // One caller's abort must not end another's read.
     if (init?.signal || input instanceof Request) return send(input, init);
 
-    const key = JSON.stringify([address, ...SCOPE_HEADERS.map((name) => headers.get(name))]);
+    const key = readKey(address, headers);
     const earlier = init?.cache === 'reload' ? undefined : reads.get(key);
     const read =
       earlier && Date.now() < earlier.servesUntil

@@ -1,6 +1,7 @@
 import { untracked } from '@preact/signals';
 import { deployment } from '#core/deployment.ts';
 import { getActiveBranchId } from './active-location.ts';
+import { describeRequest } from './describe-request.ts';
 import { csrfToken } from './request-headers.ts';
 import { token } from './session-store.ts';
 
@@ -18,16 +19,6 @@ export function isOurOriginUrl(address: string, ownHosts = deployment.ownHosts):
   } catch {
     return false;
   }
-}
-
-/** What a request asks for, whichever of its two forms `fetch` was called with. */
-export function describeRequest(input: RequestInfo | URL, init: RequestInit | undefined) {
-  const request = input instanceof Request ? input : undefined;
-  return {
-    address: input instanceof Request ? input.url : input.toString(),
-    method: (init?.method ?? request?.method ?? 'GET').toUpperCase(),
-    headers: new Headers(init?.headers ?? request?.headers),
-  };
 }
 
 function withSessionHeaders(input: RequestInfo | URL, init: RequestInit | undefined): RequestInit | undefined {

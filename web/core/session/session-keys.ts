@@ -5,6 +5,8 @@ export const TOKEN_KEY = 'vexla-auth-token';
 export const ACTOR_KEY = 'vexla-auth-actor';
 export const TENANT_KEY = 'vexla-auth-tenant';
 export const EXPIRY_KEY = 'vexla-auth-expires-at';
+/** Followed by the tenant id. */
+export const ACTIVE_BRANCH_PREFIX = 'activeBranch:';
 
 export function storedTenantId(): string {
   return (

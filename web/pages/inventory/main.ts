@@ -38,6 +38,7 @@ startModulePage({
       aliases: ['items'],
       createAction: 'add-product',
       view: () => import('./products/product-list.tsx'),
+      firstReads: ['/inventory/items?tenantId=:tenant', '/inventory/stock-balances?tenantId=:tenant&branchId=:branch'],
     },
     {
       id: 'wholesale',

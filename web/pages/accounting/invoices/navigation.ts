@@ -11,6 +11,7 @@ export const navigation: AccountingNavigation = {
       label: () => lang('Invoices', 'Ankara'),
       icon: FileText,
       view: () => import('./invoice-list.tsx'),
+      firstReads: ['/accounting/invoices?tenantId=:tenant&documentType=invoice'],
       createAction: 'openNewInvoiceModal',
     },
   ],

@@ -1,0 +1,17 @@
+/** The id of the element in which the build leaves a page's `SectionStarts`, as JSON. */
+export const SECTION_STARTS_ID = 'section-starts';
+
+export interface SectionStart {
+  /** What `?tab=` may call it, its id first. The empty name belongs to the section that the page opens on. */
+  names: string[];
+  /** Places in the page's `files`. */
+  files: number[];
+  reads: string[];
+}
+
+/** What each section needs before it can show, so that the head script can ask for it at once. */
+export interface SectionStarts {
+  /** Without the leading slash, which would make the service worker fetch them all along with the page. */
+  files: string[];
+  sections: SectionStart[];
+}

@@ -1,0 +1,67 @@
+/**
+ * The chunks that many pages share, the most widely used first. Each holds the files named here, under `web/`, and
+ * whatever those import that no earlier chunk holds. So what a page imports never changes them.
+ */
+export const COMMON_CHUNKS: Record<string, string[]> = {
+  shell: [
+    'shell/start-module-page.tsx',
+    // What nearly every list and dashboard is drawn with.
+    'core/dates.ts',
+    'core/exchange-rates.ts',
+    'core/failure-wording.ts',
+    'core/fiscal-year.ts',
+    'core/money.ts',
+    'ui/badge.tsx',
+    'ui/card.tsx',
+    'ui/common-words.ts',
+    'ui/facts.tsx',
+    'ui/filter-select.tsx',
+    'ui/item-list.tsx',
+    'ui/kpi-card.tsx',
+    'ui/layout.tsx',
+    'ui/notice.tsx',
+    'ui/progress.tsx',
+    'ui/run-request.ts',
+    'ui/screen.tsx',
+    'ui/table/columns.tsx',
+    'ui/table/record-list.tsx',
+    'ui/tabs.tsx',
+    'ui/text.tsx',
+    'ui/vocabulary.ts',
+    // A few lines each, and in wide use: cheaper here than as requests of their own.
+    '../contract/accounting/document-status.ts',
+    '../contract/accounting/payment-source.ts',
+    '../contract/accounting/status-names.ts',
+    '../contract/inventory/stock.ts',
+    '../contract/wording.ts',
+    'core/uuid.ts',
+    'features/branch-select.tsx',
+    'features/report-access.ts',
+    'ui/copy-text.ts',
+    'ui/theme/tone.ts',
+  ],
+  forms: [
+    'ui/form/choice-field.tsx',
+    'ui/form/date-field.tsx',
+    'ui/form/form-dialog.tsx',
+    'ui/form/form-layout.tsx',
+    'ui/form/number-field.tsx',
+    'ui/form/picker-field.tsx',
+    'ui/form/select-field.tsx',
+    'ui/form/suggest-field.tsx',
+    'ui/form/text-field.tsx',
+    'ui/form/tick-field.tsx',
+  ],
+  charts: ['ui/charts/bar-chart.tsx', 'ui/charts/donut-chart.tsx', 'ui/charts/line-chart.tsx'],
+  output: [
+    'core/files/csv.ts',
+    'core/files/file-size.ts',
+    'core/files/save-file.ts',
+    'documents/output/addresses.ts',
+    'documents/output/document-window.ts',
+  ],
+  statements: ['features/financial-data/restate.ts', 'features/financial-data/snapshot.ts'],
+};
+
+/** Those that every module page loads. */
+export const EVERY_PAGE_CHUNKS = ['rolldown-runtime', 'shell'];

@@ -1,0 +1,89 @@
+import path from 'node:path';
+import { type ESTree, normalizePath, parseSync, type Plugin, Visitor } from 'vite';
+import { type Page, PAGES_ROOT } from './pages.ts';
+
+/** What the build can tell of a section from the source of its declaration. */
+export interface DeclaredSection {
+  /** Its id, its aliases, and the ids of the children that its view draws. The page's first view also has the empty name. */
+  names: string[];
+  /** The module of its view. */
+  view: string;
+  reads: string[];
+}
+
+export type SectionsOf = (page: Page) => DeclaredSection[];
+
+function valueOf(object: ESTree.ObjectExpression, name: string): ESTree.Node | undefined {
+  for (const property of object.properties) {
+    if (property.type === 'Property' && property.key.type === 'Identifier' && property.key.name === name) {
+      return property.value;
+    }
+  }
+  return undefined;
+}
+
+const itemsOf = (node: ESTree.Node | undefined) => (node?.type === 'ArrayExpression' ? node.elements : []);
+
+function textsAmong(nodes: (ESTree.Node | null | undefined)[]): string[] {
+  return nodes.flatMap((node) => (node?.type === 'Literal' && typeof node.value === 'string' ? [node.value] : []));
+}
+
+function namesOf(section: ESTree.ObjectExpression): string[] {
+  const borrowers = itemsOf(valueOf(section, 'children')).flatMap((child) =>
+    child?.type === 'ObjectExpression' && !valueOf(child, 'view') ? namesOf(child) : [],
+  );
+  return [...textsAmong([valueOf(section, 'id'), ...itemsOf(valueOf(section, 'aliases'))]), ...borrowers];
+}
+
+/** The sections in a file that have a written-out `id` and an `import()` in their `view`, which stays unresolved. */
+export function readSections(file: string, code: string): DeclaredSection[] {
+  const sections: DeclaredSection[] = [];
+  new Visitor({
+    ObjectExpression(object) {
+      const loader = valueOf(object, 'view');
+      const view = loader && /\bimport\(['"]([^'"]+)/.exec(code.slice(loader.start, loader.end))?.[1];
+      if (!view) return;
+      const names = namesOf(object);
+      if (names.length > 0) sections.push({ names, view, reads: textsAmong(itemsOf(valueOf(object, 'firstReads'))) });
+    },
+  }).visit(parseSync(file, code).program);
+  return sections;
+}
+
+function withFirstView(sections: DeclaredSection[], { firstView }: Page): DeclaredSection[] {
+  if (!firstView) return sections;
+  const view = normalizePath(firstView);
+  const first = sections.find((section) => section.view === view);
+  if (!first) return [{ names: [''], view, reads: [] }, ...sections];
+  return [{ ...first, names: [...first.names, ''] }, ...sections.filter((section) => section !== first)];
+}
+
+/** Collects the sections that the files in each page's folder declare. `of` answers once the modules are read. */
+export function declaredSections(): { plugin: Plugin; of: SectionsOf } {
+  const byFile = new Map<string, DeclaredSection[]>();
+
+  function of(page: Page): DeclaredSection[] {
+    const folder = `${normalizePath(path.join(PAGES_ROOT, path.dirname(page.file)))}/`;
+    const files = [...byFile.keys()].filter((file) => file.startsWith(folder)).toSorted();
+    const sections = files.flatMap((file) => byFile.get(file) ?? []);
+    return withFirstView(sections, page);
+  }
+
+  const plugin: Plugin = {
+    name: 'vexla:declared-sections',
+    enforce: 'pre',
+    transform: {
+      filter: { id: /\.tsx?$/, code: /\bview: (async )?\(\) =>/ },
+      async handler(code, file) {
+        const sections = readSections(file, code);
+        for (const section of sections) section.view = (await this.resolve(section.view, file))?.id ?? section.view;
+        byFile.set(file, sections);
+      },
+    },
+  };
+  return { plugin, of };
+}
+
+/** The sections that must be fastest: the one that the page opens on, and its main lists. */
+export const isMainSection = ({ names, reads }: Omit<DeclaredSection, 'view'>) =>
+  names.includes('') || reads.length > 0;

@@ -1,0 +1,46 @@
+import { readStored } from '#core/storage.ts';
+import { describeRequest, readKey } from './describe-request.ts';
+import { ACTIVE_BRANCH_PREFIX, storedTenantId } from './session-keys.ts';
+
+declare global {
+  /** Replies that the head script asked for and no screen has taken yet, by `readKey`. */
+  var __vexlaEarlyReads: Map<string, Promise<Response | null>> | undefined;
+}
+
+/** A reply that nothing took by then is too old for whatever asks later. */
+const KEPT_MS = 15_000;
+
+/** Sends a section's first reads as the page itself would, once the server has confirmed the session. */
+export async function sendEarlyReads(paths: string[]): Promise<void> {
+  const session = globalThis.__vexlaSessionPrefetch;
+  if (!session || !(await session.promise)?.ok) return;
+
+  const headers = new Headers({ Authorization: `Bearer ${session.token}` });
+  const tenantId = storedTenantId();
+  const branchId = readStored(ACTIVE_BRANCH_PREFIX + tenantId) || 'all';
+  if (branchId !== 'all') headers.set('X-Active-Branch', branchId);
+
+  const replies = new Map<string, Promise<Response | null>>();
+  for (const path of paths) {
+    const address = `/api${path.replace(':tenant', encodeURIComponent(tenantId)).replace(':branch', encodeURIComponent(branchId))}`;
+    const reply = fetch(address, { headers }).catch(() => null);
+    replies.set(readKey(address, headers), reply);
+  }
+  globalThis.__vexlaEarlyReads = replies;
+  setTimeout(() => replies.clear(), KEPT_MS);
+}
+
+/** Hands each early reply to the first read that asks the very same. After a write none of them serves. */
+export function answerFromEarlyReads(send: typeof fetch): typeof fetch {
+  return async (input, init) => {
+    const replies = globalThis.__vexlaEarlyReads;
+    if (!replies?.size) return send(input, init);
+
+    const { address, method, headers } = describeRequest(input, init);
+    if (method !== 'GET') replies.clear();
+    const key = readKey(address, headers);
+    const early = replies.get(key);
+    replies.delete(key);
+    return (early && (await early)) ?? send(input, init);
+  };
+}
