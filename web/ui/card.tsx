@@ -2,6 +2,7 @@ import type { LucideIcon } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { classNames } from './class-names.ts';
 import { IconBox } from './icon-box.tsx';
+import { ScreenContext } from './screen-context.ts';
 import type { Tone } from './theme/tone.ts';
 import { useUniqueId } from './use-unique-id.ts';
 import './card.css';
@@ -34,7 +35,9 @@ export function Card({ title, description, icon, actions, footer, flush, id, chi
           {actions && <div class="card-actions">{actions}</div>}
         </div>
       )}
-      <div class={classNames('card-body', flush && 'card-flush')}>{children}</div>
+      <div class={classNames('card-body', flush && 'card-flush')}>
+        <ScreenContext.Provider value={undefined}>{children}</ScreenContext.Provider>
+      </div>
       {footer && <div class="card-footer">{footer}</div>}
     </section>
   );

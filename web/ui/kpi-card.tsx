@@ -7,6 +7,7 @@ import { classNames } from './class-names.ts';
 import { IconBox } from './icon-box.tsx';
 import type { Loadable } from './loaded.tsx';
 import { orDash } from './present.ts';
+import { isPhoneLayout } from './theme/phone-layout.ts';
 import type { Tone } from './theme/tone.ts';
 import './card.css';
 import './kpi-card.css';
@@ -102,7 +103,11 @@ export function LoadedKpi<Data>({ resource, figures, ...card }: LoadedKpiProps<D
   return <KpiCard {...card} caption={caption} series={undefined} />;
 }
 
-/** A row of KPI cards that wraps, two abreast on phones. `compact` is for dialogs and reports. */
+/** A row of KPI cards that wraps, two abreast on phones, where above a list it scrolls sideways. `compact` is for dialogs and reports. */
 export function KpiStrip({ compact, children }: { compact?: boolean; children: ComponentChildren }) {
-  return <div class={classNames('kpi-strip', compact && 'kpi-strip-compact')}>{children}</div>;
+  return (
+    <div class={classNames('kpi-strip', compact && 'kpi-strip-compact')} tabIndex={isPhoneLayout.value ? 0 : undefined}>
+      {children}
+    </div>
+  );
 }

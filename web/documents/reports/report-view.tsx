@@ -90,7 +90,7 @@ export function ReportView({ config, definition, period, revision, onOpen }: Rep
     <Screen
       title={report?.title ?? definition.label}
       description={rangeLabel(range)}
-      actions={actions}
+      controls={actions}
       onBack={config.hub && (() => onOpen())}
     >
       {content}

@@ -4,7 +4,7 @@ import { tenantSettings } from '#core/tenant-settings.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { discardWording } from '#ui/overlay/unsaved-guard.ts';
 import { screenTools } from '#ui/screen.tsx';
-import { ActionRow, SectionTools } from './frame/action-row.tsx';
+import { ActionRow, sectionTools } from './frame/action-row.tsx';
 import { type AccountingNavigation, joinNavigation } from './frame/join-navigation.ts';
 import { watchLedger } from './overview/watch-ledger.ts';
 
@@ -20,7 +20,7 @@ discardWording.value = () => ({
   cancelText: lang('Cancel', 'Ghairi'),
 });
 
-screenTools.value = SectionTools;
+screenTools.value = sectionTools;
 
 startModulePage({
   module: 'accounting',

@@ -33,7 +33,7 @@ export function CpaScreen({ title, children }: { title: string; children: Compon
     'Taarifa za fedha tayari kwa ukaguzi — pata, kagua, hamisha',
   );
   return (
-    <Screen title={title} description={description} actions={actions}>
+    <Screen title={title} description={description} controls={actions}>
       <StatementKpis />
       {children}
     </Screen>

@@ -37,7 +37,7 @@ export function View() {
         `Welcome, ${firstName}. This is how ${companyName()} stands today.`,
         `Karibu, ${firstName}. Hii ndiyo hali ya ${companyName()} leo.`,
       )}
-      actions={<BranchFilter />}
+      controls={<BranchFilter />}
     >
       <BusinessOverview
         sources={sources}

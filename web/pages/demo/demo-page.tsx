@@ -77,7 +77,7 @@ export function DemoPage() {
             'Sample figures of an invented hardware shop.',
             'Takwimu za mfano za duka la kubuni la vifaa vya ujenzi.',
           )}
-          actions={<BranchFilter />}
+          controls={<BranchFilter />}
         >
           <BusinessOverview sources={sources} onDownload={() => showDemoToast()} />
         </Screen>

@@ -62,7 +62,7 @@ export function KitPage() {
         ))}
       </nav>
       <main>
-        <Screen title={shown?.title ?? 'Kit'} actions={<AppearanceControls />}>
+        <Screen title={shown?.title ?? 'Kit'} controls={<AppearanceControls />}>
           <Loaded resource={showcase}>{({ Showcase }) => <Showcase />}</Loaded>
         </Screen>
       </main>

@@ -21,7 +21,7 @@ export function YearScreen({ title, children }: { title: string; children: Compo
   );
   const description = lang('Executive overview and drill-down reports', 'Muhtasari wa uongozi na ripoti za kina');
   return (
-    <Screen title={title} description={`${description} · ${fiscalYear().label}`} actions={picker}>
+    <Screen title={title} description={`${description} · ${fiscalYear().label}`} controls={picker}>
       {children}
     </Screen>
   );

@@ -18,8 +18,13 @@ interface ColumnLook<Row> {
   tone?: (row: Row) => Tone | false | undefined;
   /** A small grey second line. */
   detail?: (row: Row) => CellValue;
-  /** On a phone's card the first column is the title, unless another says that it is. `wide` takes a whole line. */
-  phone?: 'title' | 'hidden' | 'wide';
+  /**
+   * Its place on a phone's card. The head line has the `title` (else the first column) and the `status` (else the last
+   * badge). The others take a third of a line, `double` two thirds and `wide` all of it.
+   */
+  phone?: 'title' | 'status' | 'double' | 'wide' | 'hidden';
+  /** What a paged source is asked to sort by. There, a column without it is not sorted. */
+  sortKey?: string;
 }
 
 /** Write one out for a cell that the builders below do not cover. */
@@ -28,6 +33,7 @@ export interface Column<Row> extends ColumnLook<Row> {
   cell: (row: Row, index: number) => ComponentChildren;
   /** What the column is sorted and searched by. Without it, it is neither. */
   value?: (row: Row) => CellValue;
+  isBadge?: boolean;
   /** Its cell in the totals row, from every row that passes the filters. */
   footer?: (rows: readonly Row[]) => ComponentChildren;
 }
@@ -107,5 +113,5 @@ export function badgeColumn<Row>(
     const shown = badge(row);
     return shown ? <Badge tone={shown.tone}>{shown.label}</Badge> : '—';
   };
-  return { header, value: (row) => badge(row)?.label, cell, ...look };
+  return { header, value: (row) => badge(row)?.label, cell, isBadge: true, ...look };
 }

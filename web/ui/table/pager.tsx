@@ -9,26 +9,32 @@ interface PagerProps {
   /** From 1. */
   page: number;
   pageSize: number;
+  /** More rows may follow those that `total` counts. */
+  isOpenEnded?: boolean;
+  /** Leaves out "All", for rows that come a page at a time. */
+  isLimited?: boolean;
   onPage: (page: number) => void;
   /** Left out where the server fixes the size of a page. */
   onPageSize?: (size: PageSize) => void;
 }
 
-export function Pager({ total, pageSize, onPage, onPageSize, ...props }: PagerProps) {
+export function Pager({ total, pageSize, isOpenEnded, isLimited, onPage, onPageSize, ...props }: PagerProps) {
   if (total === 0) return null;
-  const { page, pageCount, start, end, buttons } = pageWindow(total, props.page, pageSize);
+  const { page, pageCount, start, end, buttons } = pageWindow(isOpenEnded ? total + 1 : total, props.page, pageSize);
   const range = `${formatNumber(start + 1)}–${formatNumber(end)}`;
   const sizes: { value: PageSize; label: string }[] = [
     { value: 10, label: '10' },
     { value: 20, label: '20' },
     { value: 100, label: '100' },
-    { value: 0, label: lang('All', 'Zote') },
   ];
+  if (!isLimited) sizes.push({ value: 0, label: lang('All', 'Zote') });
 
   return (
     <div class="pagination-bar">
       <div class="pg-info">
-        {lang(`Showing ${range} of ${formatNumber(total)}`, `Inaonyesha ${range} kati ya ${formatNumber(total)}`)}
+        {isOpenEnded
+          ? lang(`Showing ${range}`, `Inaonyesha ${range}`)
+          : lang(`Showing ${range} of ${formatNumber(total)}`, `Inaonyesha ${range} kati ya ${formatNumber(total)}`)}
       </div>
       <div class="pg-controls">
         {onPageSize && (

@@ -1,36 +1,46 @@
 import { useSignal } from '@preact/signals';
 import { SearchX } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
-import { useMemo } from 'preact/hooks';
+import { useMemo, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import type { ResourceState } from '#core/resource.ts';
 import { ActionButtons } from '../action-buttons.tsx';
 import { EmptyState } from '../empty-state.tsx';
-import { Toolbar } from '../layout.tsx';
 import { LoadFailure, type Loadable } from '../loaded.tsx';
 import type { Action } from '../menu.tsx';
 import { present, type OptionalItems } from '../present.ts';
+import { MainButton } from '../screen-actions.tsx';
+import { useScreenOffer } from '../screen-context.ts';
 import { SearchBox } from '../search-box.tsx';
 import { Skeleton } from '../skeleton.tsx';
+import { narrowsInPage } from './list-filters.ts';
+import { ListToolbar } from './list-toolbar.tsx';
+import type { PagedSource } from './paged-source.ts';
 import { Pager } from './pager.tsx';
 import { Table, type TableOptions } from './table.tsx';
 import { useListRows, type ListOptions } from './use-list-rows.ts';
+import { useListView } from './use-list-view.ts';
+import { usePagedRows } from './use-paged-rows.ts';
 import '../card.css';
 import './record-list.css';
 
 export interface RecordListProps<Row> extends TableOptions<Row>, ListOptions<Row> {
-  /** A resource of rows (see also `partOf`), or the rows themselves. */
-  source: Loadable<readonly Row[]> | readonly Row[];
+  /** A resource of rows (see also `partOf`), the rows themselves, or `createPagedSource`. */
+  source: Loadable<readonly Row[]> | readonly Row[] | PagedSource<Row>;
   rowKey: (row: Row) => string;
   searchId?: string;
-  /** Beside the search box: `FilterSelect`, `Segmented`. They work through `filter` and `filterKey`. */
-  filters?: ComponentChildren;
+  /** At the toolbar's left, for one of several lists on a screen. */
+  heading?: ComponentChildren;
+  /** Beside `filters`, for what is no choice among options, such as a day. They work through `filter` and `filterKey`. */
+  controls?: ComponentChildren;
   /** At the toolbar's right. A function gets the rows that match, as an export needs. */
   actions?: ComponentChildren | ((rows: readonly Row[]) => ComponentChildren);
   /** Adds tick boxes and a bar. `untick` takes rows out of the selection: all of them unless some are given. */
   bulkActions?: (rows: Row[], untick: (rows?: readonly Row[]) => void) => OptionalItems<Action>;
   /** The bar's words, "3 selected" unless said. */
   bulkLabel?: (rows: Row[]) => string;
+  /** The button under the text of `empty`: the screen's main action unless said. */
+  emptyAction?: Action | false;
   /** Shown when there are rows but none passes the search and the filters. */
   noMatch?: string;
   /** Says what could not be loaded. */
@@ -42,17 +52,55 @@ export interface RecordListProps<Row> extends TableOptions<Row>, ListOptions<Row
   paged?: boolean;
 }
 
+const NO_ROWS: readonly never[] = [];
+
 function stateOf<Row>(source: RecordListProps<Row>['source']): ResourceState<readonly Row[]> {
-  return 'state' in source ? source.state.value : { status: 'loaded', data: source };
+  if (!('state' in source)) return { status: 'loaded', data: source };
+  if (!('show' in source)) return source.state.value;
+  const state = source.state.value;
+  return state.status === 'loaded' ? { status: 'loaded', data: state.data.rows } : state;
 }
 
-/** The list of a screen: loading, failure, search, sorting, paging, selection, totals, and cards on phones. */
+function NoRecords({ text, action }: { text?: string; action?: Action | false }) {
+  return (
+    <EmptyState action={action && <MainButton action={action} variant="secondary" />}>
+      {text ?? lang('Nothing here yet.', 'Bado hakuna kitu hapa.')}
+    </EmptyState>
+  );
+}
+
+function NoMatch({ text }: { text?: string }) {
+  return (
+    <EmptyState icon={SearchX}>{text ?? lang('No matching results.', 'Hakuna matokeo yanayolingana.')}</EmptyState>
+  );
+}
+
+interface ListSearchProps {
+  id?: string;
+  placeholder?: string;
+  /** Waits for a pause in typing, since each search is a request. */
+  asksServer: boolean;
+  query: string;
+  onQuery: (text: string) => void;
+}
+
+function ListSearch({ asksServer, query, onQuery, ...box }: ListSearchProps) {
+  const [typed, setTyped] = useState(query);
+  if (!asksServer) return <SearchBox {...box} value={query} onInput={onQuery} />;
+  return <SearchBox {...box} value={typed} onInput={setTyped} onSearch={onQuery} />;
+}
+
+/** The list of a screen: loading, failure, search, filters, sorting, paging, selection, totals, and cards on phones. */
 export function RecordList<Row>(props: RecordListProps<Row>) {
-  const { source, rowKey, search, filters, actions, bulkActions, paged = true } = props;
+  const { source, rowKey, search, controls, actions, bulkActions, empty, paged = true } = props;
+  const { mainAction, PageFilter } = useScreenOffer();
+  const pagedSource = 'show' in source ? source : undefined;
   const state = stateOf(source);
-  const rows = state.status === 'loaded' ? state.data : [];
+  const rows = state.status === 'loaded' ? state.data : NO_ROWS;
   const columns = useMemo(() => present(props.columns), [props.columns]);
-  const list = useListRows(rows, columns, paged ? props : { ...props, pageSize: 0 });
+  const view = useListView(paged ? props : { ...props, pageSize: 0 });
+  const rowsInHand = useListRows(pagedSource ? NO_ROWS : rows, columns, view, props);
+  const list = usePagedRows(pagedSource, columns, view) ?? rowsInHand;
 
   const ownSelection = useSignal<ReadonlySet<string>>(new Set());
   const selection = props.selection ?? (bulkActions && ownSelection);
@@ -66,29 +114,57 @@ export function RecordList<Row>(props: RecordListProps<Row>) {
   }
 
   function searchFor(text: string) {
-    list.setQuery(text);
+    view.setQuery(text);
     // A bulk action must not reach rows that a new search has put out of sight.
     if (bulkActions) untick();
   }
 
-  const nothingMatches = (
-    <EmptyState icon={SearchX}>
-      {props.noMatch ?? lang('No matching results.', 'Hakuna matokeo yanayolingana.')}
-    </EmptyState>
-  );
-  const isNarrowed = rows.length > 0 && Boolean(list.query || props.noMatch || props.filterKey);
-  const empty = isNarrowed ? nothingMatches : (props.empty ?? lang('Nothing here yet.', 'Bado hakuna kitu hapa.'));
+  // What the server has narrowed to nothing says nothing of whether there are records.
+  const isNarrowedByServer =
+    view.filters.some((filter) => filter.choice && filter.all && !narrowsInPage(filter)) ||
+    Boolean(
+      pagedSource &&
+      (view.query || pagedSource.answered.search || Object.keys(pagedSource.answered.filters).length > 0),
+    );
+  const hasNoRecords = state.status === 'loaded' && rows.length === 0 && !isNarrowedByServer;
+  const isNarrowed =
+    Boolean(view.query || props.noMatch || props.filterKey) || view.filters.some(({ choice }) => choice);
+  const offersSearch = search !== false && (!hasNoRecords || view.query !== '');
+
+  function nothingShown() {
+    if (!hasNoRecords && isNarrowed) return <NoMatch text={props.noMatch} />;
+    if (empty && typeof empty !== 'string') return empty;
+    return <NoRecords text={typeof empty === 'string' ? empty : undefined} action={props.emptyAction ?? mainAction} />;
+  }
 
   return (
     <div class="card record-list">
-      {(search !== false || filters || actions) && (
-        <Toolbar actions={typeof actions === 'function' ? actions(list.matching) : actions}>
-          {search !== false && (
-            <SearchBox id={props.searchId} placeholder={search} value={list.query} onInput={searchFor} />
-          )}
-          {filters}
-        </Toolbar>
-      )}
+      <ListToolbar
+        heading={props.heading}
+        searchBox={
+          offersSearch && (
+            <ListSearch
+              id={props.searchId}
+              placeholder={search}
+              asksServer={Boolean(pagedSource)}
+              query={view.query}
+              onQuery={searchFor}
+            />
+          )
+        }
+        filters={hasNoRecords ? view.filters.filter((filter) => !filter.all) : view.filters}
+        controls={
+          PageFilter ? (
+            <>
+              {controls}
+              <PageFilter />
+            </>
+          ) : (
+            controls
+          )
+        }
+        actions={typeof actions === 'function' ? actions(list.matching) : actions}
+      />
       {state.status === 'loading' && <Skeleton lines={6} />}
       {state.status === 'failed' && (
         <LoadFailure
@@ -106,19 +182,22 @@ export function RecordList<Row>(props: RecordListProps<Row>) {
           rows={list.shown}
           allRows={list.matching}
           firstIndex={list.start}
-          sort={list.sort}
-          onSort={list.setSort}
+          sort={view.sort}
+          onSort={view.setSort}
+          sortsBy={pagedSource ? 'sortKey' : 'value'}
           selection={selection}
-          empty={empty}
+          empty={list.shown.length === 0 && nothingShown()}
         />
       )}
       {paged && (
         <Pager
-          total={list.matching.length}
+          total={list.total}
+          isOpenEnded={list.isOpenEnded}
+          isLimited={Boolean(pagedSource)}
           page={list.page}
-          pageSize={list.pageSize}
-          onPage={list.setPage}
-          onPageSize={list.setPageSize}
+          pageSize={view.pageSize}
+          onPage={view.setPage}
+          onPageSize={view.setPageSize}
         />
       )}
       {bulkActions && ticked.length > 0 && (

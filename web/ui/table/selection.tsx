@@ -24,14 +24,16 @@ export function TickBox({ selection, keys, label }: TickBoxProps) {
   }
 
   return (
-    <input
-      type="checkbox"
-      aria-label={label}
-      title={label}
-      disabled={keys.length === 0}
-      checked={ticked > 0 && ticked === keys.length}
-      indeterminate={ticked > 0 && ticked < keys.length}
-      onChange={(event) => setTicked(event.currentTarget.checked)}
-    />
+    <label class="tick-box">
+      <input
+        type="checkbox"
+        aria-label={label}
+        title={label}
+        disabled={keys.length === 0}
+        checked={ticked > 0 && ticked === keys.length}
+        indeterminate={ticked > 0 && ticked < keys.length}
+        onChange={(event) => setTicked(event.currentTarget.checked)}
+      />
+    </label>
   );
 }

@@ -2,7 +2,7 @@ import type { ComponentChildren } from 'preact';
 import { ActionButtons } from '../action-buttons.tsx';
 import { classNames } from '../class-names.ts';
 import type { Action } from '../menu.tsx';
-import type { OptionalItems } from '../present.ts';
+import { orDash, type OptionalItems } from '../present.ts';
 import type { Column } from './columns.tsx';
 
 /** `heading`, `subtotal` and `total` shape a statement; `muted` is for voided or inactive records. */
@@ -10,9 +10,8 @@ export type RowKind = 'heading' | 'subtotal' | 'total' | 'muted' | 'warning' | '
 
 export interface RowOptions<Row> {
   onRowClick?: (row: Row) => unknown;
+  /** The first stands in the row. The rest, and all on a phone's card, go into a menu. */
   rowActions?: (row: Row) => OptionalItems<Action>;
-  /** How many actions stand in the row, 2 unless said. The rest, and all on a phone's card, go into a menu. */
-  inlineActions?: number;
   rowKind?: (row: Row) => RowKind | false | undefined;
   /** Drawn across the table under its row, when it returns anything. */
   expanded?: (row: Row) => ComponentChildren;
@@ -22,18 +21,26 @@ interface TableRowProps<Row> extends RowOptions<Row> {
   row: Row;
   index: number;
   columns: Column<Row>[];
+  cellClasses: string[];
+  isCard?: boolean;
   tickBox?: ComponentChildren;
 }
 
-export function cellClass<Row>(column: Column<Row>, columns: Column<Row>[]): string {
+/** The class of each column's cells. */
+export function cellClassesOf<Row>(columns: Column<Row>[]): string[] {
   const title = columns.find(({ phone }) => phone === 'title') ?? columns.find(({ phone }) => phone !== 'hidden');
-  return classNames(
-    column.align && `cell-${column.align}`,
-    column.strong && 'cell-strong',
-    column.nowrap && 'cell-nowrap',
-    column === title && 'cell-title',
-    column.phone === 'hidden' && 'cell-phone-hidden',
-    column.phone === 'wide' && 'cell-phone-wide',
+  const status =
+    columns.find(({ phone }) => phone === 'status') ??
+    columns.findLast((column) => column.isBadge && !column.phone && column !== title);
+  return columns.map((column) =>
+    classNames(
+      column.align && `cell-${column.align}`,
+      column.strong && 'cell-strong',
+      column.nowrap && 'cell-nowrap',
+      column === title && 'cell-title',
+      column === status && 'cell-status',
+      column.phone && `cell-phone-${column.phone}`,
+    ),
   );
 }
 
@@ -45,6 +52,8 @@ export function TableRow<Row>({
   row,
   index,
   columns,
+  cellClasses,
+  isCard,
   tickBox,
   onRowClick,
   rowActions,
@@ -65,22 +74,24 @@ export function TableRow<Row>({
     <>
       <tr class="table-row" data-kind={options.rowKind?.(row) || undefined} {...opener}>
         {tickBox && <td class="cell-tick">{tickBox}</td>}
-        {columns.map((column) => {
+        {columns.map((column, place) => {
+          const content = column.cell(row, index);
           const detail = column.detail?.(row);
+          const isBlank = !detail && orDash(content) === '—';
           return (
             <td
-              class={cellClass(column, columns)}
+              class={classNames(cellClasses[place], isBlank && 'cell-blank')}
               data-label={column.header}
               data-tone={column.tone?.(row) || undefined}
             >
-              {column.cell(row, index)}
+              {content}
               {detail ? <div class="cell-detail">{detail}</div> : null}
             </td>
           );
         })}
         {rowActions && (
           <td class="cell-actions">
-            <ActionButtons actions={rowActions(row)} inline={options.inlineActions ?? 2} variant="ghost" />
+            <ActionButtons actions={rowActions(row)} inline={isCard ? 0 : 1} variant="ghost" />
           </td>
         )}
       </tr>

@@ -9,7 +9,7 @@ import type { Column } from './columns.tsx';
 import type { SortDirection } from './list-rules.ts';
 import { RowBlock, ROWS_PER_BLOCK } from './row-block.tsx';
 import { TickBox, type Selection } from './selection.tsx';
-import { cellClass, TableRow, type RowOptions } from './table-row.tsx';
+import { cellClassesOf, TableRow, type RowOptions } from './table-row.tsx';
 import './table.css';
 import './table-cards.css';
 
@@ -46,6 +46,8 @@ interface TableProps<Row> extends TableOptions<Row> {
   firstIndex?: number;
   sort?: Sort;
   onSort?: (sort: Sort) => void;
+  /** What a column must have to be sorted. */
+  sortsBy?: 'value' | 'sortKey';
 }
 
 function HeaderCell<Row>({
@@ -66,7 +68,7 @@ function HeaderCell<Row>({
       style={{ width: column.width }}
       aria-sort={direction}
     >
-      {onSort && column.value ? (
+      {onSort ? (
         <button type="button" class="table-sort" onClick={sortByThis}>
           {column.header}
           <Arrow size={12} aria-hidden="true" />
@@ -80,13 +82,14 @@ function HeaderCell<Row>({
 
 function TotalsRow<Row>({ columns, table }: { columns: Column<Row>[]; table: TableProps<Row> }) {
   if (!columns.some((column) => column.footer)) return null;
+  const cellClasses = cellClassesOf(columns);
   const label = table.totalLabel ?? lang('Total', 'Jumla');
   return (
     <tfoot>
       <tr class="table-row" data-kind="total">
         {table.selection && <td />}
         {columns.map((column, place) => (
-          <td class={cellClass(column, columns)} data-label={column.footer && column.header}>
+          <td class={cellClasses[place]} data-label={column.footer && column.header}>
             {column.footer?.(table.allRows ?? table.rows) ?? (place === 0 && label)}
           </td>
         ))}
@@ -108,6 +111,7 @@ export function Table<Row>(props: TableProps<Row>) {
 
   const selectable = props.selectAllLabel ? (props.allRows ?? rows) : rows;
 
+  const cellClasses = cellClassesOf(columns);
   const drawRow = (row: Row, index: number) => (
     <TableRow
       {...props}
@@ -115,7 +119,8 @@ export function Table<Row>(props: TableProps<Row>) {
       row={row}
       index={firstIndex + index}
       columns={columns}
-      inlineActions={asCards ? 0 : props.inlineActions}
+      cellClasses={cellClasses}
+      isCard={asCards}
       tickBox={
         selection && (
           <TickBox selection={selection} keys={tickableKeys(row, index)} label={lang('Select row', 'Chagua safu')} />
@@ -148,7 +153,12 @@ export function Table<Row>(props: TableProps<Row>) {
               </th>
             )}
             {columns.map((column, place) => (
-              <HeaderCell column={column} place={place} sort={props.sort} onSort={props.onSort} />
+              <HeaderCell
+                column={column}
+                place={place}
+                sort={props.sort}
+                onSort={column[props.sortsBy ?? 'value'] ? props.onSort : undefined}
+              />
             ))}
             {props.rowActions && (
               <th class="cell-actions">

@@ -1,25 +1,33 @@
 import { computed } from '@preact/signals';
-import { useEffect, useMemo, useRef, useState } from 'preact/hooks';
+import { useEffect, useMemo, useRef } from 'preact/hooks';
 import { forEachInSlices } from '#core/in-slices.ts';
 import type { CellValue, Column } from './columns.tsx';
-import { pageWindow, searchRows, sortRows, type PageSize } from './list-rules.ts';
-import type { Sort } from './table.tsx';
+import { narrowsInPage, passesFilter } from './list-filters.ts';
+import { pageWindow, searchRows, sortRows } from './list-rules.ts';
+import type { ListView, ViewOptions } from './use-list-view.ts';
 
 /** A longer list has its search texts made ahead, or the first keystroke would wait for all of them. */
 const PREPARED_FROM_ROWS = 1000;
 
-export interface ListOptions<Row> {
-  /** Which rows the chosen filters keep. Ticks on the others survive. */
+export interface ListOptions<Row> extends ViewOptions<Row> {
+  /** Which rows pass, beside `filters`: by a rule of the screen or by `controls`. Ticks on the others survive. */
   filter?: (row: Row) => boolean;
-  /** Any text that changes with the filters. The list goes back to its first page when it does. */
-  filterKey?: string;
   /** The search box's placeholder, or false for no box. */
   search?: string | false;
   /** What a search looks through, when that is more than the columns show. */
   searchText?: (row: Row) => CellValue | CellValue[];
-  initialSort?: Sort;
-  /** 20 unless said. */
-  pageSize?: PageSize;
+}
+
+export interface ListRows<Row> {
+  /** The rows of every page that are in hand. */
+  matching: readonly Row[];
+  shown: readonly Row[];
+  /** The place of the first row shown. */
+  start: number;
+  page: number;
+  total: number;
+  /** More rows may follow those that `total` counts. */
+  isOpenEnded?: boolean;
 }
 
 function cachedSearchText<Row>(columns: Column<Row>[], searchText: ListOptions<Row>['searchText']) {
@@ -38,17 +46,21 @@ function cachedSearchText<Row>(columns: Column<Row>[], searchText: ListOptions<R
 }
 
 /** Filters, sorts, searches and pages. Typing searches rows that are already sorted, so it stays quick. */
-export function useListRows<Row>(rows: readonly Row[], columns: Column<Row>[], options: ListOptions<Row>) {
-  const { filter, filterKey, searchText } = options;
-  const [query, setQuery] = useState('');
-  const [sort, setSort] = useState(options.initialSort);
-  const [pageSize, setPageSize] = useState(options.pageSize ?? 20);
+export function useListRows<Row>(
+  rows: readonly Row[],
+  columns: Column<Row>[],
+  view: ListView<Row>,
+  options: ListOptions<Row>,
+): ListRows<Row> {
+  const { filter, searchText } = options;
+  const { query, sort } = view;
 
   // A filter may read signals, and the list must follow them; a keystroke or a tick need not run it again.
-  const filtered = useMemo(
-    () => computed(() => (filter ? rows.filter(filter) : rows)),
-    [rows, filter, filterKey],
-  ).value;
+  const filtered = useMemo(() => {
+    const chosen = view.filters.filter((one) => one.choice && narrowsInPage(one));
+    const passes = (row: Row) => (filter?.(row) ?? true) && chosen.every((one) => passesFilter(row, one));
+    return computed(() => (filter || chosen.length > 0 ? rows.filter(passes) : rows));
+  }, [rows, filter, options.filters, view.filterKey]).value;
   const kept = useSameWhileEqual(filtered);
   const sortValue = sort && columns[sort.column]?.value;
   const sorted = useMemo(
@@ -60,25 +72,8 @@ export function useListRows<Row>(rows: readonly Row[], columns: Column<Row>[], o
   useEffect(() => (preparesTexts ? forEachInSlices(kept, textOf) : undefined), [textOf, preparesTexts]);
   const matching = useMemo(() => searchRows(sorted, query, textOf), [sorted, query, textOf]);
 
-  const view = [query, sort?.column, sort?.direction, pageSize, filterKey].join('\0');
-  const [chosen, setChosen] = useState({ view, page: 1 });
-  // Forgetting the page costs a second drawing, so it is done only when there is one to forget.
-  if (chosen.view !== view && chosen.page !== 1) setChosen({ view, page: 1 });
-  const { page, start, end } = pageWindow(matching.length, chosen.view === view ? chosen.page : 1, pageSize);
-
-  return {
-    query,
-    setQuery,
-    sort,
-    setSort,
-    pageSize,
-    setPageSize,
-    page,
-    setPage: (next: number) => setChosen({ view, page: next }),
-    matching,
-    start,
-    shown: matching.slice(start, end),
-  };
+  const { page, start, end } = pageWindow(matching.length, view.page, view.pageSize);
+  return { matching, shown: matching.slice(start, end), start, page, total: matching.length };
 }
 
 function useSameWhileEqual<Row>(rows: readonly Row[]): readonly Row[] {

@@ -54,7 +54,7 @@ export function View() {
         'Deposits received before delivery. Held as money you owe the customer — not counted as revenue or as a receivable until converted.',
         'Amana zilizopokelewa kabla ya kuwasilisha. Hushikiliwa kama fedha unazodaiwa na mteja — hazihesabiwi kama mapato wala madai hadi zigeuzwe.',
       )}
-      actions={<CreateButton action="openNewAdvanceModal" />}
+      controls={<CreateButton action="openNewAdvanceModal" />}
     >
       <AdvanceKpis />
       <RecordList<AccountingDocument>

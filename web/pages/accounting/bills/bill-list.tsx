@@ -39,7 +39,7 @@ export function View() {
     </>
   );
   return (
-    <Screen id="tab-bills" title={title} actions={actions}>
+    <Screen id="tab-bills" title={title} controls={actions}>
       <DocumentList
         label={title}
         source={bills}
@@ -57,7 +57,6 @@ export function View() {
         ]}
         onRowClick={showDetail}
         rowActions={rowActions}
-        inlineActions={1}
         unreachable={lang('Network error loading bills.', 'Hitilafu ya mtandao katika kupakia bili.')}
         failed={lang('Could not load bills.', 'Imeshindwa kupakia bili.')}
         empty={lang('No bills yet. Record your first bill.', 'Bado hakuna bili. Rekodi bili yako ya kwanza.')}

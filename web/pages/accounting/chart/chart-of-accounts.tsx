@@ -117,7 +117,7 @@ export function View() {
     <Screen
       id="tab-coa"
       title={lang('Chart of Accounts', 'Chati ya Akaunti')}
-      actions={
+      controls={
         <Button variant="primary" icon={Plus} onClick={() => void openNewAccountModal()}>
           {lang('Add Account', 'Ongeza Akaunti')}
         </Button>

@@ -51,7 +51,7 @@ async function viewCreditNote(opened: AccountingDocument) {
 export function View() {
   const title = lang('Credit Notes', 'Hati za Krediti');
   return (
-    <Screen id="tab-credit-notes" title={title} actions={<CreateButton action="openNewCreditNoteModal" />}>
+    <Screen id="tab-credit-notes" title={title} controls={<CreateButton action="openNewCreditNoteModal" />}>
       <DocumentList
         label={title}
         source={creditNotes}

@@ -37,7 +37,7 @@ export function View() {
     <Screen
       id="tab-customers"
       title={title}
-      actions={
+      controls={
         <>
           <BookButtons book="customers" />
           <CreateButton action="openNewCustomerModal" />

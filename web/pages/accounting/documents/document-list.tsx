@@ -40,7 +40,7 @@ export function documentSearchText(document: AccountingDocument): string {
 }
 
 /** The list of every kind of document: status filter, timeframe, search, and bulk void and trash. */
-export function DocumentList({ statuses = [], statusTabs, filters, filter, ...list }: DocumentListProps) {
+export function DocumentList({ statuses = [], statusTabs, controls, filter, ...list }: DocumentListProps) {
   const status = useSignal(sectionQuery.value.get('status') ?? '');
   const chosen = status.value;
   const StatusFilter = statusTabs ? Segmented : FilterSelect;
@@ -70,7 +70,7 @@ export function DocumentList({ statuses = [], statusTabs, filters, filter, ...li
       rowKey={(document) => document.invoiceId}
       filter={isShown}
       filterKey={[chosen, activeRange.value?.start, activeRange.value?.end].join()}
-      filters={
+      controls={
         <>
           {statuses.length > 0 && (
             <StatusFilter<string>
@@ -80,7 +80,7 @@ export function DocumentList({ statuses = [], statusTabs, filters, filter, ...li
               onChange={(next) => (status.value = next)}
             />
           )}
-          {filters}
+          {controls}
         </>
       }
       bulkLabel={(ticked) =>

@@ -41,7 +41,7 @@ export function View() {
     </>
   );
   return (
-    <Screen id="tab-expenses" title={title} actions={actions}>
+    <Screen id="tab-expenses" title={title} controls={actions}>
       <DocumentList
         label={title}
         source={documentsOfType('expense')}
@@ -61,7 +61,6 @@ export function View() {
         ]}
         onRowClick={showDetail}
         rowActions={rowActions}
-        inlineActions={1}
         unreachable={lang('Network error loading expenses.', 'Hitilafu ya mtandao katika kupakia matumizi.')}
         failed={lang('Could not load expenses.', 'Imeshindwa kupakia matumizi.')}
         empty={lang(

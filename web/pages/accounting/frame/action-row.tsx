@@ -8,6 +8,7 @@ import { pageActions } from '#shell/current-page.ts';
 import { ActionButtons } from '#ui/action-buttons.tsx';
 import { type Action, Menu } from '#ui/menu.tsx';
 import { present } from '#ui/present.ts';
+import type { ScreenTools } from '#ui/screen.tsx';
 import { FiscalEyebrow, TimeframeControl } from '../timeframe/timeframe-control.tsx';
 import './action-row.css';
 
@@ -66,19 +67,12 @@ function newMenu(): Action[] {
   ];
 }
 
-function NewMenu() {
-  return <Menu id="accTxnDd" icon={Plus} label={lang('New', 'Mpya')} actions={newMenu()} />;
-}
+const newGroup = () => ({ id: 'accTxnDd', icon: Plus, label: lang('New', 'Mpya'), actions: newMenu() });
 
 /** Beside the title of every section: the timeframe and the ways to start a document. */
-export function SectionTools() {
+export function sectionTools(): ScreenTools {
   const isUndated = activeSection.value.startsWith('rpt:') || UNDATED_SECTIONS.has(activeSection.value);
-  return (
-    <>
-      {!isUndated && <TimeframeControl />}
-      <NewMenu />
-    </>
-  );
+  return { Filter: isUndated ? undefined : TimeframeControl, actions: [newGroup()] };
 }
 
 /** The dashboard's heading: the page's title with the same tools, and the two commonest documents. */
@@ -100,7 +94,7 @@ export function ActionRow() {
       </hgroup>
       <TimeframeControl />
       <ActionButtons actions={[quotation(), invoice()]} size="medium" />
-      <NewMenu />
+      <Menu {...newGroup()} />
     </div>
   );
 }

@@ -80,7 +80,7 @@ export function ContractList() {
       searchId="csSearch"
       search={lang('Search buyer, phone, contract, IMEI, plot…', 'Tafuta mnunuzi, simu, mkataba, IMEI, kiwanja…')}
       searchText={searchText}
-      filters={
+      controls={
         <Segmented
           label={lang('Status', 'Hali')}
           options={filters()}

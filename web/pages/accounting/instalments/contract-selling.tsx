@@ -34,7 +34,7 @@ export function View() {
         'Sell on a written contract: a deposit, then fixed instalments.',
         'Uza kwa mkataba wa maandishi: malipo ya awali, kisha marejesho.',
       )}
-      actions={<CreateButton action="openNewContractSale" />}
+      controls={<CreateButton action="openNewContractSale" />}
     >
       <Tabs
         label={lang('Contract selling', 'Mauzo kwa mkataba')}

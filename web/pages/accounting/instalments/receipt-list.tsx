@@ -71,7 +71,7 @@ export function ReceiptList() {
       source={receipts}
       rowKey={(receipt) => receipt.paymentId}
       search={false}
-      filters={<PeriodFields />}
+      controls={<PeriodFields />}
       actions={(rows) => (
         <Text strong size="large">
           {totalsText(rows)}

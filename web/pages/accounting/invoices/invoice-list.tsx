@@ -33,7 +33,7 @@ export function View() {
     <Screen
       id="tab-invoices"
       title={lang('Invoices', 'Ankara')}
-      actions={
+      controls={
         <>
           <BookButtons book="invoices" />
           <Button variant="primary" icon={Plus} onClick={() => runPageAction('openNewInvoiceModal')}>
@@ -70,7 +70,6 @@ export function View() {
         ]}
         onRowClick={view}
         rowActions={rowActions}
-        inlineActions={1}
         empty={lang(
           'No records yet — create your first one above.',
           'Bado hakuna rekodi — tengeneza ya kwanza hapo juu.',

@@ -93,7 +93,7 @@ export function View() {
     <Screen
       id="tab-journals"
       title={title}
-      actions={
+      controls={
         <Button variant="primary" icon={Plus} onClick={() => void openNewJournalEntryModal()}>
           {lang('New Entry', 'Ingizo Jipya')}
         </Button>
@@ -107,7 +107,7 @@ export function View() {
         search={lang('Search by ref #, description, account…', 'Tafuta kwa kumb. #, maelezo, akaunti…')}
         searchId="jeSearchFilter"
         searchText={searchText}
-        filters={
+        controls={
           <>
             <MonthField id="jeMonthFilter" aria-label={lang('Filter by month', 'Chuja kwa mwezi')} field={month} />
             <FilterSelect
@@ -128,7 +128,6 @@ export function View() {
         actions={(rows) => <CsvButton title={title} fileName="journal-entries" columns={columns()} rows={rows} />}
         onRowClick={viewJournalEntry}
         rowActions={rowActions}
-        inlineActions={0}
         rowKind={(entry) => entry.status === 'voided' && 'muted'}
         empty={noEntries}
         noMatch={noEntries}

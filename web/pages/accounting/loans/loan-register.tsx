@@ -84,7 +84,7 @@ export function View() {
       id="tab-loans"
       title={lang('Loans & Borrowings', 'Mikopo')}
       description={summaryLine(loanRegister.data?.summary)}
-      actions={
+      controls={
         <Button variant="primary" icon={Plus} onClick={() => void openNewLoan()}>
           {lang('New Loan', 'Mkopo Mpya')}
         </Button>

@@ -51,7 +51,7 @@ async function viewShipment(opened: AccountingDocument, kind: ShipmentKind) {
 export function ShipmentList(kind: ShipmentKind) {
   const view = (note: AccountingDocument) => viewShipment(note, kind);
   return (
-    <Screen id={kind.id} title={kind.title} actions={<CreateButton action={kind.createAction} />}>
+    <Screen id={kind.id} title={kind.title} controls={<CreateButton action={kind.createAction} />}>
       <DocumentList
         label={kind.title}
         source={notesOnInvoices(kind.type)}

@@ -42,7 +42,7 @@ export function PartyList<Row extends Party>({
       searchText={(party) => [party.displayName, party.companyName, party.contactPerson, party.email, party.phone]}
       filter={(party) => !status.value || (party.status ?? 'active').toLowerCase() === status.value}
       filterKey={status.value}
-      filters={
+      controls={
         <FilterSelect<string>
           id={`${prefix}StatusFilter`}
           label={lang('Status', 'Hali')}
@@ -58,7 +58,6 @@ export function PartyList<Row extends Party>({
         textColumn(lang('Phone', 'Simu'), (party) => party.phone, { nowrap: true }),
         badgeColumn<Row>(lang('Status', 'Hali'), partyBadge),
       ]}
-      inlineActions={1}
       {...list}
     />
   );

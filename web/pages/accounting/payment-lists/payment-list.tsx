@@ -115,7 +115,6 @@ export function PaymentList(props: PaymentListProps) {
       ]}
       onRowClick={view}
       rowActions={(payment) => [{ label: lang('View', 'Angalia'), run: () => view(payment) }, deletePayment(payment)]}
-      inlineActions={1}
       empty={props.empty}
       retryLabel={lang('Try again', 'Jaribu tena')}
       failed={lang('Could not load payments.', 'Imeshindwa kupakia malipo.')}

@@ -6,7 +6,7 @@ import { PaymentList } from './payment-list.tsx';
 export function View() {
   const title = lang('Payments Made', 'Malipo Yaliyofanywa');
   return (
-    <Screen id="tab-payments-made" title={title} actions={<CreateButton action="openNewPaymentMadeModal" />}>
+    <Screen id="tab-payments-made" title={title} controls={<CreateButton action="openNewPaymentMadeModal" />}>
       <PaymentList
         direction="out"
         label={title}

@@ -11,7 +11,7 @@ export function View() {
     <Screen
       id="tab-payments-received"
       title={title}
-      actions={
+      controls={
         <Button variant="primary" icon={Plus} onClick={() => runPageAction('openNewReceiptModal')}>
           {lang('Record Payment', 'Rekodi Malipo')}
         </Button>

@@ -74,7 +74,7 @@ export function View() {
     </>
   );
   return (
-    <Screen id="tab-purchase-orders" title={title} actions={actions}>
+    <Screen id="tab-purchase-orders" title={title} controls={actions}>
       <DocumentList
         label={title}
         source={orderRows}
@@ -94,7 +94,6 @@ export function View() {
           badgeColumn(lang('Status', 'Hali'), orderBadge),
         ]}
         rowActions={rowActions}
-        inlineActions={1}
         empty={lang(
           'No purchase orders yet. Create your first purchase order.',
           'Bado hakuna oda za manunuzi. Tengeneza oda yako ya kwanza.',

@@ -29,7 +29,7 @@ export function View() {
     <Screen
       id="tab-quotes"
       title={lang('Quotations / Estimates', 'Nukuu / Makadirio')}
-      actions={
+      controls={
         <>
           <BookButtons book="quotations" />
           <CreateButton action="openNewQuoteModal" />

@@ -59,7 +59,7 @@ function rowActions(bill: RecurringBill) {
 export function View() {
   const title = lang('Recurring Bills', 'Bili za Kujirudia');
   return (
-    <Screen id="tab-recurring-bills" title={title} actions={<CreateButton action="openNewRecurringBillModal" />}>
+    <Screen id="tab-recurring-bills" title={title} controls={<CreateButton action="openNewRecurringBillModal" />}>
       <RecordList<RecurringBill>
         label={title}
         source={recurringBills}

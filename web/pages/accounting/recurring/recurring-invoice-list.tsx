@@ -54,7 +54,7 @@ export function View() {
     <Screen
       id="tab-recurring-invoices"
       title={lang('Recurring Invoices', 'Ankara za Kujirudia')}
-      actions={
+      controls={
         <Button variant="primary" icon={Plus} onClick={() => runPageAction('openNewRecurringInvoiceModal')}>
           {lang('New Recurring Invoice', 'Ankara Mpya ya Kujirudia')}
         </Button>

@@ -64,7 +64,7 @@ export function ReportView({ listed }: { listed: ListedReport }) {
       id="tab-reports"
       title={listed.name()}
       description={dotted(rangeLabel(range), built.data?.note)}
-      actions={
+      controls={
         <Button icon={ChevronLeft} onClick={() => showSection(`rcat:${listed.categoryKey}`)}>
           {lang('All reports', 'Ripoti zote')}
         </Button>

@@ -49,7 +49,7 @@ function Category({ category }: { category: ReportCategory }) {
       id="tab-reports"
       title={category.title()}
       description={reportCount(category.reports.length) + liveData()}
-      actions={
+      controls={
         <Button icon={ChevronLeft} onClick={() => showSection('reports')}>
           {lang('All categories', 'Makundi yote')}
         </Button>

@@ -35,7 +35,7 @@ function rowActions(order: AccountingDocument) {
 export function View() {
   const title = lang('Sales Orders', 'Oda za Mauzo');
   return (
-    <Screen id="tab-sales-orders" title={title} actions={<CreateButton action="openNewSalesOrderModal" />}>
+    <Screen id="tab-sales-orders" title={title} controls={<CreateButton action="openNewSalesOrderModal" />}>
       <DocumentList
         label={title}
         source={salesOrders}

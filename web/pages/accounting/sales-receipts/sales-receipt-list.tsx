@@ -46,7 +46,7 @@ async function view(sale: AccountingDocument) {
 export function View() {
   const title = lang('Sales Receipts', 'Risiti za Mauzo');
   return (
-    <Screen id="tab-sales-receipts" title={title} actions={<CreateButton action="openNewSalesReceiptModal" />}>
+    <Screen id="tab-sales-receipts" title={title} controls={<CreateButton action="openNewSalesReceiptModal" />}>
       <DocumentList
         label={title}
         source={paidSales}

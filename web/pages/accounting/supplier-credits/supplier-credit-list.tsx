@@ -25,7 +25,7 @@ function rowActions(credit: AccountingDocument) {
 export function View() {
   const title = lang('Supplier Credits', 'Krediti za Wasambazaji');
   return (
-    <Screen id="tab-vendor-credits" title={title} actions={<CreateButton action="openNewVendorCreditModal" />}>
+    <Screen id="tab-vendor-credits" title={title} controls={<CreateButton action="openNewVendorCreditModal" />}>
       <DocumentList
         label={title}
         source={documentsOfType('vendor_credit')}

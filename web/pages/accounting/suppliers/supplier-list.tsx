@@ -22,7 +22,7 @@ export function View() {
     </>
   );
   return (
-    <Screen id="tab-vendors" title={title} actions={actions}>
+    <Screen id="tab-vendors" title={title} controls={actions}>
       <PartyList<Vendor>
         prefix="vendor"
         label={title}

@@ -56,7 +56,7 @@ export function DeletedDocuments() {
       rowKey={(document) => document.invoiceId}
       search={lang('Search trash…', 'Tafuta kwenye Trash…')}
       searchId="trashSearchFilter"
-      filters={
+      controls={
         <FilterSelect
           id="trashTypeFilter"
           label={lang('Type', 'Aina')}

@@ -102,7 +102,7 @@ export function DayRegister() {
       search={false}
       source={partOf(register, ({ staff }) => staff)}
       rowKey={(employee) => employee.employeeId}
-      filters={<DateField id="attDatePicker" aria-label={lang('Date', 'Tarehe')} field={chosenDay} />}
+      controls={<DateField id="attDatePicker" aria-label={lang('Date', 'Tarehe')} field={chosenDay} />}
       actions={
         // Saving a day that has not loaded would record everybody as present over their absences.
         <Button

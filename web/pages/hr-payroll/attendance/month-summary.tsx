@@ -59,7 +59,7 @@ export function MonthSummary() {
         id="attSummaryGrid"
         source={summary}
         rowKey={(row) => row.employeeId}
-        filters={
+        controls={
           <FilterSelect
             id="attSummaryMonth"
             label={lang('Month', 'Mwezi')}

@@ -73,7 +73,7 @@ export function View() {
     </>
   );
   return (
-    <Screen id="tab-benefits" title={lang('Benefits', 'Mafao')} actions={actions}>
+    <Screen id="tab-benefits" title={lang('Benefits', 'Mafao')} controls={actions}>
       <Loaded resource={benefitPlans}>{(all) => <PlanCards plans={all} />}</Loaded>
       <RecordList<BenefitEnrolment>
         source={enrolments}

@@ -23,12 +23,12 @@ export function View() {
     </Button>
   );
   return (
-    <Screen id="tab-expenses" title={lang('Expense Claims', 'Madai ya Matumizi')} actions={newClaim}>
+    <Screen id="tab-expenses" title={lang('Expense Claims', 'Madai ya Matumizi')} controls={newClaim}>
       <RecordList<ExpenseClaim>
         id="expenseTbody"
         source={claims}
         rowKey={(claim) => claim.expenseClaimId}
-        filters={<ListFilter id="expFilter" chosen={status} options={claimStatuses.options()} />}
+        controls={<ListFilter id="expFilter" chosen={status} options={claimStatuses.options()} />}
         filter={(claim) => !status.value || claim.status === status.value}
         filterKey={status.value}
         empty={lang('No expense claims yet', 'Bado hakuna madai ya matumizi')}

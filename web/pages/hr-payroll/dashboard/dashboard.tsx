@@ -86,7 +86,7 @@ export function View() {
   );
 
   return (
-    <Screen id="tab-dashboard" title={lang('Dashboard', 'Dashibodi')} actions={actions}>
+    <Screen id="tab-dashboard" title={lang('Dashboard', 'Dashibodi')} controls={actions}>
       <div class="vxmh-repeat">
         <KpiStrip>
           <KpiCard {...active} icon={Users} onClick={() => showSection('employees')} />

@@ -142,7 +142,7 @@ export function View() {
     </>
   );
   return (
-    <Screen id="tab-departments" title={lang('Departments', 'Idara')} actions={actions}>
+    <Screen id="tab-departments" title={lang('Departments', 'Idara')} controls={actions}>
       <Grid columns="main-side" align="start">
         <DepartmentsCard />
         <JobTitlesCard />

@@ -53,13 +53,13 @@ export function View() {
   );
 
   return (
-    <Screen id="tab-employees" title={lang('Employees', 'Wafanyakazi')} actions={actions}>
+    <Screen id="tab-employees" title={lang('Employees', 'Wafanyakazi')} controls={actions}>
       <RecordList<Employee>
         source={employees}
         rowKey={(employee) => employee.employeeId}
         searchId="emp-search"
         searchText={({ fullName, employeeNumber, employeeId }) => [fullName, employeeNumber, employeeId]}
-        filters={filters}
+        controls={filters}
         filter={(employee) =>
           (!department || employee.department === department) && (!status.value || employee.status === status.value)
         }

@@ -58,7 +58,7 @@ export function View() {
     </>
   );
   return (
-    <Screen id="tab-performance" title={lang('Performance', 'Utendaji')} actions={actions}>
+    <Screen id="tab-performance" title={lang('Performance', 'Utendaji')} controls={actions}>
       <Loaded resource={goals}>
         {(all) => <GoalCards shown={all.filter(({ employeeId }) => !owner || employeeId === owner)} />}
       </Loaded>

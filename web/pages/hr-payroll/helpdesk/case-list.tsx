@@ -90,11 +90,11 @@ export function View() {
     </Button>
   );
   return (
-    <Screen id="tab-helpdesk" title={lang('Helpdesk', 'Dawati la Msaada')} actions={newCase}>
+    <Screen id="tab-helpdesk" title={lang('Helpdesk', 'Dawati la Msaada')} controls={newCase}>
       <RecordList<HelpdeskCase>
         source={cases}
         rowKey={(record) => record.caseId}
-        filters={<ListFilter id="caseFilter" chosen={status} options={caseStatuses.options()} />}
+        controls={<ListFilter id="caseFilter" chosen={status} options={caseStatuses.options()} />}
         filter={(record) => !status.value || record.status === status.value}
         filterKey={status.value}
         empty={none}

@@ -60,7 +60,6 @@ export function PendingRequests() {
   return (
     <RecordList<LeaveRequest>
       id="leavePendingTbody"
-      inlineActions={3}
       source={partOf(leaveRequests, (all) => all.filter(isPending))}
       rowKey={(request) => request.leaveRequestId}
       search={false}
@@ -90,7 +89,7 @@ export function AllRequests() {
       id="leaveAllTbody"
       source={leaveRequests}
       rowKey={(request) => request.leaveRequestId}
-      filters={<ListFilter id="leaveFilter" chosen={status} options={leaveStatuses.options()} />}
+      controls={<ListFilter id="leaveFilter" chosen={status} options={leaveStatuses.options()} />}
       filter={(request) => !status.value || request.status === status.value}
       filterKey={status.value}
       empty={none}

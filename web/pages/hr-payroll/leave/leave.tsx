@@ -30,7 +30,7 @@ export function View() {
   );
 
   return (
-    <Screen id="tab-leave" title={title} actions={approveAll}>
+    <Screen id="tab-leave" title={title} controls={approveAll}>
       <Tabs label={title} options={tabs.options()} value={tab.value} onChange={(key) => (tab.value = key)} />
       {tab.value === 'requests' && (
         <>

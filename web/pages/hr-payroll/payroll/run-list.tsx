@@ -29,7 +29,7 @@ export function View() {
     </>
   );
   return (
-    <Screen id="tab-payroll" title={lang('Payroll', 'Mishahara')} actions={actions}>
+    <Screen id="tab-payroll" title={lang('Payroll', 'Mishahara')} controls={actions}>
       <RecordList<ListedPayrollRun>
         source={payrollRuns}
         rowKey={(run) => run.payrollRunId}

@@ -70,7 +70,7 @@ export function View() {
   );
 
   return (
-    <Screen id="tab-timesheets" title={lang('Timesheets', 'Saa za Kazi')} actions={logTime}>
+    <Screen id="tab-timesheets" title={lang('Timesheets', 'Saa za Kazi')} controls={logTime}>
       <KpiStrip>
         <KpiCard label={lang('Total hours', 'Jumla ya saa')} value={figure('totalHours')} />
         <KpiCard label={billable} value={figure('billableHours')} />

@@ -52,7 +52,7 @@ export function View() {
   );
 
   return (
-    <Screen title={lang('Inventory', 'Stoki')} actions={actions}>
+    <Screen title={lang('Inventory', 'Stoki')} controls={actions}>
       <div class="vxmh-repeat">
         <KpiStrip>
           <KpiCard

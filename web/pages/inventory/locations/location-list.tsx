@@ -38,7 +38,7 @@ export function View() {
         'The shops and warehouses that hold your stock.',
         'Maduka na maghala yanayohifadhi stoki yako.',
       )}
-      actions={manage}
+      controls={manage}
     >
       <RecordList<StockLocation & { rows: StockBalance[] }>
         source={places}

@@ -30,7 +30,7 @@ export function View() {
     <Screen
       title={lang('Packages', 'Vifurushi')}
       description={lang('Several items sold together at one price.', 'Bidhaa kadhaa zinazouzwa pamoja kwa bei moja.')}
-      actions={add}
+      controls={add}
     >
       <RecordList<StockItem>
         id="packagesList"

@@ -145,14 +145,14 @@ export function View() {
   );
 
   return (
-    <Screen title={lang('Products', 'Bidhaa')} actions={<Actions />}>
+    <Screen title={lang('Products', 'Bidhaa')} controls={<Actions />}>
       <RecordList
         id="realItemsList"
         source={partOf(catalog, ({ products }) => products)}
         rowKey={(item) => item.itemId}
         columns={productColumns(sales.data?.sold)}
         search={false}
-        filters={
+        controls={
           <>
             <Filters filters={filters} />
             {salesPeriod}
@@ -167,7 +167,6 @@ export function View() {
         noMatch={lang('No items match your filter.', 'Hakuna bidhaa zinazolingana na kichujio chako.')}
         onRowClick={openItemDetail}
         rowActions={rowActions}
-        inlineActions={0}
         selectAllLabel={lang('Select all filtered items', 'Chagua bidhaa zote zilizochujwa')}
         bulkLabel={({ length }) => lang(`${counted(length, 'item')} selected`, `Bidhaa ${length} zimechaguliwa`)}
         bulkActions={(items, untick) => [

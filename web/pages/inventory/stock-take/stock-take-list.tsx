@@ -35,7 +35,7 @@ export function View() {
         'Count what is on the shelves; the differences are adjusted for you.',
         'Hesabu kilichopo rafuni; tofauti zitarekebishwa.',
       )}
-      actions={start}
+      controls={start}
     >
       <RecordList<StockTake>
         id="stockTakeHistory"

@@ -128,13 +128,13 @@ export function View() {
   );
 
   return (
-    <Screen id="tab-movements" title={lang('Stock Movements', 'Mienendo ya Stoki')} actions={adjust}>
+    <Screen id="tab-movements" title={lang('Stock Movements', 'Mienendo ya Stoki')} controls={adjust}>
       <RecordList
         source={movements}
         rowKey={(movement) => movement.id}
         columns={columns()}
         search={false}
-        filters={controls}
+        controls={controls}
         filter={movementFilter(filters.value)}
         filterKey={JSON.stringify(filters.value)}
         empty={nothing}

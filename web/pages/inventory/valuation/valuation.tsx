@@ -65,7 +65,7 @@ export function View() {
         'Stock on hand at its moving-average cost, in shillings.',
         'Stoki iliyopo kwa gharama ya wastani, kwa shilingi.',
       )}
-      actions={actions}
+      controls={actions}
     >
       <RecordList
         id="valuationTable"

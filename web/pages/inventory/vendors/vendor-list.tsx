@@ -74,12 +74,12 @@ export function View() {
   );
 
   return (
-    <Screen title={lang('Vendors', 'Wauzaji') + (all ? ` (${all.length})` : '')} actions={actions}>
+    <Screen title={lang('Vendors', 'Wauzaji') + (all ? ` (${all.length})` : '')} controls={actions}>
       <RecordList<Vendor>
         source={vendors}
         rowKey={(vendor) => vendor.vendorId}
         searchText={(vendor) => [vendor.displayName, vendor.companyName, vendor.email, vendor.phone]}
-        filters={statusFilter}
+        controls={statusFilter}
         filter={(vendor) => !status.value || (vendor.status ?? 'active') === status.value}
         filterKey={status.value}
         failed={lang('Failed to load vendors.', 'Imeshindwa kupakia wauzaji.')}

@@ -1,13 +1,15 @@
-import { signal } from '@preact/signals';
+import { signal, useSignal } from '@preact/signals';
 import { addDays } from '#contract/calendar-day.ts';
 import { fail, succeed } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
 import { FilterSelect } from '#ui/filter-select.tsx';
+import { CheckboxField } from '#ui/form/tick-field.tsx';
+import { Stack } from '#ui/layout.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { amountColumn, badgeColumn, dateColumn, textColumn, type Column } from '#ui/table/columns.tsx';
+import { createPagedSource } from '#ui/table/paged-source.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { Segmented } from '#ui/tabs.tsx';
 import { toast } from '#ui/toast.tsx';
 
 interface Invoice {
@@ -46,7 +48,6 @@ function sampleInvoice(_: unknown, index: number): Invoice {
 }
 
 const size = signal(57);
-const status = signal('All');
 const invoices = createResource(async () =>
   size.value < 0 ? fail('The server is busy.') : succeed(Array.from({ length: size.value }, sampleInvoice)),
 );
@@ -72,18 +73,15 @@ function resize(rows: number) {
   invoices.invalidate();
 }
 
-export function Showcase() {
-  const statuses = ['All', ...STATUSES.map(({ label }) => label)].map((label) => ({ value: label, label }));
+const statusFilter = { label: 'Status', all: 'All', options: STATUSES.map(({ label }) => ({ value: label, label })) };
+
+function InvoicesInHand() {
   return (
     <RecordList
       source={invoices}
       columns={columns}
       rowKey={(invoice) => invoice.reference}
-      filters={
-        <Segmented label="Status" options={statuses} value={status.value} onChange={(next) => (status.value = next)} />
-      }
-      filter={(invoice) => status.value === 'All' || invoice.status.label === status.value}
-      filterKey={status.value}
+      filters={[{ ...statusFilter, tabs: true, value: (invoice) => invoice.status.label }]}
       actions={<FilterSelect label="Sample" options={SIZES} value={size.value} onChange={resize} />}
       onRowClick={(invoice) => toast(`Opened ${invoice.reference}`, 'info')}
       rowActions={(invoice) => [
@@ -94,5 +92,35 @@ export function Showcase() {
       bulkActions={(chosen) => [{ label: 'Move to Trash', danger: true, run: () => remove(chosen) }]}
       empty="No invoices yet. Create your first invoice."
     />
+  );
+}
+
+const archive = createPagedSource(async ({ offset, limit, search, filters }) => {
+  const found = Array.from({ length: 45 }, sampleInvoice).filter(
+    ({ customer, status }) => customer.includes(search) && status.label === (filters.status ?? status.label),
+  );
+  return succeed({ rows: found.slice(offset, offset + limit), total: found.length });
+});
+
+function InvoicesByPage() {
+  return (
+    <RecordList
+      label="Archive"
+      source={archive}
+      columns={columns.slice(0, 4)}
+      rowKey={(invoice) => invoice.reference}
+      filters={[{ ...statusFilter, name: 'status' }]}
+      pageSize={10}
+    />
+  );
+}
+
+export function Showcase() {
+  const isPaged = useSignal(false);
+  return (
+    <Stack>
+      {isPaged.value ? <InvoicesByPage /> : <InvoicesInHand />}
+      <CheckboxField label="Let the server page the rows" field={isPaged} />
+    </Stack>
   );
 }

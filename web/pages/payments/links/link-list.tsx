@@ -33,7 +33,7 @@ export function View() {
         'Send a link, and the payment is recorded when the customer pays.',
         'Tuma kiungo, na malipo hurekodiwa mteja anapolipa.',
       )}
-      actions={
+      controls={
         <Button variant="primary" icon={Plus} onClick={() => runPageAction('openCreateCheckoutSessionModal')}>
           {lang('New Payment Link', 'Kiungo Kipya cha Malipo')}
         </Button>

@@ -58,7 +58,7 @@ export function View() {
       id="tab-transactions"
       title={lang('Payments', 'Malipo')}
       description={lang('Money received from your customers.', 'Fedha zilizopokelewa kutoka kwa wateja wako.')}
-      actions={
+      controls={
         <Button
           class="vxmh-repeat"
           variant="primary"
@@ -79,7 +79,7 @@ export function View() {
         searchText={(row) => [row.ref, row.payer, row.phone, row.documentNumber]}
         filter={(row) => channel.value === 'all' || channel.value === (row.gateway ? 'gateway' : 'manual')}
         filterKey={channel.value}
-        filters={
+        controls={
           <FilterSelect
             label={lang('Source', 'Chanzo')}
             value={channel.value}

@@ -66,7 +66,7 @@ export function View() {
     </>
   );
   return (
-    <Screen title={lang('POS Reports', 'Ripoti za POS')} description={scopeSummary()} actions={actions}>
+    <Screen title={lang('POS Reports', 'Ripoti za POS')} description={scopeSummary()} controls={actions}>
       <div class="pos-figures">
         <KpiStrip>
           {headlineFigures(data).map((figure) => (

@@ -36,7 +36,7 @@ export function SaleList({ sales, empty }: { sales: PosSale[]; empty: string }) 
         methodLabel(sale.paymentMethod),
         ...sale.lines.map((line) => line.description),
       ]}
-      filters={sellerFilter}
+      controls={sellerFilter}
       filter={(sale) => !sellerId.value || sale.sellerUserId === sellerId.value}
       filterKey={sellerId.value}
       empty={empty}

@@ -93,7 +93,7 @@ export function View() {
     </Button>
   );
   return (
-    <Screen id="tab-dashboard" title={lang('Procurement', 'Manunuzi')} actions={add}>
+    <Screen id="tab-dashboard" title={lang('Procurement', 'Manunuzi')} controls={add}>
       <OrderKpis />
       <Loaded resource={purchaseOrders}>{(orders) => <Queues orders={orders} />}</Loaded>
     </Screen>

@@ -59,7 +59,6 @@ export function View() {
           badgeColumn(lang('Status', 'Hali'), (row) => statusBadge(row.status)),
         ]}
         onRowClick={open}
-        inlineActions={1}
         rowActions={(row) => [
           { label: lang('Open', 'Fungua'), run: () => open(row) },
           {

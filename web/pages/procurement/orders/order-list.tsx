@@ -71,7 +71,7 @@ export function View() {
   );
 
   return (
-    <Screen id="tab-pos" title={lang('Purchase Orders', 'Oda za Manunuzi')} actions={add}>
+    <Screen id="tab-pos" title={lang('Purchase Orders', 'Oda za Manunuzi')} controls={add}>
       <div class="vxmh-repeat">
         <OrderKpis />
       </div>
@@ -86,7 +86,7 @@ export function View() {
           order.status,
           statusBadge(order.status).label,
         ]}
-        filters={filters}
+        controls={filters}
         filter={(order) =>
           (!status.value || order.status === status.value) && (!month.value || monthOf(order) === month.value)
         }
@@ -118,7 +118,6 @@ export function View() {
         rowKind={(order) => order.status === 'cancelled' && 'muted'}
         onRowClick={(order) => viewPurchaseOrder(order.purchaseOrderId)}
         rowActions={orderActions}
-        inlineActions={1}
       />
     </Screen>
   );

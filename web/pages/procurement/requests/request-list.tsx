@@ -23,7 +23,7 @@ export function View() {
     </Button>
   );
   return (
-    <Screen id="tab-requests" title={lang('Order Requests', 'Maombi ya Oda')} actions={add}>
+    <Screen id="tab-requests" title={lang('Order Requests', 'Maombi ya Oda')} controls={add}>
       <RecordList<OrderRequest>
         source={orderRequests}
         rowKey={(request) => request.orderRequestId}

@@ -73,7 +73,7 @@ export function View() {
     </Button>
   );
   return (
-    <Screen id="tab-vendors" title={lang('Approved Suppliers', 'Wasambazaji Walioidhinishwa') + count} actions={add}>
+    <Screen id="tab-vendors" title={lang('Approved Suppliers', 'Wasambazaji Walioidhinishwa') + count} controls={add}>
       <Loaded resource={suppliers} failed={lang('Failed to load vendors', 'Imeshindwa kupakia wasambazaji')}>
         {(book) => <SupplierCards book={book} />}
       </Loaded>

@@ -106,7 +106,7 @@ export function View() {
     </Button>
   );
   return (
-    <Screen title={lang('Chart of Accounts', 'Orodha ya Akaunti')} actions={add}>
+    <Screen title={lang('Chart of Accounts', 'Orodha ya Akaunti')} controls={add}>
       <RecordList<Account>
         source={accounts}
         rowKey={(account) => account.accountId}

@@ -117,7 +117,7 @@ export function View() {
         'Bring in contacts or inventory items from a CSV file.',
         'Ingiza anwani za watu au bidhaa kutoka faili la CSV.',
       )}
-      actions={templates}
+      controls={templates}
     >
       <Card>
         <Form form={form} columns={1} footer={footer}>

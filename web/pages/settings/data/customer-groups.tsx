@@ -54,7 +54,7 @@ export function View() {
     </Button>
   );
   return (
-    <Screen narrow title={lang('Customer Groups', 'Makundi ya Wateja')} actions={add}>
+    <Screen narrow title={lang('Customer Groups', 'Makundi ya Wateja')} controls={add}>
       <RecordList<ContactGroup>
         source={contactGroups}
         rowKey={(group) => group.groupId}

@@ -104,7 +104,7 @@ export function View() {
         'Where your online store delivers, and at what price.',
         'Duka lako la mtandaoni linafikisha wapi, na kwa bei gani.',
       )}
-      actions={add}
+      controls={add}
     >
       <RecordList<ListedShippingZone>
         source={zones}

@@ -15,5 +15,5 @@ export function TitledList<Item>({
       {count !== undefined && <Badge>{count}</Badge>}
     </Row>
   );
-  return <RecordList<Item> {...list} label={title} search={false} paged={false} filters={heading} />;
+  return <RecordList<Item> {...list} label={title} search={false} paged={false} heading={heading} />;
 }

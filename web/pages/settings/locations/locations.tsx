@@ -60,7 +60,6 @@ function BranchList() {
         textColumn(lang('Manager', 'Meneja'), (branch) => branch.managerName || branch.managerEmail),
         badgeColumn(lang('Status', 'Hali'), statusOf),
       ]}
-      inlineActions={3}
       rowActions={(branch) => [
         { label: lang('Edit', 'Hariri'), run: () => void openBranchDialog(branch) },
         !branch.isHq && statusAction(branch, setBranchStatus),
@@ -108,7 +107,6 @@ function ShopList() {
         textColumn(lang('Branch', 'Tawi'), (shop) => known.find(({ branchId }) => branchId === shop.branchId)?.name),
         badgeColumn(lang('Status', 'Hali'), statusOf),
       ]}
-      inlineActions={4}
       rowActions={(shop) => [
         { label: lang('Edit', 'Hariri'), run: () => void openShopDialog(shop) },
         !shop.isDefault &&
@@ -125,7 +123,7 @@ export function View() {
     <Screen
       title={lang('Branches & Shops', 'Matawi na Maduka')}
       description={lang('Where you sell and keep stock.', 'Mahali unapouza na kuhifadhi bidhaa.')}
-      actions={
+      controls={
         <Button variant="primary" icon={Plus} onClick={() => void openBranchDialog()}>
           {lang('Add branch', 'Ongeza tawi')}
         </Button>

@@ -48,7 +48,7 @@ export function View() {
         'Who signs in, and what each person may open.',
         'Nani anaingia, na kila mmoja anaweza kufungua nini.',
       )}
-      actions={
+      controls={
         <>
           <Button icon={Send} onClick={() => void openInviteModal()}>
             {lang('Invite', 'Alika')}
@@ -65,7 +65,6 @@ export function View() {
         source={teamMembers}
         rowKey={(member) => member.userId}
         failed={lang('Could not load the team.', 'Imeshindwa kupakia timu.')}
-        inlineActions={1}
         rowActions={memberActions}
         columns={[
           textColumn(lang('Member', 'Mwanatimu'), memberDisplayName, {

@@ -59,7 +59,7 @@ export function View() {
       id="tab-dashboard"
       title="TRA / VFD"
       description={lang('Fiscal receipts for your sales.', 'Risiti za kodi za mauzo yako.')}
-      actions={
+      controls={
         <>
           <ConnectButton />
           <SyncButton />

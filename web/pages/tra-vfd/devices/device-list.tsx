@@ -40,7 +40,7 @@ export function View() {
       id="tab-devices"
       title={lang('VFD Devices', 'Vifaa vya VFD')}
       description={lang('The devices that file your receipts with TRA.', 'Vifaa vinavyowasilisha risiti zako TRA.')}
-      actions={<ConnectButton />}
+      controls={<ConnectButton />}
     >
       <RecordList<DeviceProfile>
         source={deviceProfiles}
@@ -60,7 +60,6 @@ export function View() {
         ]}
         onRowClick={viewProfile}
         rowActions={deviceActions}
-        inlineActions={1}
         empty={lang(
           'No devices yet. Connect a VFD vendor to start filing receipts.',
           'Bado hakuna vifaa. Unganisha mtoa huduma wa VFD ili kuanza kuwasilisha risiti.',

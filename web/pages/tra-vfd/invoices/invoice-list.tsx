@@ -58,7 +58,7 @@ export function View() {
         'Paid invoices, and where their receipts stand.',
         'Ankara zilizolipwa, na hali ya risiti zake.',
       )}
-      actions={<SyncButton />}
+      controls={<SyncButton />}
     >
       <InvoiceFigures />
       <RecordList<AccountingDocument>
@@ -66,7 +66,7 @@ export function View() {
         rowKey={(invoice) => invoice.invoiceId}
         filter={(invoice) => !state.value || fiscalState(invoice) === state.value}
         filterKey={state.value}
-        filters={
+        controls={
           <FilterSelect
             label={lang('Status', 'Hali')}
             value={state.value}
@@ -86,7 +86,6 @@ export function View() {
           badgeColumn(lang('Status', 'Hali'), (invoice) => looks[fiscalState(invoice)]),
         ]}
         rowActions={invoiceActions}
-        inlineActions={1}
         failed={lang('Failed to load invoices.', 'Imeshindwa kupakia ankara.')}
         empty={lang('Invoices appear here once they are paid.', 'Ankara huonekana hapa zikishalipwa.')}
       />

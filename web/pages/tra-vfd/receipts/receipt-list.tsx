@@ -38,7 +38,7 @@ export function View() {
     <Screen
       id="tab-receipts"
       title={lang('Fiscal Receipts', 'Risiti za Kodi')}
-      actions={
+      controls={
         <>
           <SyncButton />
           <IssueButton />
@@ -51,7 +51,7 @@ export function View() {
         rowKey={(row) => row.key}
         filter={(row) => !status.value || row.status === status.value}
         filterKey={status.value}
-        filters={
+        controls={
           <FilterSelect
             label={lang('Status', 'Hali')}
             value={status.value}
@@ -73,7 +73,6 @@ export function View() {
         ]}
         onRowClick={(row) => row.record && openReceiptDetail(row, row.record)}
         rowActions={receiptActions}
-        inlineActions={1}
         failed={lang('Failed to load receipts.', 'Imeshindwa kupakia risiti.')}
         empty={lang('No fiscal receipts yet.', 'Bado hakuna risiti za kodi.')}
       />

@@ -24,7 +24,7 @@ export function View() {
         'The receipts that needed a person or a second try, day by day.',
         'Risiti zilizohitaji mtu au kujaribiwa tena, siku kwa siku.',
       )}
-      actions={<SyncButton />}
+      controls={<SyncButton />}
     >
       <RecordList<DayBatch>
         source={partOf(captureTasks, dayBatches)}

@@ -38,13 +38,13 @@ export function View() {
     </Button>
   );
   return (
-    <Screen id="rec-view-candidates" title={lang('Candidates', 'Waombaji')} actions={add}>
+    <Screen id="rec-view-candidates" title={lang('Candidates', 'Waombaji')} controls={add}>
       <RecordList
         source={candidates}
         rowKey={(row) => row.candidateId}
         columns={columns()}
         search={lang('Search candidates…', 'Tafuta waombaji…')}
-        filters={
+        controls={
           <FilterSelect
             label={lang('Stage', 'Hatua')}
             options={[{ value: '', label: lang('All stages', 'Hatua zote') }, ...STAGES.options()]}
@@ -56,7 +56,6 @@ export function View() {
         filterKey={stage}
         onRowClick={(row) => openCandidateDrawer(row.candidateId)}
         rowActions={rowActions}
-        inlineActions={1}
         empty={lang('No candidates yet.', 'Bado hakuna waombaji.')}
       />
     </Screen>

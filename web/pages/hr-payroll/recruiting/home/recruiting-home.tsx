@@ -67,7 +67,7 @@ export function View() {
     </>
   );
   return (
-    <Screen id="rec-view-home" title={lang('Recruiting', 'Uajiri')} actions={actions}>
+    <Screen id="rec-view-home" title={lang('Recruiting', 'Uajiri')} controls={actions}>
       <Grid columns={4} align="start">
         <StatCard label={lang('Candidates', 'Waombaji')} icon={Inbox} source={candidates} />
         <StatCard label={lang('Interviews', 'Usaili')} icon={CalendarDays} source={interviews} />

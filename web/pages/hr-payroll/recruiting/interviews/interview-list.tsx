@@ -63,7 +63,7 @@ export function View() {
     </Button>
   );
   return (
-    <Screen id="rec-view-interviews" title={lang('Interviews', 'Usaili')} actions={schedule}>
+    <Screen id="rec-view-interviews" title={lang('Interviews', 'Usaili')} controls={schedule}>
       <RecordList
         source={interviews}
         rowKey={(row) => row.interviewId}

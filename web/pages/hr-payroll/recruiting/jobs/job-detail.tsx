@@ -96,7 +96,7 @@ export function JobDetail({ job }: { job: Requisition }) {
       title={job.title}
       description={dotted(`#${job.requisitionNumber}`, job.department, job.location)}
       badge={<JobBadges job={job} />}
-      actions={actions}
+      controls={actions}
       onBack={() => goToSection('rec-jobs')}
     >
       <Tabs

@@ -92,7 +92,7 @@ export function View() {
     </>
   );
   return (
-    <Screen id="rec-view-jobs" title={lang('Jobs', 'Kazi')} actions={actions}>
+    <Screen id="rec-view-jobs" title={lang('Jobs', 'Kazi')} controls={actions}>
       <Toolbar>
         <SearchBox
           placeholder={lang('Search jobs…', 'Tafuta kazi…')}

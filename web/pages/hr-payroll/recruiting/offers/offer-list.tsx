@@ -91,7 +91,7 @@ export function View() {
     </Button>
   );
   return (
-    <Screen id="rec-view-offers" title={lang('Offers', 'Ofa za kazi')} actions={create}>
+    <Screen id="rec-view-offers" title={lang('Offers', 'Ofa za kazi')} controls={create}>
       <RecordList
         source={offers}
         rowKey={(offer) => offer.offerId}

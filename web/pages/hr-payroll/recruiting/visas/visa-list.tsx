@@ -88,14 +88,13 @@ export function View() {
       id="rec-view-visa"
       title={lang('Visa & Work Permits', 'Viza na Vibali vya Kazi')}
       description={lang('International mobility tracking', 'Ufuatiliaji wa wafanyakazi wa kimataifa')}
-      actions={add}
+      controls={add}
     >
       <RecordList
         source={visas}
         rowKey={(visa) => visa.visaId}
         columns={columns()}
         rowActions={rowActions}
-        inlineActions={1}
         empty={lang('No visa / work-permit records yet.', 'Bado hakuna rekodi za viza wala vibali vya kazi.')}
       />
     </Screen>

@@ -17,7 +17,6 @@ export function PendingInvitations() {
       source={pendingInvitations}
       rowKey={(invite) => invite.token}
       failed={lang('Could not load the invitations.', 'Imeshindwa kupakia mialiko.')}
-      inlineActions={1}
       columns={[
         textColumn(lang('Invited', 'Aliyealikwa'), (invite) => invite.fullName, {
           strong: true,

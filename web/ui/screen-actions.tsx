@@ -1,0 +1,50 @@
+import { Plus, type LucideIcon } from 'lucide-preact';
+import { Button, type ButtonProps } from './button.tsx';
+import { Menu, type Action } from './menu.tsx';
+import { present, type OptionalItems } from './present.ts';
+import { isPhoneLayout } from './theme/phone-layout.ts';
+
+/** Actions under one name, such as "Export": a menu of its own, and on a phone a part of the title's menu. */
+export interface ActionGroup {
+  label: string;
+  icon?: LucideIcon;
+  id?: string;
+  actions: OptionalItems<Action>;
+}
+
+export type ScreenAction = Action | ActionGroup;
+
+function ActionButton({ action, ...look }: { action: Action } & Pick<ButtonProps, 'variant' | 'icon' | 'class'>) {
+  return (
+    <Button {...look} disabled={action.disabled} title={action.hint} onClick={() => action.run()}>
+      {action.label}
+    </Button>
+  );
+}
+
+export function MainButton({ action, ...look }: { action: Action } & Pick<ButtonProps, 'variant' | 'class'>) {
+  return <ActionButton variant="primary" {...look} action={action} icon={action.icon ?? Plus} />;
+}
+
+function menuEntries(entry: ScreenAction, place: number): Action[] {
+  if (!('actions' in entry)) return [entry];
+  return present(entry.actions).map((action, index) =>
+    index === 0 ? { heading: entry.label, ...action, startsGroup: place > 0 } : action,
+  );
+}
+
+/** Secondary buttons, which a phone folds into one menu. */
+export function MoreActions({ actions }: { actions: ScreenAction[] }) {
+  if (isPhoneLayout.value) return <Menu variant="secondary" actions={actions.flatMap(menuEntries)} />;
+  return (
+    <>
+      {actions.map((entry) =>
+        'actions' in entry ? (
+          <Menu key={entry.label} {...entry} />
+        ) : (
+          <ActionButton key={entry.label} action={entry} icon={entry.icon} />
+        ),
+      )}
+    </>
+  );
+}

@@ -1,0 +1,60 @@
+import { ListFilter as FilterIcon } from 'lucide-preact';
+import type { ComponentChildren } from 'preact';
+import { useState } from 'preact/hooks';
+import { lang } from '#core/language.ts';
+import { IconButton } from '../button.tsx';
+import { classNames } from '../class-names.ts';
+import { FilterSelect } from '../filter-select.tsx';
+import { Toolbar } from '../layout.tsx';
+import { Segmented } from '../tabs.tsx';
+import { isPhoneLayout } from '../theme/phone-layout.ts';
+import type { ChosenFilter } from './list-filters.ts';
+
+function FilterControl<Row>({ filter }: { filter: ChosenFilter<Row> }) {
+  const { label, all, id, choice, choose } = filter;
+  const Control = filter.tabs && !isPhoneLayout.value ? Segmented : FilterSelect;
+  const options = all ? [{ value: '', label: all }, ...filter.options] : filter.options;
+  return <Control<string> id={id} label={label} options={options} value={choice} onChange={choose} />;
+}
+
+interface ListToolbarProps<Row> {
+  heading?: ComponentChildren;
+  searchBox?: ComponentChildren;
+  filters: ChosenFilter<Row>[];
+  controls?: ComponentChildren;
+  actions?: ComponentChildren;
+}
+
+/** One row on a phone, where the filters fold away behind a button beside the search. */
+export function ListToolbar<Row>({ heading, searchBox, filters, controls, actions }: ListToolbarProps<Row>) {
+  const [isUnfolded, setUnfolded] = useState(false);
+  const hasFilters = filters.length > 0 || Boolean(controls);
+  if (!heading && !searchBox && !hasFilters && !actions) return null;
+
+  const folds = isPhoneLayout.value && Boolean(searchBox) && hasFilters;
+  const isNarrowed = filters.some(({ all, choice }) => all && choice);
+  return (
+    <Toolbar actions={actions}>
+      {heading}
+      {searchBox}
+      {folds && (
+        <IconButton
+          variant="secondary"
+          class={classNames('filter-toggle', isNarrowed && 'filter-toggle-set')}
+          icon={FilterIcon}
+          label={lang('Filters', 'Vichujio')}
+          aria-expanded={isUnfolded}
+          onClick={() => setUnfolded(!isUnfolded)}
+        />
+      )}
+      {hasFilters && (isUnfolded || !folds) && (
+        <div class={folds ? 'toolbar list-filters-unfolded' : 'list-filters'}>
+          {filters.map((filter) => (
+            <FilterControl filter={filter} />
+          ))}
+          {controls}
+        </div>
+      )}
+    </Toolbar>
+  );
+}

@@ -1,0 +1,41 @@
+import { useEffect, useLayoutEffect } from 'preact/hooks';
+import type { Column } from './columns.tsx';
+import type { PagedSource, PageRequest } from './paged-source.ts';
+import type { ListRows } from './use-list-rows.ts';
+import type { ListView } from './use-list-view.ts';
+
+function requestFor<Row>(view: ListView<Row>, columns: Column<Row>[]): PageRequest {
+  const { page, sort } = view;
+  const limit = view.pageSize || 100;
+  const key = sort && columns[sort.column]?.sortKey;
+  const chosen = view.filters.flatMap(({ name, choice }) => (name && choice ? [[name, choice] as const] : []));
+  return {
+    page,
+    offset: (page - 1) * limit,
+    limit,
+    search: view.query.trim(),
+    filters: Object.fromEntries(chosen),
+    sort: key ? { key, direction: sort.direction } : undefined,
+  };
+}
+
+/** Asks a paged source for the page that the view names. */
+export function usePagedRows<Row>(
+  source: PagedSource<Row> | undefined,
+  columns: Column<Row>[],
+  view: ListView<Row>,
+): ListRows<Row> | undefined {
+  useLayoutEffect(() => source?.show(requestFor(view, columns)));
+
+  // The last row of the last page may have been deleted.
+  const isPastEnd = view.page > 1 && source?.answered.page === view.page && source.data?.rows.length === 0;
+  useEffect(() => {
+    if (isPastEnd) view.setPage(view.page - 1);
+  }, [isPastEnd]);
+
+  if (!source) return undefined;
+  const { rows = [], total } = source.data ?? {};
+  const { offset, limit, page } = source.answered;
+  const isOpenEnded = total === undefined && rows.length >= limit;
+  return { shown: rows, matching: rows, start: offset, page, total: total ?? offset + rows.length, isOpenEnded };
+}
