@@ -40,3 +40,17 @@ test('all of 50,000 rows can be reached while few are drawn', async ({ page }) =
   await page.getByRole('searchbox').fill('neema inv-49995');
   await expect(page.getByText('Showing 1–1 of 1')).toBeVisible();
 });
+
+test('a paged source is asked for each page, filter and search, and a miss keeps the controls', async ({ page }) => {
+  await page.getByLabel('Let the server page the rows').check();
+  await page.getByRole('button', { name: '5', exact: true }).click();
+  await expect(page.getByText('Showing 41–45 of 45')).toBeVisible();
+  await expect(page.getByText('INV-45')).toBeVisible();
+
+  await page.getByLabel('Status', { exact: true }).selectOption('Paid');
+  await expect(page.getByText('Showing 1–10 of 15')).toBeVisible();
+  await page.getByRole('searchbox').fill('Nobody');
+  await expect(page.getByText('No matching results.')).toBeVisible();
+  await page.getByRole('searchbox').fill('Neema');
+  await expect(page.getByText('Showing 1–3 of 3')).toBeVisible();
+});

@@ -1,5 +1,7 @@
 import type { Signal } from '@preact/signals';
 import { useState } from 'preact/hooks';
+import { lang } from '#core/language.ts';
+import { WORDS } from '../common-words.ts';
 import { present, type OptionalItems } from '../present.ts';
 
 /** A choice that narrows a list. Without `value` and `matches` the server does the narrowing. */
@@ -23,6 +25,13 @@ export interface ListFilter<Row> {
   id?: string;
 }
 
+/** The commonest filter: by the stored `status`. Spread it to change its words or its rule. */
+export function statusFilter<Row extends { status?: string | null }>(
+  options: ListFilter<Row>['options'],
+): ListFilter<Row> {
+  return { label: WORDS.status(), all: lang('All Status', 'Hali Zote'), options, value: (row) => row.status };
+}
+
 export interface ChosenFilter<Row> extends ListFilter<Row> {
   choice: string;
   choose: (choice: string) => void;
@@ -33,10 +42,13 @@ export function useListFilters<Row>(filters: OptionalItems<ListFilter<Row>> = []
   // A choice is kept by its place: a label changes with the language, and a filter before it may come and go.
   return present(filters).map((filter) => {
     const place = filters.indexOf(filter);
-    const { chosen, initial = filter.all ? '' : (filter.options[0]?.value ?? '') } = filter;
+    const { chosen } = filter;
+    const first = filter.all ? '' : (filter.options[0]?.value ?? '');
+    // An option may be gone, as a deleted department is.
+    const kept = filter.options.find(({ value }) => value === choices[place])?.value;
     return {
       ...filter,
-      choice: chosen?.value ?? choices[place] ?? initial,
+      choice: chosen?.value ?? (place in choices ? (kept ?? first) : (filter.initial ?? first)),
       choose: (choice) => (chosen ? (chosen.value = choice) : setChoices((all) => ({ ...all, [place]: choice }))),
     };
   });

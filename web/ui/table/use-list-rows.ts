@@ -12,6 +12,8 @@ const PREPARED_FROM_ROWS = 1000;
 export interface ListOptions<Row> extends ViewOptions<Row> {
   /** Which rows pass, beside `filters`: by a rule of the screen or by `controls`. Ticks on the others survive. */
   filter?: (row: Row) => boolean;
+  /** Rows found another way, such as by a scanned code. They stand in place of what the search and the filters find. */
+  found?: readonly Row[];
   /** The search box's placeholder, or false for no box. */
   search?: string | false;
   /** What a search looks through, when that is more than the columns show. */
@@ -70,7 +72,8 @@ export function useListRows<Row>(
   const textOf = useMemo(() => cachedSearchText(columns, searchText), [kept, columns, searchText]);
   const preparesTexts = options.search !== false && kept.length > PREPARED_FROM_ROWS;
   useEffect(() => (preparesTexts ? forEachInSlices(kept, textOf) : undefined), [textOf, preparesTexts]);
-  const matching = useMemo(() => searchRows(sorted, query, textOf), [sorted, query, textOf]);
+  const searched = useMemo(() => searchRows(sorted, query, textOf), [sorted, query, textOf]);
+  const matching = options.found ?? searched;
 
   const { page, start, end } = pageWindow(matching.length, view.page, view.pageSize);
   return { matching, shown: matching.slice(start, end), start, page, total: matching.length };

@@ -9,7 +9,7 @@ import { amountColumn, badgeColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { issueDateColumn, moneyColumn, partyColumn, referenceColumn } from '../documents/document-columns.ts';
 import { documentsOfType } from '../documents/document-requests.ts';
-import { CreateButton } from '../frame/create-button.tsx';
+import { createAction } from '../frame/create-action.ts';
 import { convertAction, viewAdvance } from './advance-actions.ts';
 import { advanceFigures, advBalance, advStatusLabel } from './advance-rules.ts';
 
@@ -54,7 +54,7 @@ export function View() {
         'Deposits received before delivery. Held as money you owe the customer — not counted as revenue or as a receivable until converted.',
         'Amana zilizopokelewa kabla ya kuwasilisha. Hushikiliwa kama fedha unazodaiwa na mteja — hazihesabiwi kama mapato wala madai hadi zigeuzwe.',
       )}
-      controls={<CreateButton action="openNewAdvanceModal" />}
+      mainAction={createAction('openNewAdvanceModal')}
     >
       <AdvanceKpis />
       <RecordList<AccountingDocument>

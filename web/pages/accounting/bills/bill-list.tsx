@@ -11,8 +11,8 @@ import {
   statusColumn,
 } from '../documents/document-columns.ts';
 import { DocumentList } from '../documents/document-list.tsx';
-import { CreateButton } from '../frame/create-button.tsx';
-import { BookButtons } from '../import-export/book-buttons.tsx';
+import { createAction } from '../frame/create-action.ts';
+import { bookActions } from '../import-export/book-actions.ts';
 import { purchaseActions, showDetail } from '../purchases/purchase-actions.ts';
 import { bills } from './bill-book.ts';
 
@@ -32,14 +32,13 @@ function leftToPay({ status, outstandingAmount, currencyCode }: AccountingDocume
 
 export function View() {
   const title = lang('Bills', 'Bili');
-  const actions = (
-    <>
-      <BookButtons book="bills" />
-      <CreateButton action="openNewBillModal" />
-    </>
-  );
   return (
-    <Screen id="tab-bills" title={title} controls={actions}>
+    <Screen
+      id="tab-bills"
+      title={title}
+      mainAction={createAction('openNewBillModal')}
+      moreActions={bookActions('bills')}
+    >
       <DocumentList
         label={title}
         source={bills}

@@ -1,5 +1,5 @@
 import { signal, useSignal } from '@preact/signals';
-import { ChevronDown, ChevronRight, Plus } from 'lucide-preact';
+import { ChevronDown, ChevronRight } from 'lucide-preact';
 import type { AccountCategory } from '#contract/ledger/account.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
@@ -117,11 +117,7 @@ export function View() {
     <Screen
       id="tab-coa"
       title={lang('Chart of Accounts', 'Chati ya Akaunti')}
-      controls={
-        <Button variant="primary" icon={Plus} onClick={() => void openNewAccountModal()}>
-          {lang('Add Account', 'Ongeza Akaunti')}
-        </Button>
-      }
+      mainAction={{ label: lang('Add Account', 'Ongeza Akaunti'), run: () => void openNewAccountModal() }}
     >
       <Toolbar>
         <SearchBox

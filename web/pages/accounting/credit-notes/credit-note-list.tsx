@@ -14,7 +14,7 @@ import {
 import { DocumentList } from '../documents/document-list.tsx';
 import { linkedInvoiceRef, noteSearchText, notesOnInvoices } from '../documents/linked-invoices.ts';
 import { downloadAction, printAction } from '../documents/output-actions.ts';
-import { CreateButton } from '../frame/create-button.tsx';
+import { createAction } from '../frame/create-action.ts';
 
 const creditNotes = notesOnInvoices('credit_note');
 
@@ -51,7 +51,7 @@ async function viewCreditNote(opened: AccountingDocument) {
 export function View() {
   const title = lang('Credit Notes', 'Hati za Krediti');
   return (
-    <Screen id="tab-credit-notes" title={title} controls={<CreateButton action="openNewCreditNoteModal" />}>
+    <Screen id="tab-credit-notes" title={title} mainAction={createAction('openNewCreditNoteModal')}>
       <DocumentList
         label={title}
         source={creditNotes}

@@ -5,8 +5,8 @@ import { loadWholesaleBook } from '#features/wholesale/wholesale-book.ts';
 import { WholesaleMark } from '#features/wholesale/wholesale-mark.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { type Column, textColumn } from '#ui/table/columns.tsx';
-import { CreateButton } from '../frame/create-button.tsx';
-import { BookButtons } from '../import-export/book-buttons.tsx';
+import { createAction } from '../frame/create-action.ts';
+import { bookActions } from '../import-export/book-actions.ts';
 import { PartyList } from '../parties/party-list.tsx';
 import { CUSTOMER_MESSAGES, customerActions, viewCustomer } from './customer-actions.ts';
 import { customers } from './customer-book.ts';
@@ -37,12 +37,8 @@ export function View() {
     <Screen
       id="tab-customers"
       title={title}
-      controls={
-        <>
-          <BookButtons book="customers" />
-          <CreateButton action="openNewCustomerModal" />
-        </>
-      }
+      mainAction={createAction('openNewCustomerModal')}
+      moreActions={bookActions('customers')}
     >
       <PartyList<Customer>
         prefix="cust"

@@ -4,9 +4,8 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { sectionQuery } from '#core/page-navigation.ts';
-import { FilterSelect } from '#ui/filter-select.tsx';
+import { statusFilter, type ListFilter } from '#ui/table/list-filters.ts';
 import { RecordList, type RecordListProps } from '#ui/table/record-list.tsx';
-import { Segmented } from '#ui/tabs.tsx';
 import { activeRange, isInTimeframe } from '../timeframe/timeframe.ts';
 import { bulkActions, type BulkRules, countedNoun } from './bulk-actions.ts';
 import { statusBadge } from './document-labels.ts';
@@ -40,25 +39,22 @@ export function documentSearchText(document: AccountingDocument): string {
 }
 
 /** The list of every kind of document: status filter, timeframe, search, and bulk void and trash. */
-export function DocumentList({ statuses = [], statusTabs, controls, filter, ...list }: DocumentListProps) {
+export function DocumentList({ statuses = [], statusTabs, filters = [], filter, ...list }: DocumentListProps) {
   const status = useSignal(sectionQuery.value.get('status') ?? '');
-  const chosen = status.value;
-  const StatusFilter = statusTabs ? Segmented : FilterSelect;
-  const options = [
-    { value: '', label: statusTabs ? lang('All', 'Zote') : lang('All Status', 'Hali Zote') },
-    ...statuses.map((choice) =>
-      typeof choice === 'string' ? { value: choice, label: statusBadge(choice).label } : choice,
+  const byStatus: ListFilter<AccountingDocument> = {
+    ...statusFilter(
+      statuses.map((choice) =>
+        typeof choice === 'string' ? { value: choice, label: statusBadge(choice).label } : choice,
+      ),
     ),
-  ];
+    ...(statusTabs && { tabs: true, all: lang('All', 'Zote') }),
+    chosen: status,
+    matches: (document, choice) => matchesStatusFilter(document.status, choice),
+  };
 
   function isShown(document: AccountingDocument) {
-    const isHidden = chosen === '' && list.isVoided?.(document);
-    return (
-      !isHidden &&
-      matchesStatusFilter(document.status, chosen) &&
-      isInTimeframe(document.issueDate) &&
-      (filter?.(document) ?? true)
-    );
+    const isHidden = status.value === '' && list.isVoided?.(document);
+    return !isHidden && isInTimeframe(document.issueDate) && (filter?.(document) ?? true);
   }
 
   return (
@@ -69,20 +65,8 @@ export function DocumentList({ statuses = [], statusTabs, controls, filter, ...l
       {...list}
       rowKey={(document) => document.invoiceId}
       filter={isShown}
-      filterKey={[chosen, activeRange.value?.start, activeRange.value?.end].join()}
-      controls={
-        <>
-          {statuses.length > 0 && (
-            <StatusFilter<string>
-              label={lang('Status', 'Hali')}
-              options={options}
-              value={chosen}
-              onChange={(next) => (status.value = next)}
-            />
-          )}
-          {controls}
-        </>
-      }
+      filterKey={[activeRange.value?.start, activeRange.value?.end].join()}
+      filters={[statuses.length > 0 && byStatus, ...filters]}
       bulkLabel={(ticked) =>
         lang(
           `${countedNoun(ticked.length, list.nouns)} selected`,

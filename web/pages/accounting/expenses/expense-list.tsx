@@ -12,8 +12,8 @@ import {
 } from '../documents/document-columns.ts';
 import { DocumentList, documentSearchText } from '../documents/document-list.tsx';
 import { documentsOfType } from '../documents/document-requests.ts';
-import { CreateButton } from '../frame/create-button.tsx';
-import { BookButtons } from '../import-export/book-buttons.tsx';
+import { createAction } from '../frame/create-action.ts';
+import { bookActions } from '../import-export/book-actions.ts';
 import { getDocumentPrimaryCategory } from '../purchases/posting-accounts.ts';
 import { purchaseActions, showDetail } from '../purchases/purchase-actions.ts';
 
@@ -34,14 +34,13 @@ export function View() {
   const title = lang('Expenses', 'Matumizi');
   const chart = chartAccounts.data ?? [];
   const category = (expense: AccountingDocument) => getDocumentPrimaryCategory(expense, chart);
-  const actions = (
-    <>
-      <BookButtons book="expenses" />
-      <CreateButton action="openNewExpenseModal" />
-    </>
-  );
   return (
-    <Screen id="tab-expenses" title={title} controls={actions}>
+    <Screen
+      id="tab-expenses"
+      title={title}
+      mainAction={createAction('openNewExpenseModal')}
+      moreActions={bookActions('expenses')}
+    >
       <DocumentList
         label={title}
         source={documentsOfType('expense')}

@@ -6,7 +6,6 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { amountColumn, badgeColumn, type Column, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { Segmented } from '#ui/tabs.tsx';
 import { openContract } from './contract/contract-detail.tsx';
 import { receivePayment } from './contract/payment-dialog.tsx';
 import { contracts } from './instalment-requests.ts';
@@ -23,8 +22,7 @@ const filters = () => [
   { value: 'all', label: lang('All', 'Yote') },
 ];
 
-function passesFilter(contract: InstalmentContract): boolean {
-  const filter = chosenFilter.value;
+function passesFilter(contract: InstalmentContract, filter: string): boolean {
   if (filter === 'open') return isOpen(contract);
   return filter === 'all' || filter.split(',').includes(contract.status);
 }
@@ -80,16 +78,9 @@ export function ContractList() {
       searchId="csSearch"
       search={lang('Search buyer, phone, contract, IMEI, plot…', 'Tafuta mnunuzi, simu, mkataba, IMEI, kiwanja…')}
       searchText={searchText}
-      controls={
-        <Segmented
-          label={lang('Status', 'Hali')}
-          options={filters()}
-          value={chosenFilter.value}
-          onChange={(filter) => (chosenFilter.value = filter)}
-        />
-      }
-      filter={passesFilter}
-      filterKey={chosenFilter.value}
+      filters={[
+        { label: lang('Status', 'Hali'), options: filters(), chosen: chosenFilter, tabs: true, matches: passesFilter },
+      ]}
       rowKind={({ position }) => Boolean(position?.daysPastDue) && 'warning'}
       onRowClick={openContract}
       rowActions={(contract) => [

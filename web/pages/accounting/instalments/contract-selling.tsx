@@ -4,7 +4,7 @@ import { Loaded } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { Tabs } from '#ui/tabs.tsx';
 import { Text } from '#ui/text.tsx';
-import { CreateButton } from '../frame/create-button.tsx';
+import { createAction } from '../frame/create-action.ts';
 import { Collections } from './collections.tsx';
 import { ContractList } from './contract-list.tsx';
 import { contracts, dashboard } from './instalment-requests.ts';
@@ -34,7 +34,7 @@ export function View() {
         'Sell on a written contract: a deposit, then fixed instalments.',
         'Uza kwa mkataba wa maandishi: malipo ya awali, kisha marejesho.',
       )}
-      controls={<CreateButton action="openNewContractSale" />}
+      mainAction={createAction('openNewContractSale')}
     >
       <Tabs
         label={lang('Contract selling', 'Mauzo kwa mkataba')}

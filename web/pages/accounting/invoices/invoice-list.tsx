@@ -1,8 +1,6 @@
-import { Plus } from 'lucide-preact';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
-import { Button } from '#ui/button.tsx';
 import { Screen } from '#ui/screen.tsx';
 import {
   dueDateColumn,
@@ -14,7 +12,7 @@ import {
 } from '../documents/document-columns.ts';
 import { DocumentList } from '../documents/document-list.tsx';
 import { documentsOfType } from '../documents/document-requests.ts';
-import { BookButtons } from '../import-export/book-buttons.tsx';
+import { bookActions } from '../import-export/book-actions.ts';
 import { invoiceActions } from './invoice-actions.ts';
 
 const invoices = documentsOfType('invoice');
@@ -33,14 +31,8 @@ export function View() {
     <Screen
       id="tab-invoices"
       title={lang('Invoices', 'Ankara')}
-      controls={
-        <>
-          <BookButtons book="invoices" />
-          <Button variant="primary" icon={Plus} onClick={() => runPageAction('openNewInvoiceModal')}>
-            {lang('New Invoice', 'Ankara Mpya')}
-          </Button>
-        </>
-      }
+      mainAction={{ label: lang('New Invoice', 'Ankara Mpya'), run: () => runPageAction('openNewInvoiceModal') }}
+      moreActions={bookActions('invoices')}
     >
       <DocumentList
         id="invoiceTable"

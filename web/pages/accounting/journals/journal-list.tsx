@@ -1,16 +1,14 @@
 import { useSignal } from '@preact/signals';
-import { Plus } from 'lucide-preact';
 import { calendarDay } from '#contract/calendar-day.ts';
 import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import { lang } from '#core/language.ts';
 import { failureText, isNetworkFailure } from '#core/request.ts';
-import { Button } from '#ui/button.tsx';
-import { FilterSelect } from '#ui/filter-select.tsx';
 import { MonthField } from '#ui/form/date-field.tsx';
 import type { Action } from '#ui/menu.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, dateColumn, numberColumn, textColumn, type Column } from '#ui/table/columns.tsx';
+import { statusFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { booksResource } from '../accounting-api.ts';
 import { CsvButton } from '../import-export/list-csv.tsx';
@@ -81,7 +79,6 @@ const searchText = ({ journalEntryNumber, narration, lines }: JournalEntry) => [
 
 export function View() {
   const month = useSignal('');
-  const status = useSignal('');
   const state = entries.state.value;
   const title = lang('Journal Entries', 'Maingizo ya Jarida');
   const noEntries = lang(
@@ -93,11 +90,7 @@ export function View() {
     <Screen
       id="tab-journals"
       title={title}
-      controls={
-        <Button variant="primary" icon={Plus} onClick={() => void openNewJournalEntryModal()}>
-          {lang('New Entry', 'Ingizo Jipya')}
-        </Button>
-      }
+      mainAction={{ label: lang('New Entry', 'Ingizo Jipya'), run: () => void openNewJournalEntryModal() }}
     >
       <RecordList
         label={title}
@@ -107,24 +100,18 @@ export function View() {
         search={lang('Search by ref #, description, account…', 'Tafuta kwa kumb. #, maelezo, akaunti…')}
         searchId="jeSearchFilter"
         searchText={searchText}
+        filters={[
+          {
+            ...statusFilter(entryStatuses.options()),
+            id: 'jeStatusFilter',
+            value: (entry) => entry.status.toLowerCase(),
+          },
+        ]}
         controls={
-          <>
-            <MonthField id="jeMonthFilter" aria-label={lang('Filter by month', 'Chuja kwa mwezi')} field={month} />
-            <FilterSelect
-              id="jeStatusFilter"
-              label={lang('Status', 'Hali')}
-              options={[{ value: '', label: lang('All Status', 'Hali Zote') }, ...entryStatuses.options()]}
-              value={status.value}
-              onChange={(chosen) => (status.value = chosen)}
-            />
-          </>
+          <MonthField id="jeMonthFilter" aria-label={lang('Filter by month', 'Chuja kwa mwezi')} field={month} />
         }
-        filter={(entry) =>
-          (!status.value || entry.status.toLowerCase() === status.value) &&
-          calendarDay(entry.postedAt).startsWith(month.value) &&
-          isInTimeframe(entry.postedAt)
-        }
-        filterKey={[status.value, month.value, activeRange.value?.start, activeRange.value?.end].join()}
+        filter={(entry) => calendarDay(entry.postedAt).startsWith(month.value) && isInTimeframe(entry.postedAt)}
+        filterKey={[month.value, activeRange.value?.start, activeRange.value?.end].join()}
         actions={(rows) => <CsvButton title={title} fileName="journal-entries" columns={columns()} rows={rows} />}
         onRowClick={viewJournalEntry}
         rowActions={rowActions}

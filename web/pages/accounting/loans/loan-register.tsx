@@ -1,10 +1,9 @@
-import { Landmark, Plus } from 'lucide-preact';
+import { Landmark } from 'lucide-preact';
 import type { LoanRegister } from '#contract/accounting/loan.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatRate } from '#core/money.ts';
 import { Badge } from '#ui/badge.tsx';
-import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { Facts } from '#ui/facts.tsx';
@@ -84,11 +83,7 @@ export function View() {
       id="tab-loans"
       title={lang('Loans & Borrowings', 'Mikopo')}
       description={summaryLine(loanRegister.data?.summary)}
-      controls={
-        <Button variant="primary" icon={Plus} onClick={() => void openNewLoan()}>
-          {lang('New Loan', 'Mkopo Mpya')}
-        </Button>
-      }
+      mainAction={{ label: lang('New Loan', 'Mkopo Mpya'), run: () => void openNewLoan() }}
     >
       <Loaded resource={loanRegister} failed={lang('Could not load the loans.', 'Imeshindwa kupakia mikopo.')}>
         {({ loans }) =>

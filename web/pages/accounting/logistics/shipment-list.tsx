@@ -10,7 +10,7 @@ import { issueDateColumn, partyColumn, referenceColumn, statusColumn } from '../
 import { DocumentList } from '../documents/document-list.tsx';
 import { linkedInvoiceRef, noteSearchText, notesOnInvoices } from '../documents/linked-invoices.ts';
 import { downloadAction, mailAction, printAction } from '../documents/output-actions.ts';
-import { CreateButton } from '../frame/create-button.tsx';
+import { createAction } from '../frame/create-action.ts';
 
 /** How delivery notes and packing slips differ. */
 interface ShipmentKind extends Pick<BulkRules, 'nouns'> {
@@ -51,7 +51,7 @@ async function viewShipment(opened: AccountingDocument, kind: ShipmentKind) {
 export function ShipmentList(kind: ShipmentKind) {
   const view = (note: AccountingDocument) => viewShipment(note, kind);
   return (
-    <Screen id={kind.id} title={kind.title} controls={<CreateButton action={kind.createAction} />}>
+    <Screen id={kind.id} title={kind.title} mainAction={createAction(kind.createAction)}>
       <DocumentList
         label={kind.title}
         source={notesOnInvoices(kind.type)}

@@ -1,9 +1,8 @@
-import { useSignal } from '@preact/signals';
 import { MessageSquare } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/button.tsx';
-import { FilterSelect } from '#ui/filter-select.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
+import { statusFilter } from '#ui/table/list-filters.ts';
 import { RecordList, type RecordListProps } from '#ui/table/record-list.tsx';
 import { type Party, partyBadge, partyStatuses } from './party-details.ts';
 
@@ -22,8 +21,6 @@ export function PartyList<Row extends Party>({
   columns,
   ...list
 }: PartyListProps<Row>) {
-  const status = useSignal('');
-
   const bulkSmsButton = (listed: readonly Row[]) => (
     <Button
       size="small"
@@ -40,17 +37,13 @@ export function PartyList<Row extends Party>({
     <RecordList<Row>
       searchId={`${prefix}SearchFilter`}
       searchText={(party) => [party.displayName, party.companyName, party.contactPerson, party.email, party.phone]}
-      filter={(party) => !status.value || (party.status ?? 'active').toLowerCase() === status.value}
-      filterKey={status.value}
-      controls={
-        <FilterSelect<string>
-          id={`${prefix}StatusFilter`}
-          label={lang('Status', 'Hali')}
-          options={[{ value: '', label: lang('All Status', 'Hali Zote') }, ...partyStatuses()]}
-          value={status.value}
-          onChange={(next) => (status.value = next)}
-        />
-      }
+      filters={[
+        {
+          ...statusFilter(partyStatuses()),
+          id: `${prefix}StatusFilter`,
+          value: (party) => (party.status ?? 'active').toLowerCase(),
+        },
+      ]}
       actions={bulkSmsButton}
       columns={[
         ...columns,

@@ -1,12 +1,12 @@
 import { lang } from '#core/language.ts';
 import { Screen } from '#ui/screen.tsx';
-import { CreateButton } from '../frame/create-button.tsx';
+import { createAction } from '../frame/create-action.ts';
 import { PaymentList } from './payment-list.tsx';
 
 export function View() {
   const title = lang('Payments Made', 'Malipo Yaliyofanywa');
   return (
-    <Screen id="tab-payments-made" title={title} controls={<CreateButton action="openNewPaymentMadeModal" />}>
+    <Screen id="tab-payments-made" title={title} mainAction={createAction('openNewPaymentMadeModal')}>
       <PaymentList
         direction="out"
         label={title}

@@ -1,7 +1,5 @@
-import { Plus } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
-import { Button } from '#ui/button.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { PaymentList } from './payment-list.tsx';
 
@@ -11,11 +9,7 @@ export function View() {
     <Screen
       id="tab-payments-received"
       title={title}
-      controls={
-        <Button variant="primary" icon={Plus} onClick={() => runPageAction('openNewReceiptModal')}>
-          {lang('Record Payment', 'Rekodi Malipo')}
-        </Button>
-      }
+      mainAction={{ label: lang('Record Payment', 'Rekodi Malipo'), run: () => runPageAction('openNewReceiptModal') }}
     >
       <PaymentList
         direction="in"

@@ -6,7 +6,6 @@ import { runPageAction } from '#core/page-navigation.ts';
 import { orderPath, purchaseOrders } from '#features/purchase-orders/order-requests.ts';
 import { suppliers } from '#features/suppliers/supplier-book.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
-import { Button } from '#ui/button.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { Screen } from '#ui/screen.tsx';
 import { badgeColumn } from '#ui/table/columns.tsx';
@@ -20,7 +19,7 @@ import {
 } from '../documents/document-columns.ts';
 import { statusBadge } from '../documents/document-labels.ts';
 import { DocumentList } from '../documents/document-list.tsx';
-import { CreateButton } from '../frame/create-button.tsx';
+import { createAction } from '../frame/create-action.ts';
 import { orderById, orderRows } from './order-rows.ts';
 
 const isCancelled = ({ status }: AccountingDocument) => status === 'cancelled' || status === 'voided';
@@ -65,16 +64,19 @@ function rowActions(row: AccountingDocument) {
 
 export function View() {
   const title = lang('Purchase Orders', 'Oda za Manunuzi');
-  const actions = (
-    <>
-      <Button icon={PackageCheck} onClick={() => runPageAction('openNewGRNModal')}>
-        {lang('Receive Goods', 'Pokea Bidhaa')}
-      </Button>
-      <CreateButton action="openNewPurchaseOrderModal" />
-    </>
-  );
   return (
-    <Screen id="tab-purchase-orders" title={title} controls={actions}>
+    <Screen
+      id="tab-purchase-orders"
+      title={title}
+      mainAction={createAction('openNewPurchaseOrderModal')}
+      moreActions={[
+        {
+          label: lang('Receive Goods', 'Pokea Bidhaa'),
+          icon: PackageCheck,
+          run: () => runPageAction('openNewGRNModal'),
+        },
+      ]}
+    >
       <DocumentList
         label={title}
         source={orderRows}

@@ -11,8 +11,8 @@ import {
 } from '../documents/document-columns.ts';
 import { DocumentList } from '../documents/document-list.tsx';
 import { documentsOfType } from '../documents/document-requests.ts';
-import { CreateButton } from '../frame/create-button.tsx';
-import { BookButtons } from '../import-export/book-buttons.tsx';
+import { createAction } from '../frame/create-action.ts';
+import { bookActions } from '../import-export/book-actions.ts';
 
 const quotations = documentsOfType('estimate', 'quotation');
 
@@ -29,12 +29,8 @@ export function View() {
     <Screen
       id="tab-quotes"
       title={lang('Quotations / Estimates', 'Nukuu / Makadirio')}
-      controls={
-        <>
-          <BookButtons book="quotations" />
-          <CreateButton action="openNewQuoteModal" />
-        </>
-      }
+      mainAction={createAction('openNewQuoteModal')}
+      moreActions={bookActions('quotations')}
     >
       <DocumentList
         label={lang('Quotations', 'Nukuu')}

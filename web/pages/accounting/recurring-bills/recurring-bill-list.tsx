@@ -7,7 +7,7 @@ import { amountColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { booksResource } from '../accounting-api.ts';
 import { fetchDocuments } from '../documents/document-requests.ts';
-import { CreateButton } from '../frame/create-button.tsx';
+import { createAction } from '../frame/create-action.ts';
 import { scheduleActions } from '../recurring/schedule-actions.ts';
 import { cycleText, nextBillingColumn, scheduleStatusColumn } from '../recurring/schedule-columns.ts';
 import { schedules } from '../recurring/schedule-requests.ts';
@@ -59,7 +59,7 @@ function rowActions(bill: RecurringBill) {
 export function View() {
   const title = lang('Recurring Bills', 'Bili za Kujirudia');
   return (
-    <Screen id="tab-recurring-bills" title={title} controls={<CreateButton action="openNewRecurringBillModal" />}>
+    <Screen id="tab-recurring-bills" title={title} mainAction={createAction('openNewRecurringBillModal')}>
       <RecordList<RecurringBill>
         label={title}
         source={recurringBills}

@@ -1,9 +1,7 @@
-import { Plus } from 'lucide-preact';
 import type { RecurringSchedule } from '#contract/accounting/recurring-schedule.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
-import { Button } from '#ui/button.tsx';
 import { partOf } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
@@ -54,11 +52,10 @@ export function View() {
     <Screen
       id="tab-recurring-invoices"
       title={lang('Recurring Invoices', 'Ankara za Kujirudia')}
-      controls={
-        <Button variant="primary" icon={Plus} onClick={() => runPageAction('openNewRecurringInvoiceModal')}>
-          {lang('New Recurring Invoice', 'Ankara Mpya ya Kujirudia')}
-        </Button>
-      }
+      mainAction={{
+        label: lang('New Recurring Invoice', 'Ankara Mpya ya Kujirudia'),
+        run: () => runPageAction('openNewRecurringInvoiceModal'),
+      }}
     >
       <RecordList<RecurringSchedule>
         source={invoiceSchedules}

@@ -64,11 +64,13 @@ export function ReportView({ listed }: { listed: ListedReport }) {
       id="tab-reports"
       title={listed.name()}
       description={dotted(rangeLabel(range), built.data?.note)}
-      controls={
-        <Button icon={ChevronLeft} onClick={() => showSection(`rcat:${listed.categoryKey}`)}>
-          {lang('All reports', 'Ripoti zote')}
-        </Button>
-      }
+      moreActions={[
+        {
+          label: lang('All reports', 'Ripoti zote'),
+          icon: ChevronLeft,
+          run: () => showSection(`rcat:${listed.categoryKey}`),
+        },
+      ]}
     >
       <Toolbar
         actions={

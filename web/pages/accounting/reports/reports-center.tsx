@@ -3,7 +3,6 @@ import { lang } from '#core/language.ts';
 import { activeSection, showSection } from '#core/page-navigation.ts';
 import { ReportKpis } from '#documents/reports/report-body.tsx';
 import { Badge } from '#ui/badge.tsx';
-import { Button } from '#ui/button.tsx';
 import { Tile } from '#ui/card.tsx';
 import { Grid } from '#ui/layout.tsx';
 import { Screen } from '#ui/screen.tsx';
@@ -49,11 +48,9 @@ function Category({ category }: { category: ReportCategory }) {
       id="tab-reports"
       title={category.title()}
       description={reportCount(category.reports.length) + liveData()}
-      controls={
-        <Button icon={ChevronLeft} onClick={() => showSection('reports')}>
-          {lang('All categories', 'Makundi yote')}
-        </Button>
-      }
+      moreActions={[
+        { label: lang('All categories', 'Makundi yote'), icon: ChevronLeft, run: () => showSection('reports') },
+      ]}
     >
       <Figures of={category.key} />
       <Grid columns={3}>

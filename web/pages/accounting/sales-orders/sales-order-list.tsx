@@ -12,7 +12,7 @@ import {
 import { DocumentList } from '../documents/document-list.tsx';
 import { documentsOfType } from '../documents/document-requests.ts';
 import { mailAction } from '../documents/output-actions.ts';
-import { CreateButton } from '../frame/create-button.tsx';
+import { createAction } from '../frame/create-action.ts';
 import { convertSalesOrderToInvoice } from './order-invoicing.ts';
 
 const salesOrders = documentsOfType('sales_order');
@@ -35,7 +35,7 @@ function rowActions(order: AccountingDocument) {
 export function View() {
   const title = lang('Sales Orders', 'Oda za Mauzo');
   return (
-    <Screen id="tab-sales-orders" title={title} controls={<CreateButton action="openNewSalesOrderModal" />}>
+    <Screen id="tab-sales-orders" title={title} mainAction={createAction('openNewSalesOrderModal')}>
       <DocumentList
         label={title}
         source={salesOrders}

@@ -9,7 +9,7 @@ import { paymentMethodLabel } from '../cash-accounts/cash-accounts.ts';
 import { issueDateColumn, moneyColumn, partyColumn } from '../documents/document-columns.ts';
 import { DocumentList, documentSearchText } from '../documents/document-list.tsx';
 import { allDocuments } from '../documents/linked-invoices.ts';
-import { CreateButton } from '../frame/create-button.tsx';
+import { createAction } from '../frame/create-action.ts';
 import { printReceipt } from '../printing/print-document.ts';
 
 const NEVER_A_SALE = new Set<DocumentType>(['estimate', 'expense', 'bill', 'credit_note', 'sales_order']);
@@ -46,7 +46,7 @@ async function view(sale: AccountingDocument) {
 export function View() {
   const title = lang('Sales Receipts', 'Risiti za Mauzo');
   return (
-    <Screen id="tab-sales-receipts" title={title} controls={<CreateButton action="openNewSalesReceiptModal" />}>
+    <Screen id="tab-sales-receipts" title={title} mainAction={createAction('openNewSalesReceiptModal')}>
       <DocumentList
         label={title}
         source={paidSales}

@@ -11,7 +11,7 @@ import {
 } from '../documents/document-columns.ts';
 import { DocumentList } from '../documents/document-list.tsx';
 import { documentsOfType } from '../documents/document-requests.ts';
-import { CreateButton } from '../frame/create-button.tsx';
+import { createAction } from '../frame/create-action.ts';
 
 function rowActions(credit: AccountingDocument) {
   return [
@@ -25,7 +25,7 @@ function rowActions(credit: AccountingDocument) {
 export function View() {
   const title = lang('Supplier Credits', 'Krediti za Wasambazaji');
   return (
-    <Screen id="tab-vendor-credits" title={title} controls={<CreateButton action="openNewVendorCreditModal" />}>
+    <Screen id="tab-vendor-credits" title={title} mainAction={createAction('openNewVendorCreditModal')}>
       <DocumentList
         label={title}
         source={documentsOfType('vendor_credit')}

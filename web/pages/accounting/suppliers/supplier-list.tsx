@@ -3,8 +3,8 @@ import { lang } from '#core/language.ts';
 import { suppliers } from '#features/suppliers/supplier-book.ts';
 import { Screen } from '#ui/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
-import { CreateButton } from '../frame/create-button.tsx';
-import { BookButtons } from '../import-export/book-buttons.tsx';
+import { createAction } from '../frame/create-action.ts';
+import { bookActions } from '../import-export/book-actions.ts';
 import { PartyList } from '../parties/party-list.tsx';
 import { SUPPLIER_MESSAGES, supplierActions, viewVendor } from './supplier-actions.ts';
 
@@ -15,14 +15,13 @@ function rowActions(supplier: Vendor) {
 
 export function View() {
   const title = lang('Suppliers', 'Wasambazaji');
-  const actions = (
-    <>
-      <BookButtons book="vendors" />
-      <CreateButton action="openNewVendorModal" />
-    </>
-  );
   return (
-    <Screen id="tab-vendors" title={title} controls={actions}>
+    <Screen
+      id="tab-vendors"
+      title={title}
+      mainAction={createAction('openNewVendorModal')}
+      moreActions={bookActions('vendors')}
+    >
       <PartyList<Vendor>
         prefix="vendor"
         label={title}

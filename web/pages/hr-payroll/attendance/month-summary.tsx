@@ -7,7 +7,6 @@ import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { employees, isActive } from '#features/hr/people.ts';
-import { FilterSelect } from '#ui/filter-select.tsx';
 import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
 import { numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -59,15 +58,14 @@ export function MonthSummary() {
         id="attSummaryGrid"
         source={summary}
         rowKey={(row) => row.employeeId}
-        controls={
-          <FilterSelect
-            id="attSummaryMonth"
-            label={lang('Month', 'Mwezi')}
-            options={months.map((value) => ({ value, label: formatMonth(value) }))}
-            value={month.value}
-            onChange={(value) => (month.value = value)}
-          />
-        }
+        filters={[
+          {
+            id: 'attSummaryMonth',
+            label: lang('Month', 'Mwezi'),
+            options: months.map((value) => ({ value, label: formatMonth(value) })),
+            chosen: month,
+          },
+        ]}
         empty={lang('No data', 'Hakuna taarifa')}
         columns={[
           textColumn(lang('Employee', 'Mfanyakazi'), (row) => row.fullName, { strong: true }),

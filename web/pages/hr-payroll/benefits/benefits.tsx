@@ -1,10 +1,9 @@
-import { HeartPulse, Plus } from 'lucide-preact';
+import { HeartPulse } from 'lucide-preact';
 import type { BenefitEnrolment, BenefitPlan } from '#contract/hr-payroll/benefit.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { useFresh } from '#core/resource.ts';
-import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { Facts } from '#ui/facts.tsx';
@@ -59,21 +58,17 @@ export function View() {
   useFresh(benefitPlans);
   useFresh(enrolments);
   const plans = benefitPlans.data ?? [];
-  const actions = (
-    <>
-      <Button onClick={() => void openPlanDialog()}>{lang('New Plan', 'Mpango Mpya')}</Button>
-      <Button
-        variant="primary"
-        icon={Plus}
-        disabled={plans.length === 0}
-        onClick={() => void openEnrolmentDialog(plans)}
-      >
-        {lang('Enrol Employee', 'Andikisha Mfanyakazi')}
-      </Button>
-    </>
-  );
   return (
-    <Screen id="tab-benefits" title={lang('Benefits', 'Mafao')} controls={actions}>
+    <Screen
+      id="tab-benefits"
+      title={lang('Benefits', 'Mafao')}
+      mainAction={{
+        label: lang('Enrol Employee', 'Andikisha Mfanyakazi'),
+        disabled: plans.length === 0,
+        run: () => void openEnrolmentDialog(plans),
+      }}
+      moreActions={[{ label: lang('New Plan', 'Mpango Mpya'), run: () => void openPlanDialog() }]}
+    >
       <Loaded resource={benefitPlans}>{(all) => <PlanCards plans={all} />}</Loaded>
       <RecordList<BenefitEnrolment>
         source={enrolments}

@@ -1,5 +1,3 @@
-import { useSignal } from '@preact/signals';
-import { Plus } from 'lucide-preact';
 import { claimMoves, type ExpenseClaim } from '#contract/hr-payroll/expense-claim.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';
@@ -7,30 +5,25 @@ import { openExternal } from '#core/safe-url.ts';
 import { canMove } from '#core/session/rights.ts';
 import { claimColumns } from '#features/hr/claim-columns.ts';
 import { claimStatuses } from '#features/hr/terms.ts';
-import { Button } from '#ui/button.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { ListFilter } from '../list-filter.tsx';
+import { byStatus } from '../status-filter.ts';
 import { approveClaim, claims, openClaimDialog, reimburseClaim, rejectClaim } from './claim-actions.tsx';
 
 export function View() {
   useFresh(claims);
-  const status = useSignal('');
-  const newClaim = (
-    <Button variant="primary" icon={Plus} onClick={() => void openClaimDialog()}>
-      {lang('New Claim', 'Dai Jipya')}
-    </Button>
-  );
   return (
-    <Screen id="tab-expenses" title={lang('Expense Claims', 'Madai ya Matumizi')} controls={newClaim}>
+    <Screen
+      id="tab-expenses"
+      title={lang('Expense Claims', 'Madai ya Matumizi')}
+      mainAction={{ label: lang('New Claim', 'Dai Jipya'), run: () => void openClaimDialog() }}
+    >
       <RecordList<ExpenseClaim>
         id="expenseTbody"
         source={claims}
         rowKey={(claim) => claim.expenseClaimId}
-        controls={<ListFilter id="expFilter" chosen={status} options={claimStatuses.options()} />}
-        filter={(claim) => !status.value || claim.status === status.value}
-        filterKey={status.value}
+        filters={[byStatus('expFilter', claimStatuses.options())]}
         empty={lang('No expense claims yet', 'Bado hakuna madai ya matumizi')}
         columns={[
           textColumn(lang('Employee', 'Mfanyakazi'), (claim) => claim.employeeName, {

@@ -1,4 +1,3 @@
-import { Plus } from 'lucide-preact';
 import type { Department } from '#contract/hr-payroll/department.ts';
 import { isSameLabel } from '#contract/hr-payroll/same-label.ts';
 import { dotted } from '#core/dotted.ts';
@@ -7,7 +6,6 @@ import { useFresh } from '#core/resource.ts';
 import { departments, employees, findEmployee, jobTitles } from '#features/hr/people.ts';
 import { ActionButtons } from '#ui/action-buttons.tsx';
 import { Badge } from '#ui/badge.tsx';
-import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { Item, ItemList } from '#ui/item-list.tsx';
@@ -133,16 +131,13 @@ function JobTitlesCard() {
 export function View() {
   useFresh(departments);
   useFresh(jobTitles);
-  const actions = (
-    <>
-      <Button onClick={() => void openJobTitleEditor()}>{lang('New Job Title', 'Cheo Kipya')}</Button>
-      <Button variant="primary" icon={Plus} onClick={() => void openDepartmentEditor()}>
-        {lang('New Department', 'Idara Mpya')}
-      </Button>
-    </>
-  );
   return (
-    <Screen id="tab-departments" title={lang('Departments', 'Idara')} controls={actions}>
+    <Screen
+      id="tab-departments"
+      title={lang('Departments', 'Idara')}
+      mainAction={{ label: lang('New Department', 'Idara Mpya'), run: () => void openDepartmentEditor() }}
+      moreActions={[{ label: lang('New Job Title', 'Cheo Kipya'), run: () => void openJobTitleEditor() }]}
+    >
       <Grid columns="main-side" align="start">
         <DepartmentsCard />
         <JobTitlesCard />

@@ -1,16 +1,14 @@
-import { useSignal } from '@preact/signals';
 import { Download, UserPlus } from 'lucide-preact';
 import { calendarDay } from '#contract/calendar-day.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { lang } from '#core/language.ts';
 import { departments, employees } from '#features/hr/people.ts';
 import { employeeStatuses } from '#features/hr/terms.ts';
-import { Button } from '#ui/button.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { couldNotLoad, noRecordsYet } from '../common-words.ts';
-import { ListFilter } from '../list-filter.tsx';
+import { byStatus } from '../status-filter.ts';
 import { exportEmployeesCSV, sendEmployeeMessage } from './employee-actions.tsx';
 import { employeeColumns } from './employee-columns.tsx';
 import { viewEmployee } from './employee-detail.tsx';
@@ -25,45 +23,36 @@ function departmentNames(): string[] {
 }
 
 export function View() {
-  const [chosenDepartment, status] = [useSignal(''), useSignal('')];
   const names = departmentNames();
-  const department = names.includes(chosenDepartment.value) ? chosenDepartment.value : '';
+  const allDepartments = lang('All Departments', 'Idara Zote');
   const columns = employeeColumns();
 
-  const actions = (
-    <>
-      <Button icon={Download} onClick={exportEmployeesCSV}>
-        {lang('Export CSV', 'Hamisha CSV')}
-      </Button>
-      <Button variant="primary" icon={UserPlus} onClick={() => void openEmployeeEditor()}>
-        {lang('Add Employee', 'Ongeza Mfanyakazi')}
-      </Button>
-    </>
-  );
-  const filters = (
-    <>
-      <ListFilter
-        id="emp-dept-filter"
-        all={lang('All Departments', 'Idara Zote')}
-        chosen={chosenDepartment}
-        options={names.map((name) => ({ value: name, label: name }))}
-      />
-      <ListFilter id="emp-status-filter" chosen={status} options={employeeStatuses.options()} />
-    </>
-  );
-
   return (
-    <Screen id="tab-employees" title={lang('Employees', 'Wafanyakazi')} controls={actions}>
+    <Screen
+      id="tab-employees"
+      title={lang('Employees', 'Wafanyakazi')}
+      mainAction={{
+        label: lang('Add Employee', 'Ongeza Mfanyakazi'),
+        icon: UserPlus,
+        run: () => void openEmployeeEditor(),
+      }}
+      moreActions={[{ label: lang('Export CSV', 'Hamisha CSV'), icon: Download, run: exportEmployeesCSV }]}
+    >
       <RecordList<Employee>
         source={employees}
         rowKey={(employee) => employee.employeeId}
         searchId="emp-search"
         searchText={({ fullName, employeeNumber, employeeId }) => [fullName, employeeNumber, employeeId]}
-        controls={filters}
-        filter={(employee) =>
-          (!department || employee.department === department) && (!status.value || employee.status === status.value)
-        }
-        filterKey={department + status.value}
+        filters={[
+          {
+            id: 'emp-dept-filter',
+            label: allDepartments,
+            all: allDepartments,
+            options: names.map((name) => ({ value: name, label: name })),
+            value: (employee) => employee.department,
+          },
+          byStatus('emp-status-filter', employeeStatuses.options()),
+        ]}
         failed={couldNotLoad()}
         empty={noRecordsYet()}
         columns={[

@@ -1,5 +1,5 @@
 import { useSignal } from '@preact/signals';
-import { Plus, Target, X } from 'lucide-preact';
+import { Target, X } from 'lucide-preact';
 import type { Goal } from '#contract/hr-payroll/goal.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';
@@ -7,10 +7,10 @@ import { GoalCard } from '#features/hr/goal-card.tsx';
 import { employees } from '#features/hr/people.ts';
 import { Button, IconButton } from '#ui/button.tsx';
 import { EmptyState } from '#ui/empty-state.tsx';
+import { FilterSelect } from '#ui/filter-select.tsx';
 import { Grid } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
-import { ListFilter } from '../list-filter.tsx';
 import { deleteGoal, goals, openGoalDialog, updateGoalProgress } from './goal-actions.tsx';
 
 function GoalCards({ shown }: { shown: Goal[] }) {
@@ -49,16 +49,23 @@ export function View() {
     value: employeeId,
     label: fullName || employeeNumber,
   }));
-  const actions = (
-    <>
-      <ListFilter id="goalEmpFilter" all={lang('All Employees', 'Wafanyakazi Wote')} chosen={chosen} options={staff} />
-      <Button variant="primary" icon={Plus} onClick={() => void openGoalDialog()}>
-        {lang('New Goal', 'Lengo Jipya')}
-      </Button>
-    </>
+  const everybody = lang('All Employees', 'Wafanyakazi Wote');
+  const ownerFilter = (
+    <FilterSelect
+      id="goalEmpFilter"
+      label={everybody}
+      options={[{ value: '', label: everybody }, ...staff]}
+      value={owner}
+      onChange={(id) => (chosen.value = id)}
+    />
   );
   return (
-    <Screen id="tab-performance" title={lang('Performance', 'Utendaji')} controls={actions}>
+    <Screen
+      id="tab-performance"
+      title={lang('Performance', 'Utendaji')}
+      mainAction={{ label: lang('New Goal', 'Lengo Jipya'), run: () => void openGoalDialog() }}
+      controls={ownerFilter}
+    >
       <Loaded resource={goals}>
         {(all) => <GoalCards shown={all.filter(({ employeeId }) => !owner || employeeId === owner)} />}
       </Loaded>

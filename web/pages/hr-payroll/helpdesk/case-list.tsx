@@ -1,5 +1,3 @@
-import { useSignal } from '@preact/signals';
-import { Plus } from 'lucide-preact';
 import type { HelpdeskCase } from '#contract/hr-payroll/helpdesk-case.ts';
 import { lang } from '#core/language.ts';
 import { createResource, useFresh } from '#core/resource.ts';
@@ -8,7 +6,6 @@ import { readList } from '#core/session/tenant-api.ts';
 import { filledIn, hrApi } from '#features/hr/hr-api.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
 import { caseStatuses, priorities } from '#features/hr/terms.ts';
-import { Button } from '#ui/button.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
@@ -19,7 +16,7 @@ import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { selectAnEmployee } from '../common-words.ts';
-import { ListFilter } from '../list-filter.tsx';
+import { byStatus } from '../status-filter.ts';
 
 const cases = createResource(() => readList<HelpdeskCase>('/hr-payroll/cases', 'cases'));
 
@@ -82,21 +79,17 @@ function advanceCase({ caseId, status }: HelpdeskCase): Action | undefined {
 
 export function View() {
   useFresh(cases);
-  const status = useSignal('');
   const none = lang('No cases', 'Hakuna masuala');
-  const newCase = (
-    <Button variant="primary" icon={Plus} onClick={() => void openCaseDialog()}>
-      {lang('New Case', 'Suala Jipya')}
-    </Button>
-  );
   return (
-    <Screen id="tab-helpdesk" title={lang('Helpdesk', 'Dawati la Msaada')} controls={newCase}>
+    <Screen
+      id="tab-helpdesk"
+      title={lang('Helpdesk', 'Dawati la Msaada')}
+      mainAction={{ label: lang('New Case', 'Suala Jipya'), run: () => void openCaseDialog() }}
+    >
       <RecordList<HelpdeskCase>
         source={cases}
         rowKey={(record) => record.caseId}
-        controls={<ListFilter id="caseFilter" chosen={status} options={caseStatuses.options()} />}
-        filter={(record) => !status.value || record.status === status.value}
-        filterKey={status.value}
+        filters={[byStatus('caseFilter', caseStatuses.options())]}
         empty={none}
         noMatch={none}
         columns={[

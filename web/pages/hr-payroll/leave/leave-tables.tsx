@@ -1,4 +1,3 @@
-import { useSignal } from '@preact/signals';
 import type { LeaveBalance, LeaveRequest } from '#contract/hr-payroll/leave.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';
@@ -8,7 +7,7 @@ import { partOf } from '#ui/loaded.tsx';
 import { badgeColumn, dateColumn, numberColumn, textColumn, type Column } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
-import { ListFilter } from '../list-filter.tsx';
+import { byStatus } from '../status-filter.ts';
 import { approveLeaveItem, deleteLeaveItem, rejectLeaveItem } from './leave-actions.tsx';
 import { isPending, leaveBalances, leaveDates, leaveRequests } from './leave-data.ts';
 import { editLeaveItem } from './leave-editor.tsx';
@@ -82,16 +81,13 @@ export function PendingRequests() {
 }
 
 export function AllRequests() {
-  const status = useSignal('');
   const none = lang('No leave requests found', 'Hakuna maombi ya likizo');
   return (
     <RecordList<LeaveRequest>
       id="leaveAllTbody"
       source={leaveRequests}
       rowKey={(request) => request.leaveRequestId}
-      controls={<ListFilter id="leaveFilter" chosen={status} options={leaveStatuses.options()} />}
-      filter={(request) => !status.value || request.status === status.value}
-      filterKey={status.value}
+      filters={[byStatus('leaveFilter', leaveStatuses.options())]}
       empty={none}
       noMatch={none}
       columns={[

@@ -2,7 +2,6 @@ import { useSignal } from '@preact/signals';
 import { CheckCheck } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';
-import { Button } from '#ui/button.tsx';
 import { Grid } from '#ui/layout.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { Tabs } from '#ui/tabs.tsx';
@@ -23,14 +22,17 @@ export function View() {
   useFresh(leaveBalances);
   const tab = useSignal('requests');
   const title = lang('Leave', 'Likizo');
-  const approveAll = (
-    <Button variant="primary" icon={CheckCheck} disabled={!leaveRequests.data} onClick={approveAllLeave}>
-      {lang('Approve All', 'Idhinisha Yote')}
-    </Button>
-  );
-
   return (
-    <Screen id="tab-leave" title={title} controls={approveAll}>
+    <Screen
+      id="tab-leave"
+      title={title}
+      mainAction={{
+        label: lang('Approve All', 'Idhinisha Yote'),
+        icon: CheckCheck,
+        disabled: !leaveRequests.data,
+        run: approveAllLeave,
+      }}
+    >
       <Tabs label={title} options={tabs.options()} value={tab.value} onChange={(key) => (tab.value = key)} />
       {tab.value === 'requests' && (
         <>

@@ -2,7 +2,6 @@ import { Banknote, Percent, Settings } from 'lucide-preact';
 import type { ListedPayrollRun } from '#contract/hr-payroll/payroll-run.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
-import { Button } from '#ui/button.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { amountColumn, badgeColumn, dateColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -15,21 +14,16 @@ import { openStatutoryRates } from './statutory-rates-dialog.tsx';
 const view = (run: ListedPayrollRun) => void viewPayrollRun(run.payrollRunId);
 
 export function View() {
-  const actions = (
-    <>
-      <Button variant="ghost" icon={Settings} onClick={() => showSection('settings')}>
-        {lang('Settings', 'Mipangilio')}
-      </Button>
-      <Button icon={Percent} onClick={openStatutoryRates}>
-        {lang('Statutory Rates', 'Viwango vya Kisheria')}
-      </Button>
-      <Button variant="primary" icon={Banknote} onClick={openRunPayrollModal}>
-        {lang('Run Payroll', 'Andaa Mishahara')}
-      </Button>
-    </>
-  );
   return (
-    <Screen id="tab-payroll" title={lang('Payroll', 'Mishahara')} controls={actions}>
+    <Screen
+      id="tab-payroll"
+      title={lang('Payroll', 'Mishahara')}
+      mainAction={{ label: lang('Run Payroll', 'Andaa Mishahara'), icon: Banknote, run: openRunPayrollModal }}
+      moreActions={[
+        { label: lang('Settings', 'Mipangilio'), icon: Settings, run: () => showSection('settings') },
+        { label: lang('Statutory Rates', 'Viwango vya Kisheria'), icon: Percent, run: openStatutoryRates },
+      ]}
+    >
       <RecordList<ListedPayrollRun>
         source={payrollRuns}
         rowKey={(run) => run.payrollRunId}

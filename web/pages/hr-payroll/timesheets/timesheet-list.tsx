@@ -1,4 +1,3 @@
-import { Plus } from 'lucide-preact';
 import { today } from '#contract/calendar-day.ts';
 import type { TimesheetEntry, TimesheetSummary } from '#contract/hr-payroll/timesheet.ts';
 import { lang } from '#core/language.ts';
@@ -7,7 +6,6 @@ import { createResource, useFresh } from '#core/resource.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { filledIn, hrApi } from '#features/hr/hr-api.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
-import { Button } from '#ui/button.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
@@ -63,14 +61,12 @@ export function View() {
   const reply = timesheets.data;
   const figure = (name: keyof TimesheetSummary, unit = '') => reply && formatQuantity(reply.summary?.[name]) + unit;
   const billable = lang('Billable', 'Za kutozwa');
-  const logTime = (
-    <Button variant="primary" icon={Plus} onClick={() => void openTimesheetDialog()}>
-      {lang('Log Time', 'Rekodi Muda')}
-    </Button>
-  );
-
   return (
-    <Screen id="tab-timesheets" title={lang('Timesheets', 'Saa za Kazi')} controls={logTime}>
+    <Screen
+      id="tab-timesheets"
+      title={lang('Timesheets', 'Saa za Kazi')}
+      mainAction={{ label: lang('Log Time', 'Rekodi Muda'), run: () => void openTimesheetDialog() }}
+    >
       <KpiStrip>
         <KpiCard label={lang('Total hours', 'Jumla ya saa')} value={figure('totalHours')} />
         <KpiCard label={billable} value={figure('billableHours')} />

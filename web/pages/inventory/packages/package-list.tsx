@@ -1,8 +1,6 @@
-import { Plus } from 'lucide-preact';
 import type { Item } from '#contract/inventory/item.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
-import { Button } from '#ui/button.tsx';
 import { partOf } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { amountColumn, textColumn } from '#ui/table/columns.tsx';
@@ -21,16 +19,11 @@ function componentsText({ packageComponents = [] }: Item): string {
 }
 
 export function View() {
-  const add = (
-    <Button variant="primary" icon={Plus} onClick={() => void openPackageModal()}>
-      {lang('New Package', 'Kifurushi Kipya')}
-    </Button>
-  );
   return (
     <Screen
       title={lang('Packages', 'Vifurushi')}
       description={lang('Several items sold together at one price.', 'Bidhaa kadhaa zinazouzwa pamoja kwa bei moja.')}
-      controls={add}
+      mainAction={{ label: lang('New Package', 'Kifurushi Kipya'), run: () => void openPackageModal() }}
     >
       <RecordList<StockItem>
         id="packagesList"

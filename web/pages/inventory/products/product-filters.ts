@@ -1,13 +1,5 @@
 import { expiryState } from '#contract/inventory/expiry.ts';
-import type { StatusFilter } from '../catalog/status-look.ts';
 import { stockStatus, type StockItem } from '../catalog/stock-item.ts';
-
-export interface ProductFilters {
-  search: string;
-  category: string;
-  status: StatusFilter | '';
-  barcode: string;
-}
 
 /** Expiry matters only for stock that is held. */
 export function expiryStatus(item: StockItem): 'Expired' | 'Expiring Soon' | undefined {
@@ -16,7 +8,7 @@ export function expiryStatus(item: StockItem): 'Expired' | 'Expiring Soon' | und
   return state === 'expiring_soon' ? 'Expiring Soon' : undefined;
 }
 
-function hasStatus(item: StockItem, wanted: StatusFilter): boolean {
+export function hasStatus(item: StockItem, wanted: string): boolean {
   const status = stockStatus(item);
   if (status === 'Service') return wanted === 'Service';
   if (wanted === 'In Stock') return item._qtyOnHand > 0;
@@ -28,18 +20,4 @@ export function filterByBarcode(items: readonly StockItem[], scanned: string): S
   const code = scanned.trim().toLowerCase();
   const exact = items.filter(({ barcode, sku }) => barcode?.toLowerCase() === code || sku?.toLowerCase() === code);
   return exact.length > 0 ? exact : items.filter(({ barcode }) => barcode?.toLowerCase().includes(code));
-}
-
-/** The test that a listed item must pass. A scanned code stands in place of the other filters. */
-export function productFilter(items: readonly StockItem[], filters: ProductFilters): (item: StockItem) => boolean {
-  const { search, category, status, barcode } = filters;
-  if (barcode.trim()) {
-    const scanned = new Set(filterByBarcode(items, barcode));
-    return (item) => scanned.has(item);
-  }
-  const text = search.trim().toLowerCase();
-  return (item) =>
-    (!category || item.category === category) &&
-    item._searchText.includes(text) &&
-    (!status || hasStatus(item, status));
 }

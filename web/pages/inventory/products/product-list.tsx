@@ -1,5 +1,5 @@
 import { useSignal } from '@preact/signals';
-import { Download, FolderPlus, PackageMinus, Pencil, Plus, SlidersHorizontal, Trash2, Upload } from 'lucide-preact';
+import { Download, FolderPlus, PackageMinus, Pencil, SlidersHorizontal, Trash2, Upload } from 'lucide-preact';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { counted } from '#contract/wording.ts';
@@ -7,13 +7,12 @@ import { lang } from '#core/language.ts';
 import { runPageAction, sectionQuery } from '#core/page-navigation.ts';
 import { useResource } from '#core/resource.ts';
 import { tenantApi } from '#core/session/tenant-api.ts';
-import { Button } from '#ui/button.tsx';
 import { FilterSelect } from '#ui/filter-select.tsx';
-import type { Field } from '#ui/form/field.ts';
 import { partOf } from '#ui/loaded.tsx';
-import { Menu } from '#ui/menu.tsx';
+import type { ActionGroup } from '#ui/screen-actions.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { SearchBox } from '#ui/search-box.tsx';
+import { statusFilter, type ListFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { toast } from '#ui/toast.tsx';
@@ -28,7 +27,7 @@ import { invBulkChangeCategory, invBulkDeleteSelected, openNewCategoryPrompt } f
 import { deleteItem } from './delete-item.ts';
 import { openItemDetail } from './item-detail.tsx';
 import { productColumns } from './product-columns.tsx';
-import { filterByBarcode, productFilter, type ProductFilters } from './product-filters.ts';
+import { filterByBarcode, hasStatus } from './product-filters.ts';
 import { exportItemsCSV } from './stock-register.ts';
 
 const SALES_PERIOD_DAYS = [30, 90, 365];
@@ -55,74 +54,43 @@ function announceScan(code: string): void {
   if (only && others.length === 0) toast(lang(`Found: ${only.name}`, `Imepatikana: ${only.name}`));
 }
 
-function Filters({ filters }: { filters: Field<ProductFilters> }) {
-  const { search, barcode, category, status } = filters.value;
-  const change = (changes: Partial<ProductFilters>) => (filters.value = { ...filters.value, ...changes });
-  const placeholder =
-    catalogSettings.value.codeMode === 'part_number'
-      ? lang('Search products by name, part number or category…', 'Tafuta bidhaa kwa jina, nambari ya sehemu au kundi…')
-      : lang('Search products by name, SKU or category…', 'Tafuta bidhaa kwa jina, nambari au kundi…');
-
-  return (
-    <>
-      <SearchBox
-        id="invSearchFilter"
-        placeholder={placeholder}
-        value={search}
-        onInput={(text) => change({ search: text })}
-      />
-      <SearchBox
-        placeholder={lang('Scan a barcode…', 'Changanua msimbopau…')}
-        value={barcode}
-        onInput={(text) => change({ barcode: text })}
-        onSearch={announceScan}
-      />
-      <FilterSelect
-        label={lang('Category', 'Kundi')}
-        value={category}
-        onChange={(value) => change({ category: value })}
-        options={[
-          { value: '', label: lang('All Categories', 'Makundi Yote') },
-          ...categoryNames.value.map((name) => ({ value: name, label: name })),
-        ]}
-      />
-      <FilterSelect
-        id="invStatusFilter"
-        label={lang('Status', 'Hali')}
-        value={status}
-        onChange={(value) => change({ status: value })}
-        options={[
-          { value: '', label: lang('All Status', 'Hali Zote') },
-          ...STATUS_FILTERS.map((value) => ({ value, label: statusLook(value).label })),
-        ]}
-      />
-    </>
-  );
+function searchPlaceholder(): string {
+  return catalogSettings.value.codeMode === 'part_number'
+    ? lang('Search products by name, part number or category…', 'Tafuta bidhaa kwa jina, nambari ya sehemu au kundi…')
+    : lang('Search products by name, SKU or category…', 'Tafuta bidhaa kwa jina, nambari au kundi…');
 }
 
-function Actions() {
+function filters(): ListFilter<StockItem>[] {
+  return [
+    {
+      label: lang('Category', 'Kundi'),
+      all: lang('All Categories', 'Makundi Yote'),
+      options: categoryNames.value.map((name) => ({ value: name, label: name })),
+      value: (item) => item.category,
+    },
+    {
+      ...statusFilter(STATUS_FILTERS.map((value) => ({ value, label: statusLook(value).label }))),
+      id: 'invStatusFilter',
+      initial: STATUS_FILTERS.find((status) => status === sectionQuery.peek().get('status')),
+      matches: hasStatus,
+    },
+  ];
+}
+
+function moreActions(): ActionGroup {
   const items = catalog.data?.all;
-  return (
-    <>
-      <BranchFilter />
-      <Menu
-        label={lang('More', 'Zaidi')}
-        actions={[
-          { label: lang('Import', 'Ingiza'), icon: Upload, run: () => runPageAction('openImportItemsModal') },
-          items && { label: lang('Export CSV', 'Hamisha CSV'), icon: Download, run: () => exportItemsCSV(items) },
-          { label: lang('New Category', 'Kundi Jipya'), icon: FolderPlus, run: openNewCategoryPrompt },
-        ]}
-      />
-      <Button variant="primary" icon={Plus} onClick={() => void openItemEditor()}>
-        {lang('Add Product', 'Ongeza Bidhaa')}
-      </Button>
-    </>
-  );
+  return {
+    label: lang('More', 'Zaidi'),
+    actions: [
+      { label: lang('Import', 'Ingiza'), icon: Upload, run: () => runPageAction('openImportItemsModal') },
+      items && { label: lang('Export CSV', 'Hamisha CSV'), icon: Download, run: () => exportItemsCSV(items) },
+      { label: lang('New Category', 'Kundi Jipya'), icon: FolderPlus, run: openNewCategoryPrompt },
+    ],
+  };
 }
 
 export function View() {
-  const linkedStatus = STATUS_FILTERS.find((status) => status === sectionQuery.peek().get('status')) ?? '';
-  const filters = useSignal<ProductFilters>({ search: '', barcode: '', category: '', status: linkedStatus });
+  const barcode = useSignal('');
   const salesDays = useSignal(30);
   const sales = useResource(
     () =>
@@ -132,6 +100,15 @@ export function View() {
     [salesDays.value, branchFilter.value],
   );
 
+  const hasProducts = catalog.data?.products.length !== 0;
+  const scanBox = (
+    <SearchBox
+      placeholder={lang('Scan a barcode…', 'Changanua msimbopau…')}
+      value={barcode.value}
+      onInput={(text) => (barcode.value = text)}
+      onSearch={announceScan}
+    />
+  );
   const salesPeriod = !isPhoneLayout.value && (
     <FilterSelect
       label={lang('Sales period', 'Kipindi cha mauzo')}
@@ -145,21 +122,34 @@ export function View() {
   );
 
   return (
-    <Screen title={lang('Products', 'Bidhaa')} controls={<Actions />}>
+    <Screen
+      title={lang('Products', 'Bidhaa')}
+      mainAction={{ label: lang('Add Product', 'Ongeza Bidhaa'), run: () => void openItemEditor() }}
+      moreActions={[moreActions()]}
+      controls={!isPhoneLayout.value && <BranchFilter />}
+    >
       <RecordList
         id="realItemsList"
         source={partOf(catalog, ({ products }) => products)}
         rowKey={(item) => item.itemId}
         columns={productColumns(sales.data?.sold)}
-        search={false}
+        search={searchPlaceholder()}
+        searchId="invSearchFilter"
+        searchText={(item) => item._searchText}
+        filters={filters()}
         controls={
           <>
-            <Filters filters={filters} />
-            {salesPeriod}
+            {isPhoneLayout.value && <BranchFilter />}
+            {hasProducts && (
+              <>
+                {scanBox}
+                {salesPeriod}
+              </>
+            )}
           </>
         }
-        filter={productFilter(catalog.data?.products ?? [], filters.value)}
-        filterKey={JSON.stringify(filters.value)}
+        found={barcode.value.trim() ? filterByBarcode(catalog.data?.products ?? [], barcode.value) : undefined}
+        filterKey={barcode.value}
         empty={lang(
           'No products yet. Add one, or import a spreadsheet.',
           'Bado hakuna bidhaa. Ongeza moja, au ingiza lahajedwali.',

@@ -130,7 +130,7 @@ function CountSheet({ locations, close }: { locations: StockLocation[]; close: (
         searchText={(item) => item._searchText}
         empty={lang('No products hold stock yet.', 'Bado hakuna bidhaa za stoki.')}
         // The counts belong to one branch, so it is fixed once counting has begun.
-        controls={
+        heading={
           <SelectField
             aria-label={lang('Branch', 'Tawi')}
             options={branchOptions(locations)}

@@ -1,9 +1,7 @@
-import { Plus } from 'lucide-preact';
 import { useEffect } from 'preact/hooks';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -23,11 +21,6 @@ export function View() {
   // Another device may count meanwhile, so the next visit asks again.
   useEffect(() => () => queueMicrotask(stockTakes.invalidate), []);
 
-  const start = (
-    <Button variant="primary" icon={Plus} onClick={() => void openCountSheet()}>
-      {lang('New Stock Take', 'Hesabu Mpya ya Stoki')}
-    </Button>
-  );
   return (
     <Screen
       title={lang('Stock Takes', 'Hesabu za Stoki')}
@@ -35,7 +28,7 @@ export function View() {
         'Count what is on the shelves; the differences are adjusted for you.',
         'Hesabu kilichopo rafuni; tofauti zitarekebishwa.',
       )}
-      controls={start}
+      mainAction={{ label: lang('New Stock Take', 'Hesabu Mpya ya Stoki'), run: () => void openCountSheet() }}
     >
       <RecordList<StockTake>
         id="stockTakeHistory"

@@ -5,8 +5,6 @@ import type { StockMovement } from '#contract/inventory/stock.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { Badge } from '#ui/badge.tsx';
-import { Button } from '#ui/button.tsx';
-import { FilterSelect } from '#ui/filter-select.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { dateColumn, textColumn, type Column } from '#ui/table/columns.tsx';
@@ -14,7 +12,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { movements } from '../catalog/inventory-data.ts';
 import { locationName } from '../locations/stock-locations.ts';
 import { openAdjustStockModal } from './adjust-stock-dialog.tsx';
-import { movementFilter, quantityText, signedQuantity, type MovementFilters } from './movement-rules.ts';
+import { isOfType, movedBetween, quantityText, signedQuantity } from './movement-rules.ts';
 
 function TypeBadge({ movement: { movementType, direction } }: { movement: StockMovement }) {
   if (movementType === 'cost_adjustment') {
@@ -61,7 +59,6 @@ function columns(): Column<StockMovement>[] {
 
 function typeOptions() {
   return Object.entries({
-    '': lang('All types', 'Aina zote'),
     in: lang('Stock in', 'Zilizoingia'),
     out: lang('Stock out', 'Zilizotoka'),
     purchase_receipt: lang('Purchases', 'Manunuzi'),
@@ -76,67 +73,57 @@ function typeOptions() {
 }
 
 export function View() {
-  const filters = useSignal<MovementFilters>({ from: '', to: '', type: '', locationId: '' });
-  const change = (changes: Partial<MovementFilters>) => (filters.value = { ...filters.value, ...changes });
+  const [from, to] = [useSignal(''), useSignal('')];
   const locations = useComputed(() => {
     const ids = new Set(movements.data?.map(({ warehouseId, branchId }) => warehouseId || branchId));
     return [...ids].map((id) => ({ value: id, label: locationName({ warehouseId: id }) }));
   });
-  const { from, to, type, locationId } = filters.value;
   const [fromLabel, toLabel] = [lang('From date', 'Kuanzia tarehe'), lang('To date', 'Hadi tarehe')];
 
-  const controls = (
-    <>
-      <DateField
-        id="mvDateFrom"
-        aria-label={fromLabel}
-        placeholder={fromLabel}
-        value={from}
-        onChange={(day) => change({ from: day })}
-      />
-      <DateField
-        id="mvDateTo"
-        aria-label={toLabel}
-        placeholder={toLabel}
-        value={to}
-        onChange={(day) => change({ to: day })}
-      />
-      <FilterSelect
-        id="mvTypeFilter"
-        label={lang('Type', 'Aina')}
-        options={typeOptions()}
-        value={type}
-        onChange={(value) => change({ type: value })}
-      />
-      <FilterSelect
-        id="mvWarehouseFilter"
-        label={lang('Location', 'Eneo')}
-        options={[{ value: '', label: lang('All locations', 'Maeneo yote') }, ...locations.value]}
-        value={locationId}
-        onChange={(value) => change({ locationId: value })}
-      />
-    </>
-  );
-  const adjust = (
-    <Button variant="primary" icon={SlidersHorizontal} onClick={() => void openAdjustStockModal()}>
-      {lang('Adjust Stock', 'Rekebisha Stoki')}
-    </Button>
-  );
   const nothing = lang(
     'No stock movements match your filters.',
     'Hakuna mienendo ya stoki inayolingana na vichujio vyako.',
   );
 
   return (
-    <Screen id="tab-movements" title={lang('Stock Movements', 'Mienendo ya Stoki')} controls={adjust}>
+    <Screen
+      id="tab-movements"
+      title={lang('Stock Movements', 'Mienendo ya Stoki')}
+      mainAction={{
+        label: lang('Adjust Stock', 'Rekebisha Stoki'),
+        icon: SlidersHorizontal,
+        run: () => void openAdjustStockModal(),
+      }}
+    >
       <RecordList
         source={movements}
         rowKey={(movement) => movement.id}
         columns={columns()}
         search={false}
-        controls={controls}
-        filter={movementFilter(filters.value)}
-        filterKey={JSON.stringify(filters.value)}
+        filters={[
+          {
+            id: 'mvTypeFilter',
+            label: lang('Type', 'Aina'),
+            all: lang('All types', 'Aina zote'),
+            options: typeOptions(),
+            matches: isOfType,
+          },
+          {
+            id: 'mvWarehouseFilter',
+            label: lang('Location', 'Eneo'),
+            all: lang('All locations', 'Maeneo yote'),
+            options: locations.value,
+            matches: ({ warehouseId, branchId }, id) => warehouseId === id || branchId === id,
+          },
+        ]}
+        controls={
+          <>
+            <DateField id="mvDateFrom" aria-label={fromLabel} placeholder={fromLabel} field={from} />
+            <DateField id="mvDateTo" aria-label={toLabel} placeholder={toLabel} field={to} />
+          </>
+        }
+        filter={movedBetween(from.value, to.value)}
+        filterKey={`${from.value} ${to.value}`}
         empty={nothing}
         noMatch={nothing}
         failed={lang('Could not load movements.', 'Imeshindwa kupakia mienendo.')}

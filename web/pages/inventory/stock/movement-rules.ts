@@ -1,15 +1,6 @@
 import type { StockMovement } from '#contract/inventory/stock.ts';
 import { formatNumber, formatQuantity } from '#core/money.ts';
 
-export interface MovementFilters {
-  /** Calendar days, both included. */
-  from: string;
-  to: string;
-  /** A direction or a movement type. */
-  type: string;
-  locationId: string;
-}
-
 const TYPE_ALIASES: Record<string, string> = { sale_out: 'sale_issue', purchase_in: 'purchase_receipt' };
 
 export const canonicalType = (type: string) => TYPE_ALIASES[type] ?? type;
@@ -23,18 +14,18 @@ export function endOfDay(day: string): string {
   return new Date(`${day}T23:59:59.999+03:00`).toISOString();
 }
 
-export function movementFilter({ from, to, type, locationId }: MovementFilters): (movement: StockMovement) => boolean {
+/** Both days are included, and either may be empty. */
+export function movedBetween(from: string, to: string): (movement: StockMovement) => boolean {
   const [earliest, latest] = [from && startOfDay(from), to && endOfDay(to)];
-  const wanted = canonicalType(type);
   return (movement) => {
     const moment = movement.createdAt || movement.occurredAt;
-    return (
-      moment >= earliest &&
-      (!latest || moment <= latest) &&
-      (!wanted || movement.direction === wanted || canonicalType(movement.movementType) === wanted) &&
-      (!locationId || movement.warehouseId === locationId || movement.branchId === locationId)
-    );
+    return moment >= earliest && (!latest || moment <= latest);
   };
+}
+
+/** `type` is a direction or a movement type. */
+export function isOfType(movement: StockMovement, type: string): boolean {
+  return movement.direction === type || canonicalType(movement.movementType) === canonicalType(type);
 }
 
 export function signedQuantity({ direction, quantity }: StockMovement): number {

@@ -3,11 +3,11 @@ import type { Item } from '#contract/inventory/item.ts';
 import type { StockBalance, StockMovement } from '#contract/inventory/stock.ts';
 import { mergeCatalog } from '../catalog/stock-item.ts';
 import { calcProfitMargin, expiryHint } from '../item-editor/item-hints.ts';
-import { productFilter, type ProductFilters } from '../products/product-filters.ts';
+import { filterByBarcode, hasStatus } from '../products/product-filters.ts';
 import { closingStock } from '../reports/closing-stock.ts';
 import { supplierCreditReport } from '../reports/supplier-credit-report.ts';
 import { planAdjustment, type Adjustment } from './adjustment.ts';
-import { movementFilter } from './movement-rules.ts';
+import { movedBetween } from './movement-rules.ts';
 
 function item(itemId: string, fields: Partial<Item> = {}): Item {
   const blank = {
@@ -49,18 +49,20 @@ const { products } = mergeCatalog(
   [balance('rice', 9), balance('rice', 1, { isBelowReorderLevel: true }), balance('salt', 3), balance('milk', 2)],
 );
 
-it.each<[Partial<ProductFilters>, string[]]>([
-  [{ status: 'Low Stock' }, ['rice', 'salt']],
-  [{ status: 'Out of Stock' }, ['gone']],
-  [{ status: 'Expired' }, ['milk']],
-  [{ status: 'Service' }, ['delivery']],
-  [{ barcode: ' RICE ', status: 'Service' }, ['rice', 'salt']],
-  [{ barcode: '0012' }, ['rice']],
-])('filters the products by %o', (filters, names) => {
-  const found = products.filter(
-    productFilter(products, { search: '', category: '', status: '', barcode: '', ...filters }),
-  );
-  expect(found.map(({ name }) => name)).toEqual(names);
+it.each([
+  ['Low Stock', ['rice', 'salt']],
+  ['Out of Stock', ['gone']],
+  ['Expired', ['milk']],
+  ['Service', ['delivery']],
+])('finds the products that are %s', (status, names) => {
+  expect(products.filter((item) => hasStatus(item, status)).map(({ name }) => name)).toEqual(names);
+});
+
+it.each([
+  [' RICE ', ['rice', 'salt']],
+  ['0012', ['rice']],
+])('finds the products of the scanned code "%s"', (code, names) => {
+  expect(filterByBarcode(products, code).map(({ name }) => name)).toEqual(names);
 });
 
 describe('an adjustment of 34 held', () => {
@@ -88,7 +90,7 @@ describe('an adjustment of 34 held', () => {
 });
 
 it('filters movements by the East Africa day', () => {
-  const onTheFifth = movementFilter({ from: '2026-03-05', to: '2026-03-05', type: 'sale_out', locationId: '' });
+  const onTheFifth = movedBetween('2026-03-05', '2026-03-05');
   const moments = ['2026-03-04T20:59:59.000Z', '2026-03-04T21:00:00.000Z', '2026-03-05T21:00:00.000Z'];
   expect(moments.map((moment) => onTheFifth(sale(moment)))).toEqual([false, true, false]);
 });

@@ -6,7 +6,6 @@ import { currencyCode } from '#contract/money.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
-import { Button } from '#ui/button.tsx';
 import { partOf } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { amountColumn, numberColumn, textColumn, type Column } from '#ui/table/columns.tsx';
@@ -47,17 +46,6 @@ function columns(): Column<StockBalance>[] {
 
 export function View() {
   const balances = catalog.data?.balances;
-  const actions = (
-    <>
-      <BranchFilter />
-      <Button icon={Download} disabled={!balances} onClick={() => balances && exportValuationCSV(balances)}>
-        {lang('Export CSV', 'Hamisha CSV')}
-      </Button>
-      <Button icon={Printer} disabled={!balances} onClick={() => balances && printValuationReport(balances)}>
-        {lang('Print', 'Chapisha')}
-      </Button>
-    </>
-  );
   return (
     <Screen
       title={lang('Valuation', 'Uthamini')}
@@ -65,7 +53,21 @@ export function View() {
         'Stock on hand at its moving-average cost, in shillings.',
         'Stoki iliyopo kwa gharama ya wastani, kwa shilingi.',
       )}
-      controls={actions}
+      moreActions={[
+        {
+          label: lang('Export CSV', 'Hamisha CSV'),
+          icon: Download,
+          disabled: !balances,
+          run: () => balances && exportValuationCSV(balances),
+        },
+        {
+          label: lang('Print', 'Chapisha'),
+          icon: Printer,
+          disabled: !balances,
+          run: () => balances && printValuationReport(balances),
+        },
+      ]}
+      controls={<BranchFilter />}
     >
       <RecordList
         id="valuationTable"

@@ -1,5 +1,4 @@
-import { useSignal } from '@preact/signals';
-import { Download, Plus } from 'lucide-preact';
+import { Download } from 'lucide-preact';
 import type { Vendor } from '#contract/accounting/party.ts';
 import { saveCsv } from '#core/files/csv.ts';
 import { lang } from '#core/language.ts';
@@ -7,11 +6,10 @@ import { mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { tenantApi } from '#core/session/tenant-api.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
-import { Button } from '#ui/button.tsx';
-import { FilterSelect } from '#ui/filter-select.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
+import { statusFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { DETAIL_FIELDS, openVendorEditor, vendorPath, viewInvVendor } from './vendor-dialogs.tsx';
 
@@ -47,41 +45,35 @@ function deleteInvVendor(vendor: Vendor) {
 }
 
 export function View() {
-  const status = useSignal('');
   const all = vendors.data;
-  const actions = (
-    <>
-      <Button icon={Download} disabled={!all} onClick={() => all && exportInvVendorsCSV(all)}>
-        {lang('Export CSV', 'Hamisha CSV')}
-      </Button>
-      <Button variant="primary" icon={Plus} onClick={() => void editVendor()}>
-        {lang('Add Vendor', 'Ongeza Muuzaji')}
-      </Button>
-    </>
-  );
-  const statusFilter = (
-    <FilterSelect
-      id="invVendorStatus"
-      label={lang('Status', 'Hali')}
-      value={status.value}
-      onChange={(value) => (status.value = value)}
-      options={[
-        { value: '', label: lang('All Status', 'Hali Zote') },
-        { value: 'active', label: lang('Active', 'Hai') },
-        { value: 'inactive', label: lang('Inactive', 'Si hai') },
-      ]}
-    />
-  );
 
   return (
-    <Screen title={lang('Vendors', 'Wauzaji') + (all ? ` (${all.length})` : '')} controls={actions}>
+    <Screen
+      title={lang('Vendors', 'Wauzaji') + (all ? ` (${all.length})` : '')}
+      mainAction={{ label: lang('Add Vendor', 'Ongeza Muuzaji'), run: () => void editVendor() }}
+      moreActions={[
+        {
+          label: lang('Export CSV', 'Hamisha CSV'),
+          icon: Download,
+          disabled: !all,
+          run: () => all && exportInvVendorsCSV(all),
+        },
+      ]}
+    >
       <RecordList<Vendor>
         source={vendors}
         rowKey={(vendor) => vendor.vendorId}
         searchText={(vendor) => [vendor.displayName, vendor.companyName, vendor.email, vendor.phone]}
-        controls={statusFilter}
-        filter={(vendor) => !status.value || (vendor.status ?? 'active') === status.value}
-        filterKey={status.value}
+        filters={[
+          {
+            ...statusFilter([
+              { value: 'active', label: lang('Active', 'Hai') },
+              { value: 'inactive', label: lang('Inactive', 'Si hai') },
+            ]),
+            id: 'invVendorStatus',
+            value: (vendor) => vendor.status ?? 'active',
+          },
+        ]}
         failed={lang('Failed to load vendors.', 'Imeshindwa kupakia wauzaji.')}
         empty={lang(
           'No vendors yet. Click "+ Add Vendor" to create one.',

@@ -1,9 +1,8 @@
-import { Copy, Plus } from 'lucide-preact';
+import { Copy } from 'lucide-preact';
 import type { CheckoutSession } from '#contract/payments/collection.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
 import { safeWebUrl } from '#core/safe-url.ts';
-import { Button } from '#ui/button.tsx';
 import { writeClipboard } from '#ui/copy-text.ts';
 import { Screen } from '#ui/screen.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
@@ -33,11 +32,10 @@ export function View() {
         'Send a link, and the payment is recorded when the customer pays.',
         'Tuma kiungo, na malipo hurekodiwa mteja anapolipa.',
       )}
-      controls={
-        <Button variant="primary" icon={Plus} onClick={() => runPageAction('openCreateCheckoutSessionModal')}>
-          {lang('New Payment Link', 'Kiungo Kipya cha Malipo')}
-        </Button>
-      }
+      mainAction={{
+        label: lang('New Payment Link', 'Kiungo Kipya cha Malipo'),
+        run: () => runPageAction('openCreateCheckoutSessionModal'),
+      }}
     >
       <RecordList<CheckoutSession>
         source={paymentLinks}

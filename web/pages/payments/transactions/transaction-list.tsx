@@ -1,11 +1,9 @@
-import { useSignal } from '@preact/signals';
 import { CalendarCheck, Clock, Download, FileText, Plus, Wallet } from 'lucide-preact';
 import type { Transaction } from '#contract/payments/collection.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { runPageAction } from '#core/page-navigation.ts';
 import { Button } from '#ui/button.tsx';
-import { FilterSelect } from '#ui/filter-select.tsx';
 import { KpiStrip, LoadedKpi } from '#ui/kpi-card.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { amountColumn, badgeColumn, codeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
@@ -52,7 +50,6 @@ function Figures() {
 }
 
 export function View() {
-  const channel = useSignal<'all' | 'gateway' | 'manual'>('all');
   return (
     <Screen
       id="tab-transactions"
@@ -77,20 +74,17 @@ export function View() {
         rowKey={(row) => row.id}
         search={lang('Search payer or reference…', 'Tafuta mlipaji au kumbukumbu…')}
         searchText={(row) => [row.ref, row.payer, row.phone, row.documentNumber]}
-        filter={(row) => channel.value === 'all' || channel.value === (row.gateway ? 'gateway' : 'manual')}
-        filterKey={channel.value}
-        controls={
-          <FilterSelect
-            label={lang('Source', 'Chanzo')}
-            value={channel.value}
-            onChange={(chosen) => (channel.value = chosen)}
-            options={[
-              { value: 'all', label: lang('All payments', 'Malipo yote') },
+        filters={[
+          {
+            label: lang('Source', 'Chanzo'),
+            all: lang('All payments', 'Malipo yote'),
+            options: [
               { value: 'gateway', label: lang('Through a gateway', 'Kupitia njia ya malipo') },
               { value: 'manual', label: lang('Recorded by hand', 'Yaliyorekodiwa kwa mkono') },
-            ]}
-          />
-        }
+            ],
+            value: (row) => (row.gateway ? 'gateway' : 'manual'),
+          },
+        ]}
         actions={(rows) => (
           <Button icon={Download} disabled={rows.length === 0} onClick={() => save(rows)}>
             {lang('Export', 'Pakua')}

@@ -1,7 +1,5 @@
-import { useSignal } from '@preact/signals';
 import type { PosSale } from '#contract/pos/pos-records.ts';
 import { lang } from '#core/language.ts';
-import { FilterSelect } from '#ui/filter-select.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { memberName } from '../report/pos-data.ts';
@@ -9,19 +7,7 @@ import { openSaleDrawer } from './sale-drawer.tsx';
 import { customerOf, methodLabel, reasonOf, receiptOf, saleStatusLook } from './sale-labels.ts';
 
 export function SaleList({ sales, empty }: { sales: PosSale[]; empty: string }) {
-  const sellerId = useSignal('');
   const sellers = [...new Set(sales.map((sale) => sale.sellerUserId))].filter((id) => id !== undefined);
-  const sellerFilter = (
-    <FilterSelect
-      label={lang('Seller', 'Muuzaji')}
-      value={sellerId.value}
-      onChange={(id) => (sellerId.value = id)}
-      options={[
-        { value: '', label: lang('All sellers', 'Wauzaji wote') },
-        ...sellers.map((id) => ({ value: id, label: memberName(id) })),
-      ]}
-    />
-  );
 
   return (
     <RecordList<PosSale>
@@ -36,9 +22,14 @@ export function SaleList({ sales, empty }: { sales: PosSale[]; empty: string }) 
         methodLabel(sale.paymentMethod),
         ...sale.lines.map((line) => line.description),
       ]}
-      controls={sellerFilter}
-      filter={(sale) => !sellerId.value || sale.sellerUserId === sellerId.value}
-      filterKey={sellerId.value}
+      filters={[
+        {
+          label: lang('Seller', 'Muuzaji'),
+          all: lang('All sellers', 'Wauzaji wote'),
+          options: sellers.map((id) => ({ value: id, label: memberName(id) })),
+          value: (sale) => sale.sellerUserId,
+        },
+      ]}
       empty={empty}
       rowKind={({ status }) => (status === 'voided' || status === 'cancelled') && 'muted'}
       onRowClick={openSaleDrawer}

@@ -1,4 +1,3 @@
-import { Plus } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { today } from '#contract/calendar-day.ts';
 import { isPlaced, poInvoiceableLines, poPayable } from '#contract/procurement/order-progress.ts';
@@ -8,7 +7,6 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { purchaseOrders } from '#features/purchase-orders/order-requests.ts';
 import { Badge } from '#ui/badge.tsx';
-import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { Item, ItemList } from '#ui/item-list.tsx';
@@ -87,13 +85,12 @@ function Queues({ orders }: { orders: PurchaseOrder[] }) {
 }
 
 export function View() {
-  const add = (
-    <Button variant="primary" icon={Plus} onClick={() => openNewPOModal()}>
-      {lang('New Purchase Order', 'Oda Mpya ya Manunuzi')}
-    </Button>
-  );
   return (
-    <Screen id="tab-dashboard" title={lang('Procurement', 'Manunuzi')} controls={add}>
+    <Screen
+      id="tab-dashboard"
+      title={lang('Procurement', 'Manunuzi')}
+      mainAction={{ label: lang('New Purchase Order', 'Oda Mpya ya Manunuzi'), run: () => openNewPOModal() }}
+    >
       <OrderKpis />
       <Loaded resource={purchaseOrders}>{(orders) => <Queues orders={orders} />}</Loaded>
     </Screen>

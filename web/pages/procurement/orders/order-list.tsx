@@ -1,5 +1,4 @@
 import { useSignal } from '@preact/signals';
-import { Plus } from 'lucide-preact';
 import { useMemo } from 'preact/hooks';
 import { calendarDay, today } from '#contract/calendar-day.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
@@ -7,11 +6,10 @@ import { formatMonth } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { purchaseOrders } from '#features/purchase-orders/order-requests.ts';
 import { suppliers } from '#features/suppliers/supplier-book.ts';
-import { Button } from '#ui/button.tsx';
-import { FilterSelect } from '#ui/filter-select.tsx';
 import { partOf } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { amountColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { statusFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { isOverdue } from '../dashboard/order-figures.ts';
 import { OrderKpis } from '../dashboard/order-kpis.tsx';
@@ -27,15 +25,13 @@ const monthOf = (order: PurchaseOrder) => poOrderWhen(order).slice(0, 7);
 
 function monthOptions(chosen: string) {
   const months = new Set([chosen, ...(purchaseOrders.data ?? []).map(monthOf)].filter(Boolean));
-  const listed = [...months].toSorted().toReversed();
-  return [
-    { value: '', label: lang('All Months', 'Miezi Yote') },
-    ...listed.map((value) => ({ value, label: formatMonth(value) })),
-  ];
+  return [...months]
+    .toSorted()
+    .toReversed()
+    .map((value) => ({ value, label: formatMonth(value) }));
 }
 
 export function View() {
-  const status = useSignal('');
   const month = useSignal('');
   // Rows carry the book's names, so that a search finds an order by its supplier's new name.
   const named = useMemo(
@@ -43,35 +39,12 @@ export function View() {
     [purchaseOrders.data, suppliers.data],
   );
 
-  const filters = (
-    <>
-      <FilterSelect
-        id="poStatusFilter"
-        label={lang('Status', 'Hali')}
-        value={status.value}
-        onChange={(value) => (status.value = value)}
-        options={[
-          { value: '', label: lang('All Status', 'Hali Zote') },
-          ...STATUSES.map((value) => ({ value, label: statusBadge(value).label })),
-        ]}
-      />
-      <FilterSelect
-        id="poMonthFilter"
-        label={lang('Month', 'Mwezi')}
-        value={month.value}
-        onChange={(value) => (month.value = value)}
-        options={monthOptions(month.value)}
-      />
-    </>
-  );
-  const add = (
-    <Button variant="primary" icon={Plus} onClick={() => openNewPOModal()}>
-      {lang('New Purchase Order', 'Oda Mpya ya Manunuzi')}
-    </Button>
-  );
-
   return (
-    <Screen id="tab-pos" title={lang('Purchase Orders', 'Oda za Manunuzi')} controls={add}>
+    <Screen
+      id="tab-pos"
+      title={lang('Purchase Orders', 'Oda za Manunuzi')}
+      mainAction={{ label: lang('New Purchase Order', 'Oda Mpya ya Manunuzi'), run: () => openNewPOModal() }}
+    >
       <div class="vxmh-repeat">
         <OrderKpis />
       </div>
@@ -86,11 +59,20 @@ export function View() {
           order.status,
           statusBadge(order.status).label,
         ]}
-        controls={filters}
-        filter={(order) =>
-          (!status.value || order.status === status.value) && (!month.value || monthOf(order) === month.value)
-        }
-        filterKey={status.value + month.value}
+        filters={[
+          {
+            ...statusFilter(STATUSES.map((value) => ({ value, label: statusBadge(value).label }))),
+            id: 'poStatusFilter',
+          },
+          {
+            id: 'poMonthFilter',
+            label: lang('Month', 'Mwezi'),
+            all: lang('All Months', 'Miezi Yote'),
+            options: monthOptions(month.value),
+            chosen: month,
+            value: monthOf,
+          },
+        ]}
         failed={lang('Failed to load purchase orders', 'Imeshindwa kupakia oda za manunuzi')}
         empty={lang(
           'No purchase orders yet. Create your first purchase order.',

@@ -1,9 +1,7 @@
-import { Plus } from 'lucide-preact';
 import { MINUTE_MS } from '#contract/durations.ts';
 import type { OrderRequest } from '#contract/procurement/order-request.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';
-import { Button } from '#ui/button.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -17,13 +15,12 @@ const open = (request: OrderRequest) => openOrderRequest(request.orderRequestId)
 
 export function View() {
   useFresh(orderRequests, MINUTE_MS);
-  const add = (
-    <Button variant="primary" icon={Plus} onClick={() => openOrderRequest()}>
-      {lang('New Order Request', 'Ombi Jipya la Oda')}
-    </Button>
-  );
   return (
-    <Screen id="tab-requests" title={lang('Order Requests', 'Maombi ya Oda')} controls={add}>
+    <Screen
+      id="tab-requests"
+      title={lang('Order Requests', 'Maombi ya Oda')}
+      mainAction={{ label: lang('New Order Request', 'Ombi Jipya la Oda'), run: () => openOrderRequest() }}
+    >
       <RecordList<OrderRequest>
         source={orderRequests}
         rowKey={(request) => request.orderRequestId}

@@ -1,10 +1,9 @@
-import { Factory, Plus } from 'lucide-preact';
+import { Factory } from 'lucide-preact';
 import type { Vendor } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
 import { supplierName, suppliers } from '#features/suppliers/supplier-book.ts';
 import { ActionButtons } from '#ui/action-buttons.tsx';
 import { Avatar } from '#ui/avatar.tsx';
-import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { Item, ItemList } from '#ui/item-list.tsx';
@@ -67,13 +66,12 @@ function SupplierCards({ book }: { book: Vendor[] }) {
 
 export function View() {
   const count = suppliers.data ? ` (${suppliers.data.length})` : '';
-  const add = (
-    <Button variant="primary" icon={Plus} onClick={openNewSupplierModal}>
-      {lang('Add Supplier', 'Ongeza Msambazaji')}
-    </Button>
-  );
   return (
-    <Screen id="tab-vendors" title={lang('Approved Suppliers', 'Wasambazaji Walioidhinishwa') + count} controls={add}>
+    <Screen
+      id="tab-vendors"
+      title={lang('Approved Suppliers', 'Wasambazaji Walioidhinishwa') + count}
+      mainAction={{ label: lang('Add Supplier', 'Ongeza Msambazaji'), run: openNewSupplierModal }}
+    >
       <Loaded resource={suppliers} failed={lang('Failed to load vendors', 'Imeshindwa kupakia wasambazaji')}>
         {(book) => <SupplierCards book={book} />}
       </Loaded>

@@ -1,11 +1,9 @@
-import { Plus } from 'lucide-preact';
 import type { Account, AccountCategory } from '#contract/ledger/account.ts';
 import { lang } from '#core/language.ts';
 import { api, mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { actingUserId, tenantId } from '#core/session/session-store.ts';
 import { tenantApi } from '#core/session/tenant-api.ts';
-import { Button } from '#ui/button.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import type { Option } from '#ui/form/options.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -100,13 +98,11 @@ function deleteAccount({ accountId }: Account) {
 }
 
 export function View() {
-  const add = (
-    <Button variant="primary" icon={Plus} onClick={() => void addAccount()}>
-      {lang('Add Account', 'Ongeza Akaunti')}
-    </Button>
-  );
   return (
-    <Screen title={lang('Chart of Accounts', 'Orodha ya Akaunti')} controls={add}>
+    <Screen
+      title={lang('Chart of Accounts', 'Orodha ya Akaunti')}
+      mainAction={{ label: lang('Add Account', 'Ongeza Akaunti'), run: () => void addAccount() }}
+    >
       <RecordList<Account>
         source={accounts}
         rowKey={(account) => account.accountId}

@@ -7,7 +7,6 @@ import { lang } from '#core/language.ts';
 import { api, fail, mapResult, type Result } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { tenantId } from '#core/session/session-store.ts';
-import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { FileField } from '#ui/form/file-field.tsx';
@@ -97,11 +96,6 @@ export function View() {
   });
   const [file] = form.values.files;
 
-  const templates = (
-    <Button icon={Download} onClick={downloadCsvTemplates}>
-      {lang('Download templates', 'Pakua violezo')}
-    </Button>
-  );
   const footer = (
     <Row justify="end">
       <SubmitButton id="imp-submit" of={form} busyLabel={lang('Importing...', 'Inaingiza...')}>
@@ -117,7 +111,7 @@ export function View() {
         'Bring in contacts or inventory items from a CSV file.',
         'Ingiza anwani za watu au bidhaa kutoka faili la CSV.',
       )}
-      controls={templates}
+      moreActions={[{ label: lang('Download templates', 'Pakua violezo'), icon: Download, run: downloadCsvTemplates }]}
     >
       <Card>
         <Form form={form} columns={1} footer={footer}>

@@ -1,10 +1,8 @@
-import { Plus } from 'lucide-preact';
 import type { ContactGroup } from '#contract/crm/contact.ts';
 import { lang } from '#core/language.ts';
 import { api } from '#core/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { tenantApi } from '#core/session/tenant-api.ts';
-import { Button } from '#ui/button.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { runRequest } from '#ui/run-request.ts';
@@ -48,13 +46,12 @@ function deleteCustomerGroup({ groupId }: ContactGroup) {
 }
 
 export function View() {
-  const add = (
-    <Button variant="primary" icon={Plus} onClick={() => void addGroup()}>
-      {lang('Add Group', 'Ongeza Kundi')}
-    </Button>
-  );
   return (
-    <Screen narrow title={lang('Customer Groups', 'Makundi ya Wateja')} controls={add}>
+    <Screen
+      narrow
+      title={lang('Customer Groups', 'Makundi ya Wateja')}
+      mainAction={{ label: lang('Add Group', 'Ongeza Kundi'), run: () => void addGroup() }}
+    >
       <RecordList<ContactGroup>
         source={contactGroups}
         rowKey={(group) => group.groupId}

@@ -1,11 +1,9 @@
-import { Plus } from 'lucide-preact';
 import type { ListedShippingZone } from '#contract/ecommerce/shipping-zone.ts';
 import { lang } from '#core/language.ts';
 import { api, mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { tenantApi } from '#core/session/tenant-api.ts';
-import { Button } from '#ui/button.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
@@ -92,11 +90,6 @@ function deleteShippingZone(zone: ListedShippingZone) {
 }
 
 export function View() {
-  const add = (
-    <Button variant="primary" icon={Plus} onClick={() => void addZone()}>
-      {lang('Add Zone', 'Ongeza Eneo')}
-    </Button>
-  );
   return (
     <Screen
       title={lang('Delivery Zones', 'Maeneo ya Kufikisha')}
@@ -104,7 +97,7 @@ export function View() {
         'Where your online store delivers, and at what price.',
         'Duka lako la mtandaoni linafikisha wapi, na kwa bei gani.',
       )}
-      controls={add}
+      mainAction={{ label: lang('Add Zone', 'Ongeza Eneo'), run: () => void addZone() }}
     >
       <RecordList<ListedShippingZone>
         source={zones}

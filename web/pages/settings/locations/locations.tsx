@@ -123,11 +123,7 @@ export function View() {
     <Screen
       title={lang('Branches & Shops', 'Matawi na Maduka')}
       description={lang('Where you sell and keep stock.', 'Mahali unapouza na kuhifadhi bidhaa.')}
-      controls={
-        <Button variant="primary" icon={Plus} onClick={() => void openBranchDialog()}>
-          {lang('Add branch', 'Ongeza tawi')}
-        </Button>
-      }
+      mainAction={{ label: lang('Add branch', 'Ongeza tawi'), run: () => void openBranchDialog() }}
     >
       <BranchList />
       <ShopList />

@@ -4,7 +4,6 @@ import { memberDisplayName, type TeamMember } from '#contract/team/team-member.t
 import { lang } from '#core/language.ts';
 import { companyApps, roleCatalogs } from '#features/team/role-catalogs.ts';
 import { teamMembers } from '#features/team/team-members.ts';
-import { Button } from '#ui/button.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -48,16 +47,12 @@ export function View() {
         'Who signs in, and what each person may open.',
         'Nani anaingia, na kila mmoja anaweza kufungua nini.',
       )}
-      controls={
-        <>
-          <Button icon={Send} onClick={() => void openInviteModal()}>
-            {lang('Invite', 'Alika')}
-          </Button>
-          <Button variant="primary" icon={UserPlus} onClick={() => void openAddMemberModal()}>
-            {lang('Add member', 'Ongeza mwanatimu')}
-          </Button>
-        </>
-      }
+      mainAction={{
+        label: lang('Add member', 'Ongeza mwanatimu'),
+        icon: UserPlus,
+        run: () => void openAddMemberModal(),
+      }}
+      moreActions={[{ label: lang('Invite', 'Alika'), icon: Send, run: () => void openInviteModal() }]}
     >
       <RecordList<TeamMember>
         id="team-members-table"

@@ -1,12 +1,11 @@
-import { useSignal } from '@preact/signals';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
-import { FilterSelect } from '#ui/filter-select.tsx';
 import type { Action } from '#ui/menu.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { statusFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { openReceiptCaptureForInvoice } from '../capture/capture-dialog.tsx';
 import { captureTasks, fiscalInvoices } from '../fiscal-data.ts';
@@ -47,7 +46,6 @@ function invoiceActions(invoice: AccountingDocument): OptionalItems<Action> {
 }
 
 export function View() {
-  const state = useSignal('');
   const looks = stateLooks();
   const currencyOf = (invoice: AccountingDocument) => invoice.currencyCode;
   return (
@@ -64,19 +62,12 @@ export function View() {
       <RecordList<AccountingDocument>
         source={fiscalInvoices}
         rowKey={(invoice) => invoice.invoiceId}
-        filter={(invoice) => !state.value || fiscalState(invoice) === state.value}
-        filterKey={state.value}
-        controls={
-          <FilterSelect
-            label={lang('Status', 'Hali')}
-            value={state.value}
-            onChange={(chosen) => (state.value = chosen)}
-            options={[
-              { value: '', label: lang('All Status', 'Hali zote') },
-              ...Object.entries(looks).map(([value, { label }]) => ({ value, label })),
-            ]}
-          />
-        }
+        filters={[
+          {
+            ...statusFilter(Object.entries(looks).map(([value, { label }]) => ({ value, label }))),
+            value: fiscalState,
+          },
+        ]}
         columns={[
           textColumn(lang('Invoice', 'Ankara'), (invoice) => invoice.referenceNumber, { strong: true, nowrap: true }),
           dateColumn(lang('Date', 'Tarehe'), (invoice) => invoice.issueDate || invoice.createdAt),

@@ -1,8 +1,7 @@
-import { useSignal } from '@preact/signals';
 import { lang } from '#core/language.ts';
-import { FilterSelect } from '#ui/filter-select.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, codeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { statusFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { openReceiptCaptureModal } from '../capture/capture-dialog.tsx';
 import { receiptRows } from '../fiscal-data.ts';
@@ -33,7 +32,6 @@ function receiptActions(row: ReceiptRow) {
 const currencyOf = (row: ReceiptRow) => row.amounts?.currencyCode;
 
 export function View() {
-  const status = useSignal('');
   return (
     <Screen
       id="tab-receipts"
@@ -49,19 +47,9 @@ export function View() {
       <RecordList<ReceiptRow>
         source={receiptRows}
         rowKey={(row) => row.key}
-        filter={(row) => !status.value || row.status === status.value}
-        filterKey={status.value}
-        controls={
-          <FilterSelect
-            label={lang('Status', 'Hali')}
-            value={status.value}
-            onChange={(chosen) => (status.value = chosen)}
-            options={[
-              { value: '', label: lang('All Status', 'Hali zote') },
-              ...['completed', 'pending', 'failed'].map((value) => ({ value, label: receiptLook(value).label })),
-            ]}
-          />
-        }
+        filters={[
+          statusFilter(['completed', 'pending', 'failed'].map((value) => ({ value, label: receiptLook(value).label }))),
+        ]}
         columns={[
           codeColumn(lang('Receipt #', 'Risiti #'), (row) => row.number),
           dateColumn(lang('Date', 'Tarehe'), (row) => row.when, { withTime: true }),

@@ -1,10 +1,6 @@
-import { Plus } from 'lucide-preact';
-import { useState } from 'preact/hooks';
 import type { Candidate } from '#contract/recruiting/candidate.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';
-import { Button } from '#ui/button.tsx';
-import { FilterSelect } from '#ui/filter-select.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, dateColumn, numberColumn, textColumn, type Column } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -31,29 +27,25 @@ function rowActions(candidate: Candidate) {
 
 export function View() {
   useFresh(recruitingRecords);
-  const [stage, setStage] = useState('');
-  const add = (
-    <Button variant="primary" icon={Plus} onClick={() => openNewCandidate()}>
-      {lang('Add Candidate', 'Ongeza Mwombaji')}
-    </Button>
-  );
   return (
-    <Screen id="rec-view-candidates" title={lang('Candidates', 'Waombaji')} controls={add}>
+    <Screen
+      id="rec-view-candidates"
+      title={lang('Candidates', 'Waombaji')}
+      mainAction={{ label: lang('Add Candidate', 'Ongeza Mwombaji'), run: () => openNewCandidate() }}
+    >
       <RecordList
         source={candidates}
         rowKey={(row) => row.candidateId}
         columns={columns()}
         search={lang('Search candidates…', 'Tafuta waombaji…')}
-        controls={
-          <FilterSelect
-            label={lang('Stage', 'Hatua')}
-            options={[{ value: '', label: lang('All stages', 'Hatua zote') }, ...STAGES.options()]}
-            value={stage}
-            onChange={setStage}
-          />
-        }
-        filter={(row) => !stage || row.stage === stage}
-        filterKey={stage}
+        filters={[
+          {
+            label: lang('Stage', 'Hatua'),
+            all: lang('All stages', 'Hatua zote'),
+            options: STAGES.options(),
+            value: (row) => row.stage,
+          },
+        ]}
         onRowClick={(row) => openCandidateDrawer(row.candidateId)}
         rowActions={rowActions}
         empty={lang('No candidates yet.', 'Bado hakuna waombaji.')}

@@ -10,7 +10,6 @@ import { openExternal } from '#core/safe-url.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { careersSite } from '#features/job-posting/careers-site.ts';
 import { Avatar } from '#ui/avatar.tsx';
-import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
 import { Item, ShortList } from '#ui/item-list.tsx';
 import { Grid, Stack } from '#ui/layout.tsx';
@@ -18,7 +17,7 @@ import { Loaded, partOf, type Loadable } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { relativeTime } from '../activity-feed.tsx';
 import { openCandidateDrawer, StageBadge } from '../candidates/candidate-drawer.tsx';
-import { NewJobButton } from '../jobs/new-job-button.tsx';
+import { newJobAction } from '../jobs/new-job-action.ts';
 import { candidates, interviews, offers, recruitingRecords } from '../recruiting-records.ts';
 import { RecruitingTasks } from './recruiting-tasks.tsx';
 import { StatCard } from './stat-card.tsx';
@@ -58,16 +57,18 @@ function LatestCard<Row>({ title, empty, source, children }: LatestCardProps<Row
 
 export function View() {
   useFresh(recruitingRecords);
-  const actions = (
-    <>
-      <Button icon={ExternalLink} onClick={() => openExternal(withQuery(`${careersSite()}/`, { tenant: tenantId() }))}>
-        {lang('Careers board', 'Ubao wa kazi')}
-      </Button>
-      <NewJobButton />
-    </>
-  );
+  const careersBoard = {
+    label: lang('Careers board', 'Ubao wa kazi'),
+    icon: ExternalLink,
+    run: () => openExternal(withQuery(`${careersSite()}/`, { tenant: tenantId() })),
+  };
   return (
-    <Screen id="rec-view-home" title={lang('Recruiting', 'Uajiri')} controls={actions}>
+    <Screen
+      id="rec-view-home"
+      title={lang('Recruiting', 'Uajiri')}
+      mainAction={newJobAction()}
+      moreActions={[careersBoard]}
+    >
       <Grid columns={4} align="start">
         <StatCard label={lang('Candidates', 'Waombaji')} icon={Inbox} source={candidates} />
         <StatCard label={lang('Interviews', 'Usaili')} icon={CalendarDays} source={interviews} />

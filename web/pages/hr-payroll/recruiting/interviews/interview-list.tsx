@@ -1,10 +1,8 @@
-import { Plus } from 'lucide-preact';
 import type { Interview } from '#contract/recruiting/interview.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';
 import { openExternal } from '#core/safe-url.ts';
 import { hrApi } from '#features/hr/hr-api.ts';
-import { Button } from '#ui/button.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, dateColumn, textColumn, type Column } from '#ui/table/columns.tsx';
@@ -57,13 +55,12 @@ function rowActions({ interviewId, status, meetingLink }: Interview) {
 
 export function View() {
   useFresh(recruitingRecords);
-  const schedule = (
-    <Button variant="primary" icon={Plus} onClick={() => openCreateInterview()}>
-      {lang('Schedule Interview', 'Panga Usaili')}
-    </Button>
-  );
   return (
-    <Screen id="rec-view-interviews" title={lang('Interviews', 'Usaili')} controls={schedule}>
+    <Screen
+      id="rec-view-interviews"
+      title={lang('Interviews', 'Usaili')}
+      mainAction={{ label: lang('Schedule Interview', 'Panga Usaili'), run: () => openCreateInterview() }}
+    >
       <RecordList
         source={interviews}
         rowKey={(row) => row.interviewId}

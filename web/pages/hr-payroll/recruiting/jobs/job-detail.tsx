@@ -23,7 +23,7 @@ import { CandidateBoard } from '../candidates/candidate-board.tsx';
 import { employeeName, recordPath } from '../recruiting-records.ts';
 import { JOB_STATUSES } from '../recruiting-terms.ts';
 import { editRequisition } from './job-dialogs.tsx';
-import { openJobWizard } from './new-job-button.tsx';
+import { openJobWizard } from './new-job-action.ts';
 
 const liveSlug = (job: Requisition) => (job.status === 'open' && job.publicEnabled ? job.publicSlug : undefined);
 
@@ -78,25 +78,27 @@ function JobInformation({ job }: { job: Requisition }) {
 export function JobDetail({ job }: { job: Requisition }) {
   const [tab, setTab] = useState('candidates');
   const slug = liveSlug(job);
-  const actions = (
-    <>
-      {slug && (
-        <Button icon={ExternalLink} onClick={() => openExternal(publicJobLink(slug))}>
-          {lang('View public page', 'Tazama ukurasa wa umma')}
-        </Button>
-      )}
-      <Button icon={Globe} onClick={() => openJobWizard(job)}>
-        {slug ? lang('Edit posting', 'Hariri tangazo') : lang('Publish job', 'Chapisha kazi')}
-      </Button>
-    </>
-  );
+  const actions = [
+    slug
+      ? {
+          label: lang('View public page', 'Tazama ukurasa wa umma'),
+          icon: ExternalLink,
+          run: () => openExternal(publicJobLink(slug)),
+        }
+      : undefined,
+    {
+      label: slug ? lang('Edit posting', 'Hariri tangazo') : lang('Publish job', 'Chapisha kazi'),
+      icon: Globe,
+      run: () => openJobWizard(job),
+    },
+  ];
   return (
     <Screen
       id="rec-view-jobs"
       title={job.title}
       description={dotted(`#${job.requisitionNumber}`, job.department, job.location)}
       badge={<JobBadges job={job} />}
-      controls={actions}
+      moreActions={actions}
       onBack={() => goToSection('rec-jobs')}
     >
       <Tabs

@@ -7,7 +7,6 @@ import { useFresh } from '#core/resource.ts';
 import { EMPLOYMENT_TYPES } from '#features/job-posting/job-terms.ts';
 import { addressQuery } from '#shell/links/page-address.ts';
 import { goToSection } from '#shell/sections/section-navigation.ts';
-import { Button } from '#ui/button.tsx';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { Row, Toolbar } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
@@ -17,7 +16,7 @@ import { SearchBox } from '#ui/search-box.tsx';
 import { candidates, findJob, recruitingRecords, requisitions } from '../recruiting-records.ts';
 import { JobBadges, JobDetail } from './job-detail.tsx';
 import { openNewRequisition } from './job-dialogs.tsx';
-import { NewJobButton } from './new-job-button.tsx';
+import { newJobAction } from './new-job-action.ts';
 import '../record-cards.css';
 
 const jobsSearch = signal('');
@@ -85,14 +84,13 @@ export function View() {
   const openJob = findJob(addressQuery.value.get('job') ?? '');
   if (openJob) return <JobDetail key={openJob.requisitionId} job={openJob} />;
 
-  const actions = (
-    <>
-      <Button onClick={openNewRequisition}>{lang('New Requisition', 'Ombi Jipya la Ajira')}</Button>
-      <NewJobButton />
-    </>
-  );
   return (
-    <Screen id="rec-view-jobs" title={lang('Jobs', 'Kazi')} controls={actions}>
+    <Screen
+      id="rec-view-jobs"
+      title={lang('Jobs', 'Kazi')}
+      mainAction={newJobAction()}
+      moreActions={[{ label: lang('New Requisition', 'Ombi Jipya la Ajira'), run: openNewRequisition }]}
+    >
       <Toolbar>
         <SearchBox
           placeholder={lang('Search jobs…', 'Tafuta kazi…')}

@@ -15,7 +15,7 @@ import { Loaded } from '#ui/loaded.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { Screen } from '#ui/screen.tsx';
 import { Tabs } from '#ui/tabs.tsx';
-import { openJobWizard } from '../jobs/new-job-button.tsx';
+import { openJobWizard } from '../jobs/new-job-action.ts';
 import { findJob, pipelineTemplates, recordPath, requisitions } from '../recruiting-records.ts';
 import { openFormEditor } from './form-editor.tsx';
 import { FORMS, PIPELINES, SCORECARDS, type LibrarySection } from './library-sections.ts';

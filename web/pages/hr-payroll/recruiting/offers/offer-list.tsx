@@ -1,4 +1,3 @@
-import { Plus } from 'lucide-preact';
 import type { HireReply } from '#contract/recruiting/candidate.ts';
 import type { Offer, OfferStep } from '#contract/recruiting/offer.ts';
 import { lang } from '#core/language.ts';
@@ -7,7 +6,6 @@ import { useFresh } from '#core/resource.ts';
 import { hrApi } from '#features/hr/hr-api.ts';
 import { employees } from '#features/hr/people.ts';
 import { Avatar } from '#ui/avatar.tsx';
-import { Button } from '#ui/button.tsx';
 import { Row } from '#ui/layout.tsx';
 import type { Action } from '#ui/menu.tsx';
 import { runRequest } from '#ui/run-request.ts';
@@ -85,13 +83,12 @@ function rowActions(offer: Offer): Action[] {
 
 export function View() {
   useFresh(recruitingRecords);
-  const create = (
-    <Button variant="primary" icon={Plus} onClick={() => openCreateOffer()}>
-      {lang('Create Offer', 'Unda Ofa')}
-    </Button>
-  );
   return (
-    <Screen id="rec-view-offers" title={lang('Offers', 'Ofa za kazi')} controls={create}>
+    <Screen
+      id="rec-view-offers"
+      title={lang('Offers', 'Ofa za kazi')}
+      mainAction={{ label: lang('Create Offer', 'Unda Ofa'), run: () => openCreateOffer() }}
+    >
       <RecordList
         source={offers}
         rowKey={(offer) => offer.offerId}

@@ -1,4 +1,3 @@
-import { Plus } from 'lucide-preact';
 import { calendarDay, daysBetween, today } from '#contract/calendar-day.ts';
 import type { Visa } from '#contract/recruiting/visa.ts';
 import { formatCalendarDate } from '#core/dates.ts';
@@ -6,7 +5,6 @@ import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { createResource, useFresh } from '#core/resource.ts';
 import { hrApi } from '#features/hr/hr-api.ts';
-import { Button } from '#ui/button.tsx';
 import type { Action } from '#ui/menu.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { Screen } from '#ui/screen.tsx';
@@ -78,17 +76,12 @@ function rowActions(visa: Visa): Action[] {
 export function View() {
   useFresh(visas);
   useFresh(candidates);
-  const add = (
-    <Button variant="primary" icon={Plus} onClick={() => openNewVisa(reloadVisas)}>
-      {lang('Add Visa', 'Ongeza Viza')}
-    </Button>
-  );
   return (
     <Screen
       id="rec-view-visa"
       title={lang('Visa & Work Permits', 'Viza na Vibali vya Kazi')}
       description={lang('International mobility tracking', 'Ufuatiliaji wa wafanyakazi wa kimataifa')}
-      controls={add}
+      mainAction={{ label: lang('Add Visa', 'Ongeza Viza'), run: () => openNewVisa(reloadVisas) }}
     >
       <RecordList
         source={visas}

@@ -1,7 +1,6 @@
-import { Plus } from 'lucide-preact';
 import type { Requisition } from '#contract/recruiting/requisition.ts';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
+import type { Action } from '#ui/menu.tsx';
 
 /** The wizard and its builders load when they are first wanted. */
 export async function openJobWizard(job?: Requisition): Promise<void> {
@@ -9,10 +8,6 @@ export async function openJobWizard(job?: Requisition): Promise<void> {
   openCreateJobWizard(job);
 }
 
-export function NewJobButton() {
-  return (
-    <Button variant="primary" icon={Plus} onClick={() => openJobWizard()}>
-      {lang('New Job', 'Kazi Mpya')}
-    </Button>
-  );
+export function newJobAction(): Action {
+  return { label: lang('New Job', 'Kazi Mpya'), run: () => openJobWizard() };
 }

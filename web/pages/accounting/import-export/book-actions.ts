@@ -1,0 +1,27 @@
+import { Download, Upload } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import { canViewReports } from '#features/report-access.ts';
+import type { OptionalItems } from '#ui/present.ts';
+import type { ScreenAction } from '#ui/screen-actions.tsx';
+import type { BookKey } from './books.ts';
+
+/** Import and Export, for the head of a list. */
+export function bookActions(book: BookKey): OptionalItems<ScreenAction> {
+  const exportAs = (format: 'xlsx' | 'csv') => async () => (await import('./export-book.ts')).exportBook(book, format);
+  return [
+    {
+      label: lang('Import', 'Ingiza'),
+      icon: Upload,
+      hint: lang('Upload an Excel or CSV file', 'Pakia faili la Excel au CSV'),
+      run: async () => (await import('./import-book.ts')).openImport(book),
+    },
+    canViewReports('finance') && {
+      label: lang('Export', 'Hamisha'),
+      icon: Download,
+      actions: [
+        { label: lang('Download everything as Excel', 'Pakua vyote kama Excel'), run: exportAs('xlsx') },
+        { label: lang('Download everything as CSV', 'Pakua vyote kama CSV'), run: exportAs('csv') },
+      ],
+    },
+  ];
+}
