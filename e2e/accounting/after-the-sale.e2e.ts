@@ -1,4 +1,4 @@
-import { agree, fromMenu } from '#e2e/harness/controls.ts';
+import { agree, fromMenu, rowAction } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { seriousAccessibilityFindings } from '#e2e/harness/screen-problems.ts';
 import { expect, test } from '#e2e/harness/test.ts';
@@ -28,7 +28,7 @@ test('a credit note reduces its invoice, is unchanged by a second save, and is u
 
   await page.getByPlaceholder('Search credit notes…').fill(invoice.referenceNumber);
   const row = page.getByRole('row', { name: /Juma Builders.*TSh 23,600/ });
-  await row.getByRole('button', { name: 'Edit' }).click();
+  await rowAction(row, 'Edit');
   await expect(editor.getByRole('combobox', { name: 'Credited Invoice' })).toHaveValue(/Juma Builders/);
   await editor.getByRole('button', { name: 'Update Credit Note' }).click();
   await expect(editor).toBeHidden();
@@ -56,7 +56,7 @@ test('an advance is a liability until it is converted', async ({ page, company }
   await expect(page.getByRole('group', { name: 'Held for customers' })).toContainText('TSh 500,000');
   expect(ledgerBalances(company)).toEqual({ 1100: 500_000, [ACCOUNT.customerDeposits]: -500_000 });
 
-  await row.getByRole('button', { name: 'Convert to invoice' }).click();
+  await rowAction(row, 'Convert to invoice');
   await agree(page);
   await expect(row).toContainText(/TSh 500,000\s*TSh 0\s*Applied\s*View$/);
   expect(ledgerBalances(company)).toEqual({ 1100: 500_000, 4000: -500_000 });

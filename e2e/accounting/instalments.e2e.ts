@@ -1,5 +1,5 @@
 import { addDays, today } from '#contract/calendar-day.ts';
-import { agree, openTab } from '#e2e/harness/controls.ts';
+import { agree, openTab, rowAction } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { addCustomer, addItem, ledgerBalances } from './books.ts';
@@ -110,18 +110,18 @@ test('late buyers are found, reminded and collected from', async ({ page, compan
 
   await openTab(page, 'Collections');
   await expect(page.getByRole('link', { name: 'Call' })).toHaveAttribute('href', 'tel:+255754100200');
-  await row('Musa').getByRole('button', { name: 'SMS' }).click();
+  await rowAction(row('Musa'), 'SMS');
   await expect(page.getByText('The buyer has no phone number.')).toBeVisible();
-  await row('Asha').getByRole('button', { name: 'SMS' }).click();
+  await rowAction(row('Asha'), 'SMS');
   await expect(page.getByText('Reminder sent.')).toBeVisible();
-  await row('Asha').getByRole('button', { name: 'Receive' }).click();
+  await rowAction(row('Asha'), 'Receive');
   await page.getByRole('button', { name: 'Record payment' }).click();
   await expect(page.getByRole('heading', { name: 'Overdue (1)' })).toBeVisible();
   await openTab(page, 'Receipts');
   await expect(row('Asha')).toContainText(/TSh 100,000\s*Posted/);
 
   await openTab(page, 'Plans');
-  await row('Phones').getByRole('button', { name: 'Delete' }).click();
+  await rowAction(row('Phones'), 'Delete');
   await agree(page);
   await expect(page.getByText('No payment plans yet.')).toBeVisible();
 

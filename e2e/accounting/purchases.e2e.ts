@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
-import { agree, fromMenu, rowOf } from '#e2e/harness/controls.ts';
+import { agree, fromMenu, rowAction, rowOf } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { seriousAccessibilityFindings } from '#e2e/harness/screen-problems.ts';
 import { expect, test } from '#e2e/harness/test.ts';
@@ -170,11 +170,11 @@ test('a recurring bill records its first bill, and can be edited and paused', as
   await expect(row).toContainText('TSh 400,000');
   expect(ledgerBalances(company)).toEqual({ [RENT]: 400_000, [ACCOUNT.payables]: -400_000 });
 
-  await row.getByRole('button', { name: 'Edit' }).click();
+  await rowAction(row, 'Edit');
   await choose(editor.getByLabel('Billing cycle'), 'Quarterly');
   await save(page, 'Update Recurring Bill');
   await expect(row).toContainText('Quarterly');
-  await row.getByRole('button', { name: 'Pause' }).click();
+  await rowAction(row, 'Pause');
   await expect(page.getByText('Recurring bill paused')).toBeVisible();
 });
 

@@ -1,5 +1,5 @@
 import { addDays, today } from '#contract/calendar-day.ts';
-import { agree, fromMenu } from '#e2e/harness/controls.ts';
+import { agree, fromMenu, rowAction } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import {
@@ -41,7 +41,7 @@ test('a quotation is written, accepted, linked from an invoice and then reads as
   expect(await storedDocuments(company, 'estimate')).toMatchObject([
     { dueDate: '2099-06-30', termsAndConditions: 'Ex yard.' },
   ]);
-  await row.getByRole('button', { name: 'View' }).click();
+  await rowAction(row, 'View');
   await page.getByRole('dialog').getByRole('button', { name: 'Accept' }).click();
   await expect(row).toContainText('Accepted');
   expect(ledgerBalances(company)).toEqual({});
@@ -73,11 +73,11 @@ test('a dollar quotation keeps its currency and rate when saved again, copied an
   const row = page.getByRole('row', { name: source.referenceNumber });
   const detail = page.getByRole('dialog', { name: source.referenceNumber });
 
-  await row.getByRole('button', { name: 'View' }).click();
+  await rowAction(row, 'View');
   await fromMenu(detail, 'Edit');
   await page.getByRole('button', { name: 'Update Quotation' }).click();
   await expect(page.getByRole('dialog')).toHaveCount(0);
-  await row.getByRole('button', { name: 'View' }).click();
+  await rowAction(row, 'View');
   await fromMenu(detail, 'Clone');
   await page.getByRole('button', { name: 'Save Quotation' }).click();
   await expect(page.getByRole('dialog')).toHaveCount(0);
@@ -86,12 +86,12 @@ test('a dollar quotation keeps its currency and rate when saved again, copied an
     { ...kept, subject: 'Plots', status: 'sent', dueDate: '2099-01-01' },
   ]);
 
-  await row.getByRole('button', { name: 'Convert' }).click();
+  await rowAction(row, 'Convert');
   await page.getByRole('button', { name: 'Save Invoice' }).click();
   await expect(row).toContainText('Invoiced');
   expect(await storedInvoices(company)).toMatchObject([{ ...kept, customerName: 'Juma Builders' }]);
 
-  await row.getByRole('button', { name: 'View' }).click();
+  await rowAction(row, 'View');
   await fromMenu(detail, 'Delete');
   await agree(page);
   await expect(page.getByText('Quotation deleted successfully.')).toBeVisible();

@@ -1,4 +1,4 @@
-import { fromMenu } from '#e2e/harness/controls.ts';
+import { fromMenu, rowAction } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { addCustomer, addDocument, INVOICE_LIST, sheetLine, storedInvoices } from './books.ts';
@@ -31,11 +31,11 @@ test('a new recurring invoice is checked, issues its first invoice, and is edite
   await expect(row).toContainText(/CC: boss@example.test\s*Every 10 days/);
   expect((await storedInvoices(company)).map(({ status }) => status)).toEqual(['sent', 'draft']);
 
-  await row.getByRole('button', { name: 'Edit' }).click();
+  await rowAction(row, 'Edit');
   await choose(editor.getByLabel('Billing cycle'), 'Quarterly');
   await save.click();
   await expect(row).toContainText('Quarterly');
-  await row.getByRole('button', { name: 'Pause' }).click();
+  await rowAction(row, 'Pause');
   await expect(row).toContainText('Paused');
   expect((await storedInvoices(company)).map(({ status }) => status)).toEqual(['sent', 'draft']);
 });

@@ -1,5 +1,5 @@
 import { addDays, today } from '#contract/calendar-day.ts';
-import { agree } from '#e2e/harness/controls.ts';
+import { agree, rowAction } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import {
@@ -28,13 +28,13 @@ test('an order becomes an invoice, which follows an edit and is named on its del
   await editor.getByRole('button', { name: 'Save & Confirm' }).click();
 
   const row = page.getByRole('row', { name: /Juma Builders/ });
-  await row.getByRole('button', { name: 'Convert to Invoice' }).click();
+  await rowAction(row, 'Convert to Invoice');
   await agree(page);
   await expect(row).toContainText(/TSh 177,000\s*Invoiced/);
   const [invoice] = await storedInvoices(company);
   expect(invoice).toMatchObject({ status: 'sent', totalAmount: 177_000, dueDate: addDays(today(), 30) });
 
-  await row.getByRole('button', { name: 'Edit' }).click();
+  await rowAction(row, 'Edit');
   await expect(page.getByRole('alertdialog')).toContainText('already converted to an invoice');
   await agree(page);
   await sheetLine(editor, 0).quantity.fill('4');

@@ -1,5 +1,5 @@
 import { today } from '#contract/calendar-day.ts';
-import { press } from '#e2e/harness/controls.ts';
+import { press, rowAction } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { hire, HR } from '#server/hr-payroll/testing/staff.ts';
 
@@ -15,9 +15,9 @@ test('a day that failed to load cannot be saved over its absences', async ({ pag
   await page.unrouteAll();
   await press(page, 'Retry');
   const said = page.getByRole('row', { name: 'Said Mfaume' });
-  await press(said, 'Clock In');
+  await rowAction(said, 'Clock In');
   await expect(said.getByRole('button', { name: 'Clock Out' })).toBeVisible({ timeout: 15_000 });
-  await press(said, 'Half Day');
+  await rowAction(said, 'Half Day');
   await said.getByRole('textbox').fill('Clinic');
   await press(page, 'Save Attendance');
   await expect(page.getByText('Attendance saved')).toBeVisible();

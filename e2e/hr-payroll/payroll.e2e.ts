@@ -1,4 +1,4 @@
-import { popupOf, press } from '#e2e/harness/controls.ts';
+import { popupOf, press, rowAction } from '#e2e/harness/controls.ts';
 import { downloadedText } from '#e2e/harness/downloads.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
@@ -28,7 +28,7 @@ test('two salaries are estimated, run, processed and paid in two parts', async (
   const payment = page.getByRole('dialog', { name: 'Salary Payment' });
   async function pay(amount: string) {
     await payment.getByLabel('Amount').fill(amount);
-    await press(payment, 'Approve Payment');
+    await rowAction(payment, 'Approve Payment');
   }
 
   await press(page, 'View');

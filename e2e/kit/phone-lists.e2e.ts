@@ -11,7 +11,8 @@ for (const address of [
   '/inventory/?tab=products',
   '/hr-payroll/?tab=employees',
 ]) {
-  test(`${address} shows four whole records on a phone's first screen`, async ({ page, demo: _ }) => {
+  test(`${address} shows four whole records on a phone's first screen`, async ({ page, demo, signInAs }) => {
+    await signInAs(demo);
     await page.goto(address);
     const fourth = page.locator('.record-list .table-row').nth(3);
     await expect(fourth).toBeInViewport({ ratio: 1 });
@@ -27,7 +28,12 @@ for (const address of [
   });
 }
 
-test('filters, the timeframe and the lesser actions are folded away and still work', async ({ page, demo: _ }) => {
+test('filters, the timeframe and the lesser actions are folded away and still work', async ({
+  page,
+  demo,
+  signInAs,
+}) => {
+  await signInAs(demo);
   await page.goto('/accounting/?tab=invoices');
   const rows = page.locator('.record-list tbody .table-row');
   const selectAll = page.getByLabel('Select all rows on this page');
@@ -49,7 +55,8 @@ test('filters, the timeframe and the lesser actions are folded away and still wo
   await expect(topDialog(page)).toContainText('Import');
 });
 
-test('an empty list offers the main action in place of its search and filters', async ({ page, company: _ }) => {
+test('an empty list offers the main action in place of its search and filters', async ({ page, server, signInAs }) => {
+  await signInAs(server.createCompany());
   await page.goto('/hr-payroll/?tab=employees');
   const list = page.locator('.record-list');
   await expect(list.getByRole('button')).toHaveText(['Add Employee']);

@@ -66,7 +66,7 @@ test('an order is cancelled, trashed, restored and deleted for ever', async ({ p
   await page.goto('/procurement/?tab=trash');
   await expect(rowOf(page, first.purchaseOrderNumber)).toContainText('Amina Hassan');
   await press(rowOf(page, first.purchaseOrderNumber), 'Restore');
-  await press(rowOf(page, second.purchaseOrderNumber), 'Delete forever');
+  await fromMenu(rowOf(page, second.purchaseOrderNumber), 'Delete forever');
   await agree(page);
   await expect(page.getByText('Trash is empty.')).toBeVisible();
   expect(await company.api.get(ORDERS)).toMatchObject({ purchaseOrders: [{ status: 'draft' }] });

@@ -1,5 +1,5 @@
 import type { VideoConnection } from '#contract/recruiting/interview.ts';
-import { fromMenu } from '#e2e/harness/controls.ts';
+import { fromMenu, rowAction } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { applyTo, publishJob, sampleApplication } from '#server/recruiting/sample-postings.ts';
@@ -71,7 +71,7 @@ test('emptied fields of a candidate and a visa are cleared', async ({ page, comp
   const row = page.getByRole('row', { name: /Ravi Shah/ });
   await expect(row).toContainText(/Tanzania.*WP-17/);
 
-  await row.getByRole('button', { name: 'Edit' }).click();
+  await rowAction(row, 'Edit');
   await page.getByLabel('Permit #').clear();
   await page.getByRole('button', { name: 'Save Changes' }).click();
   await expect(row).not.toContainText('WP-17');

@@ -1,3 +1,4 @@
+import { rowAction } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { branches } from '#server/platform/company/locations.ts';
 import { receiveStock } from '#server/stock/move-stock.ts';
@@ -10,7 +11,7 @@ test('Mwanza is added, deleted with its stock moved, and restored', async ({ pag
   company.addMember({ roles: ['cashier'] });
 
   await page.goto('/settings/?tab=branches');
-  await branchRow('Head Office').getByRole('button', { name: 'Delete' }).click({ force: true });
+  await rowAction(branchRow('Head Office'), 'Delete');
   await expect(page.getByText('The head office cannot be deleted.')).toBeVisible();
   await page.getByRole('button', { name: 'Add branch' }).click();
   await page.getByLabel('Branch name').fill('Mwanza');
@@ -21,7 +22,7 @@ test('Mwanza is added, deleted with its stock moved, and restored', async ({ pag
   const { itemId } = await api.post<{ itemId: string }>('/api/inventory/items', { name: 'Cement' });
   const branchId = branches.findBy(context, { name: 'Mwanza' })?.branchId;
   receiveStock(context, { itemId, branchId, quantity: 30, unitCost: 2800, movementType: 'adjustment_in' });
-  await branchRow('Mwanza').getByRole('button', { name: 'Delete' }).click();
+  await rowAction(branchRow('Mwanza'), 'Delete');
   await expect(page.getByText('"Mwanza" holds 2 records · 1 stock item.')).toBeVisible();
   await page.getByRole('button', { name: 'Move records and delete' }).click();
   await expect(page.getByText('"Mwanza" deleted. Its records are now under Head Office.')).toBeVisible();
