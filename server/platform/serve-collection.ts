@@ -33,9 +33,14 @@ type PathFault<Path extends string> = [Extract<`${'GET' | 'POST'} ${Path}`, Addr
   ? `${Path}: the tables have no such path`
   : never;
 
-type ActionFaults<At extends string, One> = At extends Address
-  ? ReplyFaults<At, One>
+type OneActionFaults<At extends string, Admitted, One> = At extends Address
+  ? BodyFaults<At, Admitted> | ReplyFaults<At, One>
   : `${At}: the tables have no such entry`;
+
+/** `Bodies` holds what each action admits, by its name. */
+type ActionFaults<RecordPath extends string, Bodies, One, Name = keyof Bodies> = Name extends keyof Bodies & string
+  ? OneActionFaults<`POST ${RecordPath}/${Name}`, Bodies[Name], One>
+  : never;
 
 type Keyed<Key extends string, Shown> = [Key] extends [never] ? Shown : Record<Key, Shown>;
 type Operation = NonNullable<CommonOptions<object>['omit']>[number];
@@ -64,7 +69,7 @@ export function serveCollection<
   Schema extends v.GenericSchema,
   RecordKey extends string = never,
   Omitted extends Operation = never,
-  Action extends string = never,
+  ActionBodies = object,
   Shown extends object = Stored<Row>,
   Extras extends object = object,
 >(
@@ -76,13 +81,13 @@ export function serveCollection<
       recordKey?: RecordKey;
       omit?: readonly Omitted[];
       body: Schema;
-      actions?: Record<Action, StatusAction<NoInfer<Row>>>;
+      actions?: { [Name in keyof ActionBodies]: StatusAction<NoInfer<Row>, ActionBodies[Name]> };
       present?: (context: Context, record: Stored<Row>) => Shown;
       listExtras?: (context: Context, records: Stored<Row>[]) => Extras;
     },
 ): Checked<
   | PathFault<Path>
-  | ActionFaults<`POST ${Path}/:${Id}/${Action}`, Keyed<RecordKey, Shown>>
+  | ActionFaults<`${Path}/:${Id}`, ActionBodies, Keyed<RecordKey, Shown>>
   | Faults<Path, Id, ListKey, Shown, Keyed<RecordKey, Shown>, Extras, v.InferInput<Schema>>[Exclude<Operation, Omitted>]
 >;
 export function serveCollection<Row extends object, Id extends keyof Row & string, Input>(
