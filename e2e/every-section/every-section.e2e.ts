@@ -1,37 +1,47 @@
+import type { Page } from '@playwright/test';
+import { openLinkableActions } from '../harness/linkable-actions.ts';
 import { seriousAccessibilityFindings, sidewaysOverflow } from '../harness/screen-problems.ts';
-import { MODULE_ADDRESSES, visitSections } from '../harness/sections.ts';
-import { settled } from '../harness/settled.ts';
+import { MODULE_TOURS, visitSections } from '../harness/sections.ts';
 import { expect, PHONE, test } from '../harness/test.ts';
 
 const WIDE = { width: 1360, height: 860 };
 
-/** The slow accessibility scan runs in two of the four, which between them hold both widths, languages and themes. */
+/**
+ * The slow work, the accessibility scan and the actions, is done in two of the four, which between them hold both
+ * widths, languages and themes.
+ */
 const VARIANTS = [
-  { name: 'wide in English', viewport: WIDE, language: 'en', theme: 'light', scan: true },
-  { name: 'wide in Swahili', viewport: WIDE, language: 'sw', theme: 'dark', scan: false },
-  { name: 'on a phone in English', viewport: PHONE, language: 'en', theme: 'light', scan: false },
-  { name: 'on a phone in Swahili', viewport: PHONE, language: 'sw', theme: 'dark', scan: true },
+  { name: 'wide in English', viewport: WIDE, language: 'en', theme: 'light', thorough: true },
+  { name: 'wide in Swahili', viewport: WIDE, language: 'sw', theme: 'dark', thorough: false },
+  { name: 'on a phone in English', viewport: PHONE, language: 'en', theme: 'light', thorough: false },
+  { name: 'on a phone in Swahili', viewport: PHONE, language: 'sw', theme: 'dark', thorough: true },
 ];
 
-for (const address of MODULE_ADDRESSES) {
-  for (const { name, viewport, language, theme, scan } of VARIANTS) {
-    test(`every section of ${address} ${name}`, async ({ page, demo, signInAs }) => {
-      test.setTimeout(480_000);
+async function problemsIn(page: Page, area: string, scan: boolean): Promise<string[]> {
+  return [
+    ...(await page.locator(`${area} .load-failure`).allInnerTexts()),
+    ...(await sidewaysOverflow(page)),
+    ...(scan ? await seriousAccessibilityFindings(page, area) : []),
+  ];
+}
+
+for (const tour of MODULE_TOURS) {
+  for (const { name, viewport, language, theme, thorough } of VARIANTS) {
+    test(`every section of ${tour.name} ${name}`, async ({ page, demo, signInAs }) => {
+      test.setTimeout(240_000);
       await signInAs(demo, { 'vexla-lang': language, 'vexla-theme': theme });
       await page.setViewportSize(viewport);
-      await page.goto(address);
-      await settled(page);
 
-      const problems: string[] = [];
-      for await (const section of visitSections(page)) {
-        const found = [
-          ...(await page.locator('main .load-failure').allInnerTexts()),
-          ...(await sidewaysOverflow(page)),
-          ...(scan ? await seriousAccessibilityFindings(page) : []),
-        ];
-        problems.push(...found.map((problem) => `${section}: ${problem}`));
+      // The frame is the same around every section, so it is scanned with the first only.
+      let area = 'html';
+      for await (const section of visitSections(page, tour)) {
+        expect.soft(await problemsIn(page, area, thorough), section).toEqual([]);
+        area = 'main';
       }
-      expect(problems).toEqual([]);
+      if (!thorough) return;
+      for await (const action of openLinkableActions(page, tour)) {
+        expect.soft(await problemsIn(page, '[role="dialog"]', true), action).toEqual([]);
+      }
     });
   }
 }

@@ -1,5 +1,5 @@
-import { AxeBuilder } from '@axe-core/playwright';
 import type { Page } from '@playwright/test';
+import axe from 'axe-core';
 
 /** Whatever makes the page, or the area that holds its content, scroll sideways. */
 export function sidewaysOverflow(page: Page): Promise<string[]> {
@@ -10,12 +10,22 @@ export function sidewaysOverflow(page: Page): Promise<string[]> {
   );
 }
 
-export async function seriousAccessibilityFindings(page: Page): Promise<string[]> {
-  const { violations } = await new AxeBuilder({ page })
-    .options({ iframes: false, resultTypes: ['violations'] })
-    .withTags(['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'])
-    .setLegacyMode()
-    .analyze();
+const SCAN_OPTIONS: axe.RunOptions = {
+  runOnly: ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'],
+  resultTypes: ['violations'],
+  iframes: false,
+};
+
+/** Scans the page, or only what `within` selects. The scanner is loaded once a page, for that takes as long as a scan. */
+export async function seriousAccessibilityFindings(page: Page, within = 'html'): Promise<string[]> {
+  if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(axe.source);
+  const violations = await page.evaluate(
+    async ({ selector, options }) => {
+      const scanner: typeof axe = Reflect.get(window, 'axe');
+      return (await scanner.run(selector, options)).violations;
+    },
+    { selector: within, options: SCAN_OPTIONS },
+  );
   return violations
     .filter(({ impact }) => impact === 'serious' || impact === 'critical')
     .map(({ id, nodes }) => `${id}: ${nodes[0]?.html.slice(0, 160)} (${nodes[0]?.any[0]?.message ?? nodes.length})`);

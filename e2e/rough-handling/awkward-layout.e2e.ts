@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { openNewInvoice, sheetLine } from '#e2e/accounting/books.ts';
 import { sidewaysOverflow } from '#e2e/harness/screen-problems.ts';
-import { MODULE_ADDRESSES, visitSections } from '#e2e/harness/sections.ts';
+import { MODULE_TOURS, visitSections } from '#e2e/harness/sections.ts';
 import { settled } from '#e2e/harness/settled.ts';
 import { expect, PHONE, test } from '#e2e/harness/test.ts';
 import { addAwkwardRecords, AWKWARD_NAMES } from './awkward-records.ts';
@@ -28,17 +28,15 @@ async function problemsInDetail(page: Page): Promise<string[]> {
   return found.map((problem) => `opened: ${problem}`);
 }
 
-for (const address of MODULE_ADDRESSES) {
+for (const tour of MODULE_TOURS) {
   for (const [width, viewport] of Object.entries(WIDTHS)) {
-    test(`awkward names and huge amounts fit every section of ${address} ${width}`, async ({ page, company }) => {
+    test(`awkward names and huge amounts fit every section of ${tour.name} ${width}`, async ({ page, company }) => {
       test.setTimeout(240_000);
       await addAwkwardRecords(company);
       await page.setViewportSize(viewport);
-      await page.goto(address);
-      await settled(page);
 
       const problems: string[] = [];
-      for await (const section of visitSections(page)) {
+      for await (const section of visitSections(page, tour)) {
         const found = [...(await problemsOn(page)), ...(await problemsInDetail(page))];
         problems.push(...found.map((problem) => `${section}: ${problem}`));
       }

@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test';
 import { press, topDialog } from '#e2e/harness/controls.ts';
-import { MODULE_ADDRESSES, visitSections } from '#e2e/harness/sections.ts';
-import { settled } from '#e2e/harness/settled.ts';
+import { MODULE_TOURS, visitSections } from '#e2e/harness/sections.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 
 const isData = ({ pathname }: URL) => pathname.startsWith('/api/') && pathname !== '/api/auth/session';
@@ -22,17 +21,15 @@ async function falseClaims(page: Page): Promise<string[]> {
   return (await Promise.all(claims.map((claim) => claim.allInnerTexts()))).flat();
 }
 
-for (const address of MODULE_ADDRESSES) {
-  test(`no section of ${address} passes a failed read off as empty, zero or loading`, async ({
+for (const tour of MODULE_TOURS) {
+  test(`no section of ${tour.name} passes a failed read off as empty, zero or loading`, async ({
     page,
     company: _company,
   }) => {
     test.setTimeout(240_000);
     await failEveryRead(page);
-    await page.goto(address);
-    await settled(page);
 
-    for await (const section of visitSections(page)) {
+    for await (const section of visitSections(page, tour)) {
       await expect.soft(page.locator('main').getByText(/^Loading/), section).toHaveCount(0);
       expect.soft(await falseClaims(page), section).toEqual([]);
     }
