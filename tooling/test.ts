@@ -1,6 +1,7 @@
 import { spawnSync } from 'node:child_process';
 import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { ensureChromium } from './chromium.ts';
+import { canRunOldestChromium, OLDEST_CHROMIUM_SKIPPED } from './oldest-chromium.ts';
 
 const REPORTS = 'dist/reports';
 const totals = { passed: 0, failed: 0 };
@@ -27,6 +28,7 @@ function runUnitTests(): void {
 }
 
 function runJourneys(): void {
+  if (!canRunOldestChromium) console.log(OLDEST_CHROMIUM_SKIPPED);
   const succeeded = run('npm run --silent test:e2e -- --reporter=dot,json', {
     PLAYWRIGHT_JSON_OUTPUT_FILE: `${REPORTS}/journeys.json`,
   });

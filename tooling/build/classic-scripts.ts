@@ -2,6 +2,8 @@ import { createHash } from 'node:crypto';
 import { globSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { build } from 'vite';
+import { BROWSER_FLOOR, workerCheck } from './browser-floor.ts';
+import { colourFallbacks } from './colour-fallbacks.ts';
 import type { BuildConstants } from './constants.ts';
 import { PROJECT_ROOT } from './pages.ts';
 
@@ -18,11 +20,26 @@ export async function bundleClassicScript(source: string, define: BuildConstants
     logLevel: 'warn',
     publicDir: false,
     define,
-    build: { write: false, lib: { entry: path.join(PROJECT_ROOT, source), formats: ['iife'], name: 'vexla' } },
+    css: { postcss: { plugins: [colourFallbacks] } },
+    build: {
+      write: false,
+      target: BROWSER_FLOOR,
+      lib: { entry: path.join(PROJECT_ROOT, source), formats: ['iife'], name: 'vexla' },
+    },
   });
   const [bundle] = [result].flat();
   if (!bundle || !('output' in bundle)) throw new Error(`${source} produced no script.`);
   return bundle.output[0].code.trim();
+}
+
+let bundledPolyfills: Promise<{ address: string; code: string }> | undefined;
+
+export function polyfills() {
+  bundledPolyfills ??= bundleClassicScript('web/core/polyfills.ts', {}).then((code) => {
+    const hash = createHash('sha256').update(code).digest('hex').slice(0, 8);
+    return { address: `/assets/polyfills-${hash}.js`, code };
+  });
+  return bundledPolyfills;
 }
 
 /** Differs whenever a built file does, which is what makes a browser take a new service worker. */
@@ -36,9 +53,12 @@ function buildId(webDir: string): string {
 
 export async function writeFixedAddressScripts(webDir: string, constants: BuildConstants): Promise<void> {
   const define = { ...constants, __BUILD_ID__: JSON.stringify(buildId(webDir)) };
+  const polyfill = await polyfills();
+  writeFileSync(path.join(webDir, polyfill.address), polyfill.code);
   for (const [address, source] of Object.entries(FIXED_ADDRESSES)) {
     const file = path.join(webDir, address);
     mkdirSync(path.dirname(file), { recursive: true });
-    writeFileSync(file, await bundleClassicScript(source, define));
+    const prelude = address === 'sw.js' ? workerCheck(polyfill.address) : '';
+    writeFileSync(file, prelude + (await bundleClassicScript(source, define)));
   }
 }

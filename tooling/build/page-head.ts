@@ -1,5 +1,6 @@
 import type { HtmlTagDescriptor, Plugin } from 'vite';
-import { bundleClassicScript } from './classic-scripts.ts';
+import { browserCheck } from './browser-floor.ts';
+import { bundleClassicScript, polyfills } from './classic-scripts.ts';
 import type { BuildConstants } from './constants.ts';
 
 const SHARED_TAGS: HtmlTagDescriptor[] = [
@@ -19,7 +20,8 @@ export function pageHead(constants: BuildConstants): Plugin {
     async transformIndexHtml(html) {
       headScript ??= bundleClassicScript('web/shell/head-script.ts', constants);
       const manifest = html.includes('rel="manifest"') ? [] : [BUSINESS_MANIFEST];
-      return [...SHARED_TAGS, ...manifest, { tag: 'script', children: await headScript }];
+      const check = { tag: 'script', children: browserCheck((await polyfills()).address) };
+      return [...SHARED_TAGS, ...manifest, check, { tag: 'script', children: await headScript }];
     },
   };
 }

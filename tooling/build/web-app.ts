@@ -1,8 +1,10 @@
 import { cpSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import { build, type InlineConfig, loadEnv } from 'vite';
+import { BROWSER_FLOOR } from './browser-floor.ts';
 import { type ChunkGroups, moduleChunkGroups, publicChunkGroups } from './chunk-groups.ts';
 import { writeFixedAddressScripts } from './classic-scripts.ts';
+import { colourFallbacks } from './colour-fallbacks.ts';
 import { type BuildConstants, buildConstants } from './constants.ts';
 import { declaredSections } from './declared-sections.ts';
 import { firstView, type FirstViewSize, isOverBudget, describeSize } from './first-view.ts';
@@ -29,6 +31,7 @@ export function pagesConfig(constants = constantsFor(findPages())): InlineConfig
     cacheDir: path.join(PROJECT_ROOT, 'node_modules/.vite'),
     logLevel: 'warn',
     define: constants,
+    css: { postcss: { plugins: [colourFallbacks] } },
     plugins: [pageHead(constants), iconImports()],
   };
 }
@@ -41,6 +44,7 @@ async function bundle(pages: Page[], chunkGroups: ChunkGroups, shared: InlineCon
     ...shared,
     plugins: [shared.plugins, sections.plugin, firstView(pages, sections.of, (size) => sizes.push(size))],
     build: {
+      target: BROWSER_FLOOR,
       outDir: WEB_DIR,
       emptyOutDir: false,
       copyPublicDir: false,

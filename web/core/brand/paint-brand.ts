@@ -1,6 +1,6 @@
 import { storedTenantId } from '#core/session/session-keys.ts';
 import { readStored, writeStored } from '#core/storage.ts';
-import { generatePalette, isColour, type Palette } from './palette.ts';
+import { generatePalette, isColour, type Palette, toHsl } from './palette.ts';
 
 declare global {
   /** The brand last painted, for whatever draws on a canvas. */
@@ -18,6 +18,7 @@ export function applyBrandColors(hex: string | null | undefined): void {
   const isDark = root.dataset.theme === 'dark';
   const palette = generatePalette(hex, isDark);
   root.style.setProperty('--brand', palette.primary);
+  root.style.setProperty('--brand-hue', String(toHsl(hex).hue));
   // On a mid-tone such as #c45c4a neither white nor the palette's near-black is readable; black is.
   root.style.setProperty('--on-brand', palette.textOnPrimary === '#ffffff' ? '#fff' : '#000');
   globalThis.__vexlaBrand = { hex, palette, isDark };

@@ -23,7 +23,7 @@ function channelsOf(colour: string): number[] {
   return [0, 2, 4].map((start) => Number.parseInt(digits.slice(start, start + 2), 16));
 }
 
-function toHsl(colour: string) {
+export function toHsl(colour: string) {
   const [red = 0, green = 0, blue = 0] = channelsOf(colour).map((channel) => channel / 255);
   const most = Math.max(red, green, blue);
   const spread = most - Math.min(red, green, blue);

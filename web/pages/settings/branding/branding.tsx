@@ -38,7 +38,8 @@ function writeBranding({ logoUrl, customDomain, ...look }: Branding, before: Bra
 /** A colour that was only tried must not stay on the page after the section is left. */
 function restoreSavedColour(): void {
   globalThis.__vexlaBrand = undefined;
-  for (const property of ['--brand', '--on-brand']) document.documentElement.style.removeProperty(property);
+  for (const property of ['--brand', '--brand-hue', '--on-brand'])
+    document.documentElement.style.removeProperty(property);
   applyBrandColors(tenantSettings.data?.brandColor);
 }
 

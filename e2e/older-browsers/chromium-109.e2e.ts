@@ -1,0 +1,76 @@
+import { jsPDF } from 'jspdf';
+import { addCustomer, addItem, openNewInvoice, sheetLine, storedInvoices } from '#e2e/accounting/books.ts';
+import { popupOf, press } from '#e2e/harness/controls.ts';
+import { choose } from '#e2e/harness/fields.ts';
+import { openLinkableActions } from '#e2e/harness/linkable-actions.ts';
+import { sidewaysOverflow } from '#e2e/harness/screen-problems.ts';
+import { MODULE_TOURS, visitSections } from '#e2e/harness/sections.ts';
+import { settled } from '#e2e/harness/settled.ts';
+import { expect, test as base } from '#e2e/harness/test.ts';
+import { findPages } from '#tooling/build/pages.ts';
+import { canRunOldestChromium, OLDEST_CHROMIUM_SKIPPED, oldestChromium } from '#tooling/oldest-chromium.ts';
+
+const test = base.extend({
+  // oxlint-disable-next-line no-empty-pattern -- Playwright reads a fixture's needs from this pattern
+  launchOptions: ({}, provide) => provide({ executablePath: oldestChromium(), args: ['--disable-gpu'] }),
+});
+
+test.skip(!canRunOldestChromium, OLDEST_CHROMIUM_SKIPPED);
+
+for (const tour of MODULE_TOURS) {
+  test(`every section of ${tour.name} in Chromium 109`, async ({ page, demo: _demo }) => {
+    test.setTimeout(240_000);
+    for (const stops of [visitSections(page, tour), openLinkableActions(page, tour)]) {
+      for await (const stop of stops) {
+        const problems = [...(await page.locator('.load-failure').allInnerTexts()), ...(await sidewaysOverflow(page))];
+        expect.soft(problems, stop).toEqual([]);
+      }
+    }
+  });
+}
+
+test('every public page opens in Chromium 109', async ({ context }) => {
+  for (const { address } of findPages().filter((found) => !found.signedIn && found.address.endsWith('/'))) {
+    const page = await context.newPage();
+    await page.goto(address, { waitUntil: 'commit' });
+    await expect(page.locator('body'), address).toHaveText(/\S/, { useInnerText: true });
+    await expect(page.locator('body'), address).not.toContainText(/too old|Something went wrong/);
+    await page.close();
+  }
+});
+
+test('an invoice is saved and printed in Chromium 109', async ({ browser, page, company }) => {
+  expect(browser.version()).toMatch(/^109\./);
+  await Promise.all([addCustomer(company), addItem(company)]);
+  const editor = await openNewInvoice(page);
+  await choose(editor.getByRole('combobox', { name: 'Customer' }), 'Juma Builders');
+  await choose(sheetLine(editor, 0).item, 'Cement');
+  await sheetLine(editor, 0).quantity.fill('10');
+  await press(editor, 'Save Invoice');
+  await expect(editor).toBeHidden();
+
+  const [invoice] = await storedInvoices(company);
+  await page.goto(`/accounting/?tab=invoices&invoice=${invoice?.invoiceId}`);
+  const printed = await popupOf(page, () => press(page.getByRole('dialog'), 'Print'));
+  await expect(printed.locator('body')).toContainText(/Juma Builders.*Cement.*TSh 180,000/);
+  await expect(page.locator('#sidebar [aria-current]').last()).not.toHaveCSS('background-color', 'rgba(0, 0, 0, 0)');
+});
+
+test('a PDF is drawn in Chromium 109', async ({ page }) => {
+  const body = Buffer.from(new jsPDF().text('Cement', 20, 20).output('arraybuffer'));
+  await page.route('/invoice.pdf', (route) => route.fulfill({ body, contentType: 'application/pdf' }));
+  await page.goto('/pdf-viewer.html?src=/invoice.pdf');
+  await expect(page.locator('#pages canvas')).toBeVisible();
+});
+
+test.describe(() => {
+  test.use({ serviceWorkers: 'allow' });
+
+  test('the service worker starts and serves a page in Chromium 109', async ({ page, company: _company }) => {
+    await page.goto('/dashboard/');
+    await page.waitForFunction(() => navigator.serviceWorker.controller !== null);
+    const reply = await page.reload();
+    expect(reply?.fromServiceWorker()).toBe(true);
+    await settled(page);
+  });
+});
