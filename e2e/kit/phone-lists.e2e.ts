@@ -59,6 +59,7 @@ test('an empty list offers the main action in place of its search and filters', 
   await signInAs(server.createCompany());
   await page.goto('/hr-payroll/?tab=employees');
   const list = page.locator('.record-list');
-  await expect(list.getByRole('button')).toHaveText(['Add Employee']);
-  await expect(list.getByRole('searchbox')).toBeHidden();
+  await expect(list.locator('button, input, select')).toHaveText(['Add Employee']);
+  await list.getByText('Add Employee').click();
+  await expect(topDialog(page)).toBeVisible();
 });

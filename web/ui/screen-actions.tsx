@@ -14,16 +14,19 @@ export interface ActionGroup {
 
 export type ScreenAction = Action | ActionGroup;
 
-function ActionButton({ action, ...look }: { action: Action } & Pick<ButtonProps, 'variant' | 'icon' | 'class'>) {
+export function ActionButton({ action, ...button }: { action: Action } & Omit<ButtonProps, 'action'>) {
   return (
-    <Button {...look} disabled={action.disabled} title={action.hint} onClick={() => action.run()}>
+    <Button icon={action.icon} {...button} disabled={action.disabled} title={action.hint} onClick={() => action.run()}>
       {action.label}
     </Button>
   );
 }
 
-export function MainButton({ action, ...look }: { action: Action } & Pick<ButtonProps, 'variant' | 'class'>) {
-  return <ActionButton variant="primary" {...look} action={action} icon={action.icon ?? Plus} />;
+/** `repeated` is a second one for the pointer: a keyboard and a screen reader have met the first. */
+export function MainButton({ action, repeated }: { action: Action; repeated?: boolean }) {
+  const icon = action.icon ?? Plus;
+  if (repeated) return <ActionButton action={action} icon={icon} tabIndex={-1} aria-hidden="true" />;
+  return <ActionButton action={action} icon={icon} variant="primary" />;
 }
 
 function menuEntries(entry: ScreenAction, place: number): Action[] {
@@ -39,11 +42,7 @@ export function MoreActions({ actions }: { actions: ScreenAction[] }) {
   return (
     <>
       {actions.map((entry) =>
-        'actions' in entry ? (
-          <Menu key={entry.label} {...entry} />
-        ) : (
-          <ActionButton key={entry.label} action={entry} icon={entry.icon} />
-        ),
+        'actions' in entry ? <Menu key={entry.label} {...entry} /> : <ActionButton key={entry.label} action={entry} />,
       )}
     </>
   );

@@ -1,5 +1,6 @@
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import type { IssuedPayslip } from '#contract/hr-payroll/payroll-run.ts';
+import { formatMonth } from '#core/dates.ts';
 import type { PayslipModel } from '#documents/payslip/payslip-model.ts';
 
 /** Whose letterhead a paper is printed on. A portal reads it with its own token. */
@@ -30,7 +31,7 @@ export function payslipModel(issued: IssuedPayslip, employee: Partial<Employee>,
   return {
     ...employer,
     runNumber: issued.payrollRunNumber,
-    period: payPeriod(issued),
+    period: formatMonth(payPeriod(issued)),
     payDate: issued.payDate ?? '',
     signatoryUserId: issued.createdByUserId ?? '',
     signatoryName: issued.preparedByName || 'Authorised Signatory',

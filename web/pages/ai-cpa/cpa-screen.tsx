@@ -2,7 +2,6 @@ import { Download } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { currentFiscalYear, previousFiscalYear } from '#core/fiscal-year.ts';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
 import { FilterSelect } from '#ui/filter-select.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { choices } from './statements/chosen-statements.ts';
@@ -11,29 +10,29 @@ import { StatementKpis } from './statements/statement-kpis.tsx';
 
 /** A screen under the fiscal year's picker and its headline figures. */
 export function CpaScreen({ title, children }: { title: string; children: ComponentChildren }) {
-  const actions = (
-    <>
-      <FilterSelect
-        id="fySelect"
-        label={lang('Fiscal year', 'Mwaka wa fedha')}
-        options={[
-          { value: 'current', label: currentFiscalYear().detailedLabel },
-          { value: 'previous', label: previousFiscalYear().detailedLabel },
-        ]}
-        value={choices.value.year}
-        onChange={(year) => (choices.value = { year })}
-      />
-      <Button variant="primary" icon={Download} onClick={cpaExportAll}>
-        {lang('Export All Statements', 'Hamisha Taarifa Zote')}
-      </Button>
-    </>
+  const yearSelect = (
+    <FilterSelect
+      id="fySelect"
+      label={lang('Fiscal year', 'Mwaka wa fedha')}
+      options={[
+        { value: 'current', label: currentFiscalYear().detailedLabel },
+        { value: 'previous', label: previousFiscalYear().detailedLabel },
+      ]}
+      value={choices.value.year}
+      onChange={(year) => (choices.value = { year })}
+    />
   );
   const description = lang(
     'Audit-ready financial statements — pull, review, export',
     'Taarifa za fedha tayari kwa ukaguzi — pata, kagua, hamisha',
   );
   return (
-    <Screen title={title} description={description} controls={actions}>
+    <Screen
+      title={title}
+      description={description}
+      controls={yearSelect}
+      mainAction={{ label: lang('Export All Statements', 'Hamisha Taarifa Zote'), icon: Download, run: cpaExportAll }}
+    >
       <StatementKpis />
       {children}
     </Screen>

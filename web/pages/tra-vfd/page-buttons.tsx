@@ -1,27 +1,22 @@
-import { Plus, RefreshCw } from 'lucide-preact';
+import { RefreshCw } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
 import { Button } from '#ui/button.tsx';
 import { classNames } from '#ui/class-names.ts';
+import type { Action } from '#ui/menu.tsx';
 import { connectedProfiles, deviceProfiles, providerName } from './devices/device-data.ts';
 import './page-buttons.css';
 
-const syncWithTRA = async () => (await import('./receipts/sync-with-tra.ts')).syncWithTRA();
-
-export function SyncButton() {
-  return (
-    <Button class="vxmh-repeat" icon={RefreshCw} onClick={syncWithTRA}>
-      {lang('Sync with TRA', 'Sawazisha na TRA')}
-    </Button>
-  );
+export function syncAction(): Action {
+  return {
+    label: lang('Sync with TRA', 'Sawazisha na TRA'),
+    icon: RefreshCw,
+    run: async () => (await import('./receipts/sync-with-tra.ts')).syncWithTRA(),
+  };
 }
 
-export function IssueButton() {
-  return (
-    <Button class="vxmh-repeat" variant="primary" icon={Plus} onClick={() => runPageAction('openIssueReceiptModal')}>
-      {lang('Issue Receipt', 'Toa Risiti')}
-    </Button>
-  );
+export function issueAction(): Action {
+  return { label: lang('Issue Receipt', 'Toa Risiti'), run: () => runPageAction('openIssueReceiptModal') };
 }
 
 export function ConnectButton() {

@@ -6,6 +6,7 @@ import { IconButton } from '../button.tsx';
 import { classNames } from '../class-names.ts';
 import { FilterSelect } from '../filter-select.tsx';
 import { Toolbar } from '../layout.tsx';
+import { MoreActions, type ScreenAction } from '../screen-actions.tsx';
 import { Segmented } from '../tabs.tsx';
 import { isPhoneLayout } from '../theme/phone-layout.ts';
 import type { ChosenFilter } from './list-filters.ts';
@@ -22,11 +23,28 @@ interface ListToolbarProps<Row> {
   searchBox?: ComponentChildren;
   filters: ChosenFilter<Row>[];
   controls?: ComponentChildren;
+  moreActions: ScreenAction[];
   actions?: ComponentChildren;
 }
 
 /** One row on a phone, where the filters fold away behind a button beside the search. */
-export function ListToolbar<Row>({ heading, searchBox, filters, controls, actions }: ListToolbarProps<Row>) {
+export function ListToolbar<Row>({
+  heading,
+  searchBox,
+  filters,
+  controls,
+  moreActions,
+  ...props
+}: ListToolbarProps<Row>) {
+  const actions =
+    moreActions.length > 0 ? (
+      <>
+        {props.actions}
+        <MoreActions actions={moreActions} />
+      </>
+    ) : (
+      props.actions
+    );
   const [isUnfolded, setUnfolded] = useState(false);
   const hasFilters = filters.length > 0 || Boolean(controls);
   if (!heading && !searchBox && !hasFilters && !actions) return null;

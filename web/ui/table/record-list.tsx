@@ -9,7 +9,7 @@ import { EmptyState } from '../empty-state.tsx';
 import { LoadFailure, type Loadable } from '../loaded.tsx';
 import type { Action } from '../menu.tsx';
 import { present, type OptionalItems } from '../present.ts';
-import { MainButton } from '../screen-actions.tsx';
+import { ActionButton, MainButton, type ScreenAction } from '../screen-actions.tsx';
 import { useScreenOffer } from '../screen-context.ts';
 import { SearchBox } from '../search-box.tsx';
 import { Skeleton } from '../skeleton.tsx';
@@ -33,7 +33,9 @@ export interface RecordListProps<Row> extends TableOptions<Row>, ListOptions<Row
   heading?: ComponentChildren;
   /** Beside `filters`, for what is no choice among options, such as a day. They work through `filter` and `filterKey`. */
   controls?: ComponentChildren;
-  /** At the toolbar's right. A function gets the rows that match, as an export needs. */
+  /** What can be done with the rows that match, such as an export. A phone folds it into a menu beside the search. */
+  moreActions?: (rows: readonly Row[]) => OptionalItems<ScreenAction>;
+  /** Anything else at the toolbar's right. A function gets the rows that match. */
   actions?: ComponentChildren | ((rows: readonly Row[]) => ComponentChildren);
   /** Adds tick boxes and a bar. `untick` takes rows out of the selection: all of them unless some are given. */
   bulkActions?: (rows: Row[], untick: (rows?: readonly Row[]) => void) => OptionalItems<Action>;
@@ -61,14 +63,6 @@ function stateOf<Row>(source: RecordListProps<Row>['source']): ResourceState<rea
   return state.status === 'loaded' ? { status: 'loaded', data: state.data.rows } : state;
 }
 
-function NoRecords({ text, action }: { text?: string; action?: Action | false }) {
-  return (
-    <EmptyState action={action && <MainButton action={action} variant="secondary" />}>
-      {text ?? lang('Nothing here yet.', 'Bado hakuna kitu hapa.')}
-    </EmptyState>
-  );
-}
-
 function NoMatch({ text }: { text?: string }) {
   return (
     <EmptyState icon={SearchX}>{text ?? lang('No matching results.', 'Hakuna matokeo yanayolingana.')}</EmptyState>
@@ -92,7 +86,7 @@ function ListSearch({ asksServer, query, onQuery, ...box }: ListSearchProps) {
 
 /** The list of a screen: loading, failure, search, filters, sorting, paging, selection, totals, and cards on phones. */
 export function RecordList<Row>(props: RecordListProps<Row>) {
-  const { source, rowKey, search, controls, actions, bulkActions, empty, paged = true } = props;
+  const { source, rowKey, search, controls, actions, bulkActions, empty, emptyAction, paged = true } = props;
   const { mainAction, PageFilter } = useScreenOffer();
   const pagedSource = 'show' in source ? source : undefined;
   const state = stateOf(source);
@@ -134,7 +128,12 @@ export function RecordList<Row>(props: RecordListProps<Row>) {
   function nothingShown() {
     if (!hasNoRecords && isNarrowed) return <NoMatch text={props.noMatch} />;
     if (empty && typeof empty !== 'string') return empty;
-    return <NoRecords text={typeof empty === 'string' ? empty : undefined} action={props.emptyAction ?? mainAction} />;
+    const repeated = mainAction && <MainButton action={mainAction} repeated />;
+    return (
+      <EmptyState action={emptyAction === undefined ? repeated : emptyAction && <ActionButton action={emptyAction} />}>
+        {empty || lang('Nothing here yet.', 'Bado hakuna kitu hapa.')}
+      </EmptyState>
+    );
   }
 
   return (
@@ -163,6 +162,7 @@ export function RecordList<Row>(props: RecordListProps<Row>) {
             controls
           )
         }
+        moreActions={hasNoRecords ? [] : present(props.moreActions?.(list.matching) ?? [])}
         actions={typeof actions === 'function' ? actions(list.matching) : actions}
       />
       {state.status === 'loading' && <Skeleton lines={6} />}

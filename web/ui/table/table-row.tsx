@@ -3,7 +3,9 @@ import { ActionButtons } from '../action-buttons.tsx';
 import { classNames } from '../class-names.ts';
 import type { Action } from '../menu.tsx';
 import { orDash, type OptionalItems } from '../present.ts';
-import type { Column } from './columns.tsx';
+import type { CellValue, Column } from './columns.tsx';
+
+const LONGEST_IN_A_THIRD = '+255 713 497 430'.length;
 
 /** `heading`, `subtotal` and `total` shape a statement; `muted` is for voided or inactive records. */
 export type RowKind = 'heading' | 'subtotal' | 'total' | 'muted' | 'warning' | 'danger';
@@ -44,6 +46,12 @@ export function cellClassesOf<Row>(columns: Column<Row>[]): string[] {
   );
 }
 
+/** On a card an empty value takes no room, and a text that would wrap in a third of the line takes two. */
+function cardRoom(content: ComponentChildren, detail: CellValue): string | false {
+  if (!detail && orDash(content) === '—') return 'cell-blank';
+  return typeof content === 'string' && content.length > LONGEST_IN_A_THIRD && 'cell-long';
+}
+
 function startsOnControl({ target }: Event): boolean {
   return target instanceof Element && target.closest('a, button, input, select, textarea, label, .cell-tick') !== null;
 }
@@ -77,10 +85,9 @@ export function TableRow<Row>({
         {columns.map((column, place) => {
           const content = column.cell(row, index);
           const detail = column.detail?.(row);
-          const isBlank = !detail && orDash(content) === '—';
           return (
             <td
-              class={classNames(cellClasses[place], isBlank && 'cell-blank')}
+              class={classNames(cellClasses[place], isCard && cardRoom(content, detail))}
               data-label={column.header}
               data-tone={column.tone?.(row) || undefined}
             >

@@ -48,7 +48,10 @@ export function View() {
         search={lang('Search customers…', 'Tafuta wateja…')}
         messageGroup={CUSTOMER_MESSAGES}
         bulkSmsHint={lang('Send SMS to filtered customers', 'Tuma SMS kwa wateja waliochujwa')}
-        columns={[nameColumn(), textColumn(lang('Company', 'Kampuni'), (customer) => customer.companyName)]}
+        columns={[
+          nameColumn(),
+          textColumn(lang('Company', 'Kampuni'), (customer) => customer.companyName, { phone: 'hidden' }),
+        ]}
         onRowClick={viewCustomer}
         rowActions={rowActions}
 

@@ -55,7 +55,7 @@ export function View() {
           textColumn(lang('Category', 'Aina'), category, { detail: ({ lines }) => lines[0]?.itemName, phone: 'title' }),
           partyColumn(lang('Supplier', 'Msambazaji')),
           moneyColumn(),
-          textColumn(lang('Account', 'Akaunti'), paidFrom, { nowrap: true }),
+          textColumn(lang('Account', 'Akaunti'), paidFrom, { nowrap: true, phone: 'hidden' }),
           statusColumn(),
         ]}
         onRowClick={showDetail}

@@ -2,6 +2,7 @@ import { useSignal } from '@preact/signals';
 import { calendarDay } from '#contract/calendar-day.ts';
 import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import { lang } from '#core/language.ts';
+import { formatDecimal } from '#core/money.ts';
 import { failureText, isNetworkFailure } from '#core/request.ts';
 import { MonthField } from '#ui/form/date-field.tsx';
 import type { Action } from '#ui/menu.tsx';
@@ -66,8 +67,8 @@ const columns = (): Column<JournalEntry>[] => [
   textColumn(lang('Description', 'Maelezo'), (entry) => entry.narration),
   textColumn(lang('Account Dr', 'Akaunti Dr'), (entry) => accountsOn(entry, 'debitAmount')),
   textColumn(lang('Account Cr', 'Akaunti Cr'), (entry) => accountsOn(entry, 'creditAmount')),
-  numberColumn(lang('Debit', 'Debiti'), (entry) => entry.totalDebit),
-  numberColumn(lang('Credit', 'Krediti'), (entry) => entry.totalCredit),
+  numberColumn(lang('Debit', 'Debiti'), (entry) => entry.totalDebit, { format: formatDecimal }),
+  numberColumn(lang('Credit', 'Krediti'), (entry) => entry.totalCredit, { format: formatDecimal }),
   badgeColumn(lang('Status', 'Hali'), entryBadge),
 ];
 

@@ -1,6 +1,5 @@
 import { MessageSquare } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { statusFilter } from '#ui/table/list-filters.ts';
 import { RecordList, type RecordListProps } from '#ui/table/record-list.tsx';
@@ -21,17 +20,13 @@ export function PartyList<Row extends Party>({
   columns,
   ...list
 }: PartyListProps<Row>) {
-  const bulkSmsButton = (listed: readonly Row[]) => (
-    <Button
-      size="small"
-      icon={MessageSquare}
-      title={bulkSmsHint}
-      disabled={listed.length === 0}
-      onClick={async () => (await import('./bulk-sms.tsx')).openBulkSms(listed, messageGroup)}
-    >
-      {lang('Bulk SMS', 'SMS kwa Wengi')}
-    </Button>
-  );
+  const bulkSms = (listed: readonly Row[]) => ({
+    label: lang('Bulk SMS', 'SMS kwa Wengi'),
+    icon: MessageSquare,
+    hint: bulkSmsHint,
+    disabled: listed.length === 0,
+    run: async () => (await import('./bulk-sms.tsx')).openBulkSms(listed, messageGroup),
+  });
 
   return (
     <RecordList<Row>
@@ -44,10 +39,10 @@ export function PartyList<Row extends Party>({
           value: (party) => (party.status ?? 'active').toLowerCase(),
         },
       ]}
-      actions={bulkSmsButton}
+      moreActions={(listed) => [bulkSms(listed)]}
       columns={[
         ...columns,
-        textColumn(lang('Email', 'Barua pepe'), (party) => party.email, { phone: 'wide' }),
+        textColumn(lang('Email', 'Barua pepe'), (party) => party.email),
         textColumn(lang('Phone', 'Simu'), (party) => party.phone, { nowrap: true }),
         badgeColumn<Row>(lang('Status', 'Hali'), partyBadge),
       ]}

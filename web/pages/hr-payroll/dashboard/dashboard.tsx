@@ -8,7 +8,6 @@ import { employees } from '#features/hr/people.ts';
 import { leaveTypes } from '#features/hr/terms.ts';
 import { Avatar } from '#ui/avatar.tsx';
 import { Badge } from '#ui/badge.tsx';
-import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
 import { Item, ShortList } from '#ui/item-list.tsx';
 import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
@@ -71,22 +70,24 @@ function PendingLeave() {
 export function View() {
   useFresh(leaveRequests);
   const { active, payroll, leave, runs } = keyFigures();
-  const actions = (
-    <>
-      <Button variant="ghost" icon={Settings} onClick={() => showSection('settings')}>
-        {lang('Settings', 'Mipangilio')}
-      </Button>
-      <Button class="vxmh-repeat" icon={UserPlus} onClick={() => runPageAction('openNewEmployeeModal')}>
-        {lang('Add Employee', 'Ongeza Mfanyakazi')}
-      </Button>
-      <Button class="vxmh-repeat" variant="primary" icon={Banknote} onClick={() => runPageAction('run-payroll')}>
-        {lang('Run Payroll', 'Andaa Mishahara')}
-      </Button>
-    </>
-  );
-
   return (
-    <Screen id="tab-dashboard" title={lang('Dashboard', 'Dashibodi')} controls={actions}>
+    <Screen
+      id="tab-dashboard"
+      title={lang('Dashboard', 'Dashibodi')}
+      mainAction={{
+        label: lang('Run Payroll', 'Andaa Mishahara'),
+        icon: Banknote,
+        run: () => runPageAction('run-payroll'),
+      }}
+      moreActions={[
+        { label: lang('Settings', 'Mipangilio'), icon: Settings, run: () => showSection('settings') },
+        {
+          label: lang('Add Employee', 'Ongeza Mfanyakazi'),
+          icon: UserPlus,
+          run: () => runPageAction('openNewEmployeeModal'),
+        },
+      ]}
+    >
       <div class="vxmh-repeat">
         <KpiStrip>
           <KpiCard {...active} icon={Users} onClick={() => showSection('employees')} />

@@ -1,11 +1,13 @@
 import { Download, UserPlus } from 'lucide-preact';
 import { calendarDay } from '#contract/calendar-day.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
+import { formatMonth } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { departments, employees } from '#features/hr/people.ts';
 import { employeeStatuses } from '#features/hr/terms.ts';
+import { orDash } from '#ui/present.ts';
 import { Screen } from '#ui/screen.tsx';
-import { textColumn } from '#ui/table/columns.tsx';
+import { dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { couldNotLoad, noRecordsYet } from '../common-words.ts';
 import { byStatus } from '../status-filter.ts';
@@ -62,10 +64,10 @@ export function View() {
           columns.title,
           columns.salary,
           columns.status,
-          textColumn(lang('Added', 'Aliongezwa'), ({ createdAt }) => calendarDay(createdAt).slice(0, 7), {
-            nowrap: true,
-            phone: 'hidden',
-          }),
+          {
+            ...dateColumn<Employee>(lang('Added', 'Aliongezwa'), (employee) => employee.createdAt, { phone: 'hidden' }),
+            cell: ({ createdAt }) => orDash(formatMonth(calendarDay(createdAt), 'short')),
+          },
         ]}
         onRowClick={({ employeeId }) => void viewEmployee(employeeId)}
 

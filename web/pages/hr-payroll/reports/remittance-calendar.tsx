@@ -1,5 +1,6 @@
 import { today } from '#contract/calendar-day.ts';
 import type { RemittanceCalendar as Calendar, RemittanceObligation } from '#contract/hr-payroll/payroll-run.ts';
+import { formatMonth } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { useResource } from '#core/resource.ts';
@@ -19,7 +20,7 @@ function urgencyLook({ status }: RemittanceObligation): BadgeLook {
 export function RemittanceCalendar() {
   const month = today().slice(0, 7);
   const calendar = useResource(() => hrApi.get<Calendar>('/hr-payroll/remittance-calendar', { month }));
-  const period = calendar.data?.period ?? month;
+  const period = formatMonth(calendar.data?.period ?? month);
   return (
     <>
       <p class="muted">

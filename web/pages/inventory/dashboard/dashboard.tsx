@@ -1,8 +1,7 @@
-import { Coins, Package, PackageX, Plus, SlidersHorizontal } from 'lucide-preact';
+import { Coins, Package, PackageX, SlidersHorizontal } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 import { runPageAction, showSection } from '#core/page-navigation.ts';
-import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
 import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
 import { Grid } from '#ui/layout.tsx';
@@ -39,20 +38,19 @@ function CategoryValues({ items }: { items: StockItem[] }) {
 
 export function View() {
   const items = catalog.data;
-  const actions = (
-    <>
-      <BranchFilter />
-      <Button class="vxmh-repeat" icon={SlidersHorizontal} onClick={() => runPageAction('openAdjustStockModal')}>
-        {lang('Adjust Stock', 'Rekebisha Stoki')}
-      </Button>
-      <Button class="vxmh-repeat" variant="primary" icon={Plus} onClick={() => runPageAction('add-product')}>
-        {lang('Add Product', 'Ongeza Bidhaa')}
-      </Button>
-    </>
-  );
-
   return (
-    <Screen title={lang('Inventory', 'Stoki')} controls={actions}>
+    <Screen
+      title={lang('Inventory', 'Stoki')}
+      mainAction={{ label: lang('Add Product', 'Ongeza Bidhaa'), run: () => runPageAction('add-product') }}
+      moreActions={[
+        {
+          label: lang('Adjust Stock', 'Rekebisha Stoki'),
+          icon: SlidersHorizontal,
+          run: () => runPageAction('openAdjustStockModal'),
+        },
+      ]}
+      controls={<BranchFilter />}
+    >
       <div class="vxmh-repeat">
         <KpiStrip>
           <KpiCard

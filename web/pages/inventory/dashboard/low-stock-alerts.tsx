@@ -13,11 +13,14 @@ import { KpiCard } from '#ui/kpi-card.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Notice } from '#ui/notice.tsx';
 import { Text } from '#ui/text.tsx';
-import { lowStockAlerts } from '../catalog/inventory-data.ts';
+import { catalog, lowStockAlerts } from '../catalog/inventory-data.ts';
 import { locationName } from '../locations/stock-locations.ts';
 
 const CRITICAL_RATIO = 0.3;
 const MOST_LISTED = 50;
+
+/** Until there are products, nothing is all clear. */
+const hasProducts = () => Boolean(catalog.data?.products.length);
 
 const reviewLowStock = () => showSection('products', { status: 'Low Stock' });
 
@@ -25,7 +28,7 @@ export function LowStockTile() {
   const count = lowStockAlerts.data?.length;
   const caption = count
     ? lang(`${count} items below reorder`, `${count} chini ya kiwango`)
-    : lang('all items OK', 'bidhaa zote ziko sawa');
+    : hasProducts() && lang('all items OK', 'bidhaa zote ziko sawa');
   return (
     <KpiCard
       id="kpi-lowstock"
@@ -43,11 +46,11 @@ export function LowStockNotice() {
   const count = lowStockAlerts.data?.length;
   if (count === undefined) return null;
   if (count === 0) {
-    return (
+    return hasProducts() ? (
       <Notice tone="success">
         {lang('All items are above reorder level.', 'Bidhaa zote ziko juu ya kiwango cha kuagiza.')}
       </Notice>
-    );
+    ) : null;
   }
   const review = (
     <Button size="small" onClick={reviewLowStock}>
@@ -78,15 +81,23 @@ function AlertRow({ alert }: { alert: StockBalance }) {
   return <Item title={itemName || lang('Unknown', 'Haijulikani')} detail={locationName(alert)} trailing={trailing} />;
 }
 
+function NoAlerts() {
+  if (catalog.data?.products.length === 0)
+    return <EmptyState compact>{lang('No products yet.', 'Bado hakuna bidhaa.')}</EmptyState>;
+  return (
+    <EmptyState compact icon={CircleCheck} tone="success">
+      {lang('No alerts -- all items above reorder level', 'Hakuna tahadhari: bidhaa zote ziko juu ya kiwango')}
+    </EmptyState>
+  );
+}
+
 export function LowStockCard() {
   return (
     <Card id="inv-alerts-list" title={lang('Stock alerts', 'Tahadhari za stoki')} flush>
       <Loaded resource={lowStockAlerts}>
         {(alerts) =>
           alerts.length === 0 ? (
-            <EmptyState compact icon={CircleCheck} tone="success">
-              {lang('No alerts -- all items above reorder level', 'Hakuna tahadhari: bidhaa zote ziko juu ya kiwango')}
-            </EmptyState>
+            <NoAlerts />
           ) : (
             <ItemList>
               {alerts.slice(0, MOST_LISTED).map((alert) => (

@@ -49,7 +49,12 @@ export function productColumns(sold: Record<string, number> | undefined): Column
       (item) => (holdsStock(item) ? item._invValue : undefined),
       inOwnCurrency,
     ),
-    { header: lang('Status', 'Hali'), value: stockStatus, cell: (item) => <StatusBadges item={item} /> },
+    {
+      header: lang('Status', 'Hali'),
+      phone: 'status',
+      value: stockStatus,
+      cell: (item) => <StatusBadges item={item} />,
+    },
     costColumn(),
     amountColumn(lang('Sale price', 'Bei ya kuuza'), (item) => item.sellingPrice, inOwnCurrency),
     amountColumn(lang('Profit', 'Faida'), profit, {

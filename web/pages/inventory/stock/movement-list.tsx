@@ -50,7 +50,7 @@ function columns(): Column<StockMovement>[] {
       strong: true,
       phone: 'title',
     }),
-    { header: lang('Type', 'Aina'), cell: (movement) => <TypeBadge movement={movement} /> },
+    { header: lang('Type', 'Aina'), phone: 'status', cell: (movement) => <TypeBadge movement={movement} /> },
     { header: lang('Quantity', 'Idadi'), align: 'end', nowrap: true, value: signedQuantity, cell: quantityText },
     textColumn(lang('Location', 'Eneo'), locationName),
     textColumn(lang('Narration', 'Maelezo'), (movement) => movement.narration),

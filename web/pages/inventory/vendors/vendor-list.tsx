@@ -82,7 +82,7 @@ export function View() {
         columns={[
           textColumn(lang('Name', 'Jina'), (vendor) => vendor.displayName, { strong: true }),
           textColumn(lang('Contact', 'Mhusika'), (vendor) => vendor.contactPerson),
-          textColumn(lang('Email', 'Barua pepe'), (vendor) => vendor.email, { phone: 'wide' }),
+          textColumn(lang('Email', 'Barua pepe'), (vendor) => vendor.email),
           textColumn(lang('Phone', 'Simu'), (vendor) => vendor.phone, { nowrap: true }),
           badgeColumn(lang('Status', 'Hali'), (vendor) => statusLook(vendor.status)),
         ]}

@@ -1,4 +1,4 @@
-import { CalendarCheck, Clock, Download, FileText, Plus, Wallet } from 'lucide-preact';
+import { CalendarCheck, Clock, Download, FileText, Wallet } from 'lucide-preact';
 import type { Transaction } from '#contract/payments/collection.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -55,16 +55,10 @@ export function View() {
       id="tab-transactions"
       title={lang('Payments', 'Malipo')}
       description={lang('Money received from your customers.', 'Fedha zilizopokelewa kutoka kwa wateja wako.')}
-      controls={
-        <Button
-          class="vxmh-repeat"
-          variant="primary"
-          icon={Plus}
-          onClick={() => runPageAction('openRecordPaymentModal')}
-        >
-          {lang('Record Payment', 'Rekodi Malipo')}
-        </Button>
-      }
+      mainAction={{
+        label: lang('Record Payment', 'Rekodi Malipo'),
+        run: () => runPageAction('openRecordPaymentModal'),
+      }}
     >
       <div class="vxmh-repeat">
         <Figures />

@@ -94,6 +94,7 @@ export function View() {
           {
             header: lang('Status', 'Hali'),
             value: (order) => order.status,
+            phone: 'status',
             cell: (order) => <OrderStatus order={order} />,
           },
         ]}

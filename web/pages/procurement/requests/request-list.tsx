@@ -41,6 +41,7 @@ export function View() {
           {
             header: lang('Status', 'Hali'),
             value: (request) => statusBadge(request.status).label,
+            phone: 'status',
             cell: (request) => <Status of={request.status} beside={urgency(request)} />,
           },
         ]}

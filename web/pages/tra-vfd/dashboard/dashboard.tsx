@@ -6,7 +6,7 @@ import { Grid } from '#ui/layout.tsx';
 import { partOf } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { receiptRows } from '../fiscal-data.ts';
-import { ConnectButton, IssueButton, SyncButton } from '../page-buttons.tsx';
+import { ConnectButton, issueAction, syncAction } from '../page-buttons.tsx';
 import { RetryAlert } from '../receipts/retry-alert.tsx';
 import { fmtTSh } from '../short-money.ts';
 import { DevicesPanel, MonthlyChart, RecentReceipts, StatusChart } from './panels.tsx';
@@ -59,13 +59,9 @@ export function View() {
       id="tab-dashboard"
       title="TRA / VFD"
       description={lang('Fiscal receipts for your sales.', 'Risiti za kodi za mauzo yako.')}
-      controls={
-        <>
-          <ConnectButton />
-          <SyncButton />
-          <IssueButton />
-        </>
-      }
+      controls={<ConnectButton />}
+      mainAction={issueAction()}
+      moreActions={[syncAction()]}
     >
       <RetryAlert />
       <div class="vxmh-repeat">

@@ -10,7 +10,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { openReceiptCaptureForInvoice } from '../capture/capture-dialog.tsx';
 import { captureTasks, fiscalInvoices } from '../fiscal-data.ts';
 import { shortMoneyColumn } from '../money-column.tsx';
-import { SyncButton } from '../page-buttons.tsx';
+import { syncAction } from '../page-buttons.tsx';
 import { openInvoiceReceipt } from '../receipts/invoice-receipt.ts';
 import { referenceOf, taskOfInvoice } from '../receipts/receipt-rows.ts';
 import { type FiscalState, fiscalState } from './fiscal-status.ts';
@@ -56,7 +56,7 @@ export function View() {
         'Paid invoices, and where their receipts stand.',
         'Ankara zilizolipwa, na hali ya risiti zake.',
       )}
-      controls={<SyncButton />}
+      moreActions={[syncAction()]}
     >
       <InvoiceFigures />
       <RecordList<AccountingDocument>

@@ -6,7 +6,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { openReceiptCaptureModal } from '../capture/capture-dialog.tsx';
 import { receiptRows } from '../fiscal-data.ts';
 import { shortMoneyColumn } from '../money-column.tsx';
-import { IssueButton, SyncButton } from '../page-buttons.tsx';
+import { issueAction, syncAction } from '../page-buttons.tsx';
 import { openReceiptDetail } from './receipt-detail.tsx';
 import { openTaskReceipt } from './receipt-files.ts';
 import { receiptLook } from './receipt-look.ts';
@@ -36,12 +36,8 @@ export function View() {
     <Screen
       id="tab-receipts"
       title={lang('Fiscal Receipts', 'Risiti za Kodi')}
-      controls={
-        <>
-          <SyncButton />
-          <IssueButton />
-        </>
-      }
+      mainAction={issueAction()}
+      moreActions={[syncAction()]}
     >
       <RetryAlert />
       <RecordList<ReceiptRow>

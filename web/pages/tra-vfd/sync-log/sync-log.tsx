@@ -5,7 +5,7 @@ import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { captureTasks } from '../fiscal-data.ts';
-import { SyncButton } from '../page-buttons.tsx';
+import { syncAction } from '../page-buttons.tsx';
 import { type DayBatch, dayBatches } from './day-batches.ts';
 
 function verdict({ completed, failed }: DayBatch): BadgeLook {
@@ -24,7 +24,7 @@ export function View() {
         'The receipts that needed a person or a second try, day by day.',
         'Risiti zilizohitaji mtu au kujaribiwa tena, siku kwa siku.',
       )}
-      controls={<SyncButton />}
+      mainAction={syncAction()}
     >
       <RecordList<DayBatch>
         source={partOf(captureTasks, dayBatches)}
