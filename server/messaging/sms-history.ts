@@ -1,4 +1,3 @@
-import { CSV_MEDIA_TYPE, writeCsv } from '#contract/csv.ts';
 import {
   deliveryState,
   filterMessages,
@@ -7,20 +6,22 @@ import {
   summariseMessages,
 } from '#contract/documents/sms-history.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
+import { companyOf } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
-import { refuse } from '#server/platform/refuse.ts';
+import { downloadReply, reportFile } from '#server/platform/reports/table-report.ts';
 import { type RequestParts, route } from '#server/platform/route.ts';
 import { smsMessages } from './text-messages.ts';
 
-const CSV_HEADERS = ['Sent at', 'Recipient', 'State', 'Sender', 'Segments', 'Group', 'Message'];
+const REPORT_HEADERS = ['Sent at', 'Recipient', 'State', 'Sender', 'Segments', 'Group', 'Message'];
 
 /** One number's messages inside the asked window, newest first. */
 function messagesTo(context: TenantContext & RequestParts<':phone'>) {
-  const { from = '', to } = context.query;
-  return smsMessages
-    .list(context, { recipientPhoneNumber: normalizePhone(context.params.phone) })
-    .filter(({ createdAt }) => createdAt >= from && (!to || createdAt <= to))
-    .toReversed();
+  const { from, to } = context.query;
+  const where = {
+    recipientPhoneNumber: normalizePhone(context.params.phone),
+    createdAt: { from, to: to || undefined },
+  };
+  return smsMessages.list(context, where, { descending: true });
 }
 
 export const smsHistoryRoutes = [
@@ -45,14 +46,17 @@ export const smsHistoryRoutes = [
   }),
 
   route('GET /reports/recipients/:phone', (context) => {
-    if (context.query.format !== 'csv') refuse(400, 'unsupported_format', 'This server writes the report as CSV only.');
     const rows = filterMessages(messagesTo(context), context.query).map((message) => {
       const { createdAt, recipientPhoneNumber, senderId, segmentCount, messageGroup, body } = message;
       return [createdAt, recipientPhoneNumber, deliveryState(message), senderId, segmentCount, messageGroup, body];
     });
-    const fileName = `sms-history-${normalizePhone(context.params.phone)}.csv`;
-    return new Response(writeCsv([CSV_HEADERS, ...rows]), {
-      headers: { 'content-type': CSV_MEDIA_TYPE, 'content-disposition': `attachment; filename="${fileName}"` },
-    });
+    const phone = normalizePhone(context.params.phone);
+    const report = {
+      title: 'SMS history',
+      notes: [companyOf(context).displayName, phone],
+      headers: REPORT_HEADERS,
+      rows,
+    };
+    return downloadReply(reportFile(report, context.query.format, `sms-history-${phone}`));
   }),
 ];

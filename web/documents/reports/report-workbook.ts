@@ -1,6 +1,7 @@
 import { today } from '#contract/calendar-day.ts';
+import { LONGEST_SHEET_NAME, type Sheet } from '#contract/workbook.ts';
 import { saveFile } from '#core/files/save-file.ts';
-import { loadSpreadsheetLibrary, LONGEST_SHEET_NAME, type Sheet, writeWorkbook } from '#core/files/workbook.ts';
+import { loadSpreadsheetLibrary, writeWorkbook } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
 import { companyName } from '#core/session/session-store.ts';
 import { cellText, cellValue, type ReportCell, type ReportSection } from './report.ts';

@@ -1,0 +1,52 @@
+import type * as Spreadsheets from '@e965/xlsx';
+import type { CsvCell } from './csv.ts';
+
+export const WORKBOOK_MEDIA_TYPE = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
+export const LONGEST_SHEET_NAME = 31;
+const FITTED_WIDTH = { least: 10, most: 50 };
+
+export interface Sheet {
+  name: string;
+  /** Text is stored as text, so it never runs as a formula; numbers stay numbers. */
+  rows: readonly (readonly CsvCell[])[];
+  /** In characters. Fitted to the content unless given. */
+  columnWidths?: readonly number[];
+  /** Ranges such as 'A1:F1'. */
+  merges?: readonly string[];
+  /** Puts filter buttons on the first row. */
+  autoFilter?: boolean;
+}
+
+function fittedWidths(rows: Sheet['rows']): number[] {
+  const widths: number[] = [];
+  // A row of one cell is a title, which may run on over its neighbours.
+  for (const row of rows.filter((cells) => cells.length > 1)) {
+    for (const [column, cell] of row.entries()) {
+      const wanted = Math.min(String(cell ?? '').length + 2, FITTED_WIDTH.most);
+      widths[column] = Math.max(widths[column] ?? FITTED_WIDTH.least, wanted);
+    }
+  }
+  return widths;
+}
+
+/** The bytes of an Excel file. The library is large, so the caller loads it on first use. */
+export function workbookBytes(
+  { utils, write }: Pick<typeof Spreadsheets, 'utils' | 'write'>,
+  sheets: readonly Sheet[],
+  properties?: Spreadsheets.FullProperties,
+): ArrayBuffer {
+  const workbook = utils.book_new();
+  workbook.Props = properties;
+  for (const { name, rows, columnWidths = fittedWidths(rows), merges, autoFilter } of sheets) {
+    const sheet = utils.aoa_to_sheet(rows.map((row) => [...row]));
+    sheet['!cols'] = columnWidths.map((wch) => ({ wch }));
+    if (merges) sheet['!merges'] = merges.map((range) => utils.decode_range(range));
+    if (autoFilter && sheet['!ref']) sheet['!autofilter'] = { ref: sheet['!ref'] };
+    const allowedName = name
+      .replace(/[\\/?*[\]:']/g, ' ')
+      .slice(0, LONGEST_SHEET_NAME)
+      .trim();
+    utils.book_append_sheet(workbook, sheet, allowedName || undefined, true);
+  }
+  return write(workbook, { type: 'array', bookType: 'xlsx', compression: true });
+}

@@ -1,0 +1,29 @@
+import { read, utils } from '@e965/xlsx';
+import { expect, it } from 'vitest';
+import { downloadReply, reportFile } from './table-report.ts';
+
+const report = {
+  title: 'Loans: March/April',
+  headers: ['Borrower', 'Balance'],
+  rows: Array.from({ length: 60 }, (_, index) => [`=Juma ${index}`, 1200.5]),
+  totals: ['Total', 72_030],
+};
+
+it('keeps figures as numbers and texts from being formulas, in CSV and Excel', () => {
+  expect(reportFile(report, 'csv', 'loans').bytes.toString()).toContain("'=Juma 0,1200.5");
+  const [sheet = {}] = Object.values(read(reportFile(report, 'xlsx', 'loans').bytes).Sheets);
+  expect(utils.sheet_to_json(sheet, { header: 1 })).toEqual([report.headers, ...report.rows, report.totals]);
+});
+
+it('prints every row, and the headings on each page', () => {
+  const pdf = reportFile(report, 'pdf', 'loans').bytes.toString('latin1');
+  expect(pdf.match(/\(1,200\.50\)/g)).toHaveLength(60);
+  expect(pdf.match(/\(Borrower\)/g)).toHaveLength(2);
+  expect(pdf).toContain('(72,030)');
+});
+
+it('refuses an unknown format, and keeps a name from breaking its header', () => {
+  expect(() => reportFile(report, 'exe', 'loans')).toThrow('CSV, Excel or PDF');
+  const { headers } = downloadReply(reportFile(report, 'csv', 'Ng’ombe"\n'));
+  expect(headers.get('content-disposition')).toBe('attachment; filename="Ng_ombe__.csv"');
+});

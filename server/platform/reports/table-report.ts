@@ -1,0 +1,41 @@
+import { CSV_MEDIA_TYPE, type CsvCell, writeCsv } from '#contract/csv.ts';
+import { WORKBOOK_MEDIA_TYPE, workbookBytes } from '#contract/workbook.ts';
+import { refuse } from '../refuse.ts';
+import { spreadsheetLibrary } from './libraries.ts';
+import { type TableReport, tablePdf } from './table-pdf.ts';
+
+export interface ReportFile {
+  name: string;
+  type: string;
+  bytes: Buffer<ArrayBuffer>;
+}
+
+function cellsOf({ headers, rows, totals }: TableReport): (readonly CsvCell[])[] {
+  return [headers, ...rows, ...(totals ? [totals] : [])];
+}
+
+/** `format` is `csv`, `xlsx` (or `excel`) or `pdf`; any other is refused. The `name` is given its ending. */
+export function reportFile(report: TableReport, format: string | undefined, name: string): ReportFile {
+  switch (format) {
+    case 'csv':
+      return { name: `${name}.csv`, type: CSV_MEDIA_TYPE, bytes: Buffer.from(writeCsv(cellsOf(report))) };
+    case 'xlsx':
+    case 'excel': {
+      const sheet = { name: report.title, rows: cellsOf(report), autoFilter: !report.totals };
+      const bytes = Buffer.from(workbookBytes(spreadsheetLibrary(), [sheet]));
+      return { name: `${name}.xlsx`, type: WORKBOOK_MEDIA_TYPE, bytes };
+    }
+    case 'pdf':
+      return { name: `${name}.pdf`, type: 'application/pdf', bytes: Buffer.from(tablePdf(report)) };
+    default:
+      return refuse(400, 'unsupported_format', 'A report is written as CSV, Excel or PDF.');
+  }
+}
+
+/** Answers a route with a file to save. */
+export function downloadReply({ name, type, bytes }: ReportFile): Response {
+  const plainName = name.replaceAll(/[^\w .-]/g, '_');
+  return new Response(bytes, {
+    headers: { 'content-type': type, 'content-disposition': `attachment; filename="${plainName}"` },
+  });
+}
