@@ -4,6 +4,7 @@ import { findChromium } from './tooling/chromium.ts';
 export default defineConfig({
   testDir: 'e2e',
   testMatch: '**/*.e2e.ts',
+  globalSetup: './tooling/demo-data.ts',
   fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
   workers: '75%',

@@ -3,6 +3,7 @@ import { findChromium } from '#tooling/chromium.ts';
 
 export default defineConfig({
   testMatch: '**/*.bench.ts',
+  globalSetup: '../tooling/demo-data.ts',
   outputDir: '../test-results/bench',
   // One at a time, so that no benchmark slows another.
   workers: 1,

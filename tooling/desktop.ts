@@ -1,16 +1,14 @@
 import { spawn } from 'node:child_process';
 import { startServer } from '#server/start-server.ts';
 import { buildDesktopApp, DESKTOP_DIR } from './build/desktop-app.ts';
-import { buildWebApp } from './build/web-app.ts';
 import { runsAsRoot } from './chromium.ts';
-import { announce, readSettings, stopWithMessage } from './local-run.ts';
+import { announce, buildIfChanged, readSettings, stopWithMessage } from './local-run.ts';
 
 /** Runs the desktop shell from the sources against the local server. Electron fetches its binary on first use. */
 async function startDesktop(): Promise<void> {
   if (runsAsRoot) throw new Error('The desktop shell keeps its sandbox on, so it cannot be run as root.');
   const settings = readSettings();
-  console.log('Building…');
-  await buildWebApp();
+  await buildIfChanged();
 
   const server = await startServer(settings);
   await buildDesktopApp(server.url);

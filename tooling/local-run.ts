@@ -1,10 +1,21 @@
 import { existsSync } from 'node:fs';
 import { readServerSettings } from '#server/server-settings.ts';
 import type { RunningServer, ServerOptions } from '#server/start-server.ts';
+import { buildWebApp } from './build/web-app.ts';
+import { makeIfChanged } from './make-if-changed.ts';
 
 export function readSettings(): ServerOptions {
   if (existsSync('.env')) process.loadEnvFile();
   return readServerSettings(process.env);
+}
+
+export function buildIfChanged(): Promise<void> {
+  const files = ['{web,contract,tooling}/**', 'package{,-lock}.json', 'tsconfig.json', '.env*'];
+  const settings = Object.entries(process.env).filter(([name]) => name.startsWith('VEXLA_'));
+  return makeIfChanged('dist/web', { files, settings }, () => {
+    console.log('Building…');
+    return buildWebApp();
+  });
 }
 
 export function announce(url: string, server: RunningServer, { apiUrl }: ServerOptions): void {

@@ -5,8 +5,8 @@ import { parseArgs } from 'node:util';
 import { chromium } from '@playwright/test';
 import { watchForFaults } from '#e2e/harness/faults.ts';
 import { storeSession } from '#e2e/harness/sign-in.ts';
-import { startServer } from '#server/start-server.ts';
 import { findChromium } from './chromium.ts';
+import seedDemoData, { startOnDemoData } from './demo-data.ts';
 
 const flag = { type: 'boolean' } as const;
 const { values: options, positionals: addresses } = parseArgs({
@@ -14,7 +14,8 @@ const { values: options, positionals: addresses } = parseArgs({
   options: { phone: flag, dark: flag, swahili: flag, full: flag, 'signed-out': flag },
 });
 
-const server = await startServer({ port: 0, webDir: path.resolve('dist/web') });
+await seedDemoData();
+const server = await startOnDemoData(path.resolve('dist/web'));
 const browser = await chromium.launch({ executablePath: findChromium() });
 const context = await browser.newContext({
   baseURL: server.url,

@@ -1,9 +1,8 @@
 import { spawn } from 'node:child_process';
 import path from 'node:path';
 import { startServer } from '#server/start-server.ts';
-import { buildWebApp } from './build/web-app.ts';
 import { findDesktopChromium, runsAsRoot } from './chromium.ts';
-import { announce, readSettings, stopWithMessage } from './local-run.ts';
+import { announce, buildIfChanged, readSettings, stopWithMessage } from './local-run.ts';
 
 /** Sign-in refuses a plain tab, and a window opened with `--app` counts as the installed web app. */
 function openAppWindow(url: string, profile: string): void {
@@ -19,8 +18,7 @@ function openAppWindow(url: string, profile: string): void {
 
 async function start(): Promise<void> {
   const settings = readSettings();
-  console.log('Building…');
-  await buildWebApp();
+  await buildIfChanged();
 
   const server = await startServer(settings);
   announce(server.url, server, settings);

@@ -1,7 +1,8 @@
 import path from 'node:path';
 import { test as base, expect } from '@playwright/test';
 import type { SignedIn } from '#server/platform/signed-in.ts';
-import { type RunningServer, startServer } from '#server/start-server.ts';
+import type { RunningServer } from '#server/start-server.ts';
+import { startOnDemoData } from '#tooling/demo-data.ts';
 import { type Faults, watchForFaults } from './faults.ts';
 import { storeSession } from './sign-in.ts';
 
@@ -25,7 +26,7 @@ export const test = base.extend<JourneyFixtures, { server: RunningServer }>({
   server: [
     // oxlint-disable-next-line no-empty-pattern -- Playwright reads a fixture's needs from this pattern
     async ({}, provide) => {
-      const server = await startServer({ port: 0, webDir: WEB_DIR });
+      const server = await startOnDemoData(WEB_DIR);
       await provide(server);
       await server.close();
     },
