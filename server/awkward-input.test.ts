@@ -22,3 +22,15 @@ describe.each([
 it('says that a number is too large', async () => {
   await expect(api.post('/api/inventory/items', { name: 'Gold', sellingPrice: 1e30 })).rejects.toThrow('is too large');
 });
+
+it('refuses a value that is nested without end', async () => {
+  const layout: unknown = JSON.parse('['.repeat(1500) + ']'.repeat(1500));
+  await expect(api.patch('/api/tenants/settings', { layout })).rejects.toMatchObject({ status: 400 });
+});
+
+it.each(['__proto__', 'constructor'])('takes %s for a payment method like any unknown one', async (paymentMethod) => {
+  const draft = { customerName: 'Juma', status: 'sent', lines: [{ description: 'Rent', unitPrice: 500 }] };
+  const { invoiceId } = await api.post<{ invoiceId: string }>('/api/accounting/invoices', draft);
+  const paid = await api.send('POST', `/api/accounting/invoices/${invoiceId}/pay`, { paidAmount: 100, paymentMethod });
+  expect(paid.ok).toBe(true);
+});

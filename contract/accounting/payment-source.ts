@@ -1,23 +1,27 @@
 const LEDGER_PREFIX = 'account:';
 
-const METHOD_ALIASES: Readonly<Record<string, string>> = {
-  cash_on_hand: 'cash',
-  cashonhand: 'cash',
-  mpesa: 'mobile_money',
-  m_pesa: 'mobile_money',
-  mobilemoney: 'mobile_money',
-  momo: 'mobile_money',
-  bank: 'bank_transfer',
-  banktransfer: 'bank_transfer',
-  credit_card: 'card',
-  debit_card: 'card',
-};
+const METHOD_ALIASES = new Map(
+  Object.entries({
+    cash_on_hand: 'cash',
+    cashonhand: 'cash',
+    mpesa: 'mobile_money',
+    m_pesa: 'mobile_money',
+    mobilemoney: 'mobile_money',
+    momo: 'mobile_money',
+    bank: 'bank_transfer',
+    banktransfer: 'bank_transfer',
+    credit_card: 'card',
+    debit_card: 'card',
+  }),
+);
 
-const METHOD_ACCOUNTS: Readonly<Record<string, string>> = {
-  cash: '1000',
-  bank_transfer: '1100',
-  mobile_money: '1120',
-};
+const METHOD_ACCOUNTS = new Map(
+  Object.entries({
+    cash: '1000',
+    bank_transfer: '1100',
+    mobile_money: '1120',
+  }),
+);
 
 /** A payment source is a method, such as `cash`, or this form of a ledger account. */
 export function ledgerSource(accountCode: string): string {
@@ -33,11 +37,11 @@ export function normalisePaymentSource(stored: string): string {
   const trimmed = stored.trim();
   if (isLedgerSource(trimmed)) return ledgerSource(trimmed.slice(LEDGER_PREFIX.length));
   const word = trimmed.toLowerCase().replaceAll(/[\s-]+/gu, '_');
-  return METHOD_ALIASES[word] ?? word;
+  return METHOD_ALIASES.get(word) ?? word;
 }
 
 /** The ledger account that a source stands for; a card has none of its own. */
 export function sourceAccountCode(source: string): string | undefined {
   const normal = normalisePaymentSource(source);
-  return isLedgerSource(normal) ? normal.slice(LEDGER_PREFIX.length) : METHOD_ACCOUNTS[normal];
+  return isLedgerSource(normal) ? normal.slice(LEDGER_PREFIX.length) : METHOD_ACCOUNTS.get(normal);
 }
