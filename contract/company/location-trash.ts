@@ -1,8 +1,4 @@
-import { DAY_MS } from '../durations.ts';
-import { clamp } from '../numbers.ts';
 import type { Warehouse } from './location.ts';
-
-const TRASH_DAYS = 30;
 
 /** `warehouse` covers shops too. */
 export type LocationKind = 'branch' | 'warehouse';
@@ -31,9 +27,4 @@ export interface TrashEntry {
   summary?: HeldSummary;
   /** False once the moved stock or postings have been used, so that they can no longer come back. */
   dataReturns?: boolean;
-}
-
-export function trashDaysLeft(deletedAt: string, now = Date.now()): number {
-  const daysGone = (now - Date.parse(deletedAt)) / DAY_MS;
-  return clamp(Math.ceil(TRASH_DAYS - daysGone), 0, TRASH_DAYS);
 }

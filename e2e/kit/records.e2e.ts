@@ -1,4 +1,5 @@
-import { press } from '#e2e/harness/controls.ts';
+import { agree, press, rowOf } from '#e2e/harness/controls.ts';
+import { downloadedText } from '#e2e/harness/downloads.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 
 test('a thread opens at its end, holds its place for earlier messages, and keeps a refused draft', async ({ page }) => {
@@ -19,4 +20,21 @@ test('a thread opens at its end, holds its place for earlier messages, and keeps
   await box.press('Enter');
   await expect(message('Karibu')).toBeInViewport();
   await expect(box).toHaveValue('');
+});
+
+test('the trash asks before it deletes ticked entries for good', async ({ page }) => {
+  await page.goto('/kit/?tab=files-and-periods');
+  await rowOf(page, 'Bahari Ltd').getByRole('checkbox').check();
+  await press(page.getByRole('group', { name: 'Selected rows' }), 'Delete forever');
+  await expect(rowOf(page, 'Bahari Ltd')).toHaveCount(1);
+  await agree(page);
+  await expect(rowOf(page, 'Bahari Ltd')).toHaveCount(0);
+  await expect(rowOf(page, 'Mwanza Builders')).toHaveCount(1);
+});
+
+test('a long document is captured on as many pages as it needs', async ({ page }) => {
+  await page.goto('/kit/?tab=files-and-periods');
+  await press(page, 'Make a long PDF');
+  const pdf = await downloadedText(page, () => page.getByRole('link', { name: 'ledger.pdf' }).click());
+  expect(pdf.match(/\/Type \/Page\b/g)).toHaveLength(4);
 });

@@ -1,11 +1,7 @@
 import * as v from 'valibot';
-import {
-  type DeletePreview,
-  type LocationKind,
-  trashDaysLeft,
-  type TrashEntry,
-} from '#contract/company/location-trash.ts';
+import type { DeletePreview, LocationKind, TrashEntry } from '#contract/company/location-trash.ts';
 import { activeLocations } from '#contract/company/location.ts';
+import { trashDaysLeft } from '#contract/trash-days.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { branches, warehouses } from '#server/platform/company/locations.ts';
 import type { TenantContext } from '#server/platform/context.ts';

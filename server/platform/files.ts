@@ -12,7 +12,7 @@ defineTables(`CREATE TABLE IF NOT EXISTS files (
 /** A file part of a multipart body: `v.object({ file: uploadedFile })`. */
 export const uploadedFile = v.object({ name: v.string(), bytes: v.instance(Uint8Array) }, 'A file is required.');
 
-interface FileContent {
+export interface FileContent {
   name: string;
   bytes: Uint8Array;
 }

@@ -2,14 +2,15 @@ import { useSignal } from '@preact/signals';
 import { FileText } from 'lucide-preact';
 import { render } from 'preact';
 import { useLayoutEffect } from 'preact/hooks';
+import { inPeriod } from '#contract/ledger/report-period.ts';
 import { language } from '#core/language.ts';
 import { useResource } from '#core/resource.ts';
 import { Tile } from '#ui/card.tsx';
 import { Grid } from '#ui/layout.tsx';
+import { initialPeriod } from '#ui/period/period-options.ts';
 import { Screen } from '#ui/screen.tsx';
 import { exportExcel, openManagementReport } from './report-exports.ts';
-import { initialPeriod } from './reports/period-controls.tsx';
-import { inRange, periodRange } from './reports/periods.ts';
+import { periodRange } from './reports/periods.ts';
 import { ReportKpis } from './reports/report-body.tsx';
 import { ReportView } from './reports/report-view.tsx';
 import { asResult, type ReportCenterConfig } from './reports/report.ts';
@@ -40,7 +41,7 @@ function ReportHub({ hub, moduleLabel, idPrefix, defs, revision, onOpen }: Repor
 export function ReportCenter(props: ReportCenterProps) {
   const { defs, hub, reportKey } = props;
   const openKey = useSignal(reportKey);
-  const period = useSignal(initialPeriod(props.periods));
+  const period = useSignal(initialPeriod(props.periods?.[0]?.value ?? 'month'));
   useLayoutEffect(() => void (openKey.value = reportKey), [reportKey]);
 
   function open(key?: string) {
@@ -82,6 +83,6 @@ function mount({ el, ...config }: ReportCenterConfig & { el: HTMLElement }) {
 }
 
 /** @public */
-export const VexlaReportCenter = { mount, periodRange, inRange, exportExcel, openManagementReport };
+export const VexlaReportCenter = { mount, periodRange, inRange: inPeriod, exportExcel, openManagementReport };
 
 Object.assign(globalThis, { VexlaReportCenter });

@@ -1,11 +1,12 @@
 import { today } from '#contract/calendar-day.ts';
 import { cleanFileName } from '#contract/file-name.ts';
+import type { Period } from '#contract/ledger/report-period.ts';
 import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/request.ts';
 import { vxAlert } from '#ui/overlay/questions.tsx';
+import { periodLabel } from '#ui/period/period-options.ts';
 import { exportExcel, openManagementReport } from '../report-exports.ts';
-import { rangeLabel, type ReportRange } from './periods.ts';
 import { loadReportBrand } from './report-brand.ts';
 import {
   asResult,
@@ -21,7 +22,7 @@ import {
 export interface ShownReport {
   config: ReportCenterConfig;
   report: Report;
-  range: ReportRange | null;
+  range: Period | null;
 }
 
 const fileStem = (...parts: string[]) =>
@@ -36,7 +37,7 @@ function packed({ config: { moduleLabel }, report, range }: ShownReport) {
   return {
     moduleLabel,
     managementTitle: title,
-    period: rangeLabel(range),
+    period: periodLabel(range),
     metrics: exportableKpis(report.kpis),
     sections: sectionsOf(report, title),
   };
@@ -85,7 +86,7 @@ export function managementDefinitions({ defs, managementKeys, managementBundle }
 export async function showManagementReport(
   config: ReportCenterConfig,
   covered: ReportDefinition[],
-  range: ReportRange | null,
+  range: Period | null,
 ) {
   const reports = covered.map(async ({ build, label }) => {
     const built = asResult(await build(range));
@@ -100,6 +101,6 @@ export async function showManagementReport(
   await openManagementReport(
     { moduleLabel, managementTitle },
     Promise.all(reports).then(mergeReports),
-    rangeLabel(range),
+    periodLabel(range),
   ).catch(alertFailure(lang('Could not build the report: ', 'Imeshindikana kuandaa ripoti: ')));
 }

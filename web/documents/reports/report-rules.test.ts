@@ -1,21 +1,6 @@
 import { expect, test } from 'vitest';
-import { inRange, periodRange } from './periods.ts';
 import { reportSheets } from './report-workbook.ts';
 import { isFigureColumn, mergeReports, moneyCell } from './report.ts';
-
-test.each([
-  ['day', '2026-02-28', '2026-02-28', '2026-03-01'],
-  ['week', '2026-03-08', '2026-03-02', '2026-03-09'],
-  ['week', '2026-03-09', '2026-03-09', '2026-03-16'],
-  ['custom', '2026-12-15', '2026-12-01', '2027-01-01'],
-  ['year', '2026-12-15', '2026-01-01', '2027-01-01'],
-])('the %s of %s', (type, anchor, from, to) => expect(periodRange(type, anchor)).toEqual({ from, to }));
-
-test('the last day of a period runs to midnight in Tanzania', () => {
-  const june = periodRange('month', '2026-06-10');
-  const moments = ['2026-06-30T20:59:00Z', '2026-06-30T21:00:00Z', ''];
-  expect(moments.map((moment) => inRange(moment, june))).toEqual([true, false, false]);
-});
 
 test('merged reports keep the first figure of a label and cut rows to their headers', () => {
   const first = { kpis: [{ label: 'Items', value: 0 }], headers: ['Name'], rows: [['Nails', 'extra']] };

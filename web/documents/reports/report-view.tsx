@@ -7,9 +7,10 @@ import { FilterSelect } from '#ui/filter-select.tsx';
 import { Stack, Toolbar } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Menu } from '#ui/menu.tsx';
+import { chosenPeriod, type PeriodChoice, periodLabel } from '#ui/period/period-options.ts';
+import { PeriodPicker } from '#ui/period/period-picker.tsx';
 import { Screen } from '#ui/screen.tsx';
-import { chosenRange, type PeriodChoice, PeriodControls } from './period-controls.tsx';
-import { rangeLabel } from './periods.ts';
+import { usualPeriods } from './periods.ts';
 import {
   managementDefinitions,
   printReport,
@@ -40,10 +41,11 @@ function ExportMenu({ shown }: { shown: ShownReport | undefined }) {
 }
 
 export function ReportView({ config, definition, period, revision, onOpen }: ReportViewProps) {
-  const range = chosenRange(period.value);
+  const periods = config.periods ?? usualPeriods();
+  const range = chosenPeriod(periods, period.value);
   const built = useResource(
     async () => asResult(await definition.build(range)),
-    [definition.key, range?.from, range?.to, language.value, revision],
+    [definition.key, range?.start, range?.end, language.value, revision],
   );
   const report = built.data && { ...built.data, title: built.data.title || definition.label };
   const covered = managementDefinitions(config, definition.key);
@@ -77,7 +79,7 @@ export function ReportView({ config, definition, period, revision, onOpen }: Rep
             onChange={onOpen}
           />
         )}
-        <PeriodControls choice={period} periods={config.periods} />
+        <PeriodPicker options={periods} value={period.value} onChange={(choice) => (period.value = choice)} />
       </Toolbar>
       <Loaded resource={built} failed={lang('Could not build this report.', 'Imeshindikana kuandaa ripoti hii.')}>
         {(data) => <ReportBody report={data} idPrefix={config.idPrefix} />}
@@ -89,7 +91,7 @@ export function ReportView({ config, definition, period, revision, onOpen }: Rep
   return (
     <Screen
       title={report?.title ?? definition.label}
-      description={rangeLabel(range)}
+      description={periodLabel(range)}
       controls={actions}
       onBack={config.hub && (() => onOpen())}
     >

@@ -1,9 +1,10 @@
 import type { LucideIcon } from 'lucide-preact';
+import type { Period } from '#contract/ledger/report-period.ts';
 import { BASE_CURRENCY, currencyCode, roundMoney } from '#contract/money.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
 import type { Result } from '#core/request.ts';
+import type { PeriodOption } from '#ui/period/period-options.ts';
 import type { Tone } from '#ui/theme/tone.ts';
-import type { ReportRange } from './periods.ts';
 
 export interface StyledCell {
   text: string;
@@ -56,7 +57,7 @@ export interface ReportDefinition {
   desc?: string;
   icon?: LucideIcon;
   /** `range` is null for all time. A builder that loads data returns its request's failure as it is. */
-  build: (range: ReportRange | null) => Built<Report> | Promise<Built<Report>>;
+  build: (range: Period | null) => Built<Report> | Promise<Built<Report>>;
 }
 
 export interface ReportCenterConfig {
@@ -67,7 +68,7 @@ export interface ReportCenterConfig {
   /** Without a hub the center opens on its first report. */
   hub?: { title: string; kpis?: () => Built<ReportKpi[]> | Promise<Built<ReportKpi[]>> };
   /** Pairs of a period type and its label; the first is chosen at the start. */
-  periods?: (readonly [type: string, label: string])[];
+  periods?: PeriodOption[];
   managementTitle?: string;
   /** The management report covers every allowed report instead of the open one. */
   managementBundle?: boolean;

@@ -37,6 +37,10 @@ export function figures(): HomeFigures {
           note: change === null ? undefined : changeText(change),
         };
       }),
-    period: { value: timeframe.value, options: timeframeOptions(), onChange: (choice) => (timeframe.value = choice) },
+    period: {
+      value: timeframe.value.type,
+      options: timeframeOptions(),
+      onChange: (type) => (timeframe.value = { ...timeframe.value, type }),
+    },
   };
 }

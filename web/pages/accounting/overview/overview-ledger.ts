@@ -1,8 +1,8 @@
 import { today } from '#contract/calendar-day.ts';
+import { inPeriodOrUndated } from '#contract/ledger/report-period.ts';
 import { mapResult } from '#core/request.ts';
 import { fetchJournalEntries } from '../journals/journal-requests.ts';
 import { timeframeResource } from '../timeframe/timeframe-books.ts';
-import { isInPeriod } from '../timeframe/timeframe-range.ts';
 import { firstChartedDay, monthlySeries } from './monthly-series.ts';
 
 const RECENT_COUNT = 8;
@@ -17,7 +17,7 @@ export const overviewLedger = timeframeResource(async (range) => {
   return mapResult(result, (entries) => ({
     series: monthlySeries(entries, lastDay),
     recent: entries
-      .filter((entry) => entry.status === 'posted' && isInPeriod(entry.postedAt, range))
+      .filter((entry) => entry.status === 'posted' && inPeriodOrUndated(entry.postedAt, range))
       .toSorted((first, second) => second.postedAt.localeCompare(first.postedAt))
       .slice(0, RECENT_COUNT),
   }));

@@ -1,7 +1,7 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { addDays } from '#contract/calendar-day.ts';
 import { isCashAccount } from '#contract/ledger/account-bands.ts';
-import type { Period } from '#contract/ledger/report-period.ts';
+import { inPeriodOrUndated, type Period } from '#contract/ledger/report-period.ts';
 import { mapResult, type Result } from '#core/request.ts';
 import type { Report } from '#documents/reports/report.ts';
 import {
@@ -12,7 +12,6 @@ import {
 } from '#features/financial-data/statement-requests.ts';
 import { chartAccounts } from '../cash-accounts/cash-accounts.ts';
 import { fetchJournalEntries } from '../journals/journal-requests.ts';
-import { isInPeriod } from '../timeframe/timeframe-range.ts';
 import { agingReport } from './builders/aging-report.ts';
 import { inForce } from './builders/document-sums.ts';
 import { dailyProfitReport, expensesReport } from './builders/expense-reports.ts';
@@ -58,7 +57,7 @@ function before({ start }: Period): Period {
 async function postedEntries(period: Period) {
   return mapResult(await fetchJournalEntries(period), (entries) =>
     entries
-      .filter((entry) => entry.status === 'posted' && isInPeriod(entry.postedAt, period))
+      .filter((entry) => entry.status === 'posted' && inPeriodOrUndated(entry.postedAt, period))
       .toReversed()
       .toSorted((first, second) => first.postedAt.localeCompare(second.postedAt)),
   );

@@ -1,21 +1,21 @@
 import { today } from '#contract/calendar-day.ts';
+import { ALL_TIME, type Period } from '#contract/ledger/report-period.ts';
 import { formatDateTime } from '#core/dates.ts';
 import { saveCsv } from '#core/files/csv.ts';
 import { lang } from '#core/language.ts';
 import { companyName } from '#core/session/session-store.ts';
 import { exportExcel, openManagementReport } from '#documents/report-exports.ts';
-import { rangeLabel, type ReportRange } from '#documents/reports/periods.ts';
 import { cellValue, mergeReports, sectionsOf, type Report } from '#documents/reports/report.ts';
+import { periodLabel } from '#ui/period/period-options.ts';
 import { toast } from '#ui/toast.tsx';
 import { buildReport } from './build-report.ts';
 import { listedReports, type ReportKey } from './catalogue.ts';
-import { daysOf } from './report-period.ts';
 
 /** The report on screen and the period that it was built for. */
 export interface ShownReport {
   title: string;
   report: Report;
-  range: ReportRange | null;
+  range: Period | null;
 }
 
 const MANAGEMENT_SECTIONS: ReportKey[] = ['pnl', 'bs', 'cf', 'bpr', 'ar-aging', 'ap-aging'];
@@ -27,10 +27,10 @@ function toastFailure(opening: string) {
 }
 
 export async function exportReportExcel({ title, report, range }: ShownReport): Promise<void> {
-  const { start, end } = daysOf(range);
+  const { start, end } = range ?? ALL_TIME;
   const summary = [
     [lang('Report', 'Ripoti'), title],
-    [lang('Period', 'Kipindi'), range ? `${start} → ${end}` : rangeLabel(null)],
+    [lang('Period', 'Kipindi'), range ? `${start} → ${end}` : periodLabel(null)],
     [lang('Generated', 'Imetolewa'), formatDateTime(new Date())],
   ];
   await exportExcel('Accounting', title, summary, sectionsOf(report, title)).catch(
@@ -39,7 +39,7 @@ export async function exportReportExcel({ title, report, range }: ShownReport): 
 }
 
 export async function exportReportCSV({ title, report, range }: ShownReport): Promise<void> {
-  const { start, end } = daysOf(range);
+  const { start, end } = range ?? ALL_TIME;
   const heading = [
     [title],
     [lang('Entity', 'Kampuni'), companyName()],
@@ -58,17 +58,17 @@ export async function exportReportCSV({ title, report, range }: ShownReport): Pr
 
 export async function printShownReport({ title, report, range }: ShownReport): Promise<void> {
   const options = { moduleLabel: moduleLabel(), managementTitle: title };
-  await openManagementReport(options, mergeReports([{ report, label: title }]), rangeLabel(range), {
+  await openManagementReport(options, mergeReports([{ report, label: title }]), periodLabel(range), {
     print: true,
   }).catch(toastFailure(lang('Could not print: ', 'Imeshindwa kuchapisha: ')));
 }
 
 /** A report that cannot be read keeps its heading and says so; the others still go in. */
-export async function openAccountingManagementReport(range: ReportRange | null): Promise<void> {
+export async function openAccountingManagementReport(range: Period | null): Promise<void> {
   const sections = listedReports
     .filter(({ key }) => MANAGEMENT_SECTIONS.includes(key))
     .map(async ({ key, name }) => {
-      const built = await buildReport(key, daysOf(range));
+      const built = await buildReport(key, range ?? ALL_TIME);
       return {
         label: name(),
         report: built.ok ? built.data : { headers: [lang('Failed to load report.', 'Imeshindwa kupakia ripoti.')] },
@@ -78,7 +78,7 @@ export async function openAccountingManagementReport(range: ReportRange | null):
     moduleLabel: moduleLabel(),
     managementTitle: lang('Accounting — Management Report', 'Uhasibu — Ripoti ya Usimamizi'),
   };
-  await openManagementReport(options, Promise.all(sections).then(mergeReports), rangeLabel(range)).catch(
+  await openManagementReport(options, Promise.all(sections).then(mergeReports), periodLabel(range)).catch(
     toastFailure(lang('Could not build the report: ', 'Imeshindikana kuandaa ripoti: ')),
   );
 }

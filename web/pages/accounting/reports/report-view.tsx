@@ -1,17 +1,18 @@
 import { ChevronLeft, Download, FileChartColumn, Printer } from 'lucide-preact';
 import { today } from '#contract/calendar-day.ts';
+import { ALL_TIME, periodAround } from '#contract/ledger/report-period.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang, language } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
 import type { Failure } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
-import { PeriodControls } from '#documents/reports/period-controls.tsx';
-import { periodRange, rangeLabel } from '#documents/reports/periods.ts';
 import { ReportBody } from '#documents/reports/report-body.tsx';
 import { Button } from '#ui/button.tsx';
 import { Stack, Toolbar } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Menu } from '#ui/menu.tsx';
+import { periodLabel } from '#ui/period/period-options.ts';
+import { PeriodPicker } from '#ui/period/period-picker.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { booksVersion } from '../accounting-api.ts';
 import { buildReport, REPORTS_AS_OF_TODAY } from './build-report.ts';
@@ -23,7 +24,7 @@ import {
   printShownReport,
   type ShownReport,
 } from './report-exports.ts';
-import { daysOf, periodChoice, reportPeriods, reportRange } from './report-period.ts';
+import { periodChoice, reportPeriods, reportRange } from './report-period.ts';
 
 function failureLine({ status }: Failure): string {
   return `${lang('Failed to load report', 'Imeshindwa kupakia ripoti')}${status ? ` (HTTP ${status})` : ''}.`;
@@ -51,10 +52,10 @@ function ExportButtons({ shown }: { shown: ShownReport | undefined }) {
 
 export function ReportView({ listed }: { listed: ListedReport }) {
   const isAsOfToday = REPORTS_AS_OF_TODAY.includes(listed.key);
-  const range = isAsOfToday ? periodRange('day', today()) : reportRange();
+  const range = isAsOfToday ? periodAround('day', today()) : reportRange();
   const built = useResource(
-    () => buildReport(listed.key, daysOf(range)),
-    [listed.key, range?.from, range?.to, language.value, booksVersion.value],
+    () => buildReport(listed.key, range ?? ALL_TIME),
+    [listed.key, range?.start, range?.end, language.value, booksVersion.value],
   );
   const state = built.state.value;
   const shown = built.data && { title: listed.name(), report: built.data, range };
@@ -63,7 +64,7 @@ export function ReportView({ listed }: { listed: ListedReport }) {
     <Screen
       id="tab-reports"
       title={listed.name()}
-      description={dotted(rangeLabel(range), built.data?.note)}
+      description={dotted(periodLabel(range), built.data?.note)}
       moreActions={[
         {
           label: lang('All reports', 'Ripoti zote'),
@@ -86,7 +87,13 @@ export function ReportView({ listed }: { listed: ListedReport }) {
           </>
         }
       >
-        {!isAsOfToday && <PeriodControls choice={periodChoice} periods={reportPeriods()} />}
+        {!isAsOfToday && (
+          <PeriodPicker
+            options={reportPeriods()}
+            value={periodChoice.value}
+            onChange={(choice) => (periodChoice.value = choice)}
+          />
+        )}
       </Toolbar>
       <Stack id="reportBody">
         <Loaded resource={built} failed={state.status === 'failed' ? failureLine(state.failure) : undefined}>

@@ -1,10 +1,9 @@
 import { computed, effect, untracked, type ReadonlySignal } from '@preact/signals';
-import type { Period } from '#contract/ledger/report-period.ts';
+import { ALL_TIME, type Period } from '#contract/ledger/report-period.ts';
 import type { Result } from '#core/request.ts';
 import { createResource, type Resource } from '#core/resource.ts';
 import { snapshotResult, loadDataForRange } from '#features/financial-data/snapshot.ts';
 import { booksVersion } from '../accounting-api.ts';
-import { ALL_TIME } from './timeframe-range.ts';
 import { activeRange } from './timeframe.ts';
 
 /** Each timeframe gets a resource of its own, so that one period's figures never stand under another's name. */

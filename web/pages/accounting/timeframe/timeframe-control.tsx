@@ -2,13 +2,8 @@ import { today } from '#contract/calendar-day.ts';
 import { formatMonth } from '#core/dates.ts';
 import { currentFiscalYear } from '#core/fiscal-year.ts';
 import { lang } from '#core/language.ts';
-import { FilterSelect } from '#ui/filter-select.tsx';
-import { DateField } from '#ui/form/date-field.tsx';
-import { fieldsOf } from '#ui/form/field.ts';
-import { customDays, timeframe, timeframeOptions } from './timeframe.ts';
-import './timeframe-control.css';
-
-const custom = fieldsOf(customDays);
+import { PeriodPicker } from '#ui/period/period-picker.tsx';
+import { timeframe, timeframeOptions } from './timeframe.ts';
 
 export function FiscalEyebrow() {
   const [year, month] = [currentFiscalYear().label.replace('FY ', ''), formatMonth(today())];
@@ -21,20 +16,12 @@ export function FiscalEyebrow() {
 
 export function TimeframeControl() {
   return (
-    <>
-      {timeframe.value === 'custom' && (
-        <div id="accCustomRange" class="timeframe-days">
-          <DateField id="accCustomStart" aria-label={lang('From', 'Kuanzia')} field={custom.start} />
-          <DateField id="accCustomEnd" aria-label={lang('To', 'Hadi')} field={custom.end} />
-        </div>
-      )}
-      <FilterSelect
-        id="accountingFySelect"
-        label={lang('Filter all accounting data by timeframe', 'Chuja data zote za uhasibu kwa kipindi')}
-        options={timeframeOptions()}
-        value={timeframe.value}
-        onChange={(choice) => (timeframe.value = choice)}
-      />
-    </>
+    <PeriodPicker
+      ids={{ type: 'accountingFySelect', start: 'accCustomStart', end: 'accCustomEnd' }}
+      label={lang('Filter all accounting data by timeframe', 'Chuja data zote za uhasibu kwa kipindi')}
+      options={timeframeOptions()}
+      value={timeframe.value}
+      onChange={(choice) => (timeframe.value = choice)}
+    />
   );
 }

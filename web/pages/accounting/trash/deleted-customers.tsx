@@ -3,13 +3,15 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { type Failure, failureText, mapResult } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
-import { dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { textColumn } from '#ui/table/columns.tsx';
+import { TrashList } from '#widgets/trash-list.tsx';
 import { accountingApi } from '../accounting-api.ts';
 import { customers } from '../customers/customer-book.ts';
-import { trashActions } from './trash-actions.ts';
-import { TrashTable } from './trash-table.tsx';
 
 const CUSTOMER_TRASH = '/accounting/customer-trash';
+
+const entryPath = (trashId: string) => `${CUSTOMER_TRASH}/${encodeURIComponent(trashId)}`;
 
 async function loadCustomerTrash() {
   return mapResult(
@@ -31,43 +33,47 @@ function restoreFailure(failure: Failure): string {
 export function DeletedCustomers() {
   const deleted = useResource(loadCustomerTrash);
 
-  function actions({ trashId }: CustomerTrashEntry) {
-    const path = `${CUSTOMER_TRASH}/${encodeURIComponent(trashId)}`;
-    return trashActions({
-      restore: {
-        request: () => accountingApi.post(`${path}/restore`, {}),
-        success: lang('Customer restored.', 'Mteja amerejeshwa.'),
-        failure: restoreFailure,
-      },
-      forget: {
-        request: () => accountingApi.delete(path),
-        question: lang(
-          'Delete this customer forever? They can no longer be restored. Their documents keep the name they were issued under.',
-          'Futa mteja huyu kabisa? Hataweza kurejeshwa. Hati zake zitabaki na jina lake.',
-        ),
-        failure: lang('Could not delete this customer.', 'Imeshindikana kumfuta mteja huyu.'),
-      },
+  const restore = ({ trashId }: CustomerTrashEntry) =>
+    runRequest({
+      request: () => accountingApi.post(`${entryPath(trashId)}/restore`, {}),
+      success: lang('Customer restored.', 'Mteja amerejeshwa.'),
+      failure: restoreFailure,
       reload: [deleted, customers],
     });
-  }
+
+  const purge = ({ trashId }: CustomerTrashEntry) =>
+    runRequest({
+      request: () => accountingApi.delete(entryPath(trashId)),
+      success: lang('Deleted forever.', 'Imefutwa kabisa.'),
+      failure: lang('Could not delete this customer.', 'Imeshindikana kumfuta mteja huyu.'),
+      reload: [deleted, customers],
+    });
 
   return (
-    <TrashTable<CustomerTrashEntry>
+    <TrashList<CustomerTrashEntry>
       title={lang('Deleted customers', 'Wateja waliofutwa')}
       description={lang(
         'Restoring brings the customer back under the same ID, with every document still linked.',
         'Kurejesha kunamrudisha mteja kwa namba ileile, na hati zake zote.',
       )}
       source={deleted}
+      rowKey={(entry) => entry.trashId}
       columns={[
         textColumn(lang('Customer', 'Mteja'), (entry) => entry.displayName || entry.customer?.displayName, {
           strong: true,
         }),
         textColumn(lang('ID', 'Namba'), (entry) => entry.customerId),
         textColumn(lang('Contact', 'Mawasiliano'), ({ customer }) => dotted(customer?.phone, customer?.email)),
-        dateColumn(lang('Deleted', 'Alifutwa'), (entry) => entry.deletedAt),
       ]}
-      rowActions={actions}
+      deletedAt={(entry) => entry.deletedAt}
+      restore={restore}
+      purge={purge}
+      words={{
+        purgeQuestion: lang(
+          'Delete this customer forever? They can no longer be restored. Their documents keep the name they were issued under.',
+          'Futa mteja huyu kabisa? Hataweza kurejeshwa. Hati zake zitabaki na jina lake.',
+        ),
+      }}
       failed={lang('Could not load deleted customers.', 'Imeshindwa kupakia wateja waliofutwa.')}
       empty={lang('No deleted customers.', 'Hakuna wateja waliofutwa.')}
     />

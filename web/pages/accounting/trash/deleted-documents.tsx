@@ -4,13 +4,12 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { useResource } from '#core/resource.ts';
 import { FilterSelect } from '#ui/filter-select.tsx';
-import { dateColumn } from '#ui/table/columns.tsx';
-import { RecordList } from '#ui/table/record-list.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { TrashList } from '#widgets/trash-list.tsx';
 import { accountingApi } from '../accounting-api.ts';
 import { issueDateColumn, moneyColumn, partyColumn, referenceColumn } from '../documents/document-columns.ts';
 import { documentTypeLabel } from '../documents/document-labels.ts';
 import { documentPath, fetchDocuments } from '../documents/document-requests.ts';
-import { trashActions } from './trash-actions.ts';
 
 function typeOptions() {
   return [
@@ -31,26 +30,24 @@ export function DeletedDocuments() {
   const isOfType = ({ documentType }: AccountingDocument) =>
     ['', isQuotation(documentType) ? 'quotation' : documentType].includes(type.value);
 
-  const actions = ({ invoiceId }: AccountingDocument) =>
-    trashActions({
-      restore: {
-        request: () => accountingApi.post(documentPath(invoiceId, '/restore'), {}),
-        success: lang('Restored.', 'Imerejeshwa.'),
-        failure: lang('Could not restore this document.', 'Imeshindikana kurejesha hati hii.'),
-      },
-      forget: {
-        request: () => accountingApi.delete(documentPath(invoiceId), undefined, { query: { permanent: true } }),
-        question: lang(
-          'Delete this document forever? This one really cannot be undone.',
-          'Futa hati hii kabisa? Hili haliwezi kutenduliwa.',
-        ),
-        failure: lang('Could not delete this document.', 'Imeshindikana kufuta hati hii.'),
-      },
-      reload: [deleted],
+  const restore = ({ invoiceId }: AccountingDocument) =>
+    runRequest({
+      request: () => accountingApi.post(documentPath(invoiceId, '/restore'), {}),
+      success: lang('Restored.', 'Imerejeshwa.'),
+      failure: lang('Could not restore this document.', 'Imeshindikana kurejesha hati hii.'),
+      reload: deleted,
+    });
+
+  const purge = ({ invoiceId }: AccountingDocument) =>
+    runRequest({
+      request: () => accountingApi.delete(documentPath(invoiceId), undefined, { query: { permanent: true } }),
+      success: lang('Deleted forever.', 'Imefutwa kabisa.'),
+      failure: lang('Could not delete this document.', 'Imeshindikana kufuta hati hii.'),
+      reload: deleted,
     });
 
   return (
-    <RecordList<AccountingDocument>
+    <TrashList<AccountingDocument>
       label={lang('Deleted documents', 'Hati zilizofutwa')}
       source={deleted}
       rowKey={(document) => document.invoiceId}
@@ -75,11 +72,16 @@ export function DeletedDocuments() {
         partyColumn(),
         issueDateColumn(),
         moneyColumn(),
-        dateColumn(lang('Deleted', 'Ilifutwa'), (document) => document.deletedAt),
       ]}
-      rowActions={actions}
-      failed={lang('Could not load the trash.', 'Imeshindwa kupakia Trash.')}
-      empty={lang('Trash is empty.', 'Trash haina kitu.')}
+      deletedAt={(entry) => entry.deletedAt}
+      restore={restore}
+      purge={purge}
+      words={{
+        purgeQuestion: lang(
+          'Delete this document forever? This one really cannot be undone.',
+          'Futa hati hii kabisa? Hili haliwezi kutenduliwa.',
+        ),
+      }}
     />
   );
 }

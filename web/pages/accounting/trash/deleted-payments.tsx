@@ -2,13 +2,15 @@ import type { PaymentTrashEntry } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
-import { amountColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { amountColumn, textColumn } from '#ui/table/columns.tsx';
+import { TrashList } from '#widgets/trash-list.tsx';
 import { accountingApi } from '../accounting-api.ts';
 import { documentTypeLabel } from '../documents/document-labels.ts';
-import { trashActions } from './trash-actions.ts';
-import { TrashTable } from './trash-table.tsx';
 
 const PAYMENT_TRASH = '/accounting/payment-trash';
+
+const entryPath = (trashId: string) => `${PAYMENT_TRASH}/${encodeURIComponent(trashId)}`;
 
 async function loadPaymentTrash() {
   return mapResult(
@@ -20,34 +22,31 @@ async function loadPaymentTrash() {
 export function DeletedPayments() {
   const deleted = useResource(loadPaymentTrash);
 
-  function actions({ trashId }: PaymentTrashEntry) {
-    const path = `${PAYMENT_TRASH}/${encodeURIComponent(trashId)}`;
-    return trashActions({
-      restore: {
-        request: () => accountingApi.post(`${path}/restore`, {}),
-        success: lang('Payment restored.', 'Malipo yamerejeshwa.'),
-        failure: lang('Could not restore this payment.', 'Imeshindikana kurejesha malipo haya.'),
-      },
-      forget: {
-        request: () => accountingApi.delete(path),
-        question: lang(
-          'Remove this payment from the Trash for good? It can no longer be restored. The books stay as they are now (without it).',
-          'Ondoa malipo haya kwenye Trash kabisa? Hayataweza kurejeshwa. Vitabu vitabaki kama ilivyo sasa (bila malipo haya).',
-        ),
-        failure: lang('Could not delete this payment.', 'Imeshindikana kufuta malipo haya.'),
-      },
-      reload: [deleted],
+  const restore = ({ trashId }: PaymentTrashEntry) =>
+    runRequest({
+      request: () => accountingApi.post(`${entryPath(trashId)}/restore`, {}),
+      success: lang('Payment restored.', 'Malipo yamerejeshwa.'),
+      failure: lang('Could not restore this payment.', 'Imeshindikana kurejesha malipo haya.'),
+      reload: deleted,
     });
-  }
+
+  const purge = ({ trashId }: PaymentTrashEntry) =>
+    runRequest({
+      request: () => accountingApi.delete(entryPath(trashId)),
+      success: lang('Deleted forever.', 'Imefutwa kabisa.'),
+      failure: lang('Could not delete this payment.', 'Imeshindikana kufuta malipo haya.'),
+      reload: deleted,
+    });
 
   return (
-    <TrashTable<PaymentTrashEntry>
+    <TrashList<PaymentTrashEntry>
       title={lang('Deleted payments', 'Malipo yaliyofutwa')}
       description={lang(
         'Restoring puts the money back on the document and in the books.',
         'Kurejesha kunarudisha fedha kwenye hati na kwenye vitabu.',
       )}
       source={deleted}
+      rowKey={(entry) => entry.trashId}
       columns={[
         textColumn(lang('Document', 'Hati'), (entry) => entry.referenceNumber, {
           strong: true,
@@ -55,9 +54,16 @@ export function DeletedPayments() {
         }),
         textColumn(lang('Customer', 'Mteja'), (entry) => entry.customerName),
         amountColumn(lang('Amount', 'Kiasi'), (entry) => entry.amount, { currency: (entry) => entry.currencyCode }),
-        dateColumn(lang('Deleted', 'Ilifutwa'), (entry) => entry.deletedAt),
       ]}
-      rowActions={actions}
+      deletedAt={(entry) => entry.deletedAt}
+      restore={restore}
+      purge={purge}
+      words={{
+        purgeQuestion: lang(
+          'Remove this payment from the Trash for good? It can no longer be restored. The books stay as they are now (without it).',
+          'Ondoa malipo haya kwenye Trash kabisa? Hayataweza kurejeshwa. Vitabu vitabaki kama ilivyo sasa (bila malipo haya).',
+        ),
+      }}
       failed={lang('Could not load deleted payments.', 'Imeshindwa kupakia malipo yaliyofutwa.')}
       empty={lang('No deleted payments.', 'Hakuna malipo yaliyofutwa.')}
     />

@@ -1,8 +1,8 @@
-import { addDays, calendarDay, today } from '#contract/calendar-day.ts';
+import { calendarDay, today } from '#contract/calendar-day.ts';
 import { roundQuantity, type StockMovement } from '#contract/inventory/stock.ts';
+import { inPeriod, type Period } from '#contract/ledger/report-period.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
-import { inRange, type ReportRange } from '#documents/reports/periods.ts';
 import { moneyCell, type Report } from '#documents/reports/report.ts';
 import { invTzs } from '../catalog/item-money.ts';
 import type { StockItem } from '../catalog/stock-item.ts';
@@ -17,7 +17,7 @@ export interface LedgerView {
   ledger: readonly StockMovement[];
   /** The branch that the items' quantities are of; empty for all. */
   branchId: string;
-  range: ReportRange | null;
+  range: Period | null;
 }
 
 const dateHeader = () => lang('Date', 'Tarehe');
@@ -26,7 +26,7 @@ const referenceHeader = () => lang('Ref', 'Kumb.');
 const placeOf = (movement: StockMovement) => locationName(movement) || lang('Main', 'Kuu');
 
 export function dailyClosingReport({ items, ledger, branchId, range }: LedgerView): Report {
-  const day = range ? addDays(range.to, -1) : today();
+  const day = range?.end ?? today();
   const rows = closingStock(items, ledger, day, branchId).map(({ item, quantity }) => ({
     name: item.name,
     quantity,
@@ -53,7 +53,7 @@ function isGoodsReceived({ movementType, direction }: StockMovement): boolean {
 export function purchasingReport({ items, ledger, range }: LedgerView): Report {
   const itemsById = new Map(items.map((item) => [item.itemId, item]));
   const receipts = ledger
-    .filter((movement) => isGoodsReceived(movement) && inRange(movement.occurredAt, range))
+    .filter((movement) => isGoodsReceived(movement) && inPeriod(movement.occurredAt, range))
     .map((movement) => {
       const item = itemsById.get(movement.itemId);
       const value = invTzs(movement.quantity * (movement.unitCost || item?._avgCost || 0), item ?? {});
@@ -83,7 +83,7 @@ export function purchasingReport({ items, ledger, range }: LedgerView): Report {
 
 export function transferReport({ ledger, range }: LedgerView): Report {
   const transfers = ledger.filter(
-    ({ movementType, occurredAt }) => movementType?.startsWith('transfer_') && inRange(occurredAt, range),
+    ({ movementType, occurredAt }) => movementType?.startsWith('transfer_') && inPeriod(occurredAt, range),
   );
   return {
     kpis: [{ label: lang('Transfers', 'Uhamisho'), value: transfers.length }],

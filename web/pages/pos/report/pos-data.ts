@@ -1,8 +1,8 @@
 import { computed, signal } from '@preact/signals';
-import { addDays, addMonths, startOfMonth, startOfWeek, today } from '#contract/calendar-day.ts';
+import { today } from '#contract/calendar-day.ts';
 import type { StockBalance } from '#contract/inventory/stock.ts';
+import { type Period, periodBetween } from '#contract/ledger/report-period.ts';
 import type { PosReport } from '#contract/pos/pos-records.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { rateFor } from '#core/exchange-rates.ts';
 import { lang } from '#core/language.ts';
 import { api, mapResult } from '#core/request.ts';
@@ -10,14 +10,15 @@ import { createResource } from '#core/resource.ts';
 import { branches } from '#core/session/locations.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { startingBranchId } from '#features/branch-select.tsx';
+import {
+  initialPeriod,
+  type PeriodChoice,
+  periodLabel,
+  type PeriodOption,
+  PERIODS,
+} from '#ui/period/period-options.ts';
 
-export type Preset = 'today' | 'yesterday' | 'week' | 'month' | 'last-month' | 'custom';
-
-interface Scope {
-  preset: Preset;
-  /** Calendar days, both included. */
-  from: string;
-  to: string;
+interface Scope extends PeriodChoice {
   /** Empty for all branches; absent until one is chosen. */
   branchId?: string;
 }
@@ -26,25 +27,18 @@ export interface Dashboard extends PosReport {
   balances: StockBalance[];
 }
 
-export const scope = signal<Scope>({ preset: 'today', from: today(), to: today() });
+export const scope = signal<Scope>({ ...initialPeriod('today'), start: today() });
 
 export const scopeBranchId = () => scope.value.branchId ?? startingBranchId();
 
-export function presetDays(preset: Preset): Pick<Scope, 'from' | 'to'> {
-  const day = today();
-  const days = {
-    today: [day, day],
-    yesterday: [addDays(day, -1), addDays(day, -1)],
-    week: [startOfWeek(day), day],
-    month: [startOfMonth(day), day],
-    'last-month': [addMonths(startOfMonth(day), -1), addDays(startOfMonth(day), -1)],
-    custom: [scope.peek().from, scope.peek().to],
-  } as const;
-  const [from, to] = days[preset];
-  return { from, to };
+export function periodOptions(): PeriodOption[] {
+  const { yesterday, weekToDate, monthToDate, lastMonth, custom } = PERIODS;
+  return [PERIODS.today(), yesterday(), weekToDate(), monthToDate(), lastMonth(), custom()];
 }
 
-async function readDashboard({ from, to }: Scope, branchId: string) {
+export const scopeDays = (): Period => periodBetween(scope.value.start, scope.value.end) ?? scope.value;
+
+async function readDashboard({ start: from, end: to }: Period, branchId: string) {
   const query = { tenantId: tenantId(), branchId: branchId || 'all' };
   const [report, stock] = await Promise.all([
     api.get<PosReport>('/pos/report', { query: { ...query, from, to } }),
@@ -55,7 +49,7 @@ async function readDashboard({ from, to }: Scope, branchId: string) {
 
 /** A new resource for each scope, so that one period's figures never stand under another's dates. */
 export const dashboard = computed(() => {
-  const [chosen, branchId] = [scope.value, scopeBranchId()];
+  const [chosen, branchId] = [scopeDays(), scopeBranchId()];
   return createResource(() => readDashboard(chosen, branchId));
 });
 
@@ -68,7 +62,6 @@ export const memberName = (userId: string | undefined) => dashboard.value.data?.
 export const branchName = (id: string) => branches.data?.find(({ branchId }) => branchId === id)?.name ?? '—';
 
 export function scopeSummary(): string {
-  const days = new Set([scope.value.from, scope.value.to].map((day) => formatCalendarDate(day)));
   const branchId = scopeBranchId();
-  return `${[...days].join(' – ')} · ${branchId ? branchName(branchId) : lang('All branches', 'Matawi yote')}`;
+  return `${periodLabel(scopeDays())} · ${branchId ? branchName(branchId) : lang('All branches', 'Matawi yote')}`;
 }

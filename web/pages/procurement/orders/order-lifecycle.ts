@@ -138,10 +138,6 @@ export function restorePO(order: PurchaseOrder) {
 
 export function purgePO({ purchaseOrderId }: PurchaseOrder) {
   return runRequest({
-    confirm: lang(
-      'Delete this purchase order forever? This cannot be undone.',
-      'Futa oda hii kabisa? Hatua hii haiwezi kutenduliwa.',
-    ),
     request: () => tenantApi.delete(orderPath(purchaseOrderId), undefined, { query: { permanent: 1 } }),
     success: lang('PO deleted forever', 'Oda imefutwa kabisa'),
     failure: deleteFailure,

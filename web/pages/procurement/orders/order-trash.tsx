@@ -3,8 +3,8 @@ import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';
 import { Screen } from '#ui/screen.tsx';
-import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
-import { RecordList } from '#ui/table/record-list.tsx';
+import { amountColumn, badgeColumn, textColumn } from '#ui/table/columns.tsx';
+import { TrashList } from '#widgets/trash-list.tsx';
 import { userName } from '../frame/member-names.ts';
 import { poSupplierName, trashedOrders } from '../frame/procurement-data.ts';
 import { statusBadge } from '../frame/statuses.tsx';
@@ -21,11 +21,10 @@ export function View() {
   useFresh(trashedOrders);
   return (
     <Screen id="tab-trash" title={lang('Trash', 'Tupio')}>
-      <RecordList<PurchaseOrder>
+      <TrashList<PurchaseOrder>
         source={trashedOrders}
         rowKey={(order) => order.purchaseOrderId}
         failed={loadFailure()}
-        empty={lang('Trash is empty.', 'Tupio ni tupu.')}
         columns={[
           textColumn(lang('PO number', 'Namba ya oda'), (order) => order.purchaseOrderNumber, {
             strong: true,
@@ -34,14 +33,17 @@ export function View() {
           textColumn(lang('Supplier', 'Msambazaji'), poSupplierName),
           amountColumn<PurchaseOrder>(lang('Amount', 'Kiasi'), orderTotal, { currency: (order) => order.currencyCode }),
           badgeColumn(lang('Status', 'Hali'), (order) => statusBadge(order.status)),
-          dateColumn(lang('Deleted', 'Imefutwa'), (order) => order.deletedAt, {
-            detail: (order) => userName(order.deletedByUserId),
-          }),
         ]}
-        rowActions={(order) => [
-          { label: lang('Restore', 'Rudisha'), run: () => restorePO(order) },
-          { label: lang('Delete forever', 'Futa kabisa'), danger: true, run: () => purgePO(order) },
-        ]}
+        deletedAt={(order) => order.deletedAt}
+        deletedBy={(order) => userName(order.deletedByUserId)}
+        restore={restorePO}
+        purge={purgePO}
+        words={{
+          purgeQuestion: lang(
+            'Delete this purchase order forever? This cannot be undone.',
+            'Futa oda hii kabisa? Hatua hii haiwezi kutenduliwa.',
+          ),
+        }}
       />
     </Screen>
   );

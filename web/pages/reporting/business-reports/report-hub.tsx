@@ -1,11 +1,12 @@
+import { inPeriod, type Period } from '#contract/ledger/report-period.ts';
 import { lang } from '#core/language.ts';
 import { activeSection, showSection } from '#core/page-navigation.ts';
 import { mapResult, succeed, type Result } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { ReportCenter } from '#documents/report-center.tsx';
-import { inRange, type ReportRange } from '#documents/reports/periods.ts';
 import { fetchList } from '#features/financial-data/module-lists.ts';
 import { loadRatesFor } from '#features/financial-data/restate.ts';
+import { PERIODS } from '#ui/period/period-options.ts';
 import { hubFigures, reportBuilders } from './report-builders.ts';
 import { reportDocument, type DocumentReply, type ReportDocument, type ReportDocuments } from './report-documents.ts';
 import { REPORT_LIST, reportSection } from './report-list.ts';
@@ -28,8 +29,8 @@ const documents = createResource<ReportDocuments>(async () => {
   return succeed({ sales, expenses: expenses.data, bills: bills.data });
 });
 
-function within({ sales, expenses, bills }: ReportDocuments, range: ReportRange | null): ReportDocuments {
-  const counts = (document: ReportDocument) => inRange(document.issueDate, range);
+function within({ sales, expenses, bills }: ReportDocuments, range: Period | null): ReportDocuments {
+  const counts = (document: ReportDocument) => inPeriod(document.issueDate, range);
   return { sales: sales.filter(counts), expenses: expenses.filter(counts), bills: bills.filter(counts) };
 }
 
@@ -41,13 +42,7 @@ export function View() {
       moduleLabel={title}
       filePrefix="Reporting"
       managementTitle={lang('Business — Management Report', 'Biashara — Ripoti ya Usimamizi')}
-      periods={[
-        ['month', lang('Month', 'Mwezi')],
-        ['week', lang('Week', 'Wiki')],
-        ['year', lang('Year', 'Mwaka')],
-        ['fy', lang('Fiscal year', 'Mwaka wa fedha')],
-        ['all', lang('All time', 'Muda wote')],
-      ]}
+      periods={[PERIODS.anyMonth(), PERIODS.anyWeek(), PERIODS.anyYear(), PERIODS.fiscalYear(), PERIODS.all()]}
       defs={REPORT_LIST.map(({ key, icon, label, desc }) => ({
         key,
         icon,

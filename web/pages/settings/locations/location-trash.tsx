@@ -1,6 +1,5 @@
-import { ArchiveRestore } from 'lucide-preact';
-import { trashDaysLeft, type TrashEntry } from '#contract/company/location-trash.ts';
-import { counted } from '#contract/wording.ts';
+import type { TrashEntry } from '#contract/company/location-trash.ts';
+import { TRASH_DAYS } from '#contract/trash-days.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { kindLabel } from '#features/location-kind.ts';
@@ -10,15 +9,14 @@ import { useForm } from '#ui/form/use-form.ts';
 import { Row } from '#ui/layout.tsx';
 import { Notice } from '#ui/notice.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { textColumn } from '#ui/table/columns.tsx';
 import { toast } from '#ui/toast.tsx';
-import { TitledList } from '../frame/titled-list.tsx';
+import { TrashList } from '#widgets/trash-list.tsx';
 import { heldText } from './held-text.ts';
 import { locationsApi, locationTrash, reloadLocations, TRASH_PATH } from './location-requests.ts';
 import { locationError } from './location-rules.ts';
 
 const OUT_OF_DATE = new Set(['location_changed', 'not_in_trash', 'location_already_exists']);
-const WARN_FROM_DAYS = 3;
 
 function destinationOf({ kind, destinationBranchName, destinationWarehouseName }: TrashEntry): string {
   return dotted(kind === 'branch' && destinationBranchName, destinationWarehouseName);
@@ -77,17 +75,11 @@ function RestoreDialog({ entry, close }: { entry: TrashEntry; close: () => void 
   );
 }
 
-function timeLeft({ deletedAt }: TrashEntry) {
-  const days = trashDaysLeft(deletedAt);
-  const label = lang(counted(days, 'day'), `siku ${days}`);
-  return { label, tone: days <= WARN_FROM_DAYS ? 'warning' : 'neutral' } as const;
-}
-
 /** Out of sight until something has been deleted. */
 export function LocationTrash() {
   if (locationTrash.state.value.status === 'loading' || locationTrash.data?.length === 0) return null;
   return (
-    <TitledList<TrashEntry>
+    <TrashList<TrashEntry>
       id="loc-trash"
       title={lang('Trash', 'Vilivyofutwa')}
       source={locationTrash}
@@ -104,21 +96,14 @@ export function LocationTrash() {
           ),
           detail: ({ branchName }) => branchName && lang(`in ${branchName}`, `ndani ya ${branchName}`),
         },
-        dateColumn(lang('Deleted', 'Ilifutwa'), (entry) => entry.deletedAt, {
-          detail: ({ deletedByName }) => deletedByName && lang(`by ${deletedByName}`, `na ${deletedByName}`),
-        }),
         textColumn(lang('Records moved to', 'Kumbukumbu zilihamishiwa'), destinationOf, {
           detail: (entry) => heldText(entry.summary),
         }),
-        badgeColumn(lang('Time left', 'Muda uliobaki'), timeLeft),
       ]}
-      rowActions={(entry) => [
-        {
-          label: lang('Restore', 'Rejesha'),
-          icon: ArchiveRestore,
-          run: () => void openDialog((close) => <RestoreDialog entry={entry} close={close} />),
-        },
-      ]}
+      deletedAt={(entry) => entry.deletedAt}
+      deletedBy={({ deletedByName }) => deletedByName && lang(`by ${deletedByName}`, `na ${deletedByName}`)}
+      keptDays={TRASH_DAYS}
+      restore={(entry) => void openDialog((close) => <RestoreDialog entry={entry} close={close} />)}
     />
   );
 }

@@ -1,9 +1,8 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
-import type { Period } from '#contract/ledger/report-period.ts';
+import { inPeriodOrUndated, type Period } from '#contract/ledger/report-period.ts';
 import { sumBy } from '#contract/money.ts';
 import { restate } from '#features/financial-data/restate.ts';
-import { isInPeriod } from '../../timeframe/timeframe-range.ts';
 
 export const SALES: DocumentType[] = ['invoice', 'credit_note'];
 export const PURCHASES: DocumentType[] = ['bill', 'expense', 'vendor_credit'];
@@ -23,7 +22,7 @@ export function inForce(documents: AccountingDocument[], types: DocumentType[], 
       types.includes(document.documentType) &&
       isInForce(document) &&
       document.status !== 'cancelled' &&
-      isInPeriod(document.issueDate, period),
+      inPeriodOrUndated(document.issueDate, period),
   );
 }
 

@@ -1,13 +1,12 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { Account } from '#contract/ledger/account.ts';
-import type { Period } from '#contract/ledger/report-period.ts';
+import { inPeriodOrUndated, type Period } from '#contract/ledger/report-period.ts';
 import { sumBy } from '#contract/money.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { moneyCell, type Report } from '#documents/reports/report.ts';
 import { statusBadge } from '../../documents/document-labels.ts';
 import { getDocumentPrimaryCategory } from '../../purchases/posting-accounts.ts';
-import { isInPeriod } from '../../timeframe/timeframe-range.ts';
 import { amountOf, inForce } from './document-sums.ts';
 import { largestFirst, latestFirst, shareText, resultCell, sumCell, summaryTable } from './summary-table.ts';
 
@@ -17,7 +16,7 @@ const total = (document: AccountingDocument) => amountOf(document, 'totalAmount'
 function expensesIn(documents: AccountingDocument[], period: Period): AccountingDocument[] {
   return documents.filter(
     ({ documentType, status, issueDate }) =>
-      documentType === 'expense' && status !== 'voided' && isInPeriod(issueDate, period),
+      documentType === 'expense' && status !== 'voided' && inPeriodOrUndated(issueDate, period),
   );
 }
 

@@ -1,5 +1,5 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import type { Period } from '#contract/ledger/report-period.ts';
+import { inPeriodOrUndated, type Period } from '#contract/ledger/report-period.ts';
 import { sumBy } from '#contract/money.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
@@ -7,7 +7,6 @@ import { moneyCell, type Report } from '#documents/reports/report.ts';
 import { restate } from '#features/financial-data/restate.ts';
 import { paymentMethodLabel } from '../../cash-accounts/cash-accounts.ts';
 import { statusBadge } from '../../documents/document-labels.ts';
-import { isInPeriod } from '../../timeframe/timeframe-range.ts';
 import { amountOf, totalOf, type AmountField } from './document-sums.ts';
 import { largestFirst, summaryTable } from './summary-table.ts';
 
@@ -34,7 +33,7 @@ export function balancesReport(documents: AccountingDocument[], side: Side): Rep
 }
 
 export function detailsReport(all: AccountingDocument[], side: Side, period: Period): Report {
-  const documents = all.filter((document) => isInPeriod(document.issueDate, period));
+  const documents = all.filter((document) => inPeriodOrUndated(document.issueDate, period));
   const amounts = (some: AccountingDocument[]) => settlement().map(([, field]) => moneyCell(totalOf(some, field)));
   return {
     headers: [
@@ -62,7 +61,7 @@ export function detailsReport(all: AccountingDocument[], side: Side, period: Per
 export function paymentsIn(documents: AccountingDocument[], period: Period) {
   return documents
     .flatMap((document) => document.payments.map((payment) => ({ ...payment, document })))
-    .filter((payment) => isInPeriod(payment.paymentDate, period))
+    .filter((payment) => inPeriodOrUndated(payment.paymentDate, period))
     .toSorted((first, second) => second.paymentDate.localeCompare(first.paymentDate));
 }
 

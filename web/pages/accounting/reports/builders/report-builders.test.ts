@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest';
 import type { AccountingDocument, DocumentLine } from '#contract/accounting/document.ts';
+import { ALL_TIME } from '#contract/ledger/report-period.ts';
 import { cellValue, type Report } from '#documents/reports/report.ts';
 import { readProfitAndLoss } from '#features/financial-data/statement-replies.ts';
-import { ALL_TIME } from '../../timeframe/timeframe-range.ts';
 import { agingBucket } from './aging-report.ts';
 import { dailyProfitReport, expensesReport } from './expense-reports.ts';
 import { profitDetailReport } from './profit-detail.ts';

@@ -1,0 +1,109 @@
+import * as v from 'valibot';
+import { now } from '#contract/clock.ts';
+import type { DataOwner } from '#contract/company/module-keys.ts';
+import type { AccessRule } from './company/rights.ts';
+import type { MemberContext, TenantContext } from './context.ts';
+import { type FileContent, fileReply, removeFile, storeFile, uploadedFile } from './files.ts';
+import { refuse } from './refuse.ts';
+import { reply, type RequestParts, type Route, route } from './route.ts';
+import { defineCollection, refuseAsMissing } from './store/collection.ts';
+
+const MEGABYTE = 1024 * 1024;
+
+export interface Attachment {
+  /** The generated name under which the bytes are kept. It also serves as the attachment's id. */
+  storedName: string;
+  /** The record that the file hangs on. */
+  ownerId: string;
+  fileName: string;
+  contentType: string;
+  size: number;
+  uploadedAt: string;
+}
+
+interface AttachmentOptions {
+  /** Of the collection, as `accounting-attachments`. */
+  name: string;
+  module: DataOwner;
+  maxMegabytes: number;
+}
+
+/** The files that hang on one kind of record. Whether the caller may reach the owner is for the route to check. */
+export function defineAttachments({ name, module, maxMegabytes }: AttachmentOptions) {
+  const records = defineCollection<Attachment, 'storedName'>({
+    name,
+    module,
+    noun: 'attachment',
+    idField: 'storedName',
+    indexes: ['ownerId'],
+  });
+
+  const list = (context: TenantContext, ownerId: string) => records.list(context, { ownerId });
+
+  /** By its id or its name, and only among this owner's files. */
+  function get(context: TenantContext, ownerId: string, key: string): Attachment {
+    const found = list(context, ownerId).find(({ storedName, fileName }) => key === storedName || key === fileName);
+    return found ?? refuseAsMissing('attachment');
+  }
+
+  /** A second receipt.pdf becomes receipt (2).pdf. */
+  function freeName(context: TenantContext, ownerId: string, wanted: string, copy = 1): string {
+    const fileName = copy === 1 ? wanted : wanted.replace(/(\.[^.]*)?$/, ` (${copy})$1`);
+    return records.findBy(context, { ownerId, fileName }) ? freeName(context, ownerId, wanted, copy + 1) : fileName;
+  }
+
+  function add(context: TenantContext, ownerId: string, file: FileContent): Attachment {
+    if (file.bytes.length > maxMegabytes * MEGABYTE)
+      refuse(413, 'file_too_large', `File too large (max ${maxMegabytes} MB).`);
+    const { fileName: storedName, type: contentType, size } = storeFile(context, file);
+    const fileName = freeName(context, ownerId, file.name);
+    return records.insert(context, {
+      storedName,
+      ownerId,
+      fileName,
+      contentType,
+      size,
+      uploadedAt: now().toISOString(),
+    });
+  }
+
+  function remove(context: TenantContext, { storedName }: Attachment): void {
+    removeFile(context, storedName);
+    records.remove(context, storedName);
+  }
+
+  function removeAll(context: TenantContext, ownerId: string): void {
+    for (const attachment of list(context, ownerId)) remove(context, attachment);
+  }
+
+  return { list, get, add, remove, removeAll };
+}
+
+type RouteContext = MemberContext & Pick<RequestParts, 'query'>;
+
+interface AttachmentRouteOptions {
+  /** The id of the record that the request names. It refuses a record that the member may not reach. */
+  ownerOf: (context: RouteContext) => string;
+  /** An attachment as the page gets it. */
+  present: (attachment: Attachment) => object;
+  access?: Partial<Record<'read' | 'upload' | 'remove', AccessRule>>;
+}
+
+/** List, file, upload and delete, with the file named by `?fileName=`. Other addresses call the store themselves. */
+export function attachmentRoutes(
+  attachments: ReturnType<typeof defineAttachments>,
+  { ownerOf, present, access: { read = {}, upload = {}, remove = {} } = {} }: AttachmentRouteOptions,
+): Route[] {
+  const named = (context: RouteContext) => attachments.get(context, ownerOf(context), context.query.fileName ?? '');
+  return [
+    route('GET /', read, (context) => ({ attachments: attachments.list(context, ownerOf(context)).map(present) })),
+    route('GET /file', read, (context) => fileReply(context, named(context).storedName)),
+    route('POST /upload', { ...upload, body: v.object({ file: uploadedFile }) }, (context) =>
+      reply(201, present(attachments.add(context, ownerOf(context), context.body.file))),
+    ),
+    route('DELETE /', remove, (context) => {
+      attachments.remove(context, named(context));
+      return { ok: true };
+    }),
+  ];
+}

@@ -1,0 +1,104 @@
+import { type ComponentChildren, render } from 'preact';
+import { saveFile } from '#core/files/save-file.ts';
+import { pause } from '#core/pause.ts';
+import { paginate } from './paginate.ts';
+import { showPdfProgress } from './pdf-progress.tsx';
+import sheetStyles from './sheet.css?inline';
+
+/** A4, in pixels at 96 dots an inch and in millimetres. */
+const PAPER = {
+  portrait: { width: 794, height: 1123, millimetres: [210, 297] },
+  landscape: { width: 1123, height: 794, millimetres: [297, 210] },
+} as const;
+
+type Margin = (page: number, pageCount: number) => ComponentChildren;
+
+interface PdfDocument {
+  /** Flows over as many pages as it needs. `break-inside: avoid` and, on its own blocks, `break-before: page` hold. */
+  content: ComponentChildren;
+  /** The document's own CSS (`./report.css?inline`); none of the page's applies. `.sheet` is one page. */
+  styles: string;
+  header?: Margin;
+  footer?: Margin;
+  orientation?: keyof typeof PAPER;
+  /** Above the progress bar. */
+  progressTitle?: string;
+}
+
+const addBox = (parent: ParentNode, className = '') =>
+  parent.appendChild(Object.assign(document.createElement('div'), { className }));
+
+const picturesLoaded = (parent: ParentNode) =>
+  Promise.allSettled(Array.from(parent.querySelectorAll('img'), (picture) => picture.decode()));
+
+/** Lays the document out on sheets, off screen and apart from the page's styles. */
+async function layOutSheets(stage: HTMLElement, pdfDocument: PdfDocument): Promise<HTMLElement[]> {
+  const { content, styles, header, footer, orientation = 'portrait' } = pdfDocument;
+  const { width, height } = PAPER[orientation];
+  const root = stage.attachShadow({ mode: 'open' });
+  const styleSheet = new CSSStyleSheet();
+  styleSheet.replaceSync(sheetStyles + styles);
+  root.adoptedStyleSheets = [styleSheet];
+
+  function addSheet() {
+    const sheet = addBox(root, 'sheet');
+    Object.assign(sheet.style, { width: `${width}px`, height: `${height}px` });
+    const [top, area, bottom] = [addBox(sheet), addBox(sheet, 'sheet-area'), addBox(sheet)];
+    function number(page: number, pageCount: number) {
+      render(header?.(page, pageCount), top);
+      render(footer?.(page, pageCount), bottom);
+    }
+    // Drawn now for the room that they take, and again once the pages are counted.
+    number(1, 1);
+    return { sheet, area, number };
+  }
+
+  const draft = addSheet();
+  render(content, draft.area);
+  await picturesLoaded(root);
+
+  const sheets: ReturnType<typeof addSheet>[] = [];
+  paginate(draft.area, () => {
+    const next = addSheet();
+    sheets.push(next);
+    return next.area;
+  });
+  for (const [index, { number }] of sheets.entries()) number(index + 1, sheets.length);
+  await picturesLoaded(root);
+  return sheets.map(({ sheet }) => sheet);
+}
+
+/**
+ * Makes a PDF one page at a time, so that a long report never outgrows a canvas, and shows its progress.
+ * Resolves with nothing when the user cancels, and rejects when the PDF cannot be made.
+ */
+export async function capturePdf(pdfDocument: PdfDocument): Promise<Blob | undefined> {
+  const { orientation = 'portrait' } = pdfDocument;
+  const [width, height] = PAPER[orientation].millimetres;
+  const progress = showPdfProgress(pdfDocument.progressTitle);
+  const stage = addBox(document.body);
+  stage.inert = true;
+  try {
+    const [{ toJpeg }, { jsPDF }] = await Promise.all([import('html-to-image'), import('jspdf')]);
+    const sheets = await layOutSheets(stage, pdfDocument);
+    const pdf = new jsPDF({ unit: 'mm', format: 'a4', orientation });
+    for (const [index, sheet] of sheets.entries()) {
+      progress.showPage(index + 1, sheets.length);
+      // Lets the bar move and a click on Cancel arrive.
+      await pause(0);
+      const picture = await toJpeg(sheet, { pixelRatio: 2, quality: 0.9, skipFonts: true });
+      if (progress.isCancelled()) return undefined;
+      if (index > 0) pdf.addPage();
+      pdf.addImage(picture, 'JPEG', 0, 0, width, height);
+    }
+    return pdf.output('blob');
+  } finally {
+    stage.remove();
+    progress.close();
+  }
+}
+
+export async function savePdf(fileName: string, pdfDocument: PdfDocument): Promise<void> {
+  const pdf = await capturePdf(pdfDocument);
+  if (pdf) await saveFile(pdf, fileName);
+}

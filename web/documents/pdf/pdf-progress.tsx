@@ -1,0 +1,45 @@
+import { signal } from '@preact/signals';
+import { lang } from '#core/language.ts';
+import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
+import { mountDialog } from '#ui/overlay/open-dialog.tsx';
+import { Progress } from '#ui/progress.tsx';
+
+const SLOW_AFTER_MS = 30_000;
+
+/** Covers the page while a PDF is made. Dismissing it cancels the work. */
+export function showPdfProgress(title = lang('Generating PDF…', 'Inatengeneza PDF…')) {
+  const step = signal({ label: lang('Starting…', 'Inaanza…'), percent: 0 });
+  const isSlow = signal(false);
+  const slowTimer = setTimeout(() => (isSlow.value = true), SLOW_AFTER_MS);
+  let isOver = false;
+
+  const dialog = mountDialog(() => (
+    <Dialog size="small" title={title} footer={<CancelButton />}>
+      <Progress label={step.value.label} value={step.value.percent} detail={`${step.value.percent}%`} />
+      <p class="muted">
+        {isSlow.value
+          ? lang(
+              'Still working… If it stays stuck, click Cancel to dismiss.',
+              'Bado inafanya kazi… Ikikwama, bofya Ghairi kufunga.',
+            )
+          : lang(
+              'Tip: keep this tab visible — background tabs render slower.',
+              'Kidokezo: weka ukurasa huu mbele — vichupo vya nyuma ni vya polepole.',
+            )}
+      </p>
+    </Dialog>
+  ));
+  void dialog.outcome.finally(() => {
+    isOver = true;
+    clearTimeout(slowTimer);
+  });
+
+  return {
+    showPage(page: number, count: number) {
+      const label = lang(`Page ${page} of ${count}`, `Ukurasa ${page} kati ya ${count}`);
+      step.value = { label, percent: Math.round(((page - 1) / count) * 100) };
+    },
+    isCancelled: () => isOver,
+    close: () => dialog.close(),
+  };
+}

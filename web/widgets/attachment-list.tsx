@@ -1,0 +1,180 @@
+import { Paperclip, Trash2 } from 'lucide-preact';
+import { dotted } from '#core/dotted.ts';
+import { failureWording } from '#core/failure-wording.ts';
+import { formatFileSize } from '#core/files/file-size.ts';
+import { openUploadedFile } from '#core/files/open-uploaded-file.ts';
+import { lang } from '#core/language.ts';
+import type { Result } from '#core/request.ts';
+import { Button, IconButton } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { ChooseFiles } from '#ui/form/choose-files.tsx';
+import { IconBox } from '#ui/icon-box.tsx';
+import { Item, ItemList } from '#ui/item-list.tsx';
+import { type Loadable, Loaded } from '#ui/loaded.tsx';
+import { type Action, Menu } from '#ui/menu.tsx';
+import type { OptionalItems } from '#ui/present.ts';
+import { runRequest } from '#ui/run-request.ts';
+import { Text } from '#ui/text.tsx';
+import { toast } from '#ui/toast.tsx';
+import { useSingleRun } from '#ui/use-single-run.ts';
+
+interface AttachmentLook {
+  /** The name, unless two files may share one. */
+  key?: string;
+  name: string;
+  size?: number | undefined;
+  /** Beside the size: who added it, and when. */
+  detail?: string | undefined;
+  /** Besides opening and deleting, such as publishing it to a client. */
+  actions?: OptionalItems<Action>;
+}
+
+interface UploadRules {
+  /** A reply with a `fileName` tells the name under which the file was kept. */
+  send: (file: File) => Promise<Result<{ fileName?: string }>>;
+  maxBytes: number;
+  accept?: string;
+  multiple?: boolean;
+  disabled?: boolean;
+  inputId?: string;
+}
+
+function usualWords() {
+  return {
+    title: lang('Attachments', 'Viambatisho'),
+    empty: lang('No attachments yet.', 'Bado hakuna viambatisho.'),
+    attach: lang('+ Attach file', '+ Ambatisha faili'),
+    tooLarge: (limit: string) => lang(`File too large (max ${limit}).`, `Faili ni kubwa mno (isizidi ${limit}).`),
+    attached: (name: string) => lang(`Attached: ${name}`, `Imeambatishwa: ${name}`),
+    uploadFailed: lang('Upload failed.', 'Imeshindwa kupakia.'),
+    question: (name: string) => lang(`Delete attachment "${name}"?`, `Futa kiambatisho "${name}"?`),
+    deleted: lang('Attachment deleted.', 'Kiambatisho kimefutwa.'),
+    deleteFailed: lang('Delete failed.', 'Imeshindwa kufuta.'),
+  };
+}
+
+type Words = ReturnType<typeof usualWords>;
+
+interface AttachmentListProps<Attachment> {
+  source: Loadable<readonly Attachment[]>;
+  describe: (attachment: Attachment) => AttachmentLook;
+  /** Fetches the bytes, which decide whether the file is shown or saved. */
+  read: (attachment: Attachment) => Promise<Result<Blob>>;
+  /** Left out, like `remove`, for a reader who may only look. */
+  upload?: UploadRules | false;
+  remove?: ((attachment: Attachment) => Promise<Result<unknown>>) | false;
+  /** In place of the usual words. */
+  words?: Partial<Words>;
+}
+
+function AttachButton({ rules, words, reload }: { rules: UploadRules; words: Words; reload: () => unknown }) {
+  const { running, run } = useSingleRun();
+
+  async function upload(file: File) {
+    if (file.size > rules.maxBytes) return toast(words.tooLarge(formatFileSize(rules.maxBytes)), 'error');
+    await runRequest({
+      request: () => rules.send(file),
+      success: ({ fileName = file.name }) => words.attached(fileName),
+      failure: failureWording(
+        words.uploadFailed,
+        lang('Network error during upload.', 'Hitilafu ya mtandao wakati wa kupakia.'),
+      ),
+      reload: { invalidate: reload },
+    });
+  }
+
+  async function uploadInTurn(files: File[]) {
+    for (const file of files) await upload(file);
+  }
+
+  return (
+    <ChooseFiles
+      id={rules.inputId}
+      accept={rules.accept}
+      multiple={rules.multiple}
+      onFiles={(files) => run(() => uploadInTurn(files))}
+    >
+      {(open) => (
+        <Button
+          size="small"
+          disabled={rules.disabled}
+          busy={running}
+          busyLabel={lang('Uploading...', 'Inapakia...')}
+          onClick={open}
+        >
+          {words.attach}
+        </Button>
+      )}
+    </ChooseFiles>
+  );
+}
+
+/** The files of one record: attach, open, delete. */
+export function AttachmentList<Attachment>(props: AttachmentListProps<Attachment>) {
+  const { source, describe, read, upload, remove } = props;
+  const words = { ...usualWords(), ...props.words };
+  const reload = () => source.reload();
+
+  function row(attachment: Attachment) {
+    const { name, key = name, size, detail, actions = [] } = describe(attachment);
+
+    async function open() {
+      const file = await read(attachment);
+      if (file.ok) await openUploadedFile(file.data, name);
+      else toast(lang('Could not open the attachment.', 'Imeshindwa kufungua kiambatisho.'), 'error');
+    }
+
+    const confirmAndRemove = (request: () => Promise<Result<unknown>>) =>
+      runRequest({
+        confirm: { message: words.question(name), danger: true },
+        request,
+        success: words.deleted,
+        failure: failureWording(
+          words.deleteFailed,
+          lang('Network error during delete.', 'Hitilafu ya mtandao wakati wa kufuta.'),
+        ),
+        reload: { invalidate: reload },
+      });
+
+    return (
+      <Item
+        key={key}
+        title={name}
+        detail={dotted(size !== undefined && formatFileSize(size), detail)}
+        leading={<IconBox icon={Paperclip} tone="neutral" />}
+        onClick={open}
+        trailing={
+          <>
+            <Menu size="small" actions={actions} />
+            {remove && (
+              <IconButton
+                icon={Trash2}
+                size="small"
+                label={WORDS.delete()}
+                onClick={() => confirmAndRemove(() => remove(attachment))}
+              />
+            )}
+          </>
+        }
+      />
+    );
+  }
+
+  return (
+    <Card title={words.title} actions={upload && <AttachButton rules={upload} words={words} reload={reload} />}>
+      <Loaded
+        resource={source}
+        loading={<Text tone="neutral">{lang('Loading attachments...', 'Inapakia viambatisho...')}</Text>}
+      >
+        {(attachments) =>
+          attachments.length === 0 ? (
+            <Text tone="neutral">{words.empty}</Text>
+          ) : (
+            <ItemList>{attachments.map(row)}</ItemList>
+          )
+        }
+      </Loaded>
+    </Card>
+  );
+}

@@ -1,0 +1,133 @@
+import { ArchiveRestore, Trash2 } from 'lucide-preact';
+import { trashDaysLeft } from '#contract/trash-days.ts';
+import { counted } from '#contract/wording.ts';
+import { lang } from '#core/language.ts';
+import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { dataOf, type Loadable } from '#ui/loaded.tsx';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
+import { badgeColumn, dateColumn } from '#ui/table/columns.tsx';
+import { RecordList, type RecordListProps } from '#ui/table/record-list.tsx';
+
+const WARN_FROM_DAYS = 3;
+
+/** Each sends its request, reports the outcome and reloads, as `runRequest` does. */
+interface TrashWork<Entry> {
+  restore: (entry: Entry) => unknown;
+  /** Left out where nothing may be deleted for good by hand. The list asks first. */
+  purge?: (entry: Entry) => unknown;
+  /** Adds tick boxes. Each answers whether it worked, and the rows are then unticked. */
+  ticked?: Record<'restore' | 'purge', (entries: Entry[]) => Promise<boolean>>;
+  /** Adds a button that empties the trash. */
+  purgeAll?: () => unknown;
+}
+
+interface TrashWords<Entry> {
+  restore?: string;
+  purge?: string;
+  purgeQuestion?: string | ((entries: Entry[]) => string);
+  purgeAll?: string;
+  purgeAllQuestion?: string;
+}
+
+type ListProps<Entry> = Omit<RecordListProps<Entry>, 'source' | 'heading' | 'rowActions' | 'bulkActions' | 'actions'>;
+
+interface TrashListProps<Entry> extends ListProps<Entry>, TrashWork<Entry> {
+  source: Loadable<readonly Entry[]>;
+  /** For one of several lists on a screen, which then goes without a search. */
+  title?: string;
+  description?: string;
+  deletedAt: (entry: Entry) => string | undefined;
+  deletedBy?: (entry: Entry) => string | undefined;
+  /** How long entries are kept. Adds a column of the time left. */
+  keptDays?: number;
+  /** In place of the usual words. */
+  words?: TrashWords<Entry>;
+}
+
+function timeLeft(deletedAt: string | undefined, keptDays: number) {
+  const days = deletedAt ? trashDaysLeft(deletedAt, keptDays) : keptDays;
+  const label = lang(counted(days, 'day'), `siku ${days}`);
+  return { label, tone: days <= WARN_FROM_DAYS ? 'warning' : 'neutral' } as const;
+}
+
+function confirmPurge(question: string | undefined): Promise<boolean> {
+  const usual = lang('Delete forever? This cannot be undone.', 'Futa kabisa? Hatua hii haiwezi kutenduliwa.');
+  return vxConfirm(question ?? usual, { danger: true });
+}
+
+function entryActions<Entry>(
+  entries: Entry[],
+  words: TrashWords<Entry>,
+  restore: () => unknown,
+  purge?: () => unknown,
+) {
+  const { purgeQuestion } = words;
+  const question = () => (typeof purgeQuestion === 'function' ? purgeQuestion(entries) : purgeQuestion);
+  return [
+    { label: words.restore ?? WORDS.restore(), icon: ArchiveRestore, run: restore },
+    purge && {
+      label: words.purge ?? lang('Delete forever', 'Futa kabisa'),
+      icon: Trash2,
+      danger: true,
+      run: async () => (await confirmPurge(question())) && purge(),
+    },
+  ];
+}
+
+/** What was deleted, when and by whom, with the ways to restore it or to delete it for good. */
+export function TrashList<Entry>(props: TrashListProps<Entry>) {
+  const {
+    title,
+    description,
+    deletedAt,
+    deletedBy,
+    keptDays,
+    restore,
+    purge,
+    ticked,
+    purgeAll,
+    words = {},
+    ...list
+  } = props;
+
+  const heading = (
+    <div>
+      <h2>{title}</h2>
+      {description && <p class="muted">{description}</p>}
+    </div>
+  );
+  const purgeAllButton = purgeAll && Boolean(dataOf(list.source)?.length) && (
+    <Button icon={Trash2} onClick={async () => (await confirmPurge(words.purgeAllQuestion)) && purgeAll()}>
+      {words.purgeAll ?? lang('Empty trash', 'Safisha Tupio')}
+    </Button>
+  );
+
+  return (
+    <RecordList<Entry>
+      failed={lang('Could not load the trash.', 'Imeshindwa kupakia Tupio.')}
+      empty={lang('Trash is empty.', 'Tupio ni tupu.')}
+      {...(title && { label: title, search: false, heading })}
+      emptyAction={false}
+      {...list}
+      actions={purgeAllButton}
+      columns={[
+        ...list.columns,
+        dateColumn(lang('Deleted', 'Ilifutwa'), deletedAt, { detail: deletedBy }),
+        keptDays !== undefined &&
+          badgeColumn(lang('Time left', 'Muda uliobaki'), (entry) => timeLeft(deletedAt(entry), keptDays)),
+      ]}
+      rowActions={(entry) => entryActions([entry], words, () => restore(entry), purge && (() => purge(entry)))}
+      bulkActions={
+        ticked &&
+        ((entries, untick) =>
+          entryActions(
+            entries,
+            words,
+            async () => (await ticked.restore(entries)) && untick(),
+            async () => (await ticked.purge(entries)) && untick(),
+          ))
+      }
+    />
+  );
+}
