@@ -44,7 +44,7 @@ test('a plan prices a contract, whose receipts are booked, reversed and printed'
   expect(ledgerBalances(company)).toEqual({ 1000: 490_000, 1200: 950_000, 4000: -1_440_000 });
 
   const receipt = detail.getByRole('row', { name: /CSR-00002/ });
-  await receipt.getByRole('button', { name: 'Reverse' }).click();
+  await rowAction(receipt, 'Reverse');
   const reversal = page.getByRole('dialog', { name: 'Reverse receipt CSR-00002' });
   await reversal.getByLabel('Reason').fill('Bounced');
   await reversal.getByRole('button', { name: 'Reverse' }).click();

@@ -48,10 +48,7 @@ test('the Trash finds both kinds of quotation, and restores invoices and custome
   await expect(page.getByText('Restored.')).toBeVisible();
   expect(ledgerBalances(company)).toEqual({ 1200: 100_000, 4000: -100_000 });
   await page.locator('#trashTypeFilter').selectOption({ label: 'Quotations' });
-  await documents
-    .getByRole('row', { name: quotation.referenceNumber })
-    .getByRole('button', { name: 'Delete forever' })
-    .click();
+  await fromMenu(documents.getByRole('row', { name: quotation.referenceNumber }), 'Delete forever');
   await agree(page);
   await expect(page.getByText('Trash is empty.')).toBeVisible();
 

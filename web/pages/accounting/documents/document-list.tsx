@@ -53,7 +53,8 @@ export function DocumentList({ statuses = [], statusTabs, filters = [], filter, 
   };
 
   function isShown(document: AccountingDocument) {
-    const isHidden = status.value === '' && list.isVoided?.(document);
+    // Even "All" leaves the voided out.
+    const isHidden = status.value === '' && (list.isVoided?.(document) || !matchesStatusFilter(document.status, ''));
     return !isHidden && isInTimeframe(document.issueDate) && (filter?.(document) ?? true);
   }
 
