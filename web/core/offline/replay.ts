@@ -1,5 +1,6 @@
 import { signal } from '@preact/signals';
 import { failureText, readResult } from '#core/request.ts';
+import { sendsSessionToken } from '#core/session/session-check.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
 import { changeQueueState, online } from './net-state.ts';
 import {
@@ -31,7 +32,7 @@ let retryMs = FIRST_RETRY_MS;
 
 export function currentAuthor(): Author | undefined {
   const userId = actor.peek()?.userId;
-  return userId ? { tenantId: tenantId(), userId } : undefined;
+  return userId && sendsSessionToken() ? { tenantId: tenantId(), userId } : undefined;
 }
 
 /** Answers whether the row has left the queue. */

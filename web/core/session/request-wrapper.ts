@@ -1,25 +1,13 @@
 import { untracked } from '@preact/signals';
-import { deployment } from '#core/deployment.ts';
 import { getActiveBranchId } from './active-location.ts';
 import { describeRequest } from './describe-request.ts';
+import { isOurOriginUrl } from './own-origin.ts';
 import { csrfToken } from './request-headers.ts';
+import { sendsSessionToken } from './session-check.ts';
 import { token } from './session-store.ts';
 
 const READING_METHODS = ['GET', 'HEAD', 'OPTIONS'];
 const PATHS_WITHOUT_TOKEN = /\/api\/auth\/(login|register|forgot-password|reset-password)/;
-
-export function isOurOriginUrl(address: string, ownHosts = deployment.ownHosts): boolean {
-  if (!address) return false;
-  try {
-    // Resolved, never judged by its first characters: a browser takes `/\evil.example` to another host.
-    const url = new URL(address, location.href);
-    // A shell's own scheme has no comparable `origin`.
-    if (url.protocol === location.protocol && url.host === location.host) return true;
-    return ownHosts.some((host) => url.hostname === host || url.hostname.endsWith(`.${host}`));
-  } catch {
-    return false;
-  }
-}
 
 function withSessionHeaders(input: RequestInfo | URL, init: RequestInit | undefined): RequestInit | undefined {
   const { address, method, headers } = describeRequest(input, init);
@@ -31,7 +19,8 @@ function withSessionHeaders(input: RequestInfo | URL, init: RequestInit | undefi
 
   if (!READING_METHODS.includes(method)) offer('x-csrf-token', csrfToken);
   if (/\/api($|[/?])/.test(address)) {
-    if (!PATHS_WITHOUT_TOKEN.test(address)) offer('Authorization', token.value && `Bearer ${token.value}`);
+    const takesToken = sendsSessionToken() && !PATHS_WITHOUT_TOKEN.test(address);
+    if (takesToken) offer('Authorization', token.value && `Bearer ${token.value}`);
     if (!address.includes('/api/tenants/branches')) offer('X-Active-Branch', getActiveBranchId());
   }
   return { ...init, headers };

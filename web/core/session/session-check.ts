@@ -10,6 +10,15 @@ export function isPublicPage(): boolean {
   return document.documentElement.dataset.access !== 'signed-in';
 }
 
+let isWithheld = false;
+
+/** A public page and a portal speak for no member, though one may be signed in on this device. */
+export function withholdSessionToken(): void {
+  isWithheld = true;
+}
+
+export const sendsSessionToken = () => !isWithheld;
+
 export function supportToken(): string | null {
   return new URLSearchParams(location.search).get('support_token');
 }

@@ -2,6 +2,7 @@ import { forgetCachedReplies } from '#core/offline/cached-replies.ts';
 import { api } from '#core/request.ts';
 import { syncSessionCopies } from '#core/surface/session-copies.ts';
 import { loginUrl, pageAddress, returnPath } from './page-address.ts';
+import { getHeaders } from './request-headers.ts';
 import { clearAuth } from './session-store.ts';
 
 const FAREWELL_MS = 1500;
@@ -23,7 +24,8 @@ export async function signInAndReturn(): Promise<void> {
 
 /** Ends the session on the server if it answers soon, and on this device in any case. */
 export async function logout(): Promise<void> {
-  await api.post('/auth/logout', {}, { signal: AbortSignal.timeout(FAREWELL_MS) });
+  // Named here, since a public page would send no token, and the session would live on.
+  await api.post('/auth/logout', {}, { headers: getHeaders(), signal: AbortSignal.timeout(FAREWELL_MS) });
   await forgetSession();
   goToSignIn();
 }

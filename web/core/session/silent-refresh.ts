@@ -4,7 +4,7 @@ import { DAY_MS } from '#contract/durations.ts';
 import { clamp } from '#contract/numbers.ts';
 import { api } from '#core/request.ts';
 import { syncSessionCopies } from '#core/surface/session-copies.ts';
-import { isPublicPage } from './session-check.ts';
+import { isPublicPage, sendsSessionToken } from './session-check.ts';
 import { adoptRenewedToken, expiresAt, rotateToken, token } from './session-store.ts';
 import { forgetSession, goToSignIn } from './sign-out.ts';
 
@@ -24,7 +24,7 @@ let inFlight = false;
 
 async function silentRefresh(): Promise<void> {
   const sentToken = token.peek();
-  if (inFlight || !sentToken) return;
+  if (inFlight || !sentToken || !sendsSessionToken()) return;
   if (!navigator.onLine) return window.addEventListener('online', silentRefresh, { once: true });
 
   inFlight = true;

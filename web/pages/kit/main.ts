@@ -1,4 +1,4 @@
 import { startPublicPage } from '#shell/start-public-page.tsx';
 import { KitPage } from './kit-page.tsx';
 
-startPublicPage(KitPage);
+startPublicPage(KitPage, { asMember: true });

@@ -1,4 +1,3 @@
-import { useSignal } from '@preact/signals';
 import {
   Banknote,
   FileText,
@@ -14,12 +13,11 @@ import {
 import { lang } from '#core/language.ts';
 import type { Failure } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
+import { PortalTabs } from '#shell/portal/portal-frame.tsx';
 import { Button } from '#ui/button.tsx';
 import { EmptyState } from '#ui/empty-state.tsx';
-import { Stack } from '#ui/layout.tsx';
 import { LoadFailure } from '#ui/loaded.tsx';
 import { Skeleton } from '#ui/skeleton.tsx';
-import { Tabs } from '#ui/tabs.tsx';
 import { isReadOnly, loadLegal, profile, type PanelProps } from '../session/portal-data.ts';
 import { Account } from '../tabs/account.tsx';
 import { Claims } from '../tabs/claims.tsx';
@@ -29,8 +27,7 @@ import { hasLegalWork, Legal } from '../tabs/legal.tsx';
 import { Overview, Payslips } from '../tabs/overview.tsx';
 import { Performance } from '../tabs/performance.tsx';
 import { Tasks } from '../tabs/tasks.tsx';
-import { PortalHeader, ViewAsBanner } from './portal-header.tsx';
-import './portal.css';
+import { EmployeeFrame } from './employee-frame.tsx';
 
 const TABS = [
   { id: 'overview', icon: House, Panel: Overview, label: () => lang('Overview', 'Muhtasari') },
@@ -66,30 +63,18 @@ function Gate({ failure }: { failure: Failure }) {
   );
 }
 
-function PortalTabs({ me }: PanelProps) {
-  const chosen = useSignal('overview');
+function EmployeeTabs({ me }: PanelProps) {
   const legalWork = useResource(loadLegal).data;
   const offered = TABS.filter(({ id }) => {
     if (id === 'legal') return legalWork && hasLegalWork(legalWork);
     return id !== 'account' || !isReadOnly(me);
   });
-  const shown = offered.find(({ id }) => id === chosen.value);
-
-  function epTab(id: string) {
-    chosen.value = id;
-    scrollTo(0, 0);
-  }
 
   return (
-    <>
-      <Tabs
-        label={lang('Employee portal', 'Portal ya mfanyakazi')}
-        options={offered.map(({ id, icon, label }) => ({ value: id, icon, label: label() }))}
-        value={chosen.value}
-        onChange={epTab}
-      />
-      <Stack id={`p-${chosen.value}`}>{shown && <shown.Panel me={me} />}</Stack>
-    </>
+    <PortalTabs
+      label={lang('Employee portal', 'Portal ya mfanyakazi')}
+      tabs={offered.map(({ id, icon, label, Panel }) => ({ id, icon, label: label(), panel: <Panel me={me} /> }))}
+    />
   );
 }
 
@@ -97,14 +82,10 @@ export function Portal() {
   const state = profile.state.value;
   const me = profile.data;
   return (
-    <>
-      {me && isReadOnly(me) && <ViewAsBanner me={me} />}
-      <PortalHeader me={me} />
-      <main id={me ? 'epMain' : 'epGate'} class="portal-width portal-main">
-        {state.status === 'loading' && <Skeleton lines={6} />}
-        {state.status === 'failed' && <Gate failure={state.failure} />}
-        {me && <PortalTabs me={me} />}
-      </main>
-    </>
+    <EmployeeFrame me={me}>
+      {state.status === 'loading' && <Skeleton lines={6} />}
+      {state.status === 'failed' && <Gate failure={state.failure} />}
+      {me && <EmployeeTabs me={me} />}
+    </EmployeeFrame>
   );
 }

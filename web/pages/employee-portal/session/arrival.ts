@@ -1,4 +1,4 @@
-const VIEW_AS_KEY = 'vexla-ep-view-as';
+import { createPortalSession } from '#shell/portal/portal-session.ts';
 
 const arrivalQuery = new URLSearchParams(location.search);
 
@@ -6,25 +6,8 @@ const arrivalQuery = new URLSearchParams(location.search);
 export const isEmbedded = arrivalQuery.get('embed') === '1';
 if (isEmbedded) document.documentElement.dataset.epEmbed = '1';
 
-/** A token in the address moves into this tab's own storage, and out of the address bar and the history. */
-function takeViewAsToken(): string | null {
-  const handedOver = arrivalQuery.get('viewAs');
-  if (handedOver !== null) history.replaceState(null, '', location.pathname);
-  try {
-    if (handedOver) sessionStorage.setItem(VIEW_AS_KEY, handedOver);
-    return sessionStorage.getItem(VIEW_AS_KEY);
-  } catch {
-    return handedOver;
-  }
-}
+export const viewAs = createPortalSession({ key: 'vexla-ep-view-as', keptFor: 'tab', handOver: 'viewAs' });
+if (arrivalQuery.has('viewAs')) history.replaceState(null, '', location.pathname);
 
 /** When set, every request of this tab carries it in place of the signed-in session. */
-export const viewAsToken = takeViewAsToken();
-
-export function forgetViewAsToken(): void {
-  try {
-    sessionStorage.removeItem(VIEW_AS_KEY);
-  } catch {
-    // Where storage is blocked, the token was never kept.
-  }
-}
+export const viewAsToken = viewAs.token.peek();

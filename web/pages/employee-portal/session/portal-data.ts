@@ -2,17 +2,13 @@ import type { LegalWork } from '#contract/attorneys/own-work.ts';
 import type { IssuedPayslip } from '#contract/hr-payroll/payroll-run.ts';
 import type { SelfLeave, SelfProfile } from '#contract/hr-payroll/self-service.ts';
 import type { TeamworkTask } from '#contract/teamwork/task.ts';
-import { createApi, mapResult, succeed, type Query, type Result } from '#core/request.ts';
+import { api, mapResult, succeed, type Query, type Result } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { actor, companyName, tenantId } from '#core/session/session-store.ts';
 import type { Employer } from '#features/hr/payslip-model.ts';
 import { viewAsToken } from './arrival.ts';
 
-export const portalApi = createApi({
-  headers: (): Record<string, string> => (viewAsToken ? { Authorization: `Bearer ${viewAsToken}` } : {}),
-});
-
-export const profile = createResource(() => portalApi.get<SelfProfile>('/hr-payroll/me'));
+export const profile = createResource(() => api.get<SelfProfile>('/hr-payroll/me'));
 
 /** What each tab of the portal is drawn from. */
 export interface PanelProps {
@@ -36,12 +32,12 @@ export function userIdOf({ employee }: SelfProfile): string | undefined {
 }
 
 export async function readOwn<Row>(path: string, key: string, query?: Query): Promise<Result<Row[]>> {
-  return mapResult(await portalApi.get<Partial<Record<string, Row[]>>>(path, { query }), (reply) => reply[key] ?? []);
+  return mapResult(await api.get<Partial<Record<string, Row[]>>>(path, { query }), (reply) => reply[key] ?? []);
 }
 
 export const loadPayslips = () => readOwn<IssuedPayslip>('/hr-payroll/me/payslips', 'payslips');
-export const loadLeave = () => portalApi.get<SelfLeave>('/hr-payroll/me/leave');
-export const loadLegal = () => portalApi.get<LegalWork>('/attorneys/me/work');
+export const loadLeave = () => api.get<SelfLeave>('/hr-payroll/me/leave');
+export const loadLegal = () => api.get<LegalWork>('/attorneys/me/work');
 
 export async function loadTasks(me: SelfProfile): Promise<Result<TeamworkTask[]>> {
   const assignedToUserId = userIdOf(me);

@@ -1,19 +1,20 @@
 import { SHORTEST_PASSWORD } from '#contract/auth/registration.ts';
 import { lang } from '#core/language.ts';
+import { api } from '#core/request.ts';
 import { EmployeePhoto } from '#features/hr/employee-photo.tsx';
 import { Card } from '#ui/card.tsx';
 import { PasswordField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
-import { portalApi, profile, type PanelProps } from '../session/portal-data.ts';
+import { profile, type PanelProps } from '../session/portal-data.ts';
 import { FormCard } from './form-card.tsx';
 
 const NO_PASSWORDS = { currentPassword: '', newPassword: '', confirmation: '' };
 
 async function savePhoto(photoUrl: string): Promise<void> {
   const isSaved = await runRequest({
-    request: () => portalApi.post('/hr-payroll/me/photo', { photoUrl }),
+    request: () => api.post('/hr-payroll/me/photo', { photoUrl }),
     success: photoUrl ? lang('Photo updated', 'Picha imesasishwa') : lang('Photo removed', 'Picha imeondolewa'),
     failure: lang('Could not update photo', 'Imeshindwa kusasisha picha'),
   });
@@ -33,7 +34,7 @@ export function Account({ me: { employee } }: PanelProps) {
     initial: NO_PASSWORDS,
     validate: passwordProblem,
     submit: ({ currentPassword, newPassword }) =>
-      portalApi.post('/auth/change-password', { currentPassword, newPassword }),
+      api.post('/auth/change-password', { currentPassword, newPassword }),
     failure: lang('Could not change password', 'Imeshindwa kubadilisha nenosiri'),
     onSaved() {
       form.reset(NO_PASSWORDS);

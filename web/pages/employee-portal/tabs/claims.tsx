@@ -1,5 +1,6 @@
 import type { ExpenseClaim } from '#contract/hr-payroll/expense-claim.ts';
 import { lang } from '#core/language.ts';
+import { api } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { claimColumns } from '#features/hr/claim-columns.ts';
 import { filledIn } from '#features/hr/hr-api.ts';
@@ -10,7 +11,7 @@ import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { toast } from '#ui/toast.tsx';
-import { isReadOnly, portalApi, readOwn, type PanelProps } from '../session/portal-data.ts';
+import { isReadOnly, readOwn, type PanelProps } from '../session/portal-data.ts';
 import { FormCard } from './form-card.tsx';
 
 function ClaimForm({ onSent }: { onSent: () => void }) {
@@ -18,7 +19,7 @@ function ClaimForm({ onSent }: { onSent: () => void }) {
     initial: { category: 'travel', amount: 0, description: '' },
     validate: ({ amount, description }) =>
       (amount <= 0 || !description.trim()) && lang('Amount and description required', 'Kiasi na maelezo vinahitajika'),
-    submit: (values) => portalApi.post('/hr-payroll/me/expense-claims', filledIn(values)),
+    submit: (values) => api.post('/hr-payroll/me/expense-claims', filledIn(values)),
     failure: lang('Could not submit', 'Imeshindwa kuwasilisha'),
     onSaved(_claim, { category }) {
       toast(lang('Expense claim submitted', 'Dai la matumizi limewasilishwa'));

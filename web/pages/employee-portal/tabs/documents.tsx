@@ -1,6 +1,7 @@
 import { FileText } from 'lucide-preact';
 import type { HelpdeskCase } from '#contract/hr-payroll/helpdesk-case.ts';
 import { lang } from '#core/language.ts';
+import { api } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { letterKinds, openLetter, type LetterKind } from '#features/hr/letters/open-letter.ts';
 import { caseStatuses } from '#features/hr/terms.ts';
@@ -11,7 +12,7 @@ import { Grid } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { useSingleRun } from '#ui/use-single-run.ts';
-import { employerOf, isReadOnly, loadPayslips, portalApi, readOwn, type PanelProps } from '../session/portal-data.ts';
+import { employerOf, isReadOnly, loadPayslips, readOwn, type PanelProps } from '../session/portal-data.ts';
 
 const REQUESTS_SHOWN = 5;
 
@@ -45,7 +46,7 @@ export function Documents({ me }: PanelProps) {
   const askHr = (kind: LetterKind) =>
     runRequest({
       request: () =>
-        portalApi.post('/hr-payroll/me/cases', {
+        api.post('/hr-payroll/me/cases', {
           category: 'contract',
           priority: 'medium',
           subject: SUBJECTS[kind],

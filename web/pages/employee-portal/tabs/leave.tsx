@@ -1,6 +1,7 @@
 import type { LeaveRequest } from '#contract/hr-payroll/leave.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
+import { api } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { filledIn } from '#features/hr/hr-api.ts';
 import { leaveStatuses, leaveTypes } from '#features/hr/terms.ts';
@@ -13,7 +14,7 @@ import { partOf } from '#ui/loaded.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { toast } from '#ui/toast.tsx';
-import { isReadOnly, loadLeave, portalApi, type PanelProps } from '../session/portal-data.ts';
+import { isReadOnly, loadLeave, type PanelProps } from '../session/portal-data.ts';
 import { FormCard } from './form-card.tsx';
 
 const BLANK_REQUEST = { leaveType: 'annual', startDate: '', endDate: '', reason: '' };
@@ -23,7 +24,7 @@ function LeaveForm({ onSent }: { onSent: () => void }) {
     initial: BLANK_REQUEST,
     validate: ({ startDate, endDate }) =>
       (!startDate || !endDate) && lang('Pick start and end dates', 'Chagua tarehe ya kuanza na ya kumaliza'),
-    submit: (values) => portalApi.post('/hr-payroll/me/leave-requests', filledIn(values)),
+    submit: (values) => api.post('/hr-payroll/me/leave-requests', filledIn(values)),
     failure: lang('Could not submit', 'Imeshindwa kuwasilisha'),
     onSaved() {
       toast(lang('Leave request submitted', 'Ombi la likizo limewasilishwa'));

@@ -1,6 +1,7 @@
 import type { TeamworkTask } from '#contract/teamwork/task.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { api } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { dueText } from '#features/hr/detail-line.ts';
 import { priorities } from '#features/hr/terms.ts';
@@ -13,7 +14,7 @@ import { Row } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
-import { isReadOnly, loadTasks, portalApi, userIdOf, type PanelProps } from '../session/portal-data.ts';
+import { isReadOnly, loadTasks, userIdOf, type PanelProps } from '../session/portal-data.ts';
 import { ModuleLink } from './module-link.tsx';
 
 type Status = TeamworkTask['status'];
@@ -38,8 +39,8 @@ function TaskItem({ me, task, list }: PanelProps & { task: TeamworkTask; list: {
     runRequest({
       request: () =>
         next === 'completed'
-          ? portalApi.post(`${path}/complete`, { completedByUserId: userIdOf(me) })
-          : portalApi.put(path, { status: next }),
+          ? api.post(`${path}/complete`, { completedByUserId: userIdOf(me) })
+          : api.put(path, { status: next }),
       success: lang('Task updated', 'Kazi imesasishwa'),
       failure: lang('Could not update', 'Imeshindwa kusasisha'),
       reload: list,

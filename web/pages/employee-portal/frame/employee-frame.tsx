@@ -1,0 +1,81 @@
+import { LayoutGrid } from 'lucide-preact';
+import type { ComponentChildren } from 'preact';
+import type { SelfProfile } from '#contract/hr-payroll/self-service.ts';
+import { builtPages } from '#core/deployment.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { moduleLink } from '#core/page-navigation.ts';
+import { appLandingPage } from '#core/session/access.ts';
+import { pageAddress } from '#core/session/page-address.ts';
+import { logout } from '#core/session/sign-out.ts';
+import { PortalFrame, StaffViewBanner } from '#shell/portal/portal-frame.tsx';
+import { Button, LinkButton } from '#ui/button.tsx';
+import { isEmbedded, viewAs, viewAsToken } from '../session/arrival.ts';
+import { employerOf, isReadOnly, type PanelProps } from '../session/portal-data.ts';
+
+const CLOSING_MS = 120;
+
+const backToHr = () => location.assign(moduleLink('hr-payroll', { tab: 'employees' }));
+
+function exitView(): void {
+  viewAs.forget();
+  close();
+  // A tab that the person opened by hand may not close itself.
+  setTimeout(backToHr, CLOSING_MS);
+}
+
+/** In a view-as tab only the view ends: HR stays signed in. */
+function epLogout() {
+  if (!viewAsToken) return logout();
+  viewAs.forget();
+  return backToHr();
+}
+
+function MyAppsLink() {
+  const landing = appLandingPage();
+  const target = landing.startsWith('/employee-portal/') ? '/teamwork/' : landing;
+  if (isEmbedded || viewAsToken || !builtPages.includes(target)) return null;
+  return (
+    <LinkButton id="epBackToApp" variant="ghost" icon={LayoutGrid} href={pageAddress(target)}>
+      {lang('My apps', 'Programu zangu')}
+    </LinkButton>
+  );
+}
+
+function ViewAsBanner({ me }: PanelProps) {
+  const name = me.employee.fullName || lang('this employee', 'mfanyakazi huyu');
+  const exit = (
+      <Button size="small" onClick={exitView}>
+        {lang('Exit view', 'Acha kuangalia')}
+      </Button>
+  );
+  return (
+<StaffViewBanner action={exit}>
+        {lang(
+          `Viewing ${name}’s portal — read-only view, expires shortly.`,
+          `Unaangalia portal ya ${name} — kusoma tu, muda utaisha punde.`,
+        )}
+</StaffViewBanner>
+);
+}
+
+function roleLine(me: SelfProfile): string {
+  const role = isReadOnly(me) ? lang('Employee (viewing)', 'Mfanyakazi (unaangalia)') : lang('Employee', 'Mfanyakazi');
+  return dotted(employerOf(me).companyName, role);
+}
+
+export function EmployeeFrame({ me, children }: { me: SelfProfile | undefined; children: ComponentChildren }) {
+  return (
+    <PortalFrame
+      name={me?.employee.fullName || 'Vexla Business'}
+      photoUrl={me?.employee.photoUrl}
+      caption={me ? roleLine(me) : lang('Employee portal', 'Portal ya mfanyakazi')}
+      banner={me && isReadOnly(me) && <ViewAsBanner me={me} />}
+      actions={<MyAppsLink />}
+      onSignOut={epLogout}
+      ids={{ name: 'epName', caption: 'epRole', main: me ? 'epMain' : 'epGate' }}
+    >
+      {children}
+    </PortalFrame>
+  );
+}

@@ -1,0 +1,40 @@
+import { House, KeyRound } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { api } from '#core/request.ts';
+import { PortalFrame, PortalTabs } from '#shell/portal/portal-frame.tsx';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { Facts } from '#ui/facts.tsx';
+import { session } from './sample-sign-in.tsx';
+
+function Overview() {
+  return (
+    <Card title={lang('Your account', 'Akaunti yako')}>
+      <Facts facts={[{ label: lang('Next payment', 'Malipo yajayo'), value: formatMoney(212_000) }]} />
+    </Card>
+  );
+}
+
+function Refusal() {
+  return (
+    <Card title={lang('The server does not know this token', 'Seva haitambui tokeni hii')}>
+      <Button onClick={() => api.get('/auth/session')}>{lang('Ask the server', 'Uliza seva')}</Button>
+    </Card>
+  );
+}
+
+export function View() {
+  const caption = lang('Sample portal', 'Portal ya mfano');
+  return (
+    <PortalFrame name="Neema Mushi" caption={caption} onSignOut={session.forget}>
+      <PortalTabs
+        label={caption}
+        tabs={[
+          { id: 'overview', icon: House, label: lang('Overview', 'Muhtasari'), panel: <Overview /> },
+          { id: 'session', icon: KeyRound, label: lang('Session', 'Kipindi'), panel: <Refusal /> },
+        ]}
+      />
+    </PortalFrame>
+  );
+}
