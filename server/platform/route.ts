@@ -4,6 +4,7 @@ import { memberContext, requireGrant } from './company/authenticate.ts';
 import type { AccessRule } from './company/rights.ts';
 import { SESSION, type TokenGrant } from './company/tokens.ts';
 import { type MemberContext, type Services } from './context.ts';
+import type { Portal } from './portal.ts';
 import { validate } from './validate.ts';
 
 type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
@@ -43,6 +44,7 @@ export interface Route extends AccessRule {
   isTyped?: boolean;
   /** The kind of token that the route needs; absent for a public one. */
   tokenKind: string | undefined;
+  portal?: Portal | undefined;
   admit(services: Services, request: Request): Admission;
 }
 
@@ -75,7 +77,11 @@ export interface RouteMaker<Context> {
 type AnyHandler<Context> = (context: Context & IncomingParts) => object;
 type Identify<Context> = (services: Services, request: Request) => Context & Omit<Admission, 'run'>;
 
-function routeMaker<Context>(tokenKind: string | undefined, identify: Identify<Context>): RouteMaker<Context> {
+export function routeMaker<Context>(
+  tokenKind: string | undefined,
+  identify: Identify<Context>,
+  portal?: Portal,
+): RouteMaker<Context> {
   return (address: Address, ...rest: [AnyHandler<Context>] | [RouteOptions<unknown>, AnyHandler<Context>]): Route => {
     const { body = v.unknown(), ...access }: RouteOptions<unknown> = rest.length === 2 ? rest[0] : {};
     const handle = rest.length === 2 ? rest[1] : rest[0];
@@ -83,6 +89,7 @@ function routeMaker<Context>(tokenKind: string | undefined, identify: Identify<C
       ...access,
       address,
       tokenKind,
+      portal,
       admit(services, request) {
         const context = identify(services, request);
         return { ...context, run: (parts) => handle({ ...context, ...parts, body: validate(body, parts.body) }) };

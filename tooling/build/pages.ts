@@ -10,6 +10,8 @@ export interface Page {
   /** The HTML file, relative to the pages' root. */
   file: string;
   signedIn: boolean;
+  /** Its people sign in apart from staff, on the page itself; `firstView` is what they see then. */
+  isPortal: boolean;
   /** The module of the section that the page opens on, named by `data-first-view` on its root element. */
   firstView?: string;
 }
@@ -21,6 +23,7 @@ function readPage(file: string): Page {
     address: `/${file.replace(/index\.html$/, '')}`,
     file,
     signedIn: /<html[^>]*\sdata-access="signed-in"/.test(html),
+    isPortal: /<html[^>]*\sdata-access="portal"/.test(html),
     firstView: firstView && path.resolve(PAGES_ROOT, path.dirname(file), firstView),
   };
 }

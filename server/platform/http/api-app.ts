@@ -5,6 +5,7 @@ import { Refusal } from '../refuse.ts';
 import { Reply } from '../route.ts';
 import { oncePerKey } from './idempotency.ts';
 import { errorResponse, jsonResponse, type JsonReply } from './json-response.ts';
+import { withNamedToken } from './named-token.ts';
 import { readBody } from './read-body.ts';
 import { routeTable, type MountedRoute } from './route-table.ts';
 
@@ -14,7 +15,9 @@ function serialise(answer: object): JsonReply | Response {
   return { status, json: JSON.stringify(body) };
 }
 
-async function serve(services: Services, route: MountedRoute, request: Request, params: Record<string, string>) {
+async function serve(services: Services, route: MountedRoute, sent: Request, params: Record<string, string>) {
+  const tokenField = route.portal?.tokenField;
+  const request = tokenField ? await withNamedToken(sent, tokenField, params) : sent;
   const caller = route.admit(services, request);
   const { member, grant } = caller;
   if (member && grant) requireAccess({ ...forTenant(services, grant.tenantId), member }, route);
@@ -35,9 +38,9 @@ function failureResponse(failure: unknown): Response {
 }
 
 /** Answers the paths under `/api/` from the areas that have been loaded. */
-export function createApiHandler(services: Services): (request: Request) => Promise<Response> {
+export function createApiHandler(services: Services, table = routeTable()): (request: Request) => Promise<Response> {
   const app = new Hono();
-  for (const route of routeTable()) {
+  for (const route of table) {
     app.on(route.method, route.path, ({ req }) => serve(services, route, req.raw, req.param()).catch(failureResponse));
   }
   app.notFound(({ req }) => errorResponse(404, 'unknown_path', `${req.method} ${req.path} is not known here.`));

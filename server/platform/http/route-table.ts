@@ -16,9 +16,9 @@ function modulesOf({ modules, readModules = [] }: Area, method: string): ModuleR
 }
 
 /** Every area's routes with their full path and the modules that open them. */
-export function routeTable(): MountedRoute[] {
+export function routeTable(areas = definedAreas()): MountedRoute[] {
   const table = new Map<string, MountedRoute>();
-  for (const area of definedAreas()) {
+  for (const area of areas) {
     for (const route of area.routes.flat()) {
       const [method = '', below = ''] = route.address.split(' ');
       const prefix = route.isTyped ? '/api' : (area.prefix ?? '/api');

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { getActiveBranchId, cachedBranches, setActiveBranch } from './active-location.ts';
-import { coalesceReads } from './read-coalescer.ts';
 import { isOurOriginUrl } from './own-origin.ts';
+import { coalesceReads } from './read-coalescer.ts';
 import { wrapRequests } from './request-wrapper.ts';
 import { openFakePage, signInTo } from './testing/fake-page.ts';
 

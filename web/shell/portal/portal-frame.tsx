@@ -110,7 +110,12 @@ export function PortalTabs({ label, tabs, chosen: given }: PortalTabsProps) {
 
   return (
     <>
-      <Tabs label={label} options={offered.map((tab) => ({ ...tab, value: tab.id }))} value={shown.id} onChange={choose} />
+      <Tabs
+        label={label}
+        options={offered.map((tab) => ({ ...tab, value: tab.id }))}
+        value={shown.id}
+        onChange={choose}
+      />
       <Stack key={shown.id} id={`p-${shown.id}`}>
         {shown.panel}
       </Stack>

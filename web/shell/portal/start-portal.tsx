@@ -67,11 +67,16 @@ export function startPortal({ session, SignIn, view, bearer, beforeShowing, onSi
     render(<Page />, root);
     leaveWhenPersonChanges();
     if (refusal.token.peek()) {
-      toast(lang('Your session has ended. Please sign in again.', 'Muda wako umeisha. Tafadhali ingia tena.'), 'warning');
+      toast(
+        lang('Your session has ended. Please sign in again.', 'Muda wako umeisha. Tafadhali ingia tena.'),
+        'warning',
+      );
       refusal.forget();
     }
     // Fetched while the person types. A failure is shown when the view is needed.
-    await whenIdle().then(view).catch(() => {});
+    await whenIdle()
+      .then(view)
+      .catch(() => {});
   }
 
   start().catch(reportError);

@@ -45,18 +45,18 @@ function MyAppsLink() {
 function ViewAsBanner({ me }: PanelProps) {
   const name = me.employee.fullName || lang('this employee', 'mfanyakazi huyu');
   const exit = (
-      <Button size="small" onClick={exitView}>
-        {lang('Exit view', 'Acha kuangalia')}
-      </Button>
+    <Button size="small" onClick={exitView}>
+      {lang('Exit view', 'Acha kuangalia')}
+    </Button>
   );
   return (
-<StaffViewBanner action={exit}>
-        {lang(
-          `Viewing ${name}’s portal — read-only view, expires shortly.`,
-          `Unaangalia portal ya ${name} — kusoma tu, muda utaisha punde.`,
-        )}
-</StaffViewBanner>
-);
+    <StaffViewBanner action={exit}>
+      {lang(
+        `Viewing ${name}’s portal — read-only view, expires shortly.`,
+        `Unaangalia portal ya ${name} — kusoma tu, muda utaisha punde.`,
+      )}
+    </StaffViewBanner>
+  );
 }
 
 function roleLine(me: SelfProfile): string {

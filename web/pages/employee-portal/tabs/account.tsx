@@ -33,8 +33,7 @@ export function Account({ me: { employee } }: PanelProps) {
   const form = useForm({
     initial: NO_PASSWORDS,
     validate: passwordProblem,
-    submit: ({ currentPassword, newPassword }) =>
-      api.post('/auth/change-password', { currentPassword, newPassword }),
+    submit: ({ currentPassword, newPassword }) => api.post('/auth/change-password', { currentPassword, newPassword }),
     failure: lang('Could not change password', 'Imeshindwa kubadilisha nenosiri'),
     onSaved() {
       form.reset(NO_PASSWORDS);
