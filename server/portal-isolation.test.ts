@@ -20,13 +20,13 @@ const sample: Area = {
   prefix: '/api/sample',
   modules: [],
   routes: [
-    byHeader.portalRoute('GET /invoices/:id', (context) => context.own(documents, context.params.id, 'customerId')),
-    byHeader.portalRoute('GET /careless/:id', (context) => documents.get(context, context.params.id)),
-    byHeader.portalRoute('DELETE /careless/:id', (context) => ({
+    byHeader.untypedRoute('GET /invoices/:id', (context) => context.own(documents, context.params.id, 'customerId')),
+    byHeader.untypedRoute('GET /careless/:id', (context) => documents.get(context, context.params.id)),
+    byHeader.untypedRoute('DELETE /careless/:id', (context) => ({
       done: !!documents.trash(context, context.params.id),
     })),
-    byField.portalRoute('GET /me/:sessionId', ({ subject }) => subject),
-    byField.portalRoute('POST /me', ({ subject }) => subject),
+    byField.untypedRoute('GET /me/:sessionId', ({ subject }) => subject),
+    byField.untypedRoute('POST /me', ({ subject }) => subject),
   ],
 };
 

@@ -2,7 +2,8 @@ import { requireGrant } from './company/authenticate.ts';
 import { type IssuedToken, issueToken, type TokenGrant, tokenGrants } from './company/tokens.ts';
 import { forTenant, type Services, type TenantContext } from './context.ts';
 import { refuse } from './refuse.ts';
-import { routeMaker, type RouteMaker } from './route.ts';
+import { routeMaker } from './route.ts';
+import { typedRoutes } from './serve.ts';
 import { type Collection, refuseAsMissing, type Stored } from './store/collection.ts';
 
 /** Work on behalf of someone who signs in apart from staff: a borrower, a customer, a partner. */
@@ -37,12 +38,10 @@ export interface Portal {
 }
 
 /**
- * Declares a portal. Its `portalRoute` is used like `route`, and gives the handler the `subject` of the token.
+ * Declares a portal. Its `portalRoute` is used like `serve`, and gives the handler the `subject` of the token.
  * The routes that sign people in are public ones, which end in `signIn`.
  */
-export function definePortal<Subject, Id extends keyof Subject & string>(
-  options: PortalOptions<Subject, Id>,
-): Portal & { portalRoute: RouteMaker<PortalContext<Subject>> } {
+export function definePortal<Subject, Id extends keyof Subject & string>(options: PortalOptions<Subject, Id>) {
   const { kind, subjects, admits = () => true, tokenField, lifetimeMs } = options;
 
   const portal: Portal = {
@@ -73,5 +72,6 @@ export function definePortal<Subject, Id extends keyof Subject & string>(
     };
   }
 
-  return { ...portal, portalRoute: routeMaker(kind, identify, portal) };
+  const untypedRoute = routeMaker(kind, identify, portal);
+  return { ...portal, portalRoute: typedRoutes(untypedRoute), untypedRoute };
 }

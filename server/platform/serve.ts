@@ -69,10 +69,7 @@ export function asTyped(untyped: Route): Route {
   return { ...untyped, isTyped: true };
 }
 
-/**
- * Holds a kind of route to the tables of `contract/`: its address, the body that it admits and its reply.
- * @public
- */
+/** Holds a kind of route to the tables of `contract/`: its address, the body that it admits and its reply. */
 export function typedRoutes<Context>(make: RouteMaker<Context>): TypedRouteMaker<Context>;
 export function typedRoutes(make: (...parts: never[]) => Route): unknown {
   return (...parts: never[]) => asTyped(make(...parts));

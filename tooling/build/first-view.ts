@@ -109,14 +109,16 @@ export function firstView(pages: Page[], sectionsOf: SectionsOf, onMeasured: (si
         if (!page || !bundle) return html;
         const { filesFor, weigh } = surveyOnce(bundle);
         const entryFiles = filesFor(chunk?.facadeModuleId ?? filename);
-        const budget = page.signedIn ? MODULE_PAGE_BUDGET : PUBLIC_PAGE_BUDGET;
+        const budget = page.signedIn || page.isPortal ? MODULE_PAGE_BUDGET : PUBLIC_PAGE_BUDGET;
         const sections = sectionsOf(page);
 
+        if (page.isPortal) onMeasured(weigh(`${page.address} (sign-in)`, entryFiles, PUBLIC_PAGE_BUDGET));
         if (!page.firstView) onMeasured(weigh(page.address, entryFiles, budget));
         for (const section of sections.filter(isMainSection)) {
           onMeasured(weigh(sectionAddress(page, section), entryFiles.union(filesFor(section.view)), budget));
         }
-        if (sections.length === 0) return html;
+        // A portal's view is not preloaded, or its sign-in would wait for it.
+        if (sections.length === 0 || page.isPortal) return html;
         const starts = startsTag(sections, entryFiles, surveyOnce(bundle));
         // It must stand before the head script, which reads it.
         return html.replace('<script>', () => `${starts}<script>`);

@@ -1,16 +1,12 @@
 import { type ComponentType, render } from 'preact';
 import { lang } from '#core/language.ts';
 import { forgetCachedReplies } from '#core/offline/cached-replies.ts';
-import { type Result, succeed } from '#core/request.ts';
-import { useResource } from '#core/resource.ts';
-import { Loaded } from '#ui/loaded.tsx';
 import { toast } from '#ui/toast.tsx';
 import { whenIdle } from '../on-demand.ts';
+import { LazyView, type PortalViewLoader } from './lazy-view.tsx';
 import { type PortalRequestOptions, sendPortalToken } from './portal-requests.ts';
 import { createPortalSession, type PortalSession } from './portal-session.ts';
 import '#ui/theme/base.css';
-
-type PortalViewLoader = () => Promise<{ View: ComponentType }>;
 
 interface PortalDeclaration extends Pick<PortalRequestOptions, 'bearer'> {
   session: PortalSession;
@@ -22,14 +18,6 @@ interface PortalDeclaration extends Pick<PortalRequestOptions, 'bearer'> {
   beforeShowing?: () => unknown;
   /** Clears whatever else the portal keeps of the person, however the session ends. */
   onSignOut?: () => unknown;
-}
-
-const NOT_FETCHED: Result<never> = { ok: false, status: 0, data: { error: 'network_error' } };
-
-/** Draws a view whose code loads on first use. */
-export function LazyView({ load }: { load: PortalViewLoader }) {
-  const code = useResource(() => load().then(succeed, () => NOT_FETCHED), [load]);
-  return <Loaded resource={code}>{({ View }) => <View />}</Loaded>;
 }
 
 /**
