@@ -1,6 +1,6 @@
 import type { PublicJob } from '#contract/recruiting/public-job.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { median, report, slowProcessor, timeToPaint } from './measure.ts';
+import { reportTimes, slowProcessor, timeToPaint } from './measure.ts';
 
 const DEPARTMENTS = ['Finance', 'Sales', 'Operations', 'Legal', 'Farming'];
 const CITIES = ['Arusha', 'Dodoma', 'Mbeya', 'Mwanza'];
@@ -32,6 +32,5 @@ test('filtering a board of 5,000 jobs', async ({ page }) => {
       await timeToPaint(page, () => page.locator('#facets label', { hasText: name }).locator('input').click()),
     );
   }
-  report('median change of filter', median(times), 'ms', 100);
-  report('slowest change of filter', Math.max(...times), 'ms');
+  reportTimes('a change of filter', times, 100);
 });

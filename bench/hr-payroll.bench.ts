@@ -1,6 +1,6 @@
 import { expect, test } from '#e2e/harness/test.ts';
 import { employees } from '#server/hr-payroll/people/employees.ts';
-import { median, report, slowProcessor, timeToPaint } from './measure.ts';
+import { report, reportTimes, slowProcessor, timeToPaint } from './measure.ts';
 
 const STAFF_SIZE = 2000;
 
@@ -23,5 +23,5 @@ test('a company of 2,000 employees', async ({ page, company }) => {
   await slowProcessor(page);
   const keystrokes: number[] = [];
   for (const digit of '250000') keystrokes.push(await timeToPaint(page, () => allowance.press(digit)));
-  report('keystroke to new totals in Run Payroll', median(keystrokes), 'ms', 200);
+  reportTimes('keystroke to new totals in Run Payroll', keystrokes, 200);
 });

@@ -1,5 +1,5 @@
 import { expect, test } from '#e2e/harness/test.ts';
-import { median, report, slowProcessor, timeToPaint } from './measure.ts';
+import { report, reportTimes, slowProcessor, timeToPaint } from './measure.ts';
 
 const ITEMS = 20_000;
 const MOVEMENTS = 50_000;
@@ -34,8 +34,8 @@ test('a catalogue of 20,000 items and 50,000 movements, on a slow processor', as
   for (let round = 0; round < 6; round += 1) {
     selecting.push(await timeToPaint(page, () => page.getByLabel('Select all filtered items').click()));
   }
-  report('filtering', median(filtering), 'ms', INSTANT_MS);
-  report('selecting all', median(selecting), 'ms', INSTANT_MS);
+  reportTimes('filtering', filtering, INSTANT_MS);
+  reportTimes('selecting all', selecting, INSTANT_MS);
 
   await page.goto('/inventory/?tab=movements');
   await shown(MOVEMENTS);
@@ -43,5 +43,5 @@ test('a catalogue of 20,000 items and 50,000 movements, on a slow processor', as
   for (let round = 0; round < 5; round += 1) {
     paging.push(await timeToPaint(page, () => page.getByRole('button', { name: /Next/ }).click()));
   }
-  report('turning a page of movements', median(paging), 'ms', 2 * INSTANT_MS);
+  reportTimes('turning a page of movements', paging, 2 * INSTANT_MS);
 });

@@ -4,7 +4,7 @@ import { expect, test } from '#e2e/harness/test.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { items } from '#server/stock/items.ts';
-import { median, report, slowProcessor, timeToPaint } from './measure.ts';
+import { report, reportTimes, slowProcessor, timeToPaint } from './measure.ts';
 
 const GOODS = ['Cement', 'Steel bar', 'Roofing sheet', 'Pipe clamp', 'Gloss paint'];
 
@@ -43,8 +43,7 @@ async function timeTyping(page: Page, what: string, box: Locator, text: string):
   await box.press('End');
   const times: number[] = [];
   for (const key of text) times.push(await timeToPaint(page, () => page.keyboard.press(key)));
-  report(`${what}, median keystroke`, median(times), 'ms', 100);
-  report(`${what}, slowest keystroke`, Math.max(...times), 'ms');
+  reportTimes(`a keystroke, ${what}`, times, 100);
 }
 
 test('10,000 documents, 20,000 items and a sheet of 200 lines', async ({ page, company }) => {

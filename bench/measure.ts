@@ -29,3 +29,10 @@ export function report(what: string, value: number, unit: string, limit?: number
   console.log(`    ${what}: ${value.toFixed(value < 20 ? 1 : 0)} ${unit}${target}`);
   if (limit !== undefined) expect.soft(value, what).toBeLessThanOrEqual(limit);
 }
+
+/** Holds both the usual time and the 95th percentile to the limit, since it is the odd slow keystroke that is felt. */
+export function reportTimes(what: string, times: number[], limit: number): void {
+  const ordered = times.toSorted((first, second) => first - second);
+  report(`${what}, median`, median(times), 'ms', limit);
+  report(`${what}, 95th percentile`, ordered[Math.ceil(times.length * 0.95) - 1] ?? Number.NaN, 'ms', limit);
+}

@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test';
 import { writeCsv } from '#contract/csv.ts';
 import { fileOf } from '#e2e/harness/fields.ts';
 import { test } from '#e2e/harness/test.ts';
-import { median, report, slowProcessor, timeToPaint } from './measure.ts';
+import { report, reportTimes, slowProcessor, timeToPaint } from './measure.ts';
 
 const LARGEST_IMPORT = 20_000;
 
@@ -43,8 +43,7 @@ test('a picker over 20,000 options, on a slow processor', async ({ page }) => {
   await slowProcessor(page);
   const times: number[] = [];
   for (const key of 'paint 19z'.split('')) times.push(await timeToPaint(page, () => page.keyboard.type(key)));
-  report('median keystroke', median(times), 'ms', 100);
-  report('slowest keystroke', Math.max(...times), 'ms');
+  reportTimes('a keystroke', times, 100);
 });
 
 for (const format of ['csv', 'xlsx'] as const) {

@@ -16,7 +16,11 @@ const STARTS = new RegExp(`id="${SECTION_STARTS_ID}">(.+?)</script>`);
 function sectionsOf(page: Page, webDir: string): BuiltSection[] {
   const table = STARTS.exec(readFileSync(path.join(webDir, page.file), 'utf8'))?.[1];
   const { sections }: Pick<SectionStarts, 'sections'> = table ? JSON.parse(table) : { sections: [] };
-  const declared = sections.map((section) => ({
+  // Two modes may each have a section of one name. An address leads to the first.
+  const reachable = sections.filter(
+    (section) => sections.find(({ names }) => names[0] === section.names[0]) === section,
+  );
+  const declared = reachable.map((section) => ({
     address: sectionAddress(page, section),
     isMain: isMainSection(section),
     reads: section.reads,

@@ -11,6 +11,9 @@ const EVERY_PAGE_BUDGET = 85_000;
 const MODULE_PAGE_BUDGET = 150_000;
 const PUBLIC_PAGE_BUDGET = 50_000;
 
+/** The head script asks for these too. Left in the page they would take all six connections before the session check. */
+const LESSER_PRELOADS = /\s*<link rel="modulepreload"[^>]*"\/assets\/(?!shell-)[^>]*>/g;
+
 export interface FirstViewSize {
   address: string;
   bytes: number;
@@ -121,7 +124,8 @@ export function firstView(pages: Page[], sectionsOf: SectionsOf, onMeasured: (si
         if (sections.length === 0 || page.isPortal) return html;
         const starts = startsTag(sections, entryFiles, surveyOnce(bundle));
         // It must stand before the head script, which reads it.
-        return html.replace('<script>', () => `${starts}<script>`);
+        const withStarts = html.replace('<script>', () => `${starts}<script>`);
+        return page.firstView ? withStarts.replaceAll(LESSER_PRELOADS, '') : withStarts;
       },
     },
   };

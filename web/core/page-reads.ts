@@ -11,9 +11,11 @@ export function notePending(request: Promise<unknown>): void {
 }
 
 async function pendingDone(): Promise<void> {
-  // The first section asks for its data a moment after the frame around it is drawn.
-  await pause(50);
-  await Promise.all(pending);
+  // The session, the section's code and its data each follow a moment after the one before.
+  do {
+    await Promise.all(pending);
+    await pause(50);
+  } while (pending.size > 0);
 }
 
 /**

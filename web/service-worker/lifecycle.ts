@@ -1,12 +1,14 @@
 import { API_CACHE, WORK_IN_PROGRESS_QUESTION } from '#contract/service-worker.ts';
 import { isHashedFile, keepFile, SHELL_CACHE } from './shell-cache.ts';
-import { type OpenWindow, worker } from './worker-scope.ts';
+import { type InstallEvent, type OpenWindow, worker } from './worker-scope.ts';
 
 const PRECACHE = ['/', '/login/', '/app-login/', '/icon.svg', '/manifest.webmanifest'];
 const REPLACEMENT_MARKER = '/__replaces-earlier-worker';
 const ANSWER_TIMEOUT_MS = 3000;
 
-export async function install(): Promise<void> {
+export async function install(event: InstallEvent): Promise<void> {
+  // The page waits for the session check, and the worker has nothing to add to it.
+  event.addRoutes?.({ condition: { urlPattern: '/api/auth/session' }, source: 'network' }).catch(() => {});
   const isUpdate = worker.registration.active !== null;
   await Promise.all(PRECACHE.map((address) => keepFile(address, 'reload')));
   // A first install takes nothing over by force, so the page that was just opened is not reloaded.
@@ -45,6 +47,7 @@ export async function activate(): Promise<void> {
     if (busy.includes(true)) await carryOverHashedFiles(name, current).catch(() => {});
     await caches.delete(name);
   }
+  await worker.registration.navigationPreload?.enable();
   await worker.clients.claim();
 
   // Not awaited: a page is served only once this activation has ended.

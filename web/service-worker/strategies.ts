@@ -7,16 +7,27 @@ const FORWARDING_MS = 5000;
 
 let rootShownAt: number[] = [];
 
+/** Its parts may still be on their way: no request waits for them. */
 interface Shelf {
-  cache: Cache;
-  key: RequestInfo;
+  cache: Promise<Cache>;
+  key: RequestInfo | Promise<RequestInfo>;
   accepts?: (reply: Response) => boolean;
 }
 
+export async function fromNetwork(event: FetchEvent): Promise<Response> {
+  return (await event.preloadResponse) ?? fetch(event.request);
+}
+
+async function shelve(reply: Response, shelf: Shelf): Promise<void> {
+  await (await shelf.cache).put(await shelf.key, reply);
+}
+
 /** The network's reply, copied to the shelf without making the page wait; nothing when the network fails. */
-async function fetchAndKeep(event: FetchEvent, { cache, key, accepts = () => true }: Shelf) {
-  const reply = await fetch(event.request).catch(() => undefined);
-  if (reply && isWorthKeeping(reply) && accepts(reply)) event.waitUntil(cache.put(key, reply.clone()).catch(() => {}));
+async function fetchAndKeep(event: FetchEvent, shelf: Shelf) {
+  const reply = await fromNetwork(event).catch(() => undefined);
+  if (reply && isWorthKeeping(reply) && (shelf.accepts?.(reply) ?? true)) {
+    event.waitUntil(shelve(reply.clone(), shelf).catch(() => {}));
+  }
   return reply;
 }
 
@@ -32,7 +43,7 @@ async function pageInPlaceOfMissing(): Promise<Response> {
 
 export async function navigate(event: FetchEvent): Promise<Response> {
   const key = pageKey(new URL(event.request.url));
-  const reply = await fetchAndKeep(event, { cache: await caches.open(SHELL_CACHE), key, accepts: isPage });
+  const reply = await fetchAndKeep(event, { cache: caches.open(SHELL_CACHE), key, accepts: isPage });
   return reply ?? (await findCopy(key)) ?? pageInPlaceOfMissing();
 }
 
@@ -42,10 +53,10 @@ export async function cacheFirst(event: FetchEvent): Promise<Response> {
 }
 
 export async function staleWhileRevalidate(event: FetchEvent): Promise<Response> {
-  const cache = await caches.open(SHELL_CACHE);
+  const cache = caches.open(SHELL_CACHE);
   const fresh = fetchAndKeep(event, { cache, key: event.request });
   event.waitUntil(fresh);
-  return (await cache.match(event.request, { ignoreVary: true })) ?? (await fresh) ?? offlineReply();
+  return (await (await cache).match(event.request, { ignoreVary: true })) ?? (await fresh) ?? offlineReply();
 }
 
 /** Names the session and its branch and shop, so that a reply is found again only by the one who was given it. */
@@ -61,6 +72,7 @@ const isJson = (reply: Response) => reply.headers.get('content-type')?.includes(
 
 export async function networkFirst(event: FetchEvent): Promise<Response> {
   // Opened before the request: a reply that arrives after a sign-out then goes into the cache that was deleted.
-  const [cache, key] = await Promise.all([caches.open(API_CACHE), replyKey(event.request)]);
-  return (await fetchAndKeep(event, { cache, key, accepts: isJson })) ?? (await findCopy(key)) ?? offlineReply();
+  const cache = caches.open(API_CACHE);
+  const key = replyKey(event.request);
+  return (await fetchAndKeep(event, { cache, key, accepts: isJson })) ?? (await findCopy(await key)) ?? offlineReply();
 }

@@ -1,7 +1,7 @@
 import type { PageMessage } from '#contract/service-worker.ts';
 import { activate, install } from './lifecycle.ts';
 import { isHashedFile, isServerAddress, keepFile } from './shell-cache.ts';
-import { cacheFirst, navigate, networkFirst, staleWhileRevalidate } from './strategies.ts';
+import { cacheFirst, fromNetwork, navigate, networkFirst, staleWhileRevalidate } from './strategies.ts';
 import { worker } from './worker-scope.ts';
 
 /** Replies that hold secrets, that must be current, or that a page edits and saves back whole. */
@@ -10,15 +10,17 @@ const NEVER_CACHED = /^\/api\/(auth|backup|realtime|releases|tenants\/(settings|
 /** Nothing for a request that passes the worker untouched. */
 function strategyFor(request: Request) {
   const url = new URL(request.url);
-  if (request.method !== 'GET' || url.origin !== location.origin || request.cache === 'no-store') return undefined;
+  if (request.method !== 'GET' || url.origin !== location.origin) return undefined;
+  // The browser has already sent a navigation. Passing it on would send it again, and some links open only once.
+  if (request.mode === 'navigate') return isServerAddress(url) || request.cache === 'no-store' ? fromNetwork : navigate;
+  if (request.cache === 'no-store') return undefined;
   if (isServerAddress(url)) {
     return request.headers.has('authorization') && !NEVER_CACHED.test(url.pathname) ? networkFirst : undefined;
   }
-  if (request.mode === 'navigate') return navigate;
   return isHashedFile(url) ? cacheFirst : staleWhileRevalidate;
 }
 
-worker.addEventListener('install', (event) => event.waitUntil(install()));
+worker.addEventListener('install', (event) => event.waitUntil(install(event)));
 worker.addEventListener('activate', (event) => event.waitUntil(activate()));
 
 worker.addEventListener('fetch', (event) => {

@@ -6,6 +6,8 @@ export interface WorkerEvent {
 
 export interface FetchEvent extends WorkerEvent {
   request: Request;
+  /** The reply to a navigation, which the browser asked for while it was still waking the worker. */
+  preloadResponse?: Promise<Response | undefined>;
   respondWith(reply: Promise<Response>): void;
 }
 
@@ -15,8 +17,13 @@ export interface OpenWindow {
   postMessage(message: unknown, transfer: Transferable[]): void;
 }
 
+export interface InstallEvent extends WorkerEvent {
+  /** Missing in older browsers. */
+  addRoutes?(route: { condition: { urlPattern: string }; source: 'network' | 'cache' }): Promise<void>;
+}
+
 interface WorkerEvents {
-  install: WorkerEvent;
+  install: InstallEvent;
   activate: WorkerEvent;
   fetch: FetchEvent;
   message: WorkerEvent & Pick<MessageEvent, 'data'>;

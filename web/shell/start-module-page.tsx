@@ -3,12 +3,13 @@ import '#ui/theme/base.css';
 import { render } from 'preact';
 import { dotted } from '#core/dotted.ts';
 import { navigatorSlot } from '#core/page-navigation.ts';
-import { afterFirstReads } from '#core/page-reads.ts';
+import { afterFirstReads, notePending } from '#core/page-reads.ts';
 import { accessNotice } from '#core/session/access.ts';
 import { bootSession } from '#core/session/boot-session.ts';
 import { shellPlatform } from '#core/surface/surface.ts';
 import { currentPage, rememberActiveMode } from './current-page.ts';
 import { AppFrame } from './frame/app-frame.tsx';
+import { holdFontOnSlowLink } from './frame/hold-font.ts';
 import { pageTitle } from './frame/page-identity.ts';
 import { followArrivalLink } from './links/arrival.ts';
 import { runAction, runSafely } from './links/page-actions.ts';
@@ -53,6 +54,7 @@ async function start(page: PageDeclaration): Promise<void> {
   const root = document.body.appendChild(document.createElement('div'));
   // The check goes first, for it wraps `fetch`; the first section's code loads while its answer is awaited.
   const mayStart = bootSession();
+  notePending(mayStart);
   currentPage.value = page;
   applyTweaks();
   followNavigation();
@@ -63,6 +65,7 @@ async function start(page: PageDeclaration): Promise<void> {
   if (page.onReady) runSafely(page.onReady);
   if (accessNotice.peek()) return;
   rememberActiveMode();
+  void holdFontOnSlowLink();
   render(<AppFrame />, root);
   publishShellNamespaces();
   publishNamespacesSoon();

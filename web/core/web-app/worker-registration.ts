@@ -1,5 +1,6 @@
 import { signal } from '@preact/signals';
 import { type PageMessage, WORK_IN_PROGRESS_QUESTION } from '#contract/service-worker.ts';
+import { afterFirstReads } from '#core/page-reads.ts';
 import { hasWorkInProgress, reloadIsDue, reloadOnce } from './page-reload.ts';
 
 export const workerState = signal({ registered: false, hasUpdate: false, controlling: false });
@@ -56,7 +57,11 @@ export async function register(): Promise<void> {
   if (!workers || /^\/mail(\/|$)/.test(location.pathname)) return;
 
   followController(workers);
-  if (!workers.controller) void keepFirstVisit(workers);
+  if (!workers.controller) {
+    void keepFirstVisit(workers);
+    // Installing fetches the sign-in page and more, which must not hold up this page's data.
+    await afterFirstReads();
+  }
   try {
     registration = await workers.register('/sw.js', { scope: '/', updateViaCache: 'none' });
     followUpdates(registration, workers);

@@ -1,5 +1,6 @@
 import type { SmsBalance } from '#contract/sms-credits/sms-credits.ts';
 import { lang } from '#core/language.ts';
+import { formatNumber } from '#core/money.ts';
 import { createBackgroundResource } from '#core/resource.ts';
 import { tenantApi } from '#core/session/tenant-api.ts';
 
@@ -7,5 +8,5 @@ import { tenantApi } from '#core/session/tenant-api.ts';
 export const smsBalance = createBackgroundResource(() => tenantApi.get<SmsBalance>('/sms-credits/balance'));
 
 export function smsBalanceText({ balance = 0, isWaived }: SmsBalance): string {
-  return isWaived ? lang('∞ Waived', '∞ Bila malipo') : `${balance.toLocaleString()} SMS`;
+  return isWaived ? lang('∞ Waived', '∞ Bila malipo') : `${formatNumber(balance, 3)} SMS`;
 }

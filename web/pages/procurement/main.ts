@@ -43,7 +43,7 @@ startModulePage({
       icon: ShoppingCart,
       createAction: 'new-po',
       view: () => import('./orders/order-list.tsx'),
-      firstReads: ['/procurement/purchase-orders?tenantId=:tenant'],
+      firstReads: ['/procurement/purchase-orders?tenantId=:tenant', '/accounting/vendors?tenantId=:tenant'],
     },
     {
       id: 'invoices',

@@ -3,6 +3,7 @@ import { ChevronLeft, ChevronsUpDown, Search, X } from 'lucide-preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { pageAddress } from '#core/session/page-address.ts';
+import appIcon from '#public/icon.svg?inline';
 import { IconButton } from '#ui/button.tsx';
 import { classNames } from '#ui/class-names.ts';
 import { rememberFocus } from '#ui/overlay/focus.ts';
@@ -118,7 +119,7 @@ export function Sidebar({ isDrawer }: { isDrawer: boolean }) {
     >
       <div class="sidebar-head">
         <a class="sidebar-logo" href={pageAddress(homeAddress.value)}>
-          <img src="/icon.svg" alt="" width={26} height={26} />
+          <img src={appIcon} alt="" width={26} height={26} />
           Vexla <span>Business</span>
         </a>
         {isDrawer ? (

@@ -1,5 +1,6 @@
 import { effect, signal } from '@preact/signals';
 import type { ComponentType } from 'preact';
+import { notePending } from '#core/page-reads.ts';
 import { pause } from '#core/pause.ts';
 import { sectionTree } from '../current-page.ts';
 import { whenIdle } from '../on-demand.ts';
@@ -40,7 +41,9 @@ function present(node: SectionNode | undefined): void {
   else if (current.status !== 'loaded' || current.owner !== owner) sectionCode.value = { status: 'loading' };
   if (ready) return;
 
-  void loadView(view).then((View) => {
+  const loading = loadView(view);
+  notePending(loading);
+  void loading.then((View) => {
     if (shownSection.peek()?.view !== view) return;
     sectionCode.value = View ? { status: 'loaded', owner, View } : { status: 'failed' };
   });

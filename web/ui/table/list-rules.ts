@@ -6,7 +6,8 @@ export type SortDirection = 'ascending' | 'descending';
 /** 0 shows every row. */
 export type PageSize = 10 | 20 | 100 | 0;
 
-const collator = new Intl.Collator('en', { numeric: true, sensitivity: 'base' });
+/** Made on first use: it is slow to make, and most lists are never sorted by a text. */
+let collator: Intl.Collator | undefined;
 
 /** The rows whose lower-cased text holds every word of the query, in any order. */
 export function searchRows<Row>(rows: readonly Row[], query: string, textOf: (row: Row) => string): readonly Row[] {
@@ -26,6 +27,7 @@ export function sortRows<Row>(rows: readonly Row[], valueOf: (row: Row) => CellV
     .sort(({ value: first }, { value: second }) => {
       if (first === '' || second === '') return Number(first === '') - Number(second === '');
       if (typeof first === 'number' && typeof second === 'number') return sign * (first - second);
+      collator ??= new Intl.Collator('en', { numeric: true, sensitivity: 'base' });
       return sign * collator.compare(String(first), String(second));
     })
     .map(({ row }) => row);

@@ -20,30 +20,30 @@ import { BranchFilter } from '../catalog/branch-filter.tsx';
 import { branchFilter, branchQuery, catalog, catalogSettings, categoryNames } from '../catalog/inventory-data.ts';
 import { STATUS_FILTERS, statusLook } from '../catalog/status-look.ts';
 import type { StockItem } from '../catalog/stock-item.ts';
-import { openItemEditor } from '../item-editor/item-editor.tsx';
-import { openAdjustStockModal } from '../stock/adjust-stock-dialog.tsx';
-import { invOpenDisposeModal } from '../stock/dispose-dialog.tsx';
-import { invBulkChangeCategory, invBulkDeleteSelected, openNewCategoryPrompt } from './bulk-actions.tsx';
 import { deleteItem } from './delete-item.ts';
-import { openItemDetail } from './item-detail.tsx';
 import { productColumns } from './product-columns.tsx';
 import { filterByBarcode, hasStatus } from './product-filters.ts';
-import { exportItemsCSV } from './stock-register.ts';
 
 const SALES_PERIOD_DAYS = [30, 90, 365];
 
+const bulkActions = () => import('./bulk-actions.tsx');
+
 function rowActions(item: StockItem) {
   return [
-    { label: lang('Edit', 'Hariri'), icon: Pencil, run: () => openItemEditor(item) },
+    {
+      label: lang('Edit', 'Hariri'),
+      icon: Pencil,
+      run: async () => (await import('../item-editor/item-editor.tsx')).openItemEditor(item),
+    },
     holdsStock(item) && {
       label: lang('Adjust Stock', 'Rekebisha Stoki'),
       icon: SlidersHorizontal,
-      run: () => openAdjustStockModal(item),
+      run: async () => (await import('../stock/adjust-stock-dialog.tsx')).openAdjustStockModal(item),
     },
     item._qtyOnHand > 0 && {
       label: lang('Dispose or return', 'Tupa au rudisha'),
       icon: PackageMinus,
-      run: () => invOpenDisposeModal(item),
+      run: async () => (await import('../stock/dispose-dialog.tsx')).invOpenDisposeModal(item),
     },
     { label: lang('Delete', 'Futa'), icon: Trash2, danger: true, run: () => deleteItem(item) },
   ];
@@ -83,8 +83,16 @@ function moreActions(): ActionGroup {
     label: lang('More', 'Zaidi'),
     actions: [
       { label: lang('Import', 'Ingiza'), icon: Upload, run: () => runPageAction('openImportItemsModal') },
-      items && { label: lang('Export CSV', 'Hamisha CSV'), icon: Download, run: () => exportItemsCSV(items) },
-      { label: lang('New Category', 'Kundi Jipya'), icon: FolderPlus, run: openNewCategoryPrompt },
+      items && {
+        label: lang('Export CSV', 'Hamisha CSV'),
+        icon: Download,
+        run: async () => (await import('./stock-register.ts')).exportItemsCSV(items),
+      },
+      {
+        label: lang('New Category', 'Kundi Jipya'),
+        icon: FolderPlus,
+        run: async () => (await bulkActions()).openNewCategoryPrompt(),
+      },
     ],
   };
 }
@@ -124,7 +132,7 @@ export function View() {
   return (
     <Screen
       title={lang('Products', 'Bidhaa')}
-      mainAction={{ label: lang('Add Product', 'Ongeza Bidhaa'), run: () => void openItemEditor() }}
+      mainAction={{ label: lang('Add Product', 'Ongeza Bidhaa'), run: () => runPageAction('add-product') }}
       moreActions={[moreActions()]}
       controls={!isPhoneLayout.value && <BranchFilter />}
     >
@@ -155,19 +163,19 @@ export function View() {
           'Bado hakuna bidhaa. Ongeza moja, au ingiza lahajedwali.',
         )}
         noMatch={lang('No items match your filter.', 'Hakuna bidhaa zinazolingana na kichujio chako.')}
-        onRowClick={openItemDetail}
+        onRowClick={async (item) => (await import('./item-detail.tsx')).openItemDetail(item)}
         rowActions={rowActions}
         selectAllLabel={lang('Select all filtered items', 'Chagua bidhaa zote zilizochujwa')}
         bulkLabel={({ length }) => lang(`${counted(length, 'item')} selected`, `Bidhaa ${length} zimechaguliwa`)}
         bulkActions={(items, untick) => [
           {
             label: lang('Change Category', 'Badilisha Kundi'),
-            run: async () => (await invBulkChangeCategory(items)) && untick(),
+            run: async () => (await (await bulkActions()).invBulkChangeCategory(items)) && untick(),
           },
           {
             label: lang('Delete', 'Futa'),
             danger: true,
-            run: async () => (await invBulkDeleteSelected(items)) && untick(),
+            run: async () => (await (await bulkActions()).invBulkDeleteSelected(items)) && untick(),
           },
         ]}
       />
