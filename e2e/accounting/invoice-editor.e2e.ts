@@ -69,7 +69,7 @@ test('an invoice can be entered by keyboard alone', async ({ page, company }) =>
   await tabTo(sheetLine(editor, 0).item);
   await keyboard.type('cem');
   await page.getByRole('option', { name: /^Cement/ }).waitFor();
-  for (const key of ['ArrowDown', 'Enter', 'Enter', '4', 'Enter', 'Enter']) await keyboard.press(key);
+  for (const key of ['Enter', '4', 'Enter', 'Enter']) await keyboard.press(key);
   await expect(sheetLine(editor, 1).item).toBeFocused();
   await keyboard.type('Offloading\n\n5000');
   await tabTo(editor.getByRole('button', { name: 'Save Invoice' }));

@@ -75,6 +75,35 @@ test('a custom tax moves its lines when its rate changes, and stays with its com
   await expect(page.getByRole('option', { name: /Excise/ })).toHaveCount(0);
 });
 
+test('Enter picks the first match and goes to the quantity, while Tab and Escape keep what was typed', async ({
+  page,
+  company,
+}) => {
+  await addItem(company, { name: 'Portland Cement 50kg' });
+  const editor = await openNewInvoice(page);
+  const line = sheetLine(editor, 0);
+  const match = page.getByRole('option', { name: /^Portland Cement/ });
+
+  for (const [typed, key] of [
+    ['portl', 'Tab'],
+    ['portla', 'Escape'],
+  ] as const) {
+    await line.item.fill(typed);
+    await expect(match).toBeVisible();
+    await line.item.press(key);
+    await expect(line.item).toHaveValue(typed);
+  }
+
+  await line.item.fill('');
+  await page.keyboard.type('portland\n');
+  await expect(line.item).toHaveValue('Portland Cement 50kg');
+  await expect(line.rate).toHaveValue('18,000');
+  await expect(line.quantity).toBeFocused();
+
+  await line.tax.press('Tab');
+  await expect(line.row.getByRole('button', { name: 'Move line' })).toBeFocused();
+});
+
 test('an item that the catalogue lacks is added from its line', async ({ page, company }) => {
   const editor = await openNewInvoice(page);
   const line = sheetLine(editor, 0);

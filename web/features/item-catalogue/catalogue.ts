@@ -68,12 +68,17 @@ export function knownItem(itemId: string | undefined): Item | undefined {
 
 export const isOnSale = ({ status }: Item) => status !== 'inactive' && status !== 'archived';
 
+/** The matches in the catalogue in hand. */
+export function knownMatches(typed: string): Item[] {
+  return searchItems(catalogue.data ?? [], typed.trim().toLowerCase(), MOST_MATCHES).filter(isOnSale);
+}
+
 /** Searches the catalogue in hand, and asks the server only when nothing there matches. */
 export async function findItems(typed: string): Promise<Result<Item[]>> {
   const loaded = await fetchInventoryItems();
   const search = typed.trim().toLowerCase();
   if (search === '') return mapResult(loaded, (items) => items.slice(0, MOST_MATCHES).filter(isOnSale));
-  const matches = loaded.ok ? searchItems(loaded.data, search, MOST_MATCHES).filter(isOnSale) : [];
+  const matches = knownMatches(search);
   if (matches.length > 0) return succeed(matches);
 
   const asked = await readPage({ search, limit: MOST_MATCHES });

@@ -1,7 +1,8 @@
 import { useSignal } from '@preact/signals';
 import { Package } from 'lucide-preact';
 import type { ComponentChildren, ComponentType } from 'preact';
-import { useContext } from 'preact/hooks';
+import { useContext, useRef } from 'preact/hooks';
+import type { Item } from '#contract/inventory/item.ts';
 import { lang } from '#core/language.ts';
 import { formatDecimal } from '#core/money.ts';
 import { pictureAddress } from '#features/item-catalogue/catalogue.ts';
@@ -58,6 +59,7 @@ export function ItemLine({ showsDiscount, AccountCell, marksOneOff, ...place }: 
   const { row, sheet } = place;
   const { productId, unitOfMeasure, imageUrl, accountCode = '' } = row.facts;
   const form = useContext(FormContext);
+  const quantityBox = useRef<HTMLInputElement>(null);
   const wantsDetail = useSignal<boolean | undefined>(undefined);
   const showsDetail = wantsDetail.value ?? Boolean(productId || row.detail);
   const problems = rowProblems(row);
@@ -65,6 +67,12 @@ export function ItemLine({ showsDiscount, AccountCell, marksOneOff, ...place }: 
 
   const update = (change: (current: ItemRow) => ItemRow) => sheet.change(row.key, change);
   const set = (changes: Partial<ItemRow>) => update((current) => ({ ...current, ...changes }));
+
+  function pick(item: Item) {
+    update((current) => withItem(current, item, sheet.pricing()));
+    quantityBox.current?.focus();
+    quantityBox.current?.select();
+  }
 
   function cell<Value>(value: Value, problem: string | undefined, write: (next: Value) => void): Field<Value> {
     return {
@@ -99,7 +107,7 @@ export function ItemLine({ showsDiscount, AccountCell, marksOneOff, ...place }: 
             invitesOneOff={marksOneOff}
             field={cell(row.name, problems.name, (name) => update((current) => withTypedName(current, name)))}
             pricing={sheet.pricing}
-            onPick={(item) => update((current) => withItem(current, item, sheet.pricing()))}
+            onPick={pick}
           />
         </div>
         {isOneOff && <small class="line-note">{lang('One-off · not in inventory', 'Ya mara moja · haipo stoo')}</small>}
@@ -124,6 +132,7 @@ export function ItemLine({ showsDiscount, AccountCell, marksOneOff, ...place }: 
       )}
       <Cell name="quantity" caption={lang('Qty', 'Idadi')} note={unitOfMeasure}>
         <NumberField
+          inputRef={quantityBox}
           aria-label={lang('Qty', 'Idadi')}
           nullable
           min={0}

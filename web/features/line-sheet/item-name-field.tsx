@@ -4,7 +4,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
 import { mapResult } from '#core/request.ts';
-import { findItems } from '#features/item-catalogue/catalogue.ts';
+import { findItems, knownMatches } from '#features/item-catalogue/catalogue.ts';
 import { Combobox } from '#ui/form/combobox.tsx';
 import { FieldFrame } from '#ui/form/field-frame.tsx';
 import type { Field } from '#ui/form/field.ts';
@@ -53,6 +53,12 @@ export function ItemNameField({ field, pricing, onPick, invitesOneOff }: ItemNam
   const control = useControl({ ...look, field });
   const source = useOptionSource({ search: (text: string) => search(text, pricing().prices) });
 
+  // A quick typist, or a scanner, presses Enter before the search has begun.
+  const matches: typeof source.matches = (found, text, limit) =>
+    source.loading && text
+      ? knownMatches(text).map((item) => itemOption(item, pricing().prices))
+      : source.matches(found, text, limit);
+
   async function create(prefillName: string) {
     const { openUnifiedAddItemModal } = await import('#features/add-item/add-item-dialog.tsx');
     await openUnifiedAddItemModal({ prefillName, defaultCurrency: pricing().currencyCode, onSaved: onPick });
@@ -64,9 +70,10 @@ export function ItemNameField({ field, pricing, onPick, invitesOneOff }: ItemNam
       <Combobox
         of={{ ...look, create }}
         attributes={control.attributes}
-        source={source}
+        source={{ ...source, matches }}
         text={control.value}
         freeText
+        prefersMatch
         onType={control.set}
         onChoose={(_option, found) => found && onPick(found.item)}
       />

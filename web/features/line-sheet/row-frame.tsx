@@ -80,6 +80,7 @@ export function RowFrame({
 
   return (
     <div class={classNames('line-row', `is-${row.kind}`, isDragged.value && 'is-dragged')} data-row={row.key}>
+      {children}
       <button
         type="button"
         class="line-grip"
@@ -90,7 +91,6 @@ export function RowFrame({
       >
         <GripVertical size={16} />
       </button>
-      {children}
       <div class="line-actions">
         <Menu
           label={lang('Line options', 'Chaguo za mstari')}

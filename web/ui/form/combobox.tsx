@@ -41,6 +41,8 @@ interface ComboboxProps<Item extends Option> {
   taken?: readonly string[];
   /** Typed text is an answer in itself, so Enter does not take the first match unasked. */
   freeText?: boolean | undefined;
+  /** With free text, Enter takes the first match after all. It never takes the create row. */
+  prefersMatch?: boolean;
   chips?: ComponentChildren;
   onType?: (text: string) => void;
   /** `item` is absent for an option that was just created. */
@@ -67,7 +69,8 @@ export function Combobox<Item extends Option>({ of: props, source, ...box }: Com
   const createRow = canCreate ? { value: '', label: createLabel } : undefined;
   const rows: Option[] = createRow ? [...hits, createRow] : hits;
   // While matches may still arrive, a hasty Enter must not create a twin.
-  const firstRow = query && !box.freeText ? stepRow(source.loading ? hits : rows, -1, 1) : -1;
+  const candidates = source.loading || box.freeText ? hits : rows;
+  const firstRow = query && (!box.freeText || box.prefersMatch) ? stepRow(candidates, -1, 1) : -1;
   const active = movedTo.value ?? firstRow;
 
   function open() {
