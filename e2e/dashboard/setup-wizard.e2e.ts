@@ -38,7 +38,7 @@ test('a new company is walked through its set-up, and the percentage survives a 
       },
     });
   await page.reload();
-  await page.getByRole('button', { name: 'Open menu' }).click();
+  await page.getByRole('button', { name: 'Apps', exact: true }).click();
   await expect(page.getByRole('button', { name: 'Quick Setup' })).toContainText('83%');
 });
 

@@ -3,8 +3,11 @@ import { lang, toggleLang } from '#core/language.ts';
 import { moduleLink } from '#core/page-navigation.ts';
 import { memberName } from '#core/session/session-store.ts';
 import { Avatar } from '#ui/avatar.tsx';
+import { classNames } from '#ui/class-names.ts';
+import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { NotificationBell } from '#widgets/notification-bell/notification-bell.tsx';
 import { hasPage } from '../apps/member-apps.ts';
+import { hasSectionRail } from '../current-page.ts';
 import { drawerOpen } from '../frame/sidebar-state.ts';
 import { openSearch } from '../search/open-search.ts';
 import { BusinessSwitcher, WarehouseSwitcher } from '../switchers/switchers.tsx';
@@ -68,20 +71,27 @@ function QuickSettings() {
   );
 }
 
+/** A wide page without sections starts with its app list closed, and a new owner must see the way to it. */
+function MenuButton() {
+  const opensApps = !hasSectionRail.value && !isPhoneLayout.value;
+  return (
+    <button
+      type="button"
+      id="menu-btn"
+      class={classNames('topbar-button', opensApps && 'topbar-apps')}
+      {...(!opensApps && named(lang('Open menu', 'Fungua menyu')))}
+      onClick={() => (drawerOpen.value = true)}
+    >
+      <Menu size={20} aria-hidden="true" />
+      {opensApps && lang('Apps', 'Programu')}
+    </button>
+  );
+}
+
 export function TopBar({ hasMenuButton }: { hasMenuButton: boolean }) {
   return (
     <header class="topbar">
-      {hasMenuButton && (
-        <button
-          type="button"
-          id="menu-btn"
-          class="topbar-button"
-          {...named(lang('Open menu', 'Fungua menyu'))}
-          onClick={() => (drawerOpen.value = true)}
-        >
-          <Menu size={20} aria-hidden="true" />
-        </button>
-      )}
+      {hasMenuButton && <MenuButton />}
       <div class="topbar-scope">
         <BusinessSwitcher />
         <WarehouseSwitcher />
