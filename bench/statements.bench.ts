@@ -1,7 +1,7 @@
 import { addDays } from '#contract/calendar-day.ts';
+import { STANDARD_CHART } from '#contract/ledger/standard-accounts.ts';
 import { test } from '#e2e/harness/test.ts';
 import { credit, debit, postEntry } from '#server/ledger/posting.ts';
-import { STANDARD_CHART } from '#server/ledger/standard-chart.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { median, report } from './measure.ts';
 

@@ -1,5 +1,6 @@
 import type { CsvCell } from '../csv.ts';
 import { roundMoney, sumBy } from '../money.ts';
+import { swahiliAccountName } from './standard-accounts.ts';
 import type {
   BalanceSheet,
   CashActivity,
@@ -32,8 +33,10 @@ const total = (label: string, amount: number, kind: StatementRow['kind'] = 'tota
   kind,
 });
 
-function sectionRows(label: string, section: StatementSection): StatementRow[] {
-  const lines = section.lines.map((line) => ({ label: line.accountName, amounts: [line.amount] }));
+const nameIn = (say: Say, stored: string) => say(stored, swahiliAccountName(stored));
+
+function sectionRows(label: string, section: StatementSection, say: Say): StatementRow[] {
+  const lines = section.lines.map((line) => ({ label: nameIn(say, line.accountName), amounts: [line.amount] }));
   return [total(label, section.total, 'subtotal'), ...lines];
 }
 
@@ -43,10 +46,10 @@ export function profitAndLossStatement(report: ProfitAndLoss, say: Say): Stateme
   return {
     headers: [say('Account', 'Akaunti'), amountHeader(say)],
     rows: [
-      ...sectionRows(say('Revenue', 'Mapato'), report.revenue),
-      ...sectionRows(say('Cost of Sales', 'Gharama za Mauzo'), report.costOfSales),
+      ...sectionRows(say('Revenue', 'Mapato'), report.revenue, say),
+      ...sectionRows(say('Cost of Sales', 'Gharama za Mauzo'), report.costOfSales, say),
       total(say('Gross Profit', 'Faida Ghafi'), report.grossProfit),
-      ...sectionRows(say('Operating Expenses', 'Gharama za Uendeshaji'), report.operatingExpenses),
+      ...sectionRows(say('Operating Expenses', 'Gharama za Uendeshaji'), report.operatingExpenses, say),
       total(say('Net Profit', 'Faida Halisi'), report.netProfit),
     ],
   };
@@ -54,7 +57,7 @@ export function profitAndLossStatement(report: ProfitAndLoss, say: Say): Stateme
 
 export function balanceSheetStatement({ assets, liabilities, equity }: BalanceSheet, say: Say): Statement {
   const ifAny = (label: string, section: StatementSection) =>
-    section.lines.length > 0 ? sectionRows(label, section) : [];
+    section.lines.length > 0 ? sectionRows(label, section, say) : [];
   return {
     headers: [say('Account', 'Akaunti'), amountHeader(say)],
     rows: [
@@ -64,7 +67,7 @@ export function balanceSheetStatement({ assets, liabilities, equity }: BalanceSh
       ...ifAny(say('Current Liabilities', 'Madeni ya Muda Mfupi'), liabilities.current),
       ...ifAny(say('Non-current Liabilities', 'Madeni ya Muda Mrefu'), liabilities.nonCurrent),
       total(say('Total Liabilities', 'Jumla ya Madeni'), liabilities.total),
-      ...sectionRows(say('Equity', 'Mtaji'), equity),
+      ...sectionRows(say('Equity', 'Mtaji'), equity, say),
       total(
         say('Total Liabilities and Equity', 'Jumla ya Madeni na Mtaji'),
         roundMoney(liabilities.total + equity.total),
@@ -76,7 +79,7 @@ export function balanceSheetStatement({ assets, liabilities, equity }: BalanceSh
 export function cashFlowStatement(report: CashFlow, say: Say): Statement {
   const activityRows = (label: string, activity: CashActivity) => [
     total(label, activity.total, 'subtotal'),
-    ...activity.lines.map((line) => ({ label: line.description, amounts: [line.amount] })),
+    ...activity.lines.map((line) => ({ label: nameIn(say, line.description), amounts: [line.amount] })),
   ];
   return {
     headers: [say('Item', 'Kipengele'), amountHeader(say)],
@@ -99,7 +102,10 @@ export function trialBalanceStatement({ rows }: TrialBalance, say: Say): Stateme
   return {
     headers: [say('Account', 'Akaunti'), say('Debit (TSh)', 'Debiti (TSh)'), say('Credit (TSh)', 'Krediti (TSh)')],
     rows: [
-      ...used.map((row) => ({ label: row.accountName, amounts: [row.totalDebit || null, row.totalCredit || null] })),
+      ...used.map((row) => ({
+        label: nameIn(say, row.accountName),
+        amounts: [row.totalDebit || null, row.totalCredit || null],
+      })),
       { label: say('Total', 'Jumla'), amounts: [debits, credits], kind: 'total' },
     ],
     difference: roundMoney(Math.abs(debits - credits)),

@@ -1,8 +1,9 @@
 import type { Account, AccountCategory } from '#contract/ledger/account.ts';
+import { STANDARD_CHART } from '#contract/ledger/standard-accounts.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection, type Stored } from '#server/platform/store/collection.ts';
-import { ACCOUNT, STANDARD_CHART } from './standard-chart.ts';
+import { ACCOUNT } from './standard-chart.ts';
 
 export const accounts = defineCollection<Account, 'accountId'>({
   name: 'ledger-accounts',
@@ -41,7 +42,7 @@ export function accountByCode(context: TenantContext, accountCode: string): Stor
 
 export function seedChart(context: TenantContext): void {
   const systemCodes = new Set<string>(Object.values(ACCOUNT));
-  for (const [accountCode, name] of Object.entries(STANDARD_CHART)) {
+  for (const [accountCode, [name]] of Object.entries(STANDARD_CHART)) {
     addAccount(context, { accountCode, name, isSystem: systemCodes.has(accountCode) });
   }
 }

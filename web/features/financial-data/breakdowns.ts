@@ -1,6 +1,7 @@
 import { getAccountGroup, type AccountGroup } from '#contract/ledger/account-bands.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
+import { shownAccountName } from './account-name.ts';
 import { getAccountSubType } from './account-sub-types.ts';
 import type { AccountingSnapshot } from './snapshot.ts';
 
@@ -31,7 +32,7 @@ export function getExpenseBreakdown(books: Books): BreakdownSlice[] {
           accountName: getAccountSubType(account.accountCode),
           amount: account.balance,
         }));
-  return [...Map.groupBy(lines, (line) => line.accountName || lang('Expense', 'Matumizi'))]
+  return [...Map.groupBy(lines, (line) => shownAccountName(line.accountName) || lang('Expense', 'Matumizi'))]
     .map(([label, own]) => ({ label, value: sumBy(own, (line) => Math.abs(line.amount)) }))
     .filter((slice) => slice.value > 0)
     .toSorted(largestFirst)
@@ -47,7 +48,7 @@ export function getRevenueBreakdown(books: Books): BreakdownSlice[] {
       : accountsOf(books, 'revenue').map((account) => ({ accountName: account.name, amount: account.balance }));
   return lines
     .map((line, place) => ({
-      label: line.accountName || lang('Revenue', 'Mapato'),
+      label: shownAccountName(line.accountName) || lang('Revenue', 'Mapato'),
       value: Math.abs(line.amount),
       color: colourAt(REVENUE_TONES, place),
     }))

@@ -3,6 +3,7 @@ import type { Account } from '#contract/ledger/account.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/request.ts';
 import { tenantText } from '#core/tenant-storage.ts';
+import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { fetchAccounts } from '#features/financial-data/statement-requests.ts';
 import { booksResource } from '../accounting-api.ts';
 import { isCashAccount } from './cash-account-rules.ts';
@@ -44,5 +45,5 @@ export function paymentMethodLabel(stored: string | undefined): string {
   if (!isLedgerSource(source)) return paymentMethods().find(({ value }) => value === source)?.label ?? stored ?? '';
   const code = sourceAccountCode(source);
   const account = chartAccounts.data?.find(({ accountCode }) => accountCode === code);
-  return account ? `${code} — ${account.name}` : lang(`Account ${code}`, `Akaunti ${code}`);
+  return account ? `${code} — ${shownAccountName(account.name)}` : lang(`Account ${code}`, `Akaunti ${code}`);
 }

@@ -3,6 +3,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { useFresh } from '#core/resource.ts';
+import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { fetchTrialBalance } from '#features/financial-data/statement-requests.ts';
 import { Button } from '#ui/button.tsx';
 import { Notice } from '#ui/notice.tsx';
@@ -27,7 +28,7 @@ export function NegativeCashWarning({ source, shillings }: { source: string; shi
     <Notice tone="warning">
       {lang(
         `${account.accountName} holds ${now}. This payment takes it to ${after} — check the account, or first record the transfer that brought the money in.`,
-        `${account.accountName} ina ${now}. Malipo haya yataifanya iwe ${after} — hakikisha akaunti ni sahihi, au rekodi kwanza uhamisho ulioleta fedha hizo.`,
+        `${shownAccountName(account.accountName)} ina ${now}. Malipo haya yataifanya iwe ${after} — hakikisha akaunti ni sahihi, au rekodi kwanza uhamisho ulioleta fedha hizo.`,
       )}
     </Notice>
   );
@@ -53,7 +54,9 @@ export function NegativeCashNotice() {
         </Button>
       }
     >
-      {overdrawn.map((row) => `${row.accountCode} ${row.accountName} ${formatMoney(row.signedBalance)}`).join(', ')}
+      {overdrawn
+        .map((row) => `${row.accountCode} ${shownAccountName(row.accountName)} ${formatMoney(row.signedBalance)}`)
+        .join(', ')}
       {'. '}
       {lang(
         'Usually a payment was recorded from the wrong account, or a transfer in (e.g. bank → cash) has not been recorded yet.',

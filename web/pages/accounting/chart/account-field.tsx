@@ -1,5 +1,6 @@
 import type { Account } from '#contract/ledger/account.ts';
 import { lang } from '#core/language.ts';
+import { shownAccountName } from '#features/financial-data/account-name.ts';
 import type { PickerProps } from '#ui/form/combobox.tsx';
 import type { Field } from '#ui/form/field.ts';
 import type { Option } from '#ui/form/options.ts';
@@ -8,7 +9,7 @@ import { chartAccounts, chartFailure } from '../cash-accounts/cash-accounts.ts';
 import { categoryLabel } from './account-codes.ts';
 import type { AccountWish } from './account-dialog.tsx';
 
-const accountLabel = ({ accountCode, name }: Account) => `${accountCode} — ${name}`;
+const accountLabel = ({ accountCode, name }: Account) => `${accountCode} — ${shownAccountName(name)}`;
 
 /** A picker's `create`: adds the typed name to the chart, and answers it as the picker's option. */
 export function accountCreator(wish: AccountWish, valueOf: (account: Account) => string) {

@@ -5,6 +5,7 @@ import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 import { useFresh } from '#core/resource.ts';
+import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { getAccountSubType } from '#features/financial-data/account-sub-types.ts';
 import { snapshotResult, loadData, type AccountWithBalance } from '#features/financial-data/snapshot.ts';
 import { Badge } from '#ui/badge.tsx';
@@ -72,7 +73,7 @@ const columns = (): Column<ChartRow>[] => [
   },
   {
     header: lang('Account Name', 'Jina la Akaunti'),
-    cell: ({ account, category }) => account?.name ?? <GroupToggle category={category} />,
+    cell: ({ account, category }) => (account ? shownAccountName(account.name) : <GroupToggle category={category} />),
     detail: ({ account }) => account?.description,
   },
   { header: lang('Type', 'Aina'), phone: 'hidden', cell: ({ account }) => account && categoryLabel(account.category) },
@@ -89,7 +90,7 @@ const columns = (): Column<ChartRow>[] => [
 function chartRows(accounts: AccountWithBalance[], search: string, type: string): ChartRow[] {
   const wanted = search.trim().toLowerCase();
   const matching = accounts.filter(({ accountCode, name, category }) =>
-    [accountCode, name, categoryLabel(category), getAccountSubType(accountCode)]
+    [accountCode, name, shownAccountName(name), categoryLabel(category), getAccountSubType(accountCode)]
       .join(' ')
       .toLowerCase()
       .includes(wanted),

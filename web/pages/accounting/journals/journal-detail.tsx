@@ -2,6 +2,7 @@ import type { JournalEntry, JournalLine } from '#contract/ledger/journal-entry.t
 import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatDecimal } from '#core/money.ts';
+import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Facts } from '#ui/facts.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
@@ -29,9 +30,13 @@ export function viewJournalEntry(entry: JournalEntry) {
       <Table<JournalLine>
         rows={entry.lines}
         columns={[
-          textColumn(lang('Account', 'Akaunti'), (line) => `${line.accountCode} — ${line.accountName}`, {
-            detail: (line) => line.description,
-          }),
+          textColumn(
+            lang('Account', 'Akaunti'),
+            (line) => `${line.accountCode} — ${shownAccountName(line.accountName)}`,
+            {
+              detail: (line) => line.description,
+            },
+          ),
           numberColumn(lang('Debit', 'Debiti'), (line) => line.debitAmount || null, side),
           numberColumn(lang('Credit', 'Krediti'), (line) => line.creditAmount || null, side),
         ]}

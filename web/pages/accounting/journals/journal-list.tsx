@@ -4,6 +4,7 @@ import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import { lang } from '#core/language.ts';
 import { formatDecimal } from '#core/money.ts';
 import { failureText, isNetworkFailure } from '#core/request.ts';
+import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { MonthField } from '#ui/form/date-field.tsx';
 import type { Action } from '#ui/menu.tsx';
 import { runRequest } from '#ui/run-request.ts';
@@ -75,7 +76,7 @@ const columns = (): Column<JournalEntry>[] => [
 const searchText = ({ journalEntryNumber, narration, lines }: JournalEntry) => [
   journalEntryNumber,
   narration,
-  ...lines.flatMap((line) => [line.accountName, line.accountCode]),
+  ...lines.flatMap((line) => [line.accountName, shownAccountName(line.accountName), line.accountCode]),
 ];
 
 export function View() {

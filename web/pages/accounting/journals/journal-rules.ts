@@ -1,6 +1,7 @@
 import type { EntryStatus, JournalEntry, JournalLine } from '#contract/ledger/journal-entry.ts';
 import { fromMinorUnits, sumBy, toMinorUnits } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
+import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 export type TypedLine = Pick<JournalLine, 'accountId' | 'description' | 'debitAmount' | 'creditAmount'>;
@@ -16,7 +17,9 @@ export function entryBadge({ status }: JournalEntry) {
 }
 
 export function accountsOn({ lines }: JournalEntry, side: 'debitAmount' | 'creditAmount'): string {
-  return [...new Set(lines.filter((line) => line[side] > 0).map((line) => line.accountName))].join(', ');
+  return [...new Set(lines.filter((line) => line[side] > 0).map((line) => shownAccountName(line.accountName)))].join(
+    ', ',
+  );
 }
 
 export const hasAmount = (line: TypedLine) => line.debitAmount > 0 || line.creditAmount > 0;

@@ -1,6 +1,7 @@
 import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
+import { shownAccountName } from '#features/financial-data/account-name.ts';
 import type { AccountWithBalance } from '#features/financial-data/snapshot.ts';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
@@ -64,7 +65,7 @@ export function AccountBalances() {
             rows={largestBalances(accounts)}
             empty={lang('No balances yet.', 'Bado hakuna salio.')}
             columns={[
-              textColumn(lang('Account', 'Akaunti'), (account) => account.name),
+              textColumn(lang('Account', 'Akaunti'), (account) => shownAccountName(account.name)),
               textColumn(lang('Type', 'Aina'), (account) => categoryLabel(account.category)),
               amountColumn<AccountWithBalance>(lang('Balance', 'Salio'), naturalBalance, {
                 tone: (account) => naturalBalance(account) < 0 && 'danger',

@@ -5,6 +5,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { mapResult } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
+import { shownAccountName } from '#features/financial-data/account-name.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
 import type { Action } from '#ui/menu.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
@@ -43,7 +44,7 @@ function usePayments(direction: Direction) {
 }
 
 function accountText({ accountCode, accountName }: PaymentRow): string {
-  return accountName ? [accountCode, accountName].filter(Boolean).join(' — ') : '';
+  return accountName ? [accountCode, shownAccountName(accountName)].filter(Boolean).join(' — ') : '';
 }
 
 function settlementBadge({ documentStatus }: PaymentRow): BadgeLook {

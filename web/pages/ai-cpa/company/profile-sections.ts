@@ -9,6 +9,7 @@ import { createResource } from '#core/resource.ts';
 import { hasAppAccess } from '#core/session/access.ts';
 import { companyName } from '#core/session/session-store.ts';
 import { settingText, tenantSettings } from '#core/tenant-settings.ts';
+import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { getAccountSubType } from '#features/financial-data/account-sub-types.ts';
 import { fmtNum } from '#features/financial-data/figure-formats.ts';
 import { fetchEmployees, fetchStock, hasModule } from '#features/financial-data/module-lists.ts';
@@ -83,7 +84,7 @@ function inventoryRows(held: NonNullable<typeof stock.data> | null): string[][] 
 /** The ledger keeps assets by account, without dates, and their depreciation as a line of its own. */
 function assetRow(row: TrialBalanceRow): string[] {
   const cost = getAccountCode(row) < FIRST_DEPRECIATION_CODE ? fmtNum(row.signedBalance) : '';
-  return [row.accountName, getAccountSubType(row.accountCode), '', cost, fmtNum(row.signedBalance)];
+  return [shownAccountName(row.accountName), getAccountSubType(row.accountCode), '', cost, fmtNum(row.signedBalance)];
 }
 
 export function profileSections() {

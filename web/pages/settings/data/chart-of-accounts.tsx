@@ -4,6 +4,7 @@ import { api, mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { actingUserId, tenantId } from '#core/session/session-store.ts';
 import { tenantApi } from '#core/session/tenant-api.ts';
+import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import type { Option } from '#ui/form/options.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -112,7 +113,7 @@ export function View() {
         )}
         columns={[
           textColumn(lang('Code', 'Namba'), (account) => account.accountCode, { strong: true }),
-          textColumn(lang('Name', 'Jina'), (account) => account.name, { phone: 'title' }),
+          textColumn(lang('Name', 'Jina'), (account) => shownAccountName(account.name), { phone: 'title' }),
           textColumn(lang('Normal balance', 'Upande wa salio'), (account) => labelOf(sides(), account.normalBalance)),
           textColumn(lang('Category', 'Kundi'), (account) => labelOf(categories(), account.category)),
           badgeColumn(lang('Kind', 'Aina'), (account) =>

@@ -4,13 +4,14 @@ import { roundMoney, sumBy } from '#contract/money.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import type { Report } from '#documents/reports/report.ts';
+import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { outline, type OutlineRow } from './outline.ts';
 import { ledgerCell } from './statement-reports.ts';
 
 type Posting = JournalLine & { entry: JournalEntry };
 type Named = Pick<JournalLine, 'accountCode' | 'accountName'>;
 
-const accountTitle = ({ accountCode, accountName }: Named) => `${accountCode} · ${accountName}`;
+const accountTitle = ({ accountCode, accountName }: Named) => `${accountCode} · ${shownAccountName(accountName)}`;
 const sideHeaders = () => [lang('Debit (TSh)', 'Debiti (TSh)'), lang('Credit (TSh)', 'Krediti (TSh)')];
 
 function sides(lines: JournalLine[]) {

@@ -6,6 +6,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { moneyCell, type Report } from '#documents/reports/report.ts';
+import { shownAccountName } from '#features/financial-data/account-name.ts';
 import type { Tone } from '#ui/theme/tone.ts';
 import { amountOf } from './document-sums.ts';
 import { outline, type OutlineRow } from './outline.ts';
@@ -74,7 +75,7 @@ function section(
 ): OutlineRow[] {
   const accountRow = ({ accountCode, accountName, amount }: StatementLine): OutlineRow => ({
     kind: 'subtotal',
-    cells: [dotted(accountCode, accountName), '', '', { ...moneyCell(amount), tone }],
+    cells: [dotted(accountCode, shownAccountName(accountName)), '', '', { ...moneyCell(amount), tone }],
   });
   return [
     row(title, total, 'heading'),

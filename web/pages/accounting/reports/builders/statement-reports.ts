@@ -16,6 +16,7 @@ import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatDecimal } from '#core/money.ts';
 import { moneyCell, type Report, type ReportCell, type ReportKpi } from '#documents/reports/report.ts';
+import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { computeKPIs } from '#features/financial-data/financial-kpis.ts';
 import { outline } from './outline.ts';
 import { shareText, sumCell, summaryTable } from './summary-table.ts';
@@ -60,7 +61,10 @@ export function cashFlowReport(report: CashFlow): Report {
 }
 
 export function trialBalanceReport(report: TrialBalance): Report {
-  const rows = report.rows.map((row) => ({ ...row, accountName: `${row.accountCode} · ${row.accountName}` }));
+  const rows = report.rows.map((row) => ({
+    ...row,
+    accountName: `${row.accountCode} · ${shownAccountName(row.accountName)}`,
+  }));
   const statement = trialBalanceStatement({ ...report, rows }, lang);
   const difference = formatDecimal(statement.difference);
   return {
@@ -124,7 +128,7 @@ export function equityReport(opening: BalanceSheet, closing: BalanceSheet): Repo
   const lines = [...held(closing.equity.lines, true), ...held(opening.equity.lines, false)];
   return summaryTable(
     lang('Account', 'Akaunti'),
-    [...Map.groupBy(lines, (line) => line.accountName)],
+    [...Map.groupBy(lines, (line) => shownAccountName(line.accountName))],
     [
       [lang('Opening', 'Mwanzo'), sumCell((line) => line.atStart)],
       [lang('Movement', 'Mabadiliko'), (own) => moneyCell(sumBy(own, (line) => line.atEnd - line.atStart))],

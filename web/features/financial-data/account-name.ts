@@ -1,0 +1,7 @@
+import { swahiliAccountName } from '#contract/ledger/standard-accounts.ts';
+import { lang } from '#core/language.ts';
+
+/** An account's name in the page's language. Never save or match it: the stored name stays English. */
+export function shownAccountName(stored: string): string {
+  return lang(stored, swahiliAccountName(stored));
+}
