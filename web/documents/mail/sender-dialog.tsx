@@ -183,7 +183,7 @@ function SenderDialog({ adapter, state, onDone }: { adapter: SenderApi; state: S
       <LetterField
         id="vdmSSig"
         field={fields.signature}
-        label={lang('Signature', 'Saini')}
+        label={lang('Signature', 'Sahihi')}
         labelAction={useDefaultSignature}
       />
       {removalFailure.value && <Notice tone="danger">{removalFailure.value}</Notice>}

@@ -63,7 +63,7 @@ function ItemFields({ fields }: { fields: Fields<ItemValues> }) {
       />
       {fields.itemType.value === 'goods' && (
         <>
-          <NumberField field={fields.quantity} label={lang('Opening stock', 'Stoo ya kuanzia')} min={0} />
+          <NumberField field={fields.quantity} label={lang('Opening stock', 'Stoki ya kuanzia')} min={0} />
           <WarehouseField fields={fields} />
         </>
       )}
@@ -92,7 +92,7 @@ export function openUnifiedAddItemModal({
         rememberCategory(values.category.trim());
         listener.current?.(item);
         listener.current = undefined;
-        toast(lang(`${item.name} added to inventory.`, `${item.name} imeongezwa stoo.`));
+        toast(lang(`${item.name} added to inventory.`, `${item.name} imeongezwa kwenye stoki.`));
         if (staysOpen.current) form.reset(blankItem('', values.currencyCode));
         else close();
       },

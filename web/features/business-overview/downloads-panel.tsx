@@ -18,7 +18,7 @@ export function DownloadsPanel({ sources, onDownload }: DownloadProps) {
     { type: 'profit-loss', title: lang('Profit & Loss', 'Faida na Hasara') },
     { type: 'balance-sheet', title: lang('Balance Sheet', 'Mizania') },
     { type: 'invoices', title: lang('Invoices', 'Ankara') },
-    sources.stock && { type: 'inventory', title: lang('Inventory', 'Bidhaa ghalani') },
+    sources.stock && { type: 'inventory', title: lang('Inventory', 'Stoki') },
     sources.employees && { type: 'payroll', title: lang('Payroll runs', 'Malipo ya mishahara') },
     sources.receipts && { type: 'tra-compliance', title: lang('TRA compliance', 'Uzingatiaji wa TRA') },
   ]);

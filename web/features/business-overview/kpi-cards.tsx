@@ -127,7 +127,7 @@ export function KpiCards({ sources }: OverviewProps) {
       {sources.employees ? (
         <LoadedKpi {...staffCard} resource={sources.employees} figures={staffFigures} />
       ) : (
-        <KpiCard {...staffCard} caption={lang('Kept in HR & Payroll', 'Wako katika Watumishi na Mishahara')} />
+        <KpiCard {...staffCard} caption={lang('Kept in HR & Payroll', 'Wako katika Wafanyakazi na Mishahara')} />
       )}
       <LoadedKpi
         id="dk-tra"

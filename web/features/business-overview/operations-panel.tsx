@@ -59,7 +59,7 @@ export function OperationsPanel({ sources }: OverviewProps) {
     <Grid id="dash-atab-operations" columns={4}>
       <ModuleCard title={lang('Procurement', 'Manunuzi')} source={sources.purchaseOrders} factsOf={purchasingFacts} />
       <ModuleCard
-        title={lang('HR & Payroll', 'Watumishi na Mishahara')}
+        title={lang('HR & Payroll', 'Wafanyakazi na Mishahara')}
         source={sources.employees}
         factsOf={staffFacts}
       />

@@ -40,7 +40,7 @@ function WealthFigures({ books, stock }: { books: FinancialKpis; stock: LiveStoc
         facts={[
           { label: lang('Cash & bank', 'Fedha na benki'), value: formatMoney(books.cashBalance) },
           {
-            label: lang('Inventory', 'Bidhaa ghalani'),
+            label: lang('Inventory', 'Stoki'),
             value: <span title={stock?.hasUnconverted ? unconverted : undefined}>{formatMoney(inventory)}</span>,
           },
           { label: lang('Fixed assets', 'Mali za kudumu'), value: formatMoney(books.fixedAssets) },

@@ -3,7 +3,7 @@ import { lang } from '#core/language.ts';
 const SUB_TYPES: [lowest: number, highest: number, english: string, swahili: string][] = [
   [1000, 1199, 'Cash & Bank', 'Fedha na Benki'],
   [1200, 1299, 'Receivables', 'Wadaiwa'],
-  [1300, 1399, 'Inventory', 'Bidhaa Ghalani'],
+  [1300, 1399, 'Inventory', 'Stoki'],
   [1400, 1499, 'Prepaid', 'Malipo ya Awali'],
   [1500, 1599, 'Fixed Assets', 'Mali za Kudumu'],
   [1600, 1699, 'Depreciation', 'Uchakavu'],

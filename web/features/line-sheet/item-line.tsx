@@ -110,7 +110,9 @@ export function ItemLine({ showsDiscount, AccountCell, marksOneOff, ...place }: 
             onPick={pick}
           />
         </div>
-        {isOneOff && <small class="line-note">{lang('One-off · not in inventory', 'Ya mara moja · haipo stoo')}</small>}
+        {isOneOff && (
+          <small class="line-note">{lang('One-off · not in inventory', 'Ya mara moja · haipo kwenye stoki')}</small>
+        )}
         {showsDetail && (
           <LineDetail
             row={row}

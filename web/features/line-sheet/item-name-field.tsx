@@ -14,7 +14,7 @@ import { cataloguePrice, type Pricing } from './catalogue-pricing.ts';
 
 export function itemSummary(item: Item): string {
   const onHand = `${formatQuantity(item.quantityOnHand)} ${item.unitOfMeasure ?? ''}`.trim();
-  const stock = holdsStock(item) && item.quantityOnHand !== undefined && lang(`${onHand} in stock`, `${onHand} stoo`);
+  const stock = holdsStock(item) && item.quantityOnHand !== undefined && lang(`${onHand} in stock`, `zipo ${onHand}`);
   return dotted(item.sku, stock);
 }
 

@@ -16,7 +16,7 @@ export function figures(): HomeFigures {
     pill: { label: lang('Net profit', 'Faida halisi'), value: money(books?.netProfit) },
     ticker: [
       { label: lang('Cash & bank', 'Fedha na benki'), value: money(books?.cashBalance) },
-      { label: lang('Inventory', 'Bidhaa ghalani'), value: money(worth?.inventory) },
+      { label: lang('Inventory', 'Stoki'), value: money(worth?.inventory) },
       { label: lang('Receivables', 'Madeni ya wateja'), value: money(books?.accountsReceivable) },
       { label: lang('Payables', 'Madeni ya wasambazaji'), value: money(books?.accountsPayable) },
     ],

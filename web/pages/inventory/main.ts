@@ -81,7 +81,7 @@ startModulePage({
     },
     {
       id: 'vendors',
-      label: () => lang('Vendors', 'Wauzaji'),
+      label: () => lang('Vendors', 'Wasambazaji'),
       icon: Handshake,
       view: () => import('./vendors/vendor-list.tsx'),
     },

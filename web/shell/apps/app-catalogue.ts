@@ -49,12 +49,12 @@ export const appCatalogue: readonly App[] = [
   app('payments', 'Payments', 'Malipo', 'Finance'),
   app('tra_vfd', 'TRA / VFD', 'TRA / VFD', 'Finance'),
   app('reporting', 'Tools', 'Zana', 'Finance', { otherHalf: { appKey: 'ai_cpa', href: '/ai-cpa/' } }),
-  app('inventory', 'Inventory', 'Hifadhi ya Bidhaa', 'Operations', { shortLabel: () => lang('Inventory', 'Bidhaa') }),
+  app('inventory', 'Inventory', 'Stoki', 'Operations', { shortLabel: () => lang('Inventory', 'Stoki') }),
   app('pos', 'POS', 'POS', 'Operations'),
   app('pos_app', 'POS App', 'Programu ya Mauzo', 'Operations', { external: deployment.posAppUrl, opensWith: 'pos' }),
   app('procurement', 'Procurement', 'Manunuzi', 'Operations', { shortLabel: () => lang('Buying', 'Manunuzi') }),
-  app('hr_payroll', 'HR & Payroll', 'Watumishi na Mishahara', 'Operations', {
-    shortLabel: () => lang('HR', 'Watumishi'),
+  app('hr_payroll', 'HR & Payroll', 'Wafanyakazi na Mishahara', 'Operations', {
+    shortLabel: () => lang('HR', 'Wafanyakazi'),
   }),
   app('teamwork', 'Teamwork', 'Kazi za Timu', 'Workspace', { shortLabel: () => lang('Teamwork', 'Timu') }),
   app('projects', 'Projects', 'Miradi', 'Workspace', {

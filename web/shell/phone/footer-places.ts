@@ -12,7 +12,7 @@ export function placesInside(appKey: string): FooterPlace[] {
       place('customers', 'Customers', 'Wateja'),
     ],
     inventory: [place('products', 'Products', 'Bidhaa'), place('movements', 'Movements', 'Mienendo')],
-    hr_payroll: [place('employees', 'Employees', 'Watumishi'), place('leave', 'Leave', 'Likizo')],
+    hr_payroll: [place('employees', 'Employees', 'Wafanyakazi'), place('leave', 'Leave', 'Likizo')],
     microfinance: [place('clients', 'Clients', 'Wateja'), place('loans', 'Loans', 'Mikopo')],
   };
   return places[appKey] ?? [];

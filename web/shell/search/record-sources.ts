@@ -63,7 +63,7 @@ export const recordSources: RecordSource[] = [
     module: 'hr-payroll',
     tab: 'employees',
     kind: 'employee',
-    badge: () => lang('Employee', 'Mtumishi'),
+    badge: () => lang('Employee', 'Mfanyakazi'),
     idField: 'employeeId',
     titleFields: ['fullName'],
     detailFields: ['employeeNumber', 'jobTitle', 'phone'],

@@ -70,13 +70,13 @@ export function createContactDirectory({ onChange }: { onChange?: () => void } =
     const name = contact?.fullName || contact?.phoneNumber || lang('this contact', 'anwani hii');
     const message =
       count === 1
-        ? lang(`Move ${name} to the trash?`, `Uhamishe ${name} kwenye taka?`)
-        : lang(`Move ${count} contacts to the trash?`, `Uhamishe anwani ${count} kwenye taka?`);
+        ? lang(`Move ${name} to the trash?`, `Uhamishie ${name} Tupioni?`)
+        : lang(`Move ${count} contacts to the trash?`, `Uhamishie anwani ${count} Tupioni?`);
     const done = await runRequest({
-      confirm: { message, danger: true, okText: lang('Move to trash', 'Hamisha kwenye taka') },
+      confirm: { message, danger: true, okText: lang('Move to trash', 'Hamishia Tupioni') },
       request: () => sendToTrash(contactIds),
-      success: ({ deleted = 0 }) => lang(`${deleted} moved to the trash.`, `${deleted} zimehamishiwa kwenye taka.`),
-      failure: lang('Could not move to the trash.', 'Imeshindwa kuhamisha kwenye taka.'),
+      success: ({ deleted = 0 }) => lang(`${deleted} moved to the trash.`, `${deleted} zimehamishiwa Tupioni.`),
+      failure: lang('Could not move to the trash.', 'Imeshindwa kuhamishia Tupioni.'),
     });
     if (done) changed(contactIds);
   }

@@ -117,7 +117,7 @@ export function View() {
   return (
     <Screen
       id="tab-coa"
-      title={lang('Chart of Accounts', 'Chati ya Akaunti')}
+      title={lang('Chart of Accounts', 'Orodha ya Akaunti')}
       mainAction={{ label: lang('Add Account', 'Ongeza Akaunti'), run: () => void openNewAccountModal() }}
     >
       <Toolbar>
@@ -140,7 +140,7 @@ export function View() {
           {({ accounts }) => (
             <Table
               id="coaTable"
-              label={lang('Chart of Accounts', 'Chati ya Akaunti')}
+              label={lang('Chart of Accounts', 'Orodha ya Akaunti')}
               columns={columns().filter((column) => !isPhoneLayout.value || column.phone !== 'hidden')}
               rows={chartRows(accounts, search.value, type.value)}
               rowKey={({ account, category }) => account?.accountId ?? category}

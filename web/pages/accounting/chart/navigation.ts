@@ -6,7 +6,7 @@ export const navigation: AccountingNavigation = {
   sections: [
     {
       id: 'coa',
-      label: () => lang('Chart of Accounts', 'Chati ya Akaunti'),
+      label: () => lang('Chart of Accounts', 'Orodha ya Akaunti'),
       icon: ListTree,
       view: () => import('./chart-of-accounts.tsx'),
     },

@@ -67,16 +67,16 @@ async function trashAll(ticked: Documents, untick: Untick, { nouns, trashRequest
   const these = countedNoun(ticked.length, nouns);
   const question = lang(
     `Move ${these} to the Trash? You can restore them from there.`,
-    `Hamishia ${these} kwenye Trash? Unaweza kuzirejesha kutoka hapo.`,
+    `Hamishia ${these} Tupioni? Unaweza kuzirejesha kutoka hapo.`,
   );
   if (!(await vxConfirm(question, { danger: true }))) return;
   const { replies, failed } = await runOnAll(ticked, trashRequest, untick);
-  report(lang(`Moved ${replies.length} to Trash`, `Zimehamishiwa Trash ${replies.length}`), failed);
+  report(lang(`Moved ${replies.length} to Trash`, `Zimehamishiwa Tupioni ${replies.length}`), failed);
 }
 
 export function bulkActions(ticked: Documents, untick: Untick, rules: BulkRules): Action[] {
   return [
     { label: lang('Void', 'Batilisha'), run: () => voidAll(ticked, untick, rules) },
-    { label: lang('Move to Trash', 'Hamishia Trash'), danger: true, run: () => trashAll(ticked, untick, rules) },
+    { label: lang('Move to Trash', 'Hamishia Tupioni'), danger: true, run: () => trashAll(ticked, untick, rules) },
   ];
 }

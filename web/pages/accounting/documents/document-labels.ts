@@ -7,7 +7,7 @@ const STATUSES: Record<string, [english: string, swahili: string, tone: Tone]> =
   sent: ['Sent', 'Imetumwa', 'info'],
   issued: ['Issued', 'Imetolewa', 'info'],
   paid: ['Paid', 'Imelipwa', 'success'],
-  partially_paid: ['Part paid', 'Sehemu', 'warning'],
+  partially_paid: ['Part paid', 'Imelipwa sehemu', 'warning'],
   overdue: ['Overdue', 'Imechelewa', 'danger'],
   voided: ['Voided', 'Imebatilishwa', 'neutral'],
   accepted: ['Accepted', 'Imekubaliwa', 'success'],

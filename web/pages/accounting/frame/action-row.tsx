@@ -61,7 +61,7 @@ function newMenu(): Action[] {
       opens('openNewPurchaseOrderModal', lang('Purchase Order', 'Oda ya Manunuzi')),
       opens('openNewBillModal', lang('Bill', 'Bili')),
       opens('openNewRecurringBillModal', lang('Recurring Bill', 'Bili ya kujirudia')),
-      goesTo('inventory', lang('Inventory', 'Stoo')),
+      goesTo('inventory', lang('Inventory', 'Stoki')),
       opens('openNewVendorModal', lang('Supplier', 'Msambazaji')),
     ]),
   ];

@@ -51,12 +51,12 @@ function deleteInvoice({ invoiceId }: AccountingDocument): Promise<boolean> {
     confirm: {
       message: lang(
         'Move this invoice to the Trash? You can restore it from there.',
-        'Hamishia ankara hii kwenye Trash? Unaweza kuirejesha kutoka hapo.',
+        'Hamishia ankara hii Tupioni? Unaweza kuirejesha kutoka hapo.',
       ),
       danger: true,
     },
     request: () => trashDocument(invoiceId),
-    success: lang('Moved to Trash.', 'Imehamishiwa kwenye Trash.'),
+    success: lang('Moved to Trash.', 'Imehamishiwa Tupioni.'),
     failure: lang('Failed to delete invoice.', 'Imeshindwa kufuta ankara.'),
   });
 }

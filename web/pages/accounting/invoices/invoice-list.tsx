@@ -23,7 +23,7 @@ async function view(invoice: AccountingDocument) {
 
 function rowActions(invoice: AccountingDocument) {
   const { pay, edit, print, send, others } = invoiceActions(invoice);
-  return [pay, { label: lang('View', 'Ona'), run: () => view(invoice) }, edit, print, send, ...others];
+  return [pay, { label: lang('View', 'Angalia'), run: () => view(invoice) }, edit, print, send, ...others];
 }
 
 export function View() {

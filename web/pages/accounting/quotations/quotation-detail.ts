@@ -25,7 +25,7 @@ function deleteWording() {
   return {
     question: lang(
       'Move this quotation to the Trash? You can restore it from there.',
-      'Hamishia nukuu hii kwenye Trash? Unaweza kuirejesha kutoka hapo.',
+      'Hamishia nukuu hii Tupioni? Unaweza kuirejesha kutoka hapo.',
     ),
     success: lang('Quotation deleted successfully.', 'Nukuu imefutwa.'),
     failure: lang('Failed to delete quote.', 'Imeshindwa kufuta nukuu.'),

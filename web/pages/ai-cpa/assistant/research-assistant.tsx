@@ -20,7 +20,7 @@ function BoundaryNotice() {
   const isConfirmed = limits.data !== undefined;
   const scope = lang(
     ' — your accounting, inventory, HR, payments, and CRM data. It cannot access other tenants, server files, or external systems.',
-    ' — data ya uhasibu, bidhaa, watumishi, malipo na CRM. Haiwezi kufikia kampuni nyingine, mafaili ya seva wala mifumo ya nje.',
+    ' — data ya uhasibu, bidhaa, wafanyakazi, malipo na CRM. Haiwezi kufikia kampuni nyingine, mafaili ya seva wala mifumo ya nje.',
   );
   return (
     <Notice icon={isConfirmed ? CircleCheck : Lock}>

@@ -70,13 +70,13 @@ function inventoryRows(held: NonNullable<typeof stock.data> | null): string[][] 
   const turnover = statements.value.trend.data?.metrics.inventoryTurnover;
   return [
     [lang('Total SKUs', 'Aina za Bidhaa'), shown(distinct('itemId'), formatNumber)],
-    [lang('Total Inventory Value', 'Thamani ya Bidhaa Zote'), shown(held?.value)],
+    [lang('Total Inventory Value', 'Thamani ya Stoki Yote'), shown(held?.value)],
     [lang('Warehouse Locations', 'Maghala'), shown(distinct('warehouseId'), formatNumber)],
     [
       lang('Low-Stock Alerts', 'Tahadhari za Upungufu'),
       shown(held?.balances.filter((balance) => balance.isBelowReorderLevel).length, formatNumber),
     ],
-    [lang('Avg. Inventory Turnover', 'Wastani wa Mzunguko wa Bidhaa'), shown(turnover, (times) => `${times}×`)],
+    [lang('Avg. Inventory Turnover', 'Wastani wa Mzunguko wa Stoki'), shown(turnover, (times) => `${times}×`)],
     [lang('Valuation Method', 'Njia ya Uthamini'), held ? lang('Weighted average', 'Wastani wa uzani') : ''],
   ];
 }
@@ -95,7 +95,7 @@ export function profileSections() {
       rows: partOf(employees, employeeRows),
     },
     inventory: {
-      title: lang('Inventory Summary (from Inventory Module)', 'Muhtasari wa Bidhaa (kutoka Hifadhi ya Bidhaa)'),
+      title: lang('Inventory Summary (from Inventory Module)', 'Muhtasari wa Stoki (kutoka programu ya Stoki)'),
       rows: partOf(stock, inventoryRows),
     },
     assets: {

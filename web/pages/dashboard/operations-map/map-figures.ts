@@ -54,7 +54,7 @@ export function stockFigures(items: readonly StockItem[]): BoxFigures {
   return {
     inventory: [
       [lang('Total SKUs', 'Aina za Bidhaa'), items.length, 'info'],
-      [lang('Stock Value', 'Thamani ya Bidhaa'), value, 'success'],
+      [lang('Stock Value', 'Thamani ya Stoki'), value, 'success'],
       [lang('Low / Out of Stock', 'Chache / Zimeisha'), `${low} / ${out}`, whenAny(low + out, 'danger')],
     ],
     procurement: [

@@ -39,9 +39,9 @@ function box(id: BoxId, column: number, row: number, tone: Tone, name: () => str
 const crm = box('crm', 0, 0, 'success', () => lang('Customers & CRM', 'Wateja na CRM'));
 const ecommerce = box('ecommerce', 1, 0, 'success', () => lang('Online Store', 'Duka la Mtandaoni'));
 const procurement = box('procurement', 2, 0, 'info', () => lang('Procurement', 'Manunuzi'));
-const hr = box('hr', 3, 0, 'warning', () => lang('HR & Payroll', 'Watumishi na Mishahara'));
+const hr = box('hr', 3, 0, 'warning', () => lang('HR & Payroll', 'Wafanyakazi na Mishahara'));
 const sales = box('sales', 0.5, 1, 'success', () => lang('Invoicing', 'Ankara'));
-const inventory = box('inventory', 1.5, 1, 'info', () => lang('Inventory', 'Bidhaa Ghalani'));
+const inventory = box('inventory', 1.5, 1, 'info', () => lang('Inventory', 'Stoki'));
 const expenses = box('expenses', 2.5, 1, 'warning', () => lang('Expenses', 'Matumizi'));
 const tra = box('tra', 0.5, 2, 'highlight', () => 'TRA / VFD');
 const accounting = box('accounting', 1.5, 2, 'highlight', () => lang('Accounting', 'Uhasibu'));

@@ -7,7 +7,7 @@ export const JOB_STATUSES = vocabulary<RequisitionStatus>({
   open: ['Active', 'Wazi', 'success'],
   'on-hold': ['On hold', 'Imesitishwa', 'warning'],
   filled: ['Filled', 'Imejazwa', 'info'],
-  cancelled: ['Cancelled', 'Imefutwa', 'neutral'],
+  cancelled: ['Cancelled', 'Imeghairiwa', 'neutral'],
 });
 
 /** In the order of the board. */

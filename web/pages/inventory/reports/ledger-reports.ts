@@ -98,7 +98,7 @@ export function transferReport({ ledger, range }: LedgerView): Report {
     rows: transfers.map((row) => [
       calendarDay(row.occurredAt),
       row.itemName || row.itemId,
-      row.movementType === 'transfer_in' ? lang('IN', 'NDANI') : lang('OUT', 'NJE'),
+      row.movementType === 'transfer_in' ? lang('IN', 'IMEINGIA') : lang('OUT', 'IMETOKA'),
       row.quantity,
       placeOf(row),
       row.narration || '—',

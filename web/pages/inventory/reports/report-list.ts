@@ -32,8 +32,8 @@ export const INV_REPORTS = [
   {
     key: 'supplier-credit',
     icon: CreditCard,
-    name: () => lang('Supplier Credit Report', 'Ripoti ya Madeni ya Wauzaji'),
-    desc: () => lang('Outstanding vendor bills per supplier', 'Bili ambazo hazijalipwa kwa kila muuzaji'),
+    name: () => lang('Supplier Credit Report', 'Ripoti ya Madeni ya Wasambazaji'),
+    desc: () => lang('Outstanding vendor bills per supplier', 'Bili ambazo hazijalipwa kwa kila msambazaji'),
   },
   {
     key: 'stock-capital',

@@ -26,8 +26,8 @@ function TypeBadge({ movement: { movementType, direction } }: { movement: StockM
       </Badge>
     );
   }
-  if (direction === 'in') return <Badge tone="success">{lang('IN', 'NDANI')}</Badge>;
-  if (direction === 'out') return <Badge tone="danger">{lang('OUT', 'NJE')}</Badge>;
+  if (direction === 'in') return <Badge tone="success">{lang('IN', 'IMEINGIA')}</Badge>;
+  if (direction === 'out') return <Badge tone="danger">{lang('OUT', 'IMETOKA')}</Badge>;
   return <Badge tone="info">{movementType?.toUpperCase() || 'ADJ'}</Badge>;
 }
 

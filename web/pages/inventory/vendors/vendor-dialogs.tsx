@@ -37,8 +37,8 @@ async function saveVendor(values: VendorValues, stored: Vendor | undefined) {
 
 export function openVendorEditor(stored?: Vendor): Promise<Vendor | undefined> {
   return openFormDialog<VendorValues, Vendor>({
-    title: stored ? lang('Edit Vendor', 'Hariri Muuzaji') : lang('New Vendor', 'Muuzaji Mpya'),
-    submitLabel: lang('Save Vendor', 'Hifadhi Muuzaji'),
+    title: stored ? lang('Edit Vendor', 'Hariri Msambazaji') : lang('New Vendor', 'Msambazaji Mpya'),
+    submitLabel: lang('Save Vendor', 'Hifadhi Msambazaji'),
     busyLabel: lang('Saving...', 'Inahifadhi...'),
     initial: {},
     submit: (values) => saveVendor(values, stored),

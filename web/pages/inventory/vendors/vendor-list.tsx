@@ -37,7 +37,7 @@ function deleteInvVendor(vendor: Vendor) {
   return runRequest({
     confirm: lang(
       `Delete vendor "${vendor.displayName}"? This cannot be undone.`,
-      `Futa muuzaji "${vendor.displayName}"? Hatua hii haiwezi kutenduliwa.`,
+      `Futa msambazaji "${vendor.displayName}"? Hatua hii haiwezi kutenduliwa.`,
     ),
     request: () => tenantApi.delete(vendorPath(vendor)),
     reload: vendors,
@@ -49,8 +49,8 @@ export function View() {
 
   return (
     <Screen
-      title={lang('Vendors', 'Wauzaji') + (all ? ` (${all.length})` : '')}
-      mainAction={{ label: lang('Add Vendor', 'Ongeza Muuzaji'), run: () => void editVendor() }}
+      title={lang('Vendors', 'Wasambazaji') + (all ? ` (${all.length})` : '')}
+      mainAction={{ label: lang('Add Vendor', 'Ongeza Msambazaji'), run: () => void editVendor() }}
       moreActions={[
         {
           label: lang('Export CSV', 'Hamisha CSV'),
@@ -74,10 +74,10 @@ export function View() {
             value: (vendor) => vendor.status ?? 'active',
           },
         ]}
-        failed={lang('Failed to load vendors.', 'Imeshindwa kupakia wauzaji.')}
+        failed={lang('Failed to load vendors.', 'Imeshindwa kupakia wasambazaji.')}
         empty={lang(
           'No vendors yet. Click "+ Add Vendor" to create one.',
-          'Bado hakuna wauzaji. Bofya "+ Ongeza Muuzaji" kuongeza.',
+          'Bado hakuna wasambazaji. Bofya "+ Ongeza Msambazaji" kuongeza.',
         )}
         columns={[
           textColumn(lang('Name', 'Jina'), (vendor) => vendor.displayName, { strong: true }),

@@ -83,7 +83,7 @@ export function ArtworkCards(editor: TemplateEditor) {
         >
           <TextField
             id="tpl-signature-name"
-            label={lang('Name under the signature', 'Jina chini ya saini')}
+            label={lang('Name under the signature', 'Jina chini ya sahihi')}
             placeholder={entry.signatureName}
             value={name}
             onChange={(signatureName) => change({ signatureName })}

@@ -66,7 +66,7 @@ function displayLabels(): [keyof DisplayOptions, string][] {
     ['showQr', lang('QR code', 'Msimbo wa QR')],
     ['showItemDescription', lang('Item descriptions', 'Maelezo ya bidhaa')],
     ['showPaymentDetails', lang('Payment details', 'Maelezo ya malipo')],
-    ['showSignature', lang('Signature', 'Saini')],
+    ['showSignature', lang('Signature', 'Sahihi')],
     ['showSeal', lang('Company seal', 'Muhuri wa kampuni')],
   ];
 }

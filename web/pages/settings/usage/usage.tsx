@@ -28,8 +28,8 @@ function StorageBar(usage: StorageUsage) {
 function MonthTables({ month, modules, channels }: MonthUsage) {
   const moduleNames: Record<UsageModule, string> = {
     accounting: lang('Accounting', 'Uhasibu'),
-    inventory: lang('Inventory', 'Hifadhi ya Bidhaa'),
-    'hr-payroll': lang('HR & Payroll', 'Watumishi na Mishahara'),
+    inventory: lang('Inventory', 'Stoki'),
+    'hr-payroll': lang('HR & Payroll', 'Wafanyakazi na Mishahara'),
     crm: 'CRM',
     messaging: lang('Messaging', 'Jumbe'),
   };

@@ -57,7 +57,7 @@ export function cancelContract({ contractId, contractNumber }: InstalmentContrac
     title: lang(`Cancel ${contractNumber}`, `Ghairi ${contractNumber}`),
     description: lang(
       'For a sale that did not go ahead. Its invoice is voided and the goods go back into stock.',
-      'Kwa mauzo ambayo hayakufanyika. Ankara yake inabatilishwa na bidhaa zinarudi stoo.',
+      'Kwa mauzo ambayo hayakufanyika. Ankara yake inabatilishwa na bidhaa zinarudi kwenye stoki.',
     ),
     submitLabel: lang('Cancel contract', 'Ghairi mkataba'),
     initial: { reason: '' },
@@ -83,7 +83,10 @@ export function takeGoodsBack({ contractId, contractNumber, items }: InstalmentC
       <>
         <TextAreaField label={reasonLabel()} field={fields.reason} rows={2} />
         {items.some((item) => item.productId) && (
-          <CheckboxField label={lang('Put the goods back into stock', 'Rudisha bidhaa stoo')} field={fields.restock} />
+          <CheckboxField
+            label={lang('Put the goods back into stock', 'Rudisha bidhaa kwenye stoki')}
+            field={fields.restock}
+          />
         )}
       </>
     ),

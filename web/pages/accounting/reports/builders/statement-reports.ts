@@ -106,7 +106,7 @@ export function ratiosReport(profitLoss: ProfitAndLoss, balanceSheet: BalanceShe
       ],
       [
         lang('Quick ratio', 'Ukwasi wa haraka'),
-        lang('The same, without stock', 'Vilevile, bila bidhaa ghalani'),
+        lang('The same, without stock', 'Vilevile, bila stoki'),
         times(assets.current.total - inventoryBook, liabilities.current.total),
       ],
       [

@@ -16,7 +16,7 @@ import { MEETING_MODES, openCreateInterview } from './interview-dialog.tsx';
 const INTERVIEW_STATUSES = vocabulary<Interview['status']>({
   scheduled: ['Scheduled', 'Umepangwa', 'info'],
   completed: ['Completed', 'Umekamilika', 'success'],
-  cancelled: ['Cancelled', 'Umefutwa', 'neutral'],
+  cancelled: ['Cancelled', 'Umeghairiwa', 'neutral'],
 });
 
 const columns = (): Column<Interview>[] => [
@@ -46,9 +46,9 @@ function rowActions({ interviewId, status, meetingLink }: Interview) {
     Boolean(meetingLink) && { label: lang('Join', 'Jiunge'), run: () => openExternal(meetingLink) },
     { label: lang('Mark completed', 'Umekamilika'), run: () => setStatus('completed') },
     {
-      label: lang('Cancel', 'Futa'),
+      label: lang('Cancel', 'Ghairi'),
       danger: true,
-      run: () => setStatus('cancelled', lang('Cancel this interview?', 'Futa usaili huu?')),
+      run: () => setStatus('cancelled', lang('Cancel this interview?', 'Ghairi usaili huu?')),
     },
   ];
 }

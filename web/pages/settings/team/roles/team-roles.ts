@@ -38,7 +38,7 @@ function builtInRoles(): Partial<Record<string, Partial<TeamRole> & { preset?: M
     },
     hr_manager: {
       label: lang('HR Manager', 'Meneja Rasilimali Watu'),
-      scope: lang('Looks after employees, leave and payroll.', 'Anasimamia watumishi, likizo na mishahara.'),
+      scope: lang('Looks after employees, leave and payroll.', 'Anasimamia wafanyakazi, likizo na mishahara.'),
       preset: ['hr_payroll', 'filing_pro', 'teamwork'],
     },
     sales_ops: {
