@@ -101,7 +101,7 @@ test('Enter picks the first match and goes to the quantity, while Tab and Escape
   await expect(line.quantity).toBeFocused();
 
   await line.tax.press('Tab');
-  await expect(line.row.getByRole('button', { name: 'Move line' })).toBeFocused();
+  await expect(line.row.getByRole('button', { name: 'Move line', exact: true })).toBeFocused();
 });
 
 test('an item that the catalogue lacks is added from its line', async ({ page, company }) => {
