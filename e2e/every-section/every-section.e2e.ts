@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { openLinkableActions } from '../harness/linkable-actions.ts';
+import { linkableActionOpener } from '../harness/linkable-actions.ts';
 import { seriousAccessibilityFindings, sidewaysOverflow } from '../harness/screen-problems.ts';
 import { MODULE_TOURS, visitSections } from '../harness/sections.ts';
 import { expect, PHONE, test } from '../harness/test.ts';
@@ -32,15 +32,16 @@ for (const tour of MODULE_TOURS) {
       await signInAs(demo, { 'vexla-lang': language, 'vexla-theme': theme });
       await page.setViewportSize(viewport);
 
+      const openNewActions = linkableActionOpener(page, tour);
       // The frame is the same around every section, so it is scanned with the first only.
       let area = 'html';
       for await (const section of visitSections(page, tour)) {
         expect.soft(await problemsIn(page, area, thorough), section).toEqual([]);
         area = 'main';
-      }
-      if (!thorough) return;
-      for await (const action of openLinkableActions(page, tour)) {
-        expect.soft(await problemsIn(page, '[role="dialog"]', true), action).toEqual([]);
+        if (!thorough) continue;
+        for await (const action of openNewActions()) {
+          expect.soft(await problemsIn(page, '[role="dialog"]', true), action).toEqual([]);
+        }
       }
     });
   }

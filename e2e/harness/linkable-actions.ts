@@ -1,5 +1,4 @@
-import type { Page, Request } from '@playwright/test';
-import { expect } from '@playwright/test';
+import { expect, type Page, type Request } from '@playwright/test';
 import type { Tour } from './sections.ts';
 import { settled } from './settled.ts';
 
@@ -14,6 +13,8 @@ function watchRequests(page: Page): () => Promise<void> {
   page.on('request', (request) => unanswered.add(request));
   page.on('requestfinished', (request) => unanswered.delete(request));
   page.on('requestfailed', (request) => unanswered.delete(request));
+  // A request of a page that was left is never heard of again.
+  page.on('domcontentloaded', () => unanswered.clear());
   page.on('response', (response) => {
     if (response.headers()['content-type']?.startsWith('text/event-stream')) unanswered.delete(response.request());
   });
@@ -34,18 +35,26 @@ async function closeDialogs(page: Page): Promise<void> {
   }, 'Escape closes a dialog in which nothing was typed').toPass({ timeout: 15_000 });
 }
 
-/** Follows a link to each of the tour's actions on the open page, and yields the name of one that opens a dialog. */
-export async function* openLinkableActions(page: Page, tour: Tour): AsyncGenerator<string> {
+/**
+ * Gives a function to call on each section, since each mode of a page has actions of its own. It follows a link to
+ * each of the tour's actions that it has not met yet, and yields the name of one that opens a dialog.
+ */
+export function linkableActionOpener(page: Page, tour: Tour): () => AsyncGenerator<string> {
   const quiet = watchRequests(page);
-  const bridge = await page.evaluateHandle((): PageBridge | undefined => Reflect.get(window, 'VexlaSearch'));
-  const actions = await bridge.evaluate((search) => search?.getFrontendContextSnapshot().actions.map(({ fn }) => fn));
+  const met = new Set<string>();
 
-  for (const action of tour.share(actions ?? [])) {
-    // The page itself ignores a link to an action that is not linkable.
-    await bridge.evaluate((search, name) => search?.navigateFrontend({ action: name }), action);
-    await quiet();
-    if ((await page.getByRole('dialog').count()) === 0) continue;
-    yield action;
-    await closeDialogs(page);
-  }
+  return async function* openNewActions() {
+    const bridge = await page.evaluateHandle((): PageBridge | undefined => Reflect.get(window, 'VexlaSearch'));
+    const actions = await bridge.evaluate((search) => search?.getFrontendContextSnapshot().actions.map(({ fn }) => fn));
+
+    for (const action of tour.share(actions ?? []).filter((name) => !met.has(name))) {
+      met.add(action);
+      // The page itself ignores a link to an action that is not linkable.
+      await bridge.evaluate((search, name) => search?.navigateFrontend({ action: name }), action);
+      await quiet();
+      if ((await page.getByRole('dialog').count()) === 0) continue;
+      yield action;
+      await closeDialogs(page);
+    }
+  };
 }

@@ -17,7 +17,11 @@ const SHOWN: Record<string, Record<string, string>> = {
   '/accounting/?tab=overview': { 'Net Profit': PROFIT, 'Accounts Receivable': RECEIVABLE, 'Accounts Payable': PAYABLE },
   '/accounting/?tab=bills': { 'W-17': PAYABLE },
   '/accounting/?tab=expenses': { 'Staff salaries': '516,000' },
-  '/accounting/?report=pnl': { 'Net Profit': PROFIT, Salaries: '600,000', 'Cost of Goods Sold': '4,250,000' },
+  '/accounting/?report=pnl': {
+    'Net Profit': PROFIT,
+    'Salaries and Wages': '600,000',
+    'Cost of Goods Sold': '4,250,000',
+  },
   '/accounting/?report=pnl-detail': { 'Net Profit': PROFIT, Cement: '4,000,000' },
   '/accounting/?report=profit-by-item': { Cement: '1,000,000' },
   '/accounting/?report=vat-summary': { 'Net VAT': '363,600', Total: '3,450,000' },

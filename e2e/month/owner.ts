@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
+import { swahiliAccountName } from '#contract/ledger/standard-accounts.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { sidewaysOverflow } from '#e2e/harness/screen-problems.ts';
 import { settled } from '#e2e/harness/settled.ts';
@@ -14,6 +15,7 @@ export function ownerAt(page: Page, phrases = new Map<string, string[]>()) {
   const button = (name: string, within: Page | Locator) => within.getByRole('button', { name: named(name) });
   const field = (label: string, within = dialog) => within.getByLabel(named(label)).filter({ visible: true });
   const press = (name: string, within: Page | Locator = dialog) => button(name, within).last().click();
+  const account = (stored: string) => (phrases.size > 0 ? swahiliAccountName(stored) : stored);
   let looks = 0;
 
   /** Checks that the screen loaded and fits. With `PICTURES=1` it is also kept in `test-results/`. */
@@ -30,13 +32,15 @@ export function ownerAt(page: Page, phrases = new Map<string, string[]>()) {
     page,
     dialog,
     named,
+    account,
     field,
     press,
     look,
-    /** In either language, since the names of records and accounts are not translated. */
-    words: (english: string) => new RegExp(`${literal(english)}|${wordings(english)}`),
+    /** In either language, since the names of records are not translated. */
+    words: (english: string) => new RegExp(`${literal(english)}|${wordings(english)}|${literal(account(english))}`),
     row: (text: string) => page.getByRole('main').getByRole('row').filter({ hasText: text }),
-    pick: (label: string, option: string) => choose(dialog.getByRole('combobox', { name: named(label) }), option),
+    pick: (label: string, option: string) =>
+      choose(dialog.getByRole('combobox', { name: named(label) }), account(option)),
     agree: () => page.locator('.overlay-question').getByRole('button').last().click(),
 
     async fill(values: Record<string, string>, within = dialog): Promise<void> {

@@ -52,13 +52,13 @@ export async function addBranchAndMember({ page, fill, press, save, row, look }:
   await look('team');
 }
 
-export async function payInCapital({ page, dialog, field, fill, save }: Owner): Promise<void> {
+export async function payInCapital({ page, account, dialog, field, fill, save }: Owner): Promise<void> {
   await page.goto('/accounting/?tab=journals&action=openNewJournalEntryModal');
   const [first, second] = [dialog.locator('.rows-row').first(), dialog.locator('.rows-row').nth(1)];
   await field('Description').first().fill('Capital paid in');
-  await choose(field('Account', first), 'Bank Account');
+  await choose(field('Account', first), account('Bank Account'));
   await fill({ Debit: '10000000' }, first);
-  await choose(field('Account', second), "Owner's Capital");
+  await choose(field('Account', second), account("Owner's Capital"));
   await fill({ Credit: '10000000' }, second);
   await save('Save');
 }

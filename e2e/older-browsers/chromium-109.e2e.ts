@@ -1,8 +1,17 @@
+import type { Page } from '@playwright/test';
 import { jsPDF } from 'jspdf';
-import { addCustomer, addItem, openNewInvoice, sheetLine, storedInvoices } from '#e2e/accounting/books.ts';
-import { popupOf, press } from '#e2e/harness/controls.ts';
+import {
+  addCustomer,
+  addItem,
+  INVOICE_LIST,
+  openNewInvoice,
+  sheetLine,
+  storedInvoices,
+} from '#e2e/accounting/books.ts';
+import { fromMenu, popupOf, press } from '#e2e/harness/controls.ts';
+import { downloadedBy } from '#e2e/harness/downloads.ts';
 import { choose } from '#e2e/harness/fields.ts';
-import { openLinkableActions } from '#e2e/harness/linkable-actions.ts';
+import { linkableActionOpener } from '#e2e/harness/linkable-actions.ts';
 import { sidewaysOverflow } from '#e2e/harness/screen-problems.ts';
 import { MODULE_TOURS, visitSections } from '#e2e/harness/sections.ts';
 import { settled } from '#e2e/harness/settled.ts';
@@ -17,14 +26,17 @@ const test = base.extend({
 
 test.skip(!canRunOldestChromium, OLDEST_CHROMIUM_SKIPPED);
 
+async function problemsOn(page: Page): Promise<string[]> {
+  return [...(await page.locator('.load-failure').allInnerTexts()), ...(await sidewaysOverflow(page))];
+}
+
 for (const tour of MODULE_TOURS) {
   test(`every section of ${tour.name} in Chromium 109`, async ({ page, demo: _demo }) => {
     test.setTimeout(240_000);
-    for (const stops of [visitSections(page, tour), openLinkableActions(page, tour)]) {
-      for await (const stop of stops) {
-        const problems = [...(await page.locator('.load-failure').allInnerTexts()), ...(await sidewaysOverflow(page))];
-        expect.soft(problems, stop).toEqual([]);
-      }
+    const openNewActions = linkableActionOpener(page, tour);
+    for await (const section of visitSections(page, tour)) {
+      expect.soft(await problemsOn(page), section).toEqual([]);
+      for await (const action of openNewActions()) expect.soft(await problemsOn(page), action).toEqual([]);
     }
   });
 }
@@ -61,6 +73,19 @@ test('a PDF is drawn in Chromium 109', async ({ page }) => {
   await page.route('/invoice.pdf', (route) => route.fulfill({ body, contentType: 'application/pdf' }));
   await page.goto('/pdf-viewer.html?src=/invoice.pdf');
   await expect(page.locator('#pages canvas')).toBeVisible();
+});
+
+test('a workbook and a captured PDF are saved in Chromium 109', async ({ page, demo: _demo }) => {
+  await page.goto(INVOICE_LIST);
+  const workbook = await downloadedBy(page, () =>
+    fromMenu(page.getByRole('main'), 'Download everything as Excel', 'Export'),
+  );
+  expect(workbook.bytes.toString('latin1', 0, 2)).toBe('PK');
+
+  await page.goto('/pos/');
+  await press(page, 'More');
+  const pdf = await downloadedBy(page, () => page.getByText('Export PDF').click());
+  expect(pdf.bytes.toString('latin1', 0, 4)).toBe('%PDF');
 });
 
 test.describe(() => {

@@ -40,6 +40,7 @@ export function AccountField({ holds, scope, base, offers, ...props }: AccountFi
     .map((account) => ({
       value: account[holds],
       label: accountLabel(account),
+      keywords: account.name,
       group: scope ? undefined : categoryLabel(account.category),
     }));
   const isUnlisted = chosen !== '' && holds === 'accountCode' && !options.some(({ value }) => value === chosen);

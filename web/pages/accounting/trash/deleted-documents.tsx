@@ -51,7 +51,7 @@ export function DeletedDocuments() {
       label={lang('Deleted documents', 'Hati zilizofutwa')}
       source={deleted}
       rowKey={(document) => document.invoiceId}
-      search={lang('Search trash…', 'Tafuta kwenye Trash…')}
+      search={lang('Search trash…', 'Tafuta Tupioni…')}
       searchId="trashSearchFilter"
       controls={
         <FilterSelect
