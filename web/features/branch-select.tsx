@@ -2,6 +2,7 @@ import { lang } from '#core/language.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
 import { branches } from '#core/session/locations.ts';
 import { actor } from '#core/session/session-store.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { FilterSelect } from '#ui/filter-select.tsx';
 
 /** The active branch; for a member who is held to some branches, the first of them; else empty, for all. */
@@ -27,5 +28,5 @@ export function BranchSelect(props: BranchSelectProps) {
     .filter(({ branchId }) => seesAll || actor.value?.branchIds?.includes(branchId))
     .map(({ branchId, name }) => ({ value: branchId, label: name }));
   const everyBranch = seesAll ? [{ value: '', label: lang('All Branches', 'Matawi Yote') }] : [];
-  return <FilterSelect {...props} label={lang('Branch', 'Tawi')} options={[...everyBranch, ...options]} />;
+  return <FilterSelect {...props} label={WORDS.branch()} options={[...everyBranch, ...options]} />;
 }

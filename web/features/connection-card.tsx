@@ -5,6 +5,7 @@ import { type Failure, failureText } from '#core/request.ts';
 import { Badge, type BadgeLook } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { SubmitButton } from '#ui/form/form.tsx';
 import type { FormStatus } from '#ui/form/use-form.ts';
 import { Row } from '#ui/layout.tsx';
@@ -59,7 +60,7 @@ export function CredentialsFooter({ form, onCancel }: { form: FormStatus; onCanc
   useUnsavedGuard(() => form.dirty.value);
   return (
     <Row justify="end">
-      <Button onClick={onCancel}>{lang('Cancel', 'Ghairi')}</Button>
+      <Button onClick={onCancel}>{WORDS.cancel()}</Button>
       <SubmitButton of={form} />
     </Row>
   );

@@ -1,6 +1,6 @@
 import { X, type LucideIcon } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
-import { lang } from '#core/language.ts';
+import { WORDS } from './common-words.ts';
 import type { Tone } from './theme/tone.ts';
 import './badge.css';
 
@@ -26,12 +26,7 @@ export function Badge({ tone = 'neutral', icon: Icon, title, onRemove, children 
       {Icon && <Icon size={12} aria-hidden="true" />}
       <span class="truncate">{children}</span>
       {onRemove && (
-        <button
-          type="button"
-          class="badge-remove"
-          aria-label={lang('Remove', 'Ondoa') + name}
-          onClick={() => onRemove()}
-        >
+        <button type="button" class="badge-remove" aria-label={WORDS.remove() + name} onClick={() => onRemove()}>
           <X size={12} aria-hidden="true" />
         </button>
       )}

@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { Badge } from './badge.tsx';
 import { Sparkline } from './charts/sparkline.tsx';
 import { classNames } from './class-names.ts';
+import { WORDS } from './common-words.ts';
 import { IconBox } from './icon-box.tsx';
 import type { Loadable } from './loaded.tsx';
 import { orDash } from './present.ts';
@@ -98,8 +99,7 @@ interface LoadedKpiProps<Data> extends KpiCardProps {
 export function LoadedKpi<Data>({ resource, figures, ...card }: LoadedKpiProps<Data>) {
   const state = resource.state.value;
   if (state.status === 'loaded') return <KpiCard {...card} {...figures(state.data)} />;
-  const caption =
-    state.status === 'loading' ? lang('Loading…', 'Inapakia…') : lang('Could not load', 'Imeshindwa kupakia');
+  const caption = state.status === 'loading' ? WORDS.loading() : lang('Could not load', 'Imeshindwa kupakia');
   return <KpiCard {...card} caption={caption} series={undefined} />;
 }
 

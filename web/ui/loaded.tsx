@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { failureText, isNetworkFailure, type Failure } from '#core/request.ts';
 import type { ResourceState } from '#core/resource.ts';
 import { Button } from './button.tsx';
+import { WORDS } from './common-words.ts';
 import { EmptyState } from './empty-state.tsx';
 import { Skeleton } from './skeleton.tsx';
 
@@ -46,7 +47,7 @@ export function LoadFailure({ failure, title, unreachable, onRetry, retryLabel }
   const whole = isNetworkFailure(failure) ? unreachable : undefined;
   const retry = onRetry && (
     <Button size="small" icon={RotateCw} onClick={() => onRetry()}>
-      {retryLabel ?? lang('Retry', 'Jaribu tena')}
+      {retryLabel ?? WORDS.retry()}
     </Button>
   );
   return (

@@ -1,9 +1,9 @@
 import { signal, useComputed, useSignal } from '@preact/signals';
 import { ArrowLeft } from 'lucide-preact';
 import type { ComponentChildren, ComponentType } from 'preact';
-import { lang } from '#core/language.ts';
 import { IconButton } from './button.tsx';
 import { classNames } from './class-names.ts';
+import { WORDS } from './common-words.ts';
 import type { Action } from './menu.tsx';
 import { present, type OptionalItems } from './present.ts';
 import { MainButton, MoreActions, type ScreenAction } from './screen-actions.tsx';
@@ -54,7 +54,7 @@ export function Screen({ title, description, badge, controls, onBack, narrow, id
       <div class="screen-header">
         <div class="screen-heading">
           <div class="screen-title">
-            {onBack && <IconButton icon={ArrowLeft} size="small" label={lang('Back', 'Rudi')} onClick={onBack} />}
+            {onBack && <IconButton icon={ArrowLeft} size="small" label={WORDS.back()} onClick={onBack} />}
             <h1>{title}</h1>
             {badge}
           </div>

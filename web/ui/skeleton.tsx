@@ -1,11 +1,11 @@
-import { lang } from '#core/language.ts';
+import { WORDS } from './common-words.ts';
 import './skeleton.css';
 
 /** Grey lines that stand in for content on its way. */
 export function Skeleton({ lines = 4, label }: { lines?: number; label?: string }) {
   return (
     <div class="skeleton" role="status" aria-busy="true">
-      <span class="visually-hidden">{label ?? lang('Loading…', 'Inapakia…')}</span>
+      <span class="visually-hidden">{label ?? WORDS.loading()}</span>
       {Array.from({ length: lines }, () => (
         <span class="skeleton-line" />
       ))}

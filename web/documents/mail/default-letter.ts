@@ -1,6 +1,7 @@
 import { normalizeDocType } from '#contract/documents/document-type.ts';
 import { escapeHtml } from '#core/escape-html.ts';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import type { CompanyIdentity, LetterFacts } from './mail-options.ts';
 
 const BLANK_LINE = '<div><br></div>';
@@ -9,9 +10,9 @@ const paragraph = (text: string) => `<div>${escapeHtml(text)}</div>`;
 
 export function documentKindLabel(docType: string): string {
   const labels: Record<string, string> = {
-    invoice: lang('Invoice', 'Ankara'),
+    invoice: WORDS.invoice(),
     quotation: lang('Quotation', 'Nukuu ya Bei'),
-    receipt: lang('Receipt', 'Risiti'),
+    receipt: WORDS.receipt(),
     'sales-order': lang('Sales Order', 'Oda ya Mauzo'),
     'purchase-order': lang('Purchase Order', 'Oda ya Manunuzi'),
     'delivery-note': lang('Delivery Note', 'Hati ya Uwasilishaji'),
@@ -58,7 +59,7 @@ export function signOff({ companyName = '' }: CompanyIdentity, signatureHtml = '
 export function defaultLetter(facts: LetterFacts): string {
   if (facts.branded) return BLANK_LINE;
 
-  const name = facts.customerName || (facts.messageOnly ? lang('Client', 'Mteja') : lang('Customer', 'Mteja'));
+  const name = facts.customerName || (facts.messageOnly ? lang('Client', 'Mteja') : WORDS.customer());
   const greeting = paragraph(lang(`Dear ${name},`, `Ndugu ${name},`));
   const lastLine = lang(
     'If you have any questions, feel free to contact us.',

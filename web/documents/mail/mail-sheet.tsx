@@ -2,6 +2,7 @@ import { computed } from '@preact/signals';
 import { useLayoutEffect, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
@@ -56,7 +57,7 @@ function MailSheet({ options, form, from }: { options: DocMailOptions; form: Mai
       }
       size="large"
       class="mail-sheet"
-      submitLabel={lang('Send', 'Tuma')}
+      submitLabel={WORDS.send()}
       busyLabel={lang('Sending…', 'Inatuma…')}
     >
       <SenderSelect id="vdmFrom" choice={from} companyName={options.companyName} companyEmail={options.companyEmail} />
@@ -76,7 +77,7 @@ function MailSheet({ options, form, from }: { options: DocMailOptions; form: Mai
       />
       <Attachments field={fields.files} />
       <Row gap="large">
-        <CheckboxField field={fields.email} label={lang('Email', 'Barua pepe')} />
+        <CheckboxField field={fields.email} label={WORDS.email()} />
         <CheckboxField field={fields.sms} label="SMS" />
         <CheckboxField field={fields.whatsapp} label={options.waLabel || 'WhatsApp'} />
       </Row>

@@ -3,6 +3,7 @@ import type { SenderState } from '#contract/documents/sending.ts';
 import { lang } from '#core/language.ts';
 import { failureText, succeed } from '#core/request.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -125,10 +126,8 @@ function SenderDialog({ adapter, state, onDone }: { adapter: SenderApi; state: S
         'Send from your own mailbox, so that replies come to you.',
         'Tuma kwa barua pepe yako, ili majibu yakufikie wewe.',
       )}
-      submitLabel={state.sender ? lang('Save', 'Hifadhi') : lang('Connect & save', 'Unganisha na uhifadhi')}
-      busyLabel={
-        wantsConnection(form.values, state) ? lang('Signing in…', 'Inaingia…') : lang('Saving…', 'Inahifadhi…')
-      }
+      submitLabel={state.sender ? WORDS.save() : lang('Connect & save', 'Unganisha na uhifadhi')}
+      busyLabel={wantsConnection(form.values, state) ? lang('Signing in…', 'Inaingia…') : WORDS.saving()}
       footer={state.sender && <Button onClick={disconnect}>{lang('Disconnect', 'Tenganisha')}</Button>}
     >
       <TextField

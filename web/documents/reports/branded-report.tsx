@@ -4,6 +4,7 @@ import { dotted } from '#core/dotted.ts';
 import { escapeHtml } from '#core/escape-html.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { renderPrintPage } from '../layouts/print-page.tsx';
 import { accentProperties } from '../letterhead/colours.ts';
 import type { ReportBrand } from './report-brand.ts';
@@ -118,7 +119,7 @@ function Section(section: ReportSection) {
 function BrandedBody(report: BrandedReport) {
   const { brand, period, moduleLabel } = report;
   const meta = [
-    { label: lang('Period', 'Kipindi'), value: period || lang('All time', 'Muda wote') },
+    { label: WORDS.period(), value: period || lang('All time', 'Muda wote') },
     { label: lang('Module', 'Moduli'), value: moduleLabel },
     { label: lang('Generated', 'Imetolewa'), value: formatCalendarDate(new Date()) },
   ];

@@ -4,6 +4,7 @@ import type { Period } from '#contract/ledger/report-period.ts';
 import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/request.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { vxAlert } from '#ui/overlay/questions.tsx';
 import { periodLabel } from '#ui/period/period-options.ts';
 import { exportExcel, openManagementReport } from '../report-exports.ts';
@@ -50,7 +51,7 @@ export async function saveAsExcel(shown: ShownReport): Promise<void> {
     ...[company, legal, contact].filter(Boolean).map((line) => [line]),
     [],
     [lang('Report', 'Ripoti'), title],
-    [lang('Period', 'Kipindi'), period],
+    [WORDS.period(), period],
     [lang('Generated', 'Imetolewa'), formatDateTime(new Date())],
     ...(preparedBy ? [[lang('Prepared by', 'Iliyoandaliwa na'), preparedBy]] : []),
     ...metrics.map(({ label, value }) => [label, value]),

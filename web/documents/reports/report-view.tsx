@@ -3,6 +3,7 @@ import { Download, FileChartColumn, FileSpreadsheet, FileText, Printer } from 'l
 import { lang, language } from '#core/language.ts';
 import { useResource } from '#core/resource.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { FilterSelect } from '#ui/filter-select.tsx';
 import { Stack, Toolbar } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
@@ -37,7 +38,7 @@ function ExportMenu({ shown }: { shown: ShownReport | undefined }) {
     { label: 'Word (.doc)', icon: FileText, run: () => shown && saveAsWord(shown) },
     { label: lang('Print / PDF', 'Chapisha / PDF'), icon: Printer, run: () => shown && printReport(shown) },
   ];
-  return <Menu label={lang('Export', 'Hamisha')} icon={Download} disabled={!shown} actions={actions} />;
+  return <Menu label={WORDS.export()} icon={Download} disabled={!shown} actions={actions} />;
 }
 
 export function ReportView({ config, definition, period, revision, onOpen }: ReportViewProps) {

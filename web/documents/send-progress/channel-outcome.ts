@@ -1,6 +1,7 @@
 import type { Channel, ChannelResults, SendDocumentReply, SendDocumentRequest } from '#contract/documents/sending.ts';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/request.ts';
+import { WORDS } from '#ui/common-words.ts';
 
 export const ALL_CHANNELS: Channel[] = ['email', 'sms', 'whatsapp'];
 
@@ -11,7 +12,7 @@ export interface ChannelOutcome {
 }
 
 export function channelName(channel: Channel): string {
-  return { email: lang('Email', 'Barua pepe'), sms: 'SMS', whatsapp: 'WhatsApp' }[channel];
+  return { email: WORDS.email(), sms: 'SMS', whatsapp: 'WhatsApp' }[channel];
 }
 
 /** Words for a reason code; a reason that is not known here is shown as it came. */

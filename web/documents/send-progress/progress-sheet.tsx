@@ -3,6 +3,7 @@ import { CircleCheck, Mail, MessageCircle, MessageSquareText } from 'lucide-prea
 import type { Channel, ChannelResult } from '#contract/documents/sending.ts';
 import { lang } from '#core/language.ts';
 import { Badge, type BadgeLook } from '#ui/badge.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { IconBox } from '#ui/icon-box.tsx';
 import { Item, ItemList } from '#ui/item-list.tsx';
 import { Row } from '#ui/layout.tsx';
@@ -59,7 +60,7 @@ function ProgressSheet({ title, subtitle, channels, outcome }: SendProgressOptio
       description={subtitle}
       size="small"
       dismissible={outcome !== undefined}
-      footer={outcome && <CancelButton>{lang('Close', 'Funga')}</CancelButton>}
+      footer={outcome && <CancelButton>{WORDS.close()}</CancelButton>}
     >
       <div aria-live="polite">
         <ItemList>

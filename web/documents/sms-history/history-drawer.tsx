@@ -8,6 +8,7 @@ import { useResource } from '#core/resource.ts';
 import { downloadAuthenticatedFile } from '#core/session/authenticated-links.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { fieldsOf } from '#ui/form/field.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -74,7 +75,7 @@ function HistoryDrawer({ firstPhone, contactName }: { firstPhone: string; contac
         <SelectField
           id="vxSmsState"
           field={state}
-          label={lang('Status', 'Hali')}
+          label={WORDS.status()}
           options={[{ value: '', label: lang('All', 'Zote') }, ...stateOptions]}
         />
         <TextField id="vxSmsQuery" field={query} label={lang('Containing', 'Zenye maneno')} />

@@ -6,6 +6,7 @@ import { mapResult } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { tenantApi } from '#core/session/tenant-api.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/notice.tsx';
 import type { LeadView } from './lead-view-slot.ts';
 
@@ -57,7 +58,7 @@ export function LeadBar({ phone, view }: { phone: string; view: LeadView }) {
           void view.open({ kind: 'lead', id: leadId, name: fullName, company, email, phone: phoneNumber, status })
         }
       >
-        {lang('Open', 'Fungua')}
+        {WORDS.open()}
       </Button>
     </>
   );

@@ -3,6 +3,7 @@ import { useLayoutEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { isInstalledAppShell } from '#core/surface/surface.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import type { View } from './view-state.ts';
 import './viewer-overlay.css';
 
@@ -15,7 +16,7 @@ export function ViewerOverlay({ view }: { view: View }) {
       <div class="vxdv-bar">
         <h2 class="vxdv-title">{view.title}</h2>
         <Button class="vxdv-primary" variant="primary" icon={Printer} onClick={view.print}>
-          {lang('Print', 'Chapisha')}
+          {WORDS.print()}
         </Button>
         <Button icon={Download} onClick={view.save}>
           {lang('Save PDF', 'Hifadhi PDF')}
@@ -26,7 +27,7 @@ export function ViewerOverlay({ view }: { view: View }) {
           </Button>
         )}
         <Button icon={X} onClick={view.close}>
-          {lang('Close', 'Funga')}
+          {WORDS.close()}
         </Button>
       </div>
       <div class="vxdv-body" ref={holder} hidden={view.message.value !== ''} />

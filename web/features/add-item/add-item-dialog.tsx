@@ -6,6 +6,7 @@ import { CurrencyField } from '#features/currency/currency-field.tsx';
 import { mergeInventoryItems } from '#features/item-catalogue/catalogue.ts';
 import { ItemPicturesField } from '#features/item-pictures/item-pictures-field.tsx';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import type { Fields } from '#ui/form/field.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
@@ -36,16 +37,16 @@ function ItemFields({ fields }: { fields: Fields<ItemValues> }) {
   return (
     <>
       <TextField field={fields.name} label={lang('Item name', 'Jina la bidhaa')} required />
-      <RadioField field={fields.itemType} label={lang('Type', 'Aina')} options={kinds} layout="row" />
+      <RadioField field={fields.itemType} label={WORDS.type()} options={kinds} layout="row" />
       <SkuField fields={fields} />
       <BarcodeField fields={fields} />
       <CategoryField fields={fields} />
       <UnitField fields={fields} />
-      <CurrencyField field={fields.currencyCode} label={lang('Currency', 'Sarafu')} />
+      <CurrencyField field={fields.currencyCode} label={WORDS.currency()} />
       <SelectField
         id="vxai-tax-display"
         field={fields.taxCode}
-        label={lang('Tax', 'Kodi')}
+        label={WORDS.tax()}
         placeholder={lang('Select tax', 'Chagua kodi')}
         options={itemTaxes()}
       />
@@ -68,7 +69,7 @@ function ItemFields({ fields }: { fields: Fields<ItemValues> }) {
         </>
       )}
       <VendorField fields={fields} />
-      <TextAreaField field={fields.description} label={lang('Description', 'Maelezo')} rows={2} />
+      <TextAreaField field={fields.description} label={WORDS.description()} rows={2} />
       <ItemPicturesField field={fields.images} />
     </>
   );

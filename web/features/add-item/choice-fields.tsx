@@ -9,6 +9,7 @@ import { tenantJson } from '#core/tenant-storage.ts';
 import { addCustomUnit, getUnits } from '#features/accounting-lookups/units.ts';
 import { catalogue } from '#features/item-catalogue/catalogue.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import type { Fields } from '#ui/form/field.ts';
 import type { Option } from '#ui/form/options.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
@@ -46,7 +47,7 @@ export function CategoryField({ fields }: Props) {
     <TextField
       id="vxai-category"
       field={fields.category}
-      label={lang('Category', 'Kundi')}
+      label={WORDS.category()}
       suggestions={known}
       placeholder={placeholder}
     />

@@ -2,6 +2,7 @@ import { useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { catalogue } from '#features/item-catalogue/catalogue.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { TextField } from '#ui/form/text-field.tsx';
 import { randomEan13, vexlaGenSku } from './item-codes.ts';
@@ -39,7 +40,7 @@ export function SkuField({ fields }: { fields: Fields<ItemValues> }) {
       suggestions={isTyped ? knownCodes('sku', fields.sku.value) : undefined}
       labelAction={
         <Button id="vxai-sku-edit" variant="link" onClick={switchMode}>
-          {isTyped ? lang('Auto', 'Otomatiki') : lang('Edit', 'Hariri')}
+          {isTyped ? lang('Auto', 'Otomatiki') : WORDS.edit()}
         </Button>
       }
     />

@@ -1,5 +1,6 @@
 import { useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Grid, Stack } from '#ui/layout.tsx';
 import { Tabs } from '#ui/tabs.tsx';
 import { CashFlowCard } from './cash-flow-card.tsx';
@@ -32,7 +33,7 @@ function Analytics(props: DownloadProps) {
           { value: 'executive', label: lang('Executive', 'Uongozi') },
           { value: 'financial', label: lang('Financial', 'Fedha') },
           { value: 'operations', label: lang('Operations', 'Uendeshaji') },
-          { value: 'export', label: lang('Export', 'Hamisha') },
+          { value: 'export', label: WORDS.export() },
         ]}
       />
       <Panel {...props} />

@@ -2,6 +2,7 @@ import { Download, FileSpreadsheet } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { IconBox } from '#ui/icon-box.tsx';
 import { Item, ItemList } from '#ui/item-list.tsx';
 import { present } from '#ui/present.ts';
@@ -32,7 +33,7 @@ export function DownloadsPanel({ sources, onDownload }: DownloadProps) {
             title={title}
             trailing={
               <Button size="small" icon={Download} onClick={() => onDownload(type)}>
-                {lang('Download', 'Pakua')}
+                {WORDS.download()}
               </Button>
             }
           />

@@ -5,6 +5,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { LinkButton } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { dataOf, Loaded } from '#ui/loaded.tsx';
 import { Skeleton } from '#ui/skeleton.tsx';
@@ -25,13 +26,13 @@ function newest(invoices: OverviewInvoice[], count: number, dateOf: (invoice: Ov
 
 export function RecentInvoicesCard({ sources }: OverviewProps) {
   const columns: Column<OverviewInvoice>[] = [
-    textColumn(lang('Invoice', 'Ankara'), (invoice) => invoice.referenceNumber || invoice.invoiceId, {
+    textColumn(WORDS.invoice(), (invoice) => invoice.referenceNumber || invoice.invoiceId, {
       strong: true,
       nowrap: true,
     }),
-    textColumn(lang('Customer', 'Mteja'), (invoice) => invoice.customerName),
-    numberColumn(lang('Amount', 'Kiasi'), (invoice) => invoice.totalAmount ?? 0, { format: fmtTsh }),
-    badgeColumn(lang('Status', 'Hali'), (invoice) => statusWords(invoice.status)),
+    textColumn(WORDS.customer(), (invoice) => invoice.customerName),
+    numberColumn(WORDS.amount(), (invoice) => invoice.totalAmount ?? 0, { format: fmtTsh }),
+    badgeColumn(WORDS.status(), (invoice) => statusWords(invoice.status)),
     textColumn(lang('Due', 'Mwisho'), (invoice) => formatDayAndMonth(invoice.dueDate), { nowrap: true }),
   ];
   const viewAll = (

@@ -6,6 +6,7 @@ import { formatMoney } from '#core/money.ts';
 import type { FinancialKpis } from '#features/financial-data/financial-kpis.ts';
 import { Card } from '#ui/card.tsx';
 import { LineChart } from '#ui/charts/line-chart.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { Stack } from '#ui/layout.tsx';
 import { dataOf, Loaded } from '#ui/loaded.tsx';
@@ -113,13 +114,7 @@ export function WealthCard({ sources }: OverviewProps) {
       title={lang('Company Wealth', 'Utajiri wa Kampuni')}
       description={lang('What the business owns, less what it owes', 'Mali za biashara baada ya kutoa madeni')}
       actions={
-        <Segmented
-          id="dash-wealth-period"
-          label={lang('Period', 'Kipindi')}
-          options={periods}
-          value={period}
-          onChange={choose}
-        />
+        <Segmented id="dash-wealth-period" label={WORDS.period()} options={periods} value={period} onChange={choose} />
       }
     >
       <div class="wealth-layout">

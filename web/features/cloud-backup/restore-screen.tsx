@@ -6,6 +6,7 @@ import { useResource } from '#core/resource.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Stack, Toolbar } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Notice } from '#ui/notice.tsx';
@@ -77,7 +78,7 @@ export function RestoreScreen({ timestamp, onBack }: { timestamp: string; onBack
 
   const restoreButton = (table: RestoreTable) => (
     <Button size="small" disabled={outcomes[table.name] === 'running'} onClick={() => run.restoreOne(table)}>
-      {lang('Restore', 'Rejesha')}
+      {WORDS.restore()}
     </Button>
   );
 

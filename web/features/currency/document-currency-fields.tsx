@@ -3,6 +3,7 @@ import { useEffect } from 'preact/hooks';
 import { BASE_CURRENCY, currencyCode } from '#contract/money.ts';
 import { currentRates, rateFor } from '#core/exchange-rates.ts';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { NumberField } from '#ui/form/number-field.tsx';
 import type { DocumentCurrency } from './convert-amount.ts';
@@ -55,7 +56,7 @@ export function DocumentCurrencyFields({ prefix, fields, disabled }: DocumentCur
     <>
       <CurrencyField
         id={`${prefix}_currency`}
-        label={lang('Currency', 'Sarafu')}
+        label={WORDS.currency()}
 
         value={code}
         onChange={choose}

@@ -3,6 +3,7 @@ import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
@@ -33,7 +34,7 @@ function openCreate({ fullName = '', jobTitle = '', department = '', onCreated }
   return openFormDialog({
     title: lang('Add Employee', 'Ongeza Mfanyakazi'),
     submitLabel: lang('Add Employee', 'Ongeza Mfanyakazi'),
-    busyLabel: lang('Saving…', 'Inahifadhi…'),
+    busyLabel: WORDS.saving(),
     initial: {
       fullName,
       employeeNumber: '',
@@ -79,8 +80,8 @@ function openCreate({ fullName = '', jobTitle = '', department = '', onCreated }
         <DepartmentField id="hre-dept" field={fields.department} />
         <JobTitleField id="hre-title" field={fields.jobTitle} />
         <MoneyField label={lang('Base Salary', 'Mshahara wa Msingi')} field={fields.baseSalary} />
-        <TextField label={lang('Phone', 'Simu')} type="tel" field={fields.phone} />
-        <TextField label={lang('Email', 'Barua pepe')} type="email" field={fields.email} />
+        <TextField label={WORDS.phone()} type="tel" field={fields.phone} />
+        <TextField label={WORDS.email()} type="email" field={fields.email} />
         <TextField label={lang('National ID (NIDA)', 'Kitambulisho cha Taifa (NIDA)')} field={fields.nationalId} />
       </>
     ),

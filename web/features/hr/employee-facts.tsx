@@ -4,6 +4,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { titleOf } from './people.ts';
@@ -26,14 +27,14 @@ export const payFrequencies = vocabulary({
 
 /** An employee's whole record, as HR and the employee both see it. */
 export function EmployeeFacts({ employee, managerName }: { employee: Employee; managerName: string | undefined }) {
-  const yesOrNo = (flag: boolean | undefined) => (flag ? lang('Yes', 'Ndiyo') : lang('No', 'Hapana'));
+  const yesOrNo = (flag: boolean | undefined) => (flag ? WORDS.yes() : WORDS.no());
   return (
     <>
       <Card title={lang('Employment', 'Ajira')}>
         <Facts
           facts={[
             { label: lang('Employee Number', 'Namba ya Mfanyakazi'), value: employee.employeeNumber },
-            { label: lang('Department', 'Idara'), value: employee.department },
+            { label: WORDS.department(), value: employee.department },
             { label: lang('Job Title', 'Cheo'), value: titleOf(employee) },
             { label: lang('Reports To', 'Anaripoti Kwa'), value: managerName },
             { label: lang('Employment Type', 'Aina ya Ajira'), value: employmentTypes.label(employee.employmentType) },
@@ -66,13 +67,13 @@ export function EmployeeFacts({ employee, managerName }: { employee: Employee; m
       <Card title={lang('Personal', 'Taarifa binafsi')}>
         <Facts
           facts={[
-            { label: lang('Phone', 'Simu'), value: employee.phone },
-            { label: lang('Email', 'Barua pepe'), value: employee.email },
+            { label: WORDS.phone(), value: employee.phone },
+            { label: WORDS.email(), value: employee.email },
             { label: lang('National ID (NIDA)', 'Kitambulisho cha Taifa (NIDA)'), value: employee.nationalId },
             { label: lang('Date of Birth', 'Tarehe ya Kuzaliwa'), value: formatCalendarDate(employee.dateOfBirth) },
             { label: lang('Gender', 'Jinsia'), value: genders.label(employee.gender) },
             { label: lang('Marital Status', 'Hali ya Ndoa'), value: maritalStatuses.label(employee.maritalStatus) },
-            { label: lang('Address', 'Anwani'), value: employee.physicalAddress },
+            { label: WORDS.address(), value: employee.physicalAddress },
             {
               label: lang('Emergency Contact', 'Mtu wa Dharura'),
               value: dotted(employee.emergencyContactName, employee.emergencyContactPhone),

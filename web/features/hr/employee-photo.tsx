@@ -2,6 +2,7 @@ import { Camera } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { Avatar } from '#ui/avatar.tsx';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Row } from '#ui/layout.tsx';
 import { toast } from '#ui/toast.tsx';
 
@@ -32,7 +33,7 @@ export function EmployeePhoto({ name, photoUrl, onChange }: EmployeePhotoProps) 
       </Button>
       {photoUrl && (
         <Button id="emp-photo-remove" size="small" variant="ghost" onClick={() => onChange('')}>
-          {lang('Remove', 'Ondoa')}
+          {WORDS.remove()}
         </Button>
       )}
     </Row>

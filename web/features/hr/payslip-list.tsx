@@ -4,6 +4,7 @@ import type { IssuedPayslip } from '#contract/hr-payroll/payroll-run.ts';
 import { formatMonth } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { openPayslip } from '#documents/document-print.ts';
+import { WORDS } from '#ui/common-words.ts';
 import type { Loadable } from '#ui/loaded.tsx';
 import { amountColumn, badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -32,18 +33,16 @@ export function PayslipList({ source, employee, employer }: PayslipListProps) {
       search={false}
       empty={lang('No payslips available yet.', 'Bado hakuna payslip.')}
       columns={[
-        textColumn(lang('Period', 'Kipindi'), (issued) => formatMonth(payPeriod(issued), 'short'), {
+        textColumn(WORDS.period(), (issued) => formatMonth(payPeriod(issued), 'short'), {
           strong: true,
           nowrap: true,
         }),
         amountColumn(lang('Gross', 'Ghafi'), ({ payslip }) => payslip.grossPay),
         amountColumn(lang('Deductions', 'Makato'), ({ payslip }) => totalDeductions(payslip)),
         amountColumn(lang('Net', 'Halisi'), ({ payslip }) => payslip.netPay, { strong: true }),
-        badgeColumn(lang('Status', 'Hali'), ({ status }) => runStatuses.look(status)),
+        badgeColumn(WORDS.status(), ({ status }) => runStatuses.look(status)),
       ]}
-      rowActions={(issued) => [
-        { label: lang('Download', 'Pakua'), run: () => printPayslip(employee, issued, employer) },
-      ]}
+      rowActions={(issued) => [{ label: WORDS.download(), run: () => printPayslip(employee, issued, employer) }]}
     />
   );
 }

@@ -3,6 +3,7 @@ import { isSameLabel } from '#contract/hr-payroll/same-label.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { actingUserId, tenantId } from '#core/session/session-store.ts';
+import { WORDS } from '#ui/common-words.ts';
 import type { Field } from '#ui/form/field.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { quickCreate } from '#ui/form/quick-create.tsx';
@@ -33,7 +34,7 @@ async function loadEmployeeOptions() {
 export function EmployeeField(props: PeopleFieldProps) {
   return (
     <PickerField
-      label={lang('Employee', 'Mfanyakazi')}
+      label={WORDS.employee()}
       placeholder={lang('Search employee…', 'Tafuta mfanyakazi…')}
       load={loadEmployeeOptions}
       valueLabel={findEmployee(props.field.value)?.fullName}
@@ -46,7 +47,7 @@ export function EmployeeField(props: PeopleFieldProps) {
 export function DepartmentField(props: PeopleFieldProps) {
   const create = quickCreate({
     title: lang('New Department', 'Idara Mpya'),
-    fields: [{ name: 'name', label: lang('Name', 'Jina'), required: true }],
+    fields: [{ name: 'name', label: WORDS.name(), required: true }],
     endpoint: '/hr-payroll/departments',
     body: ({ name }) => ({ tenantId: tenantId(), name, createdByUserId: actingUserId() }),
     pick: (reply: Department & { department?: Department }) => nameOption(reply.department ?? reply),
@@ -55,7 +56,7 @@ export function DepartmentField(props: PeopleFieldProps) {
   });
   return (
     <SuggestField
-      label={lang('Department', 'Idara')}
+      label={WORDS.department()}
       placeholder={lang('Search or create a department…', 'Tafuta au unda idara…')}
       options={(departments.data ?? []).map((department) => ({ ...nameOption(department), sub: department.code }))}
       madeFrom={departments}

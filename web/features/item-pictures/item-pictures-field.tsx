@@ -7,6 +7,7 @@ import { tenantApi } from '#core/session/tenant-api.ts';
 import { pictureAddress } from '#features/item-catalogue/catalogue.ts';
 import { Badge } from '#ui/badge.tsx';
 import { IconButton } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { DropZone } from '#ui/form/drop-zone.tsx';
 import { FieldFrame } from '#ui/form/field-frame.tsx';
 import type { Field } from '#ui/form/field.ts';
@@ -121,7 +122,7 @@ export function ItemPicturesField({ field }: { field: Field<string[]> }) {
                 icon={X}
                 size="small"
                 variant="secondary"
-                label={lang('Remove', 'Ondoa')}
+                label={WORDS.remove()}
                 onClick={() => (field.value = field.value.toSpliced(index, 1))}
               />
             </li>

@@ -5,6 +5,7 @@ import type { FormField } from '#contract/recruiting/library.ts';
 import { formatFileSize } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
 import { IconButton } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { DropZone } from '#ui/form/drop-zone.tsx';
 import { Stars } from './stars.tsx';
 
@@ -85,7 +86,7 @@ export function MultiselectControl({ field, answer, onAnswer }: ControlProps) {
 }
 
 export function YesNoControl({ field, answer, onAnswer, attributes }: ControlProps) {
-  const options = { yes: lang('Yes', 'Ndiyo'), no: lang('No', 'Hapana') };
+  const options = { yes: WORDS.yes(), no: WORDS.no() };
   return (
     <div class="answer-options" data-yesno={field.fieldId}>
       {Object.entries(options).map(([value, label]) => (

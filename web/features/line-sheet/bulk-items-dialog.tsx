@@ -3,6 +3,7 @@ import type { Item } from '#contract/inventory/item.ts';
 import { lang } from '#core/language.ts';
 import { catalogue, isOnSale } from '#features/item-catalogue/catalogue.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { amountColumn, textColumn } from '#ui/table/columns.tsx';
@@ -37,9 +38,9 @@ export function chooseItems({ prices }: Pricing): Promise<Item[] | undefined> {
           search={lang('Search items…', 'Tafuta bidhaa…')}
           empty={lang('No matching items', 'Hakuna bidhaa inayolingana')}
           columns={[
-            textColumn(lang('Item', 'Bidhaa'), (item) => item.name, { detail: itemSummary }),
-            textColumn(lang('Category', 'Kundi'), (item) => item.category),
-            amountColumn(lang('Price', 'Bei'), (item) => cataloguePrice(item, prices), {
+            textColumn(WORDS.item(), (item) => item.name, { detail: itemSummary }),
+            textColumn(WORDS.category(), (item) => item.category),
+            amountColumn(WORDS.price(), (item) => cataloguePrice(item, prices), {
               currency: (item) => item.currencyCode,
             }),
           ]}

@@ -7,6 +7,7 @@ import { lang } from '#core/language.ts';
 import { formatDecimal } from '#core/money.ts';
 import { pictureAddress } from '#features/item-catalogue/catalogue.ts';
 import { TaxPicker } from '#features/taxes/tax-picker.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import type { Field } from '#ui/form/field.ts';
 import { MoneyField, NumberField, PercentField } from '#ui/form/number-field.tsx';
 import { FormContext } from '#ui/form/use-form.ts';
@@ -124,7 +125,7 @@ export function ItemLine({ showsDiscount, AccountCell, marksOneOff, ...place }: 
         )}
       </div>
       {AccountCell && (
-        <Cell name="account" caption={lang('Account', 'Akaunti')}>
+        <Cell name="account" caption={WORDS.account()}>
           <AccountCell
             field={cell(accountCode, accountProblem, (code) =>
               update((current) => ({ ...current, facts: { ...current.facts, accountCode: code } })),
@@ -160,7 +161,7 @@ export function ItemLine({ showsDiscount, AccountCell, marksOneOff, ...place }: 
           />
         </Cell>
       )}
-      <Cell name="tax" caption={lang('Tax', 'Kodi')}>
+      <Cell name="tax" caption={WORDS.tax()}>
         <TaxPicker taxRate={row.taxRate} taxId={row.taxId} onChange={set} onRateEdited={sheet.followTaxRate} />
       </Cell>
       <div class="line-amount">{formatDecimal(rowAmount(row))}</div>

@@ -5,6 +5,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
 import { mapResult } from '#core/request.ts';
 import { findItems, knownMatches } from '#features/item-catalogue/catalogue.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Combobox } from '#ui/form/combobox.tsx';
 import { FieldFrame } from '#ui/form/field-frame.tsx';
 import type { Field } from '#ui/form/field.ts';
@@ -44,7 +45,7 @@ interface ItemNameFieldProps {
 /** A line's name: an item found in the catalogue or added to it, or free text. */
 export function ItemNameField({ field, pricing, onPick, invitesOneOff }: ItemNameFieldProps) {
   const look = {
-    'aria-label': lang('Item', 'Bidhaa'),
+    'aria-label': WORDS.item(),
     placeholder: invitesOneOff
       ? lang('Search items or type description...', 'Tafuta bidhaa au andika maelezo...')
       : lang('Type or click to select an item.', 'Andika au bofya kuchagua bidhaa.'),

@@ -4,6 +4,7 @@ import { useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { IconButton } from '#ui/button.tsx';
 import { classNames } from '#ui/class-names.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { keepFocus } from '#ui/form/option-list.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { continueBullet, type TextEdit, toggleBullets } from './detail-bullets.ts';
@@ -36,7 +37,7 @@ export function LineDetail({ row, onChange }: LineDetailProps) {
       <textarea
         ref={box}
         rows={1}
-        aria-label={lang('Description', 'Maelezo')}
+        aria-label={WORDS.description()}
         placeholder={lang('Add a description', 'Ongeza maelezo')}
         value={row.detail}
         onInput={(event) => onChange({ detail: event.currentTarget.value })}

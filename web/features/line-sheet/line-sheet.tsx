@@ -8,6 +8,7 @@ import { fetchInventoryItems } from '#features/item-catalogue/catalogue.ts';
 import { loadWholesaleBook, wholesaleBook } from '#features/wholesale/wholesale-book.ts';
 import { Button } from '#ui/button.tsx';
 import { classNames } from '#ui/class-names.ts';
+import { WORDS } from '#ui/common-words.ts';
 import type { Field } from '#ui/form/field.ts';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
@@ -140,12 +141,12 @@ export function LineSheet(props: LineSheetProps) {
     >
       <div id={`${id}Head`} class="line-head" aria-hidden="true">
         <span class="line-head-item">{lang('Item details', 'Bidhaa')}</span>
-        {AccountCell && <span>{lang('Account', 'Akaunti')}</span>}
+        {AccountCell && <span>{WORDS.account()}</span>}
         <span class="is-figure">{lang('Qty', 'Idadi')}</span>
         <span class="is-figure">{lang('Rate', 'Bei')}</span>
         {showsDiscount && <span class="is-figure">{lang('Discount', 'Punguzo')}</span>}
-        <span>{lang('Tax', 'Kodi')}</span>
-        <span class="is-figure">{lang('Amount', 'Kiasi')}</span>
+        <span>{WORDS.tax()}</span>
+        <span class="is-figure">{WORDS.amount()}</span>
       </div>
       <div id={id} class="line-rows">
         {rows.map(drawRow)}

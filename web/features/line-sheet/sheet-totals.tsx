@@ -2,6 +2,7 @@ import type { DocumentTotals } from '#contract/accounting/document-totals.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { type DocumentCurrency, formatWithShillings } from '#features/currency/convert-amount.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 
 interface SheetTotalsProps extends DocumentCurrency {
@@ -20,9 +21,9 @@ export function SheetTotals({ prefix, totals, ...currency }: SheetTotalsProps) {
           label: lang('Subtotal', 'Jumla ndogo'),
           value: figure('subtotal', formatMoney(totals.subtotalAmount, currency.currencyCode)),
         },
-        { label: lang('Tax', 'Kodi'), value: figure('taxTotal', formatMoney(totals.taxAmount, currency.currencyCode)) },
+        { label: WORDS.tax(), value: figure('taxTotal', formatMoney(totals.taxAmount, currency.currencyCode)) },
         {
-          label: lang('Total', 'Jumla'),
+          label: WORDS.total(),
           value: figure('grandTotal', formatWithShillings(totals.totalAmount, currency)),
           strong: true,
         },

@@ -4,6 +4,7 @@ import type { ComponentType } from 'preact';
 import { lang } from '#core/language.ts';
 import { getTemplateOptions } from '#documents/templates/design-library.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { ColourField } from '#ui/form/colour-field.tsx';
 import type { Fields } from '#ui/form/field.ts';
@@ -55,7 +56,7 @@ function CompanyStep({ fields }: StepProps) {
       <SelectField
         id="vxob-currency"
         field={fields.currency}
-        label={lang('Currency', 'Sarafu')}
+        label={WORDS.currency()}
         options={[
           { value: 'TZS', label: lang('TZS — Tanzania Shilling', 'TZS — Shilingi ya Tanzania') },
           { value: 'USD', label: lang('USD — US Dollar', 'USD — Dola ya Marekani') },
@@ -76,18 +77,12 @@ function CompanyStep({ fields }: StepProps) {
         label={lang('VRN (optional)', 'VRN (si lazima)')}
         placeholder={lang('e.g. 40-011234-B', 'mf. 40-011234-B')}
       />
-      <TextField
-        id="vxob-phone"
-        type="tel"
-        field={fields.phone}
-        label={lang('Phone', 'Simu')}
-        placeholder="+255 7XX XXX XXX"
-      />
+      <TextField id="vxob-phone" type="tel" field={fields.phone} label={WORDS.phone()} placeholder="+255 7XX XXX XXX" />
       <TextField
         id="vxob-email"
         type="email"
         field={fields.email}
-        label={lang('Email', 'Barua pepe')}
+        label={WORDS.email()}
         placeholder="info@example.co.tz"
       />
     </>

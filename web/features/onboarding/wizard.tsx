@@ -5,6 +5,7 @@ import { useResource } from '#core/resource.ts';
 import { tenant } from '#core/session/session-store.ts';
 import { saveTenantSettings, tenantSettings } from '#core/tenant-settings.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { FormMessage, SubmitButton } from '#ui/form/form.tsx';
 import { FormContext, useForm } from '#ui/form/use-form.ts';
@@ -68,7 +69,7 @@ function Steps({ settings, startStep, close }: WizardProps & { settings: TenantS
     <>
       {step.value > 1 && (
         <Button id="vxob-back" variant="ghost" disabled={busy} onClick={() => goTo(step.value - 1)}>
-          {lang('Back', 'Rudi')}
+          {WORDS.back()}
         </Button>
       )}
       <Button id="vxob-skip" disabled={busy} onClick={() => goTo(step.value + 1)}>

@@ -6,6 +6,7 @@ import { saveItemDescriptions } from '#features/line-sheet/save-item-description
 import { sheetProblem, sheetTotals } from '#features/line-sheet/sheet-lines.ts';
 import { SheetTotals } from '#features/line-sheet/sheet-totals.tsx';
 import { SupplierPicker } from '#features/suppliers/supplier-picker.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -74,7 +75,7 @@ function OrderLines({ fields }: PartProps) {
       <LineSheet id="poLines" field={fields.rows} prices="cost" marksOneOff {...currency} />
       <div class="document-foot">
         <div class="document-foot-fields">
-          <TextAreaField id="po_notes" field={fields.notes} label={lang('Notes', 'Maelezo')} />
+          <TextAreaField id="po_notes" field={fields.notes} label={WORDS.notes()} />
         </div>
         <div class="document-totals">
           <SheetTotals prefix="po" totals={sheetTotals(fields.rows.value)} {...currency} />

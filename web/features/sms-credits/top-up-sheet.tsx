@@ -2,6 +2,7 @@ import { quoteSms, type SmsScheme } from '#contract/sms-credits/sms-pricing.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { succeed } from '#core/request.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
@@ -38,7 +39,7 @@ function TopUpSheet({ close }: { close: () => void }) {
       form={form}
       size="small"
       title={lang('Buy SMS credits', 'Nunua salio la SMS')}
-      description={balance && `${lang('Balance', 'Salio')}: ${smsBalanceText(balance)}`}
+      description={balance && `${WORDS.balance()}: ${smsBalanceText(balance)}`}
       submitLabel={lang('Pay →', 'Lipa →')}
       busyLabel={lang('Starting…', 'Inaanza…')}
     >
@@ -53,7 +54,7 @@ function TopUpSheet({ close }: { close: () => void }) {
         layout="rows"
         facts={[
           { label: lang('Price per SMS', 'Bei kwa SMS'), value: price.unit },
-          { label: lang('Total', 'Jumla'), value: price.total, strong: true },
+          { label: WORDS.total(), value: price.total, strong: true },
         ]}
       />
     </FormDialog>

@@ -9,6 +9,7 @@ import { type GatewayBalance, gatewayBalanceParts, twilioConnected } from '#core
 import { type CardMessage, ConnectionCard, connectionLook, couldNotRemove } from '#features/connection-card.tsx';
 import { notificationSettings } from '#features/notification-settings.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { Row } from '#ui/layout.tsx';
 import { runRequest } from '#ui/run-request.ts';
@@ -73,18 +74,18 @@ export function SmsSenderCard() {
       <>
         <Facts
           facts={[
-            { label: lang('Account', 'Akaunti'), value: sms.maskedUsername },
-            { label: lang('Balance', 'Salio'), value: gatewayBalance.data?.join(' · ') },
+            { label: WORDS.account(), value: sms.maskedUsername },
+            { label: WORDS.balance(), value: gatewayBalance.data?.join(' · ') },
             { label: lang('Outside Tanzania', 'Nje ya Tanzania'), value: abroad },
           ]}
         />
         <Row>
-          <Button onClick={edit}>{lang('Edit', 'Hariri')}</Button>
+          <Button onClick={edit}>{WORDS.edit()}</Button>
           <Button icon={Send} onClick={() => sendTestSms(sms.provider, (told) => (message.value = told))}>
             {lang('Send test SMS', 'Tuma SMS ya majaribio')}
           </Button>
           <Button variant="ghost" onClick={remove}>
-            {lang('Remove', 'Ondoa')}
+            {WORDS.remove()}
           </Button>
         </Row>
       </>

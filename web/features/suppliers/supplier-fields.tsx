@@ -1,5 +1,6 @@
 import type { Vendor } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 
@@ -29,11 +30,11 @@ export function SupplierFields({ fields }: { fields: Fields<SupplierValues> }) {
       />
       <TextField field={fields.companyName} label={lang('Company', 'Kampuni')} />
       <TextField field={fields.contactPerson} label={lang('Contact Person', 'Mhusika')} />
-      <TextField field={fields.email} type="email" label={lang('Email', 'Barua pepe')} />
-      <TextField field={fields.phone} type="tel" label={lang('Phone', 'Simu')} />
+      <TextField field={fields.email} type="email" label={WORDS.email()} />
+      <TextField field={fields.phone} type="tel" label={WORDS.phone()} />
       <TextField field={fields.tin} label="TIN" />
       <TextField field={fields.vrn} label="VRN" />
-      <TextAreaField field={fields.address} rows={2} label={lang('Address', 'Anwani')} />
+      <TextAreaField field={fields.address} rows={2} label={WORDS.address()} />
       <TextField field={fields.city} label={lang('City', 'Jiji')} />
       <TextField field={fields.country} label={lang('Country', 'Nchi')} />
     </>

@@ -5,6 +5,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import type { ResourceState } from '#core/resource.ts';
+import { WORDS } from '#ui/common-words.ts';
 import type { Field } from '#ui/form/field.ts';
 import { onlyMatch, type Option } from '#ui/form/options.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
@@ -62,7 +63,7 @@ export function SupplierPicker(props: SupplierPickerProps) {
 
   return (
     <PickerField
-      label={lang('Supplier', 'Msambazaji')}
+      label={WORDS.supplier()}
       placeholder={lang('Search or add a supplier', 'Tafuta au ongeza msambazaji')}
       noMatch={lang('No suppliers found', 'Hakuna msambazaji aliyepatikana')}
       loadingText={lang('Loading suppliers…', 'Inapakia wasambazaji…')}

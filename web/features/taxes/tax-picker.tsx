@@ -3,6 +3,7 @@ import { Settings } from 'lucide-preact';
 import { toFraction } from '#contract/accounting/document-totals.ts';
 import { lang } from '#core/language.ts';
 import { formatRate } from '#core/money.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { openCustomTax, openTaxRateEdit } from './tax-dialogs.tsx';
 import { type ChosenTax, getTaxTypes, type TaxType, taxTypeOf } from './tax-types.ts';
@@ -56,8 +57,8 @@ export function TaxPicker({ onChange, onRateEdited, ...chosen }: TaxPickerProps)
 
   return (
     <SelectField<string>
-      aria-label={lang('Tax', 'Kodi')}
-      placeholder={lang('Tax', 'Kodi')}
+      aria-label={WORDS.tax()}
+      placeholder={WORDS.tax()}
       options={options}
       search={false}
       value={type?.id ?? OWN_RATE}

@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { api, fail, failureText, type Result } from '#core/request.ts';
 import { Badge, type BadgeLook } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Item, ItemList } from '#ui/item-list.tsx';
 import { Notice } from '#ui/notice.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
@@ -45,7 +46,7 @@ function TemplatesDialog() {
 
   const footer = (
     <>
-      <CancelButton>{lang('Close', 'Funga')}</CancelButton>
+      <CancelButton>{WORDS.close()}</CancelButton>
       <Button id="wa-tpl-status-btn" variant="primary" busyLabel={lang('Checking...', 'Inakagua...')} onClick={check}>
         {lang('Check Status', 'Kagua Hali')}
       </Button>

@@ -2,6 +2,7 @@ import { currentRates } from '#core/exchange-rates.ts';
 import { lang } from '#core/language.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { discardWording } from '#ui/overlay/unsaved-guard.ts';
 import { screenTools } from '#ui/screen.tsx';
 import { ActionRow, sectionTools } from './frame/action-row.tsx';
@@ -17,7 +18,7 @@ discardWording.value = () => ({
     'You have unsaved changes. What would you like to do?',
     'Una mabadiliko ambayo hayajahifadhiwa. Ungependa kufanya nini?',
   ),
-  cancelText: lang('Cancel', 'Ghairi'),
+  cancelText: WORDS.cancel(),
 });
 
 screenTools.value = sectionTools;

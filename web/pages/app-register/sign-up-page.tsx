@@ -2,13 +2,14 @@ import { lang } from '#core/language.ts';
 import { pageAddress } from '#core/session/page-address.ts';
 import { withRequestedPage } from '#core/session/requested-page.ts';
 import { AuthFrame } from '#shell/public/auth-frame.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Stepper } from '#ui/stepper.tsx';
 import { step } from './sign-up-flow.ts';
 import { AccountStep, BusinessStep, ReviewStep } from './sign-up-steps.tsx';
 
 const panels = () => ({
   1: {
-    name: lang('Account', 'Akaunti'),
+    name: WORDS.account(),
     title: lang('Create your account', 'Fungua akaunti yako'),
     description: lang('You will be the administrator of your company.', 'Utakuwa msimamizi wa kampuni yako.'),
     Panel: AccountStep,

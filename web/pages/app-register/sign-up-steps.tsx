@@ -6,6 +6,7 @@ import { NewPasswordField } from '#features/new-password/new-password-field.tsx'
 import { StepForm } from '#shell/public/step-form.tsx';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
@@ -46,7 +47,7 @@ function StepEnd({ children }: { children: ComponentChildren }) {
       <div class="sign-up-actions">
         {step.value > 1 && (
           <Button size="large" disabled={busy.value} onClick={() => showStep(step.value === 3 ? 2 : 1)}>
-            {lang('Back', 'Rudi')}
+            {WORDS.back()}
           </Button>
         )}
         <Button id={`next${step.value}`} type="submit" size="large" variant="primary" busy={busy.value}>

@@ -4,6 +4,7 @@ import { getActiveBranchId } from '#core/session/active-location.ts';
 import { companyName, memberName } from '#core/session/session-store.ts';
 import { BusinessOverview } from '#features/business-overview/business-overview.tsx';
 import { applyBranchChange, knownBranches } from '#shell/switchers/scope-change.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { FilterSelect } from '#ui/filter-select.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { WhenNear } from '#ui/when-near.tsx';
@@ -32,7 +33,7 @@ export function View() {
   const [firstName] = memberName().split(' ');
   return (
     <Screen
-      title={lang('Dashboard', 'Dashibodi')}
+      title={WORDS.dashboard()}
       description={lang(
         `Welcome, ${firstName}. This is how ${companyName()} stands today.`,
         `Karibu, ${firstName}. Hii ndiyo hali ya ${companyName()} leo.`,

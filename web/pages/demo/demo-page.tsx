@@ -3,6 +3,7 @@ import { lang, toggleLang } from '#core/language.ts';
 import { BusinessOverview } from '#features/business-overview/business-overview.tsx';
 import { Badge } from '#ui/badge.tsx';
 import { Button, LinkButton } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { FilterSelect } from '#ui/filter-select.tsx';
 import { Row } from '#ui/layout.tsx';
 import { Screen } from '#ui/screen.tsx';
@@ -72,7 +73,7 @@ export function DemoPage() {
       </header>
       <main class="demo-content" onClick={stopLinks}>
         <Screen
-          title={lang('Dashboard', 'Dashibodi')}
+          title={WORDS.dashboard()}
           description={lang(
             'Sample figures of an invented hardware shop.',
             'Takwimu za mfano za duka la kubuni la vifaa vya ujenzi.',

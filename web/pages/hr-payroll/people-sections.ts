@@ -15,12 +15,13 @@ import {
 } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import type { Section } from '#shell/page-declaration.ts';
+import { WORDS } from '#ui/common-words.ts';
 
 export const PEOPLE_SECTIONS: Section[] = [
   {
     id: 'dashboard',
     group: () => lang('HR & Payroll', 'HR na Mishahara'),
-    label: () => lang('Dashboard', 'Dashibodi'),
+    label: WORDS.dashboard,
     icon: LayoutDashboard,
     view: () => import('./dashboard/dashboard.tsx'),
   },
@@ -91,14 +92,14 @@ export const PEOPLE_SECTIONS: Section[] = [
   {
     id: 'reports',
     group: () => lang('Insights', 'Uchambuzi'),
-    label: () => lang('Reports', 'Ripoti'),
+    label: WORDS.reports,
     icon: ChartColumn,
     keywords: ['org chart', 'remittance', 'surveys'],
     view: () => import('./reports/reports.tsx'),
   },
   {
     id: 'settings',
-    label: () => lang('Settings', 'Mipangilio'),
+    label: WORDS.settings,
     icon: Settings,
     unlisted: true,
     aliases: ['messages'],

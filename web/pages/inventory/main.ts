@@ -18,6 +18,7 @@ import { currentRates } from '#core/exchange-rates.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { INV_REPORTS, reportSectionId } from './reports/report-list.ts';
 
 startModulePage({
@@ -25,8 +26,8 @@ startModulePage({
   sections: [
     {
       id: 'dashboard',
-      group: () => lang('Overview', 'Muhtasari'),
-      label: () => lang('Dashboard', 'Dashibodi'),
+      group: WORDS.overview,
+      label: WORDS.dashboard,
       icon: LayoutDashboard,
       view: () => import('./dashboard/dashboard.tsx'),
     },
@@ -100,7 +101,7 @@ startModulePage({
     {
       id: 'settings',
       group: () => lang('Setup', 'Usanidi'),
-      label: () => lang('Settings', 'Mipangilio'),
+      label: WORDS.settings,
       icon: Settings,
       view: () => import('./settings/catalog-settings-form.tsx'),
     },

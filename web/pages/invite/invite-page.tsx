@@ -9,6 +9,7 @@ import { saveAuth } from '#core/session/session-store.ts';
 import { NewPasswordField } from '#features/new-password/new-password-field.tsx';
 import { passwordProblem } from '#features/new-password/password-strength.ts';
 import { AuthFrame } from '#shell/public/auth-frame.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
@@ -48,7 +49,7 @@ function AcceptForm({ offer }: { offer: InvitationOffer }) {
   );
   return (
     <Form form={form} columns={1} footer={accept}>
-      <TextField readOnly value={offer.email} label={lang('Email', 'Barua pepe')} autoComplete="username" />
+      <TextField readOnly value={offer.email} label={WORDS.email()} autoComplete="username" />
       <TextField required field={form.fields.fullName} label={lang('Full name', 'Jina kamili')} autoComplete="name" />
       <NewPasswordField field={form.fields.password} label={lang('Choose a password', 'Chagua nywila')} />
     </Form>

@@ -2,6 +2,7 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { mapResult } from '#core/request.ts';
+import { WORDS } from '#ui/common-words.ts';
 import type { Field } from '#ui/form/field.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { openInvoices } from './payment-data.ts';
@@ -40,7 +41,7 @@ export function InvoiceField({ invoice, amount, currency }: InvoiceFieldProps) {
   return (
     <PickerField
       wide
-      label={lang('Invoice', 'Ankara')}
+      label={WORDS.invoice()}
       placeholder={lang('Search unpaid invoices…', 'Tafuta ankara zisizolipwa…')}
       hint={lang(
         'Without an invoice, the money is held as a customer advance.',

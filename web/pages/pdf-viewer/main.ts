@@ -1,5 +1,6 @@
 import { clamp } from '#contract/numbers.ts';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import '#documents/viewer/pdf-pages.css';
 import './pdf-viewer.css';
 
@@ -34,7 +35,7 @@ function start(source: string): void {
     return show(lang('Document must be on this site.', 'Hati lazima iwe kwenye tovuti hii.'));
   }
 
-  show(lang('Loading…', 'Inapakia…'));
+  show(WORDS.loading());
   draw(url.href).catch((error: unknown) => {
     console.warn('[pdf-viewer]', error);
     show(

@@ -23,6 +23,7 @@ import {
 } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import type { Label, Section } from '#shell/page-declaration.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { ACCESS_SECTIONS, WORKSPACE_SECTIONS } from './access-sections.ts';
 import { isModuleShown, managesWorkspace } from './frame/visibility.ts';
 
@@ -40,7 +41,7 @@ const GROUPS: SectionGroup[] = [
     sections: [
       {
         id: 'dashboard',
-        label: () => lang('Overview', 'Muhtasari'),
+        label: WORDS.overview,
         icon: LayoutDashboard,
         view: () => import('./dashboard/dashboard.tsx'),
       },

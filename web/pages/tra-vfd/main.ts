@@ -1,6 +1,7 @@
 import { FileText, LayoutDashboard, ListChecks, ReceiptText, RefreshCw, Smartphone } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
+import { WORDS } from '#ui/common-words.ts';
 
 startModulePage({
   module: 'tra-vfd',
@@ -8,7 +9,7 @@ startModulePage({
     {
       id: 'dashboard',
       group: () => 'TRA / VFD',
-      label: () => lang('Dashboard', 'Dashibodi'),
+      label: WORDS.dashboard,
       icon: LayoutDashboard,
       view: () => import('./dashboard/dashboard.tsx'),
     },
@@ -63,7 +64,7 @@ startModulePage({
   phoneHome: {
     load: () => import('./dashboard/home-figures.ts'),
     rail: [
-      { action: 'openIssueReceiptModal', label: () => lang('Receipt', 'Risiti') },
+      { action: 'openIssueReceiptModal', label: WORDS.receipt },
       'openRegisterDeviceModal',
       { action: 'syncWithTRA', noPlus: true },
     ],

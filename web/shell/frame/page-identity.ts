@@ -1,5 +1,5 @@
 import { computed } from '@preact/signals';
-import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { appCatalogue, appLabel } from '../apps/app-catalogue.ts';
 import { ownsPath } from '../apps/app-rules.ts';
 import { currentPage } from '../current-page.ts';
@@ -8,7 +8,7 @@ import { currentPage } from '../current-page.ts';
 export const pageTitle = computed(() => {
   const { title, module } = currentPage.value;
   if (title) return title();
-  if (module === 'settings') return lang('Settings', 'Mipangilio');
+  if (module === 'settings') return WORDS.settings();
   const app = appCatalogue.find((entry) => ownsPath(entry, `/${module}/`));
   return app ? appLabel(app) : 'Vexla Business';
 });

@@ -6,6 +6,7 @@ import { readStored, writeStored } from '#core/storage.ts';
 import { Avatar } from '#ui/avatar.tsx';
 import { IconButton } from '#ui/button.tsx';
 import { classNames } from '#ui/class-names.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { pageActions } from '../current-page.ts';
 import { runAction } from '../links/page-actions.ts';
 import type { HomeFigure, HomeFigures, HomePill, PhoneHome } from '../page-declaration.ts';
@@ -42,7 +43,7 @@ function Greeting({ period, words }: Pick<HomeFigures, 'period' | 'words'>) {
       {period && (
         <select
           class="vxmh-period"
-          aria-label={lang('Period', 'Kipindi')}
+          aria-label={WORDS.period()}
           value={period.value}
           onChange={(event) => period.onChange(event.currentTarget.value)}
         >

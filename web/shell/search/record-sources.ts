@@ -1,5 +1,5 @@
 import type { ModuleSlug } from '#contract/company/module-keys.ts';
-import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 
 /** A list on the server that the search reads from every page. */
 export interface RecordSource {
@@ -28,7 +28,7 @@ export const recordSources: RecordSource[] = [
     tab: 'customers',
     kind: 'customer',
     idField: 'customerId',
-    badge: () => lang('Customer', 'Mteja'),
+    badge: () => WORDS.customer(),
   },
   {
     ...party,
@@ -36,14 +36,14 @@ export const recordSources: RecordSource[] = [
     tab: 'vendors',
     kind: 'vendor',
     idField: 'vendorId',
-    badge: () => lang('Supplier', 'Msambazaji'),
+    badge: () => WORDS.supplier(),
   },
   {
     path: '/accounting/invoices?documentType=invoice',
     module: 'accounting',
     tab: 'invoices',
     kind: 'invoice',
-    badge: () => lang('Invoice', 'Ankara'),
+    badge: () => WORDS.invoice(),
     idField: 'invoiceId',
     titleFields: ['referenceNumber'],
     detailFields: ['customerName'],
@@ -53,7 +53,7 @@ export const recordSources: RecordSource[] = [
     module: 'inventory',
     tab: 'products',
     kind: 'item',
-    badge: () => lang('Item', 'Bidhaa'),
+    badge: () => WORDS.item(),
     idField: 'itemId',
     titleFields: ['name'],
     detailFields: ['sku', 'barcode'],
@@ -63,7 +63,7 @@ export const recordSources: RecordSource[] = [
     module: 'hr-payroll',
     tab: 'employees',
     kind: 'employee',
-    badge: () => lang('Employee', 'Mfanyakazi'),
+    badge: () => WORDS.employee(),
     idField: 'employeeId',
     titleFields: ['fullName'],
     detailFields: ['employeeNumber', 'jobTitle', 'phone'],

@@ -4,6 +4,7 @@ import { useEffect, useLayoutEffect, useMemo, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { IconButton } from '#ui/button.tsx';
 import { classNames } from '#ui/class-names.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Spinner } from '#ui/spinner.tsx';
 import { closeDrawer } from '../frame/sidebar-state.ts';
@@ -132,7 +133,7 @@ function SearchDialog({ initialQuery, close }: { initialQuery: string; close: (c
         class="vxs-box"
         role="dialog"
         aria-modal="true"
-        aria-label={lang('Search', 'Tafuta')}
+        aria-label={WORDS.search()}
         tabIndex={-1}
       >
         <div class="vxs-field">
@@ -152,7 +153,7 @@ function SearchDialog({ initialQuery, close }: { initialQuery: string; close: (c
             onInput={(event) => type(event.currentTarget.value)}
             onKeyDown={handleKey}
           />
-          <IconButton icon={X} size="small" label={lang('Close', 'Funga')} onClick={() => close()} />
+          <IconButton icon={X} size="small" label={WORDS.close()} onClick={() => close()} />
         </div>
         <div
           id="vexla-search-results"
@@ -182,8 +183,8 @@ function SearchDialog({ initialQuery, close }: { initialQuery: string; close: (c
           )}
         </div>
         <p class="vxs-note vxs-keys" aria-hidden="true">
-          <kbd>↑</kbd> <kbd>↓</kbd> {lang('Move', 'Sogea')} <kbd>Enter</kbd> {lang('Open', 'Fungua')} <kbd>Esc</kbd>{' '}
-          {lang('Close', 'Funga')}
+          <kbd>↑</kbd> <kbd>↓</kbd> {lang('Move', 'Sogea')} <kbd>Enter</kbd> {WORDS.open()} <kbd>Esc</kbd>{' '}
+          {WORDS.close()}
         </p>
       </div>
     </div>

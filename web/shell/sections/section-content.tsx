@@ -3,6 +3,7 @@ import type { ComponentType } from 'preact';
 import { useErrorBoundary, useLayoutEffect } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { activeMode, currentPage } from '../current-page.ts';
 import { ModeSwitch } from '../modes/mode-switch.tsx';
@@ -37,7 +38,7 @@ function SectionBody() {
   if (code.status === 'loaded') return <GuardedView key={code.owner} View={code.View} />;
   if (code.status === 'loading') {
     return (
-      <div class="section-placeholder" role="status" aria-label={lang('Loading…', 'Inapakia…')}>
+      <div class="section-placeholder" role="status" aria-label={WORDS.loading()}>
         <span />
         <span />
         <span />

@@ -4,6 +4,7 @@ import { moduleLink } from '#core/page-navigation.ts';
 import { memberName } from '#core/session/session-store.ts';
 import { Avatar } from '#ui/avatar.tsx';
 import { classNames } from '#ui/class-names.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { NotificationBell } from '#widgets/notification-bell/notification-bell.tsx';
 import { hasPage } from '../apps/member-apps.ts';
@@ -31,7 +32,7 @@ function SearchPill() {
       onClick={() => void openSearch()}
     >
       <Search size={16} aria-hidden="true" />
-      <span class="topbar-wide-only">{lang('Search', 'Tafuta')}</span>
+      <span class="topbar-wide-only">{WORDS.search()}</span>
       <kbd class="topbar-search-hint topbar-wide-only" data-keys="Ctrl K" aria-hidden="true" />
     </button>
   );
@@ -63,7 +64,7 @@ function QuickSettings() {
         <SlidersHorizontal size={18} aria-hidden="true" />
       </Dropdown>
       {hasPage('/settings/') && (
-        <a class="topbar-button" href={moduleLink('settings')} {...named(lang('Settings', 'Mipangilio'))}>
+        <a class="topbar-button" href={moduleLink('settings')} {...named(WORDS.settings())}>
           <Settings size={18} aria-hidden="true" />
         </a>
       )}

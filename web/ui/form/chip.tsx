@@ -1,6 +1,6 @@
 import { X } from 'lucide-preact';
-import { lang } from '#core/language.ts';
 import { classNames } from '../class-names.ts';
+import { WORDS } from '../common-words.ts';
 
 interface ChipProps {
   label: string;
@@ -14,7 +14,7 @@ export function Chip({ label, disabled, onRemove, class: className }: ChipProps)
     <span class={classNames('vx-chip', className)}>
       <span>{label}</span>
       {!disabled && (
-        <button type="button" aria-label={`${lang('Remove', 'Ondoa')} ${label}`} onClick={onRemove}>
+        <button type="button" aria-label={`${WORDS.remove()} ${label}`} onClick={onRemove}>
           <X size={12} />
         </button>
       )}

@@ -4,6 +4,7 @@ import type { ComponentChildren, Ref } from 'preact';
 import { useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { classNames } from '../class-names.ts';
+import { WORDS } from '../common-words.ts';
 import { Popover } from '../overlay/popover.tsx';
 import { useUniqueId } from '../use-unique-id.ts';
 import { keepFocus, OptionList, rowId, stepRow } from './option-list.tsx';
@@ -121,7 +122,7 @@ export function Combobox<Item extends Option>({ of: props, source, ...box }: Com
   }
 
   function note() {
-    if (source.loading) return hits.length === 0 && (props.loadingText ?? lang('Loading…', 'Inapakia…'));
+    if (source.loading) return hits.length === 0 && (props.loadingText ?? WORDS.loading());
     if (props.noMatch && hits.length === 0) return source.failure ?? props.noMatch;
     return source.failure ?? (rows.length === 0 && lang('No matches', 'Hakuna kinacholingana'));
   }

@@ -3,6 +3,7 @@ import { useState } from 'preact/hooks';
 import { formatFileSize, MEGABYTE } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
 import { IconButton } from '../button.tsx';
+import { WORDS } from '../common-words.ts';
 import { DropZone } from './drop-zone.tsx';
 import { FieldFrame } from './field-frame.tsx';
 import type { Binding } from './field.ts';
@@ -63,7 +64,7 @@ export function FileField(props: FileFieldProps) {
           <IconButton
             icon={X}
             size="small"
-            label={`${lang('Remove', 'Ondoa')} ${file.name}`}
+            label={`${WORDS.remove()} ${file.name}`}
             disabled={props.disabled}
             onClick={() => control.set(files.filter((other) => other !== file))}
           />

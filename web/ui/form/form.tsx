@@ -4,6 +4,7 @@ import { useEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { Button, type ButtonProps } from '../button.tsx';
 import { classNames } from '../class-names.ts';
+import { WORDS } from '../common-words.ts';
 import { useUnsavedGuard } from '../overlay/unsaved-guard.ts';
 import { FormGrid, type Columns } from './form-layout.tsx';
 import { FormContext, type FormStatus } from './use-form.ts';
@@ -30,7 +31,7 @@ export function FormMessage({ form, id }: { form: FormStatus; id?: string | unde
 export function SubmitButton({ of: form, children, ...button }: ButtonProps & { of: FormStatus }) {
   return (
     <Button type="submit" variant="primary" busy={form.busy.value} {...button}>
-      {children ?? lang('Save', 'Hifadhi')}
+      {children ?? WORDS.save()}
     </Button>
   );
 }

@@ -3,6 +3,7 @@ import type { ComponentChildren } from 'preact';
 import { lang } from '#core/language.ts';
 import { Button, IconButton } from '../button.tsx';
 import { classNames } from '../class-names.ts';
+import { WORDS } from '../common-words.ts';
 import { useUniqueId } from '../use-unique-id.ts';
 import { useCloseGuard, useDialog } from './open-dialog.tsx';
 import './dialog.css';
@@ -100,5 +101,5 @@ export function Drawer(props: DialogProps) {
 /** Dismisses the surrounding dialog. Reads "Cancel" unless given other words. */
 export function CancelButton({ children }: { children?: ComponentChildren }) {
   const { dismiss } = useDialog();
-  return <Button onClick={dismiss}>{children ?? lang('Cancel', 'Ghairi')}</Button>;
+  return <Button onClick={dismiss}>{children ?? WORDS.cancel()}</Button>;
 }

@@ -1,5 +1,6 @@
 import { deviceDay, isBareDay } from '#core/device-day.ts';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 
 export interface BookingItem {
   id: string;
@@ -48,8 +49,8 @@ export function defaultLabels() {
     none: lang('Nothing scheduled for this date.', 'Hakuna kilichopangwa tarehe hii.'),
     assignedTo: lang('For', 'Kwa'),
     resend: lang('Resend notification', 'Tuma arifa tena'),
-    edit: lang('Edit', 'Hariri'),
-    open: lang('Open', 'Fungua'),
+    edit: WORDS.edit(),
+    open: WORDS.open(),
   };
 }
 

@@ -5,6 +5,7 @@ import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Button, IconButton } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { FilterSelect } from '#ui/filter-select.tsx';
 import { Row, Toolbar } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
@@ -53,9 +54,9 @@ function groupTags({ groups = [] }: DirectoryContact) {
 
 function contactColumns(): Column<DirectoryContact>[] {
   return [
-    textColumn(lang('Name', 'Jina'), displayName, { strong: true }),
-    textColumn(lang('Phone', 'Simu'), (contact) => formatPhone(contact.phoneNumber), { nowrap: true }),
-    textColumn(lang('Email', 'Barua pepe'), (contact) => contact.emailAddress, { phone: 'hidden' }),
+    textColumn(WORDS.name(), displayName, { strong: true }),
+    textColumn(WORDS.phone(), (contact) => formatPhone(contact.phoneNumber), { nowrap: true }),
+    textColumn(WORDS.email(), (contact) => contact.emailAddress, { phone: 'hidden' }),
     { header: lang('Groups', 'Makundi'), cell: groupTags },
     textColumn(lang('Source', 'Chanzo'), sourceLabel),
   ];
@@ -139,7 +140,7 @@ export function ContactDirectory({ directory, idPrefix = 'vcd', onOpen, onMessag
               empty={emptyText(view)}
               onRowClick={onOpen}
               rowActions={(contact) => [
-                onMessage && { label: lang('Send', 'Tuma'), icon: Send, run: () => onMessage(contact) },
+                onMessage && { label: WORDS.send(), icon: Send, run: () => onMessage(contact) },
                 {
                   label: lang('Trash', 'Tupa'),
                   icon: Trash2,

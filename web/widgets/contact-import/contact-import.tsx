@@ -8,6 +8,7 @@ import { lang } from '#core/language.ts';
 import { api, fail, failureText, type Result } from '#core/request.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
 import { channelSendLine, gatewayBalanceParts, twilioConnected } from '#core/sms-routes.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
@@ -142,7 +143,7 @@ function ContactImportSheet({
       size="large"
       title={options.title}
       description={options.subtitle ?? subtitle}
-      submitLabel={lang('Import', 'Ingiza')}
+      submitLabel={WORDS.import()}
       busyLabel={lang('Importing…', 'Inaingiza…')}
       submitDisabled={!read?.people.length}
     >

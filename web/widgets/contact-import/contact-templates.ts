@@ -1,5 +1,6 @@
 import { LEAD_STATUSES } from '#contract/crm/lead.ts';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import type { Template } from '../data-import/template.ts';
 import type { RecordType } from './rows-to-contacts.ts';
 
@@ -50,7 +51,7 @@ export function contactTemplate(type: RecordType): Template {
       lang('2. Do not rename the columns.', '2. Usibadilishe majina ya safu.'),
       lang('3. A phone number that is already there is skipped.', '3. Namba ya simu iliyopo tayari hurukwa.'),
     ],
-    hintHeading: lang('Notes', 'Maelezo'),
+    hintHeading: WORDS.notes(),
     leastWidth: () => 16,
     instructionWidths: [14, 10, 72],
   };

@@ -1,5 +1,6 @@
 import { formatPhone, isInternationalPhone, isValidTzPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { PREVIEW_LIMIT } from '../data-import/preview-step.tsx';
@@ -23,14 +24,14 @@ export function PeoplePreview({ people, issues, type }: ReadPeople & { type: Rec
           cards
           rows={shown}
           columns={[
-            textColumn(lang('Name', 'Jina'), ({ person }) => person.fullName, {
+            textColumn(WORDS.name(), ({ person }) => person.fullName, {
               detail: ({ person }) => person.companyName,
             }),
-            textColumn(lang('Phone', 'Simu'), ({ person }) => formatPhone(person.phoneNumber), {
+            textColumn(WORDS.phone(), ({ person }) => formatPhone(person.phoneNumber), {
               detail: phoneNote,
               tone: (entry) => Boolean(phoneNote(entry)) && 'warning',
             }),
-            textColumn(lang('Email', 'Barua pepe'), ({ person }) => person.emailAddress),
+            textColumn(WORDS.email(), ({ person }) => person.emailAddress),
             type === 'lead' &&
               textColumn(lang('Stage', 'Hatua'), ({ status }) => status, { detail: ({ source }) => source }),
           ]}

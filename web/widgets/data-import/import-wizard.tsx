@@ -3,6 +3,7 @@ import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { fail, failureText } from '#core/request.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/notice.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
@@ -111,7 +112,7 @@ function ImportWizard<Outcome>({ spec, onImported }: WizardProps<Outcome>) {
           disabled={isImporting}
           onClick={() => goTo(now.step === 'map' ? { step: 'file' } : { step: 'map', file: now.file })}
         >
-          {lang('Back', 'Rudi')}
+          {WORDS.back()}
         </Button>
       )}
       <Button

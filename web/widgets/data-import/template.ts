@@ -1,6 +1,7 @@
 import { saveCsv } from '#core/files/csv.ts';
 import { loadSpreadsheetLibrary, saveWorkbook } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { vxAlert } from '#ui/overlay/questions.tsx';
 import type { ImportColumn, ImportDescription } from './import-spec.ts';
 
@@ -60,11 +61,7 @@ function instructionRows({ heading, instructions, hintHeading, columns }: Templa
     ...instructions.map((line) => [line]),
     [],
     [lang('Column', 'Safu'), lang('Required', 'Lazima'), hintHeading],
-    ...columns.map(({ label, required, hint = '' }) => [
-      label,
-      required ? lang('Yes', 'Ndiyo') : lang('No', 'Hapana'),
-      hint,
-    ]),
+    ...columns.map(({ label, required, hint = '' }) => [label, required ? WORDS.yes() : WORDS.no(), hint]),
   ];
 }
 

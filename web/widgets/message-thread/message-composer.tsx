@@ -5,6 +5,7 @@ import { formatFileSize } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Button, IconButton } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { ChooseFiles } from '#ui/form/choose-files.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { Row } from '#ui/layout.tsx';
@@ -113,7 +114,7 @@ export function MessageComposer(props: MessageComposerProps) {
           </ChooseFiles>
         )}
         <Button icon={Send} busy={running || props.busy} disabled={disabled} onClick={() => run(send)}>
-          {lang('Send', 'Tuma')}
+          {WORDS.send()}
         </Button>
       </Row>
     </div>

@@ -6,6 +6,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { IconButton } from '#ui/button.tsx';
 import { classNames } from '#ui/class-names.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Loaded } from '#ui/loaded.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
 import { activityText, activityTime, auditIcon, timeAgo } from './activity-rules.ts';
@@ -65,7 +66,7 @@ export function NotificationPanel({ onClose }: { onClose: () => void }) {
     <div ref={panel} id="vexla-notif-panel" role="dialog" aria-label={title} tabIndex={-1}>
       <div class="notification-header">
         <h2>{title}</h2>
-        <IconButton icon={X} size="small" label={lang('Close', 'Funga')} onClick={onClose} />
+        <IconButton icon={X} size="small" label={WORDS.close()} onClick={onClose} />
       </div>
       <div class="notification-list" tabIndex={0}>
         {announced.length > 0 && <Announcements items={announced} />}

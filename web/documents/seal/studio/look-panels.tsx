@@ -4,6 +4,7 @@ import { blobToBase64 } from '#core/files/base64.ts';
 import { MEGABYTE } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { ColourField } from '#ui/form/colour-field.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { fieldsOf } from '#ui/form/field.ts';
@@ -114,7 +115,7 @@ export function DatePanel({ studio }: PanelProps) {
       <SwitchField label={lang('Show a date', 'Onyesha tarehe')} field={show} />
       <FormGrid>
         <DateField
-          label={lang('Date', 'Tarehe')}
+          label={WORDS.date()}
           field={value}
           hint={lang('Empty: the day you save the seal', 'Tupu: siku utakayohifadhi muhuri')}
         />

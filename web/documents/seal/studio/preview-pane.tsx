@@ -3,6 +3,7 @@ import { base64ToBytes } from '#core/files/base64.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Row } from '#ui/layout.tsx';
 import { Notice } from '#ui/notice.tsx';
 import { vxAlert } from '#ui/overlay/questions.tsx';
@@ -90,7 +91,7 @@ export function PreviewPane({ studio, companyName }: { studio: Studio; companyNa
       )}
       <Row>
         <Text size="small" strong>
-          {lang('Download', 'Pakua')}
+          {WORDS.download()}
         </Text>
         {FILE_KINDS.map((kind) => (
           <Button

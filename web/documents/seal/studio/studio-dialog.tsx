@@ -3,6 +3,7 @@ import { lang } from '#core/language.ts';
 import { succeed } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Stack } from '#ui/layout.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
@@ -48,7 +49,7 @@ function Panels({ studio }: { studio: Studio }) {
           { value: 'text', label: lang('Text', 'Maandishi') },
           { value: 'shape', label: lang('Shape', 'Umbo') },
           { value: 'logo', label: lang('Logo', 'Nembo') },
-          { value: 'date', label: lang('Date', 'Tarehe') },
+          { value: 'date', label: WORDS.date() },
           { value: 'ink', label: lang('Ink', 'Wino') },
         ]}
       />

@@ -1,6 +1,7 @@
 import { ArrowDown, ArrowUp, Plus, Trash2 } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { IconButton } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { type Field, fieldsOf } from '#ui/form/field.ts';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
@@ -17,7 +18,7 @@ function kindName(kind: SealRow['kind']): string {
     text: lang('Text', 'Maandishi'),
     rule: lang('Line', 'Mstari'),
     logo: lang('Logo', 'Nembo'),
-    date: lang('Date', 'Tarehe'),
+    date: WORDS.date(),
     'logo-date': lang('Logo and date', 'Nembo na tarehe'),
   }[kind];
 }
@@ -62,12 +63,7 @@ function RowEditor({ rows, row, index }: { rows: Field<SealRow[]>; row: SealRow;
             disabled={index === others.length}
             onClick={() => moveTo(index + 1)}
           />
-          <IconButton
-            size="small"
-            icon={Trash2}
-            label={lang('Remove', 'Ondoa')}
-            onClick={() => (rows.value = others)}
-          />
+          <IconButton size="small" icon={Trash2} label={WORDS.remove()} onClick={() => (rows.value = others)} />
         </Row>
       </div>
       {row.kind === 'text' && <LetteringControls lettering={row} onChange={change} />}

@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
+import { WORDS } from '#ui/common-words.ts';
 import type { Action } from '#ui/menu.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { accountingApi } from '../accounting-api.ts';
@@ -73,14 +74,14 @@ export function viewAdvance(advance: AccountingDocument): void {
     title: `${lang('Advance', 'Malipo ya Awali')} ${advance.referenceNumber}`,
     badge: advStatusLabel(advance),
     facts: [
-      { label: lang('Customer', 'Mteja'), value: advance.customerName },
+      { label: WORDS.customer(), value: advance.customerName },
       { label: lang('Received', 'Yalipokelewa'), value: formatCalendarDate(advance.issueDate) },
       { label: lang('Deposit To', 'Weka Kwenye'), value: paymentMethodLabel(advance.paymentMethod) },
-      { label: lang('Amount', 'Kiasi'), value: money(advance.totalAmount) },
+      { label: WORDS.amount(), value: money(advance.totalAmount) },
       { label: lang('Applied', 'Yaliyotumika'), value: money(advance.paidAmount) },
-      { label: lang('Balance', 'Salio'), value: money(advBalance(advance)), strong: true },
+      { label: WORDS.balance(), value: money(advBalance(advance)), strong: true },
       advance.subject && { label: lang('For', 'Kwa ajili ya'), value: advance.subject, wide: true },
-      advance.notes && { label: lang('Notes', 'Maelezo'), value: advance.notes, wide: true },
+      advance.notes && { label: WORDS.notes(), value: advance.notes, wide: true },
     ],
     actions: [
       convertAction(advance, close),

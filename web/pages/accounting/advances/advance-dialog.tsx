@@ -1,5 +1,6 @@
 import { today } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
@@ -35,7 +36,7 @@ export function openNewAdvanceModal() {
       <>
         <CustomerField fields={fields} />
         <DateField field={fields.issueDate} label={lang('Date Received', 'Tarehe ya Kupokea')} required />
-        <MoneyField field={fields.totalAmount} label={lang('Amount', 'Kiasi')} />
+        <MoneyField field={fields.totalAmount} label={WORDS.amount()} />
         <DepositAccountField field={fields.paymentMethod} label={lang('Deposit To', 'Weka Kwenye')} />
         <TextField
           field={fields.subject}
@@ -43,7 +44,7 @@ export function openNewAdvanceModal() {
           hint={lang('Becomes the line of the invoice.', 'Huwa mstari wa ankara.')}
           wide
         />
-        <TextAreaField field={fields.notes} label={lang('Notes', 'Maelezo')} rows={2} />
+        <TextAreaField field={fields.notes} label={WORDS.notes()} rows={2} />
       </>
     ),
   });

@@ -2,6 +2,7 @@ import { FileCheck, Layers, PiggyBank } from 'lucide-preact';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { KpiStrip, LoadedKpi } from '#ui/kpi-card.tsx';
 import { partOf } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
@@ -65,22 +66,19 @@ export function View() {
         search={false}
         paged={false}
         columns={[
-          referenceColumn(lang('Reference', 'Kumbukumbu')),
+          referenceColumn(WORDS.reference()),
           partyColumn(),
           issueDateColumn(lang('Received', 'Yalipokelewa')),
           moneyColumn(),
           moneyColumn(lang('Applied', 'Yaliyotumika'), 'paidAmount'),
-          amountColumn<AccountingDocument>(lang('Balance', 'Salio'), advBalance, {
+          amountColumn<AccountingDocument>(WORDS.balance(), advBalance, {
             currency: (advance) => advance.currencyCode,
             strong: true,
           }),
-          badgeColumn<AccountingDocument>(lang('Status', 'Hali'), advStatusLabel),
+          badgeColumn<AccountingDocument>(WORDS.status(), advStatusLabel),
         ]}
         onRowClick={viewAdvance}
-        rowActions={(advance) => [
-          convertAction(advance),
-          { label: lang('View', 'Angalia'), run: () => viewAdvance(advance) },
-        ]}
+        rowActions={(advance) => [convertAction(advance), { label: WORDS.view(), run: () => viewAdvance(advance) }]}
         empty={lang(
           'No advances recorded yet. Use + Record Advance when a customer pays a deposit before you invoice them.',
           'Bado hakuna malipo ya awali. Tumia + Rekodi Malipo ya Awali mteja anapolipa amana kabla hujampa ankara.',

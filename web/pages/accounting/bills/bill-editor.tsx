@@ -3,6 +3,7 @@ import { addDays } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
 import { DocumentCurrencyFields } from '#features/currency/document-currency-fields.tsx';
 import { linesFromRows } from '#features/line-sheet/sheet-lines.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { toast } from '#ui/toast.tsx';
@@ -27,7 +28,7 @@ function BillHead({ form: { fields } }: { form: DocumentForm }) {
 }
 
 function BillNotes({ form }: { form: DocumentForm }) {
-  return <TextAreaField id="bill_notes" field={form.fields.notes} label={lang('Notes', 'Maelezo')} rows={3} />;
+  return <TextAreaField id="bill_notes" field={form.fields.notes} label={WORDS.notes()} rows={3} />;
 }
 
 function saveChoices(stored: AccountingDocument | undefined): [...SaveChoice[], SaveChoice] {

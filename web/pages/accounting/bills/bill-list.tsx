@@ -1,6 +1,7 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import {
   dueDateColumn,
@@ -48,7 +49,7 @@ export function View() {
         statuses={['draft', 'received', 'partially_paid', 'paid', 'overdue', 'voided']}
         columns={[
           referenceColumn(lang('Bill #', 'Namba')),
-          partyColumn(lang('Supplier', 'Msambazaji')),
+          partyColumn(WORDS.supplier()),
           issueDateColumn(),
           dueDateColumn(),
           { ...moneyColumn(), detail: leftToPay },

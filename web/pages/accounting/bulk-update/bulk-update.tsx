@@ -3,6 +3,7 @@ import type { AccountingDocument, DocumentType } from '#contract/accounting/docu
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { Screen } from '#ui/screen.tsx';
@@ -80,7 +81,7 @@ export function View() {
         searchId="bulkSearchFilter"
         columns={[
           referenceColumn(lang('Ref #', 'Kumb. #')),
-          textColumn(lang('Type', 'Aina'), (document) => documentTypeLabel(document.documentType)),
+          textColumn(WORDS.type(), (document) => documentTypeLabel(document.documentType)),
           partyColumn(lang('Customer/Supplier', 'Mteja/Msambazaji')),
           moneyColumn(),
           statusColumn(),

@@ -2,6 +2,7 @@ import type { Account, AccountCategory } from '#contract/ledger/account.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { actingUserId, tenantId } from '#core/session/session-store.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
@@ -47,7 +48,7 @@ export async function openNewAccountModal({ scope, base, name = '' }: AccountWis
         <TextField label={lang('Account Name', 'Jina la Akaunti')} field={fields.name} required wide autoFocus />
         <SelectField<AccountCategory>
           id="acct_type"
-          label={lang('Type', 'Aina')}
+          label={WORDS.type()}
           field={fields.category}
           options={categoryOptions()}
           disabled={scope !== undefined}
@@ -67,7 +68,7 @@ export async function openNewAccountModal({ scope, base, name = '' }: AccountWis
           required
           hint={lang('The code decides where it stands in the reports.', 'Namba huamua mahali pake kwenye ripoti.')}
         />
-        <TextAreaField label={lang('Description', 'Maelezo')} field={fields.description} rows={2} />
+        <TextAreaField label={WORDS.description()} field={fields.description} rows={2} />
       </>
     ),
   });

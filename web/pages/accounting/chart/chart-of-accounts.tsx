@@ -11,6 +11,7 @@ import { snapshotResult, loadData, type AccountWithBalance } from '#features/fin
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { FilterSelect } from '#ui/filter-select.tsx';
 import { Toolbar } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
@@ -76,14 +77,14 @@ const columns = (): Column<ChartRow>[] => [
     cell: ({ account, category }) => (account ? shownAccountName(account.name) : <GroupToggle category={category} />),
     detail: ({ account }) => account?.description,
   },
-  { header: lang('Type', 'Aina'), phone: 'hidden', cell: ({ account }) => account && categoryLabel(account.category) },
+  { header: WORDS.type(), phone: 'hidden', cell: ({ account }) => account && categoryLabel(account.category) },
   {
     header: lang('Sub-Type', 'Aina Ndogo'),
     phone: 'hidden',
     cell: ({ account }) => account && getAccountSubType(account.accountCode),
   },
-  { header: lang('Balance', 'Salio'), align: 'end', nowrap: true, cell: (row) => <Balance {...row} /> },
-  { header: lang('Status', 'Hali'), phone: 'hidden', cell: ({ account }) => account && <Status {...account} /> },
+  { header: WORDS.balance(), align: 'end', nowrap: true, cell: (row) => <Balance {...row} /> },
+  { header: WORDS.status(), phone: 'hidden', cell: ({ account }) => account && <Status {...account} /> },
 ];
 
 /** A search looks into collapsed groups too. */
@@ -129,7 +130,7 @@ export function View() {
         />
         <FilterSelect
           id="coaTypeFilter"
-          label={lang('Type', 'Aina')}
+          label={WORDS.type()}
           options={[{ value: '', label: lang('All Types', 'Aina Zote') }, ...categoryOptions()]}
           value={type.value}
           onChange={(chosen) => (type.value = chosen)}

@@ -1,6 +1,7 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { DocumentCurrencyFields } from '#features/currency/document-currency-fields.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { CustomerField } from '../customers/customer-field.tsx';
@@ -34,7 +35,7 @@ function CreditReason({ form }: { form: DocumentForm }) {
     <TextAreaField
       id="cn_reason"
       field={form.fields.notes}
-      label={lang('Reason', 'Sababu')}
+      label={WORDS.reason()}
       rows={3}
       placeholder={lang('Goods returned, price corrected…', 'Bidhaa zimerudishwa, bei imesahihishwa…')}
     />

@@ -2,6 +2,7 @@ import { Pencil } from 'lucide-preact';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { deleteAction } from '../documents/delete-action.ts';
 import {
@@ -29,7 +30,7 @@ function changeActions(note: AccountingDocument, leave?: () => void) {
     success: lang('Credit note deleted.', 'Hati ya krediti imefutwa.'),
   };
   return [
-    note.status !== 'voided' && { label: lang('Edit', 'Hariri'), icon: Pencil, run: edit },
+    note.status !== 'voided' && { label: WORDS.edit(), icon: Pencil, run: edit },
     deleteAction(note, wording, leave),
   ];
 }
@@ -39,7 +40,7 @@ async function viewCreditNote(opened: AccountingDocument) {
   void openDocumentDetail(opened, (note, close) => ({
     id: 'creditNoteDetailModal',
     facts: [
-      { label: lang('Customer', 'Mteja'), value: note.customerName },
+      { label: WORDS.customer(), value: note.customerName },
       { label: lang('Credit Date', 'Tarehe ya Krediti'), value: formatCalendarDate(note.issueDate) },
       { label: lang('Credited Invoice', 'Ankara Iliyopunguzwa'), value: linkedInvoiceRef(note) },
     ],
@@ -68,10 +69,7 @@ export function View() {
           statusColumn(),
         ]}
         onRowClick={viewCreditNote}
-        rowActions={(note) => [
-          { label: lang('View', 'Angalia'), run: () => viewCreditNote(note) },
-          ...changeActions(note),
-        ]}
+        rowActions={(note) => [{ label: WORDS.view(), run: () => viewCreditNote(note) }, ...changeActions(note)]}
         empty={lang(
           'No credit notes yet. Create your first credit note.',
           'Bado hakuna hati za krediti. Tengeneza hati yako ya kwanza.',

@@ -6,6 +6,7 @@ import { rateFor } from '#core/exchange-rates.ts';
 import { lang } from '#core/language.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { fieldsOf, type Field } from '#ui/form/field.ts';
 import { FieldSet, FormGrid } from '#ui/form/form-layout.tsx';
@@ -64,15 +65,8 @@ function Side({ id, legend, accountLabel, field }: SideProps) {
           required
           wide
         />
-        <NumberField
-          id={`${id}_amt`}
-          label={lang('Amount', 'Kiasi')}
-          placeholder="0.00"
-          field={amount}
-          min={0}
-          required
-        />
-        <SelectField id={`${id}_cur`} label={lang('Currency', 'Sarafu')} field={currencyCode} options={CURRENCIES} />
+        <NumberField id={`${id}_amt`} label={WORDS.amount()} placeholder="0.00" field={amount} min={0} required />
+        <SelectField id={`${id}_cur`} label={WORDS.currency()} field={currencyCode} options={CURRENCIES} />
       </FieldSet>
     </div>
   );
@@ -130,7 +124,7 @@ export function ExchangeForm() {
         </Grid>
         {hint && <Notice id="ex_rate_hint">{hint}</Notice>}
         <FormGrid columns={3}>
-          <DateField id="ex_date" label={lang('Date', 'Tarehe')} field={fields.date} required />
+          <DateField id="ex_date" label={WORDS.date()} field={fields.date} required />
           <TextField
             id="ex_party"
             label={lang('Who you changed it with (optional)', 'Ulibadilisha na nani (si lazima)')}

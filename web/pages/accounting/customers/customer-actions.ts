@@ -3,6 +3,7 @@ import { canMintCustomerLoginLink } from '#contract/accounting/portal-link.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/request.ts';
 import { actor } from '#core/session/session-store.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
 import { accountingApi } from '../accounting-api.ts';
@@ -37,9 +38,9 @@ export function customerActions(customer: Customer, leave?: () => void) {
   }
   return {
     message: messageAction(customer, CUSTOMER_MESSAGES),
-    edit: { label: lang('Edit', 'Hariri'), run: edit },
+    edit: { label: WORDS.edit(), run: edit },
     remove: {
-      label: lang('Delete', 'Futa'),
+      label: WORDS.delete(),
       danger: true,
       run: async () => (await deleteCustomer(customer)) && leave?.(),
     },

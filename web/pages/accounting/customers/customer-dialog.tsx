@@ -2,6 +2,7 @@ import type { Customer } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
@@ -56,14 +57,14 @@ function openCustomerDialog(stored: Customer | undefined, start: Partial<Custome
         />
         <TextField id="cust_companyName" field={fields.companyName} label={lang('Company', 'Kampuni')} />
         <TextField id="cust_contactPerson" field={fields.contactPerson} label={lang('Contact Person', 'Mhusika')} />
-        <TextField id="cust_email" field={fields.email} label={lang('Email', 'Barua pepe')} type="email" />
-        <TextField id="cust_phone" field={fields.phone} label={lang('Phone', 'Simu')} type="tel" />
+        <TextField id="cust_email" field={fields.email} label={WORDS.email()} type="email" />
+        <TextField id="cust_phone" field={fields.phone} label={WORDS.phone()} type="tel" />
         <TextField id="cust_tin" field={fields.tin} label="TIN" />
         <TextField id="cust_vrn" field={fields.vrn} label="VRN" />
-        <TextAreaField id="cust_address" field={fields.address} label={lang('Address', 'Anwani')} rows={2} />
+        <TextAreaField id="cust_address" field={fields.address} label={WORDS.address()} rows={2} />
         <TextField id="cust_city" field={fields.city} label={lang('City', 'Mji')} />
         <TextField id="cust_country" field={fields.country} label={lang('Country', 'Nchi')} />
-        {stored && <SelectField field={fields.status} label={lang('Status', 'Hali')} options={partyStatuses()} />}
+        {stored && <SelectField field={fields.status} label={WORDS.status()} options={partyStatuses()} />}
       </>
     ),
   });

@@ -6,6 +6,7 @@ import type { ResourceState } from '#core/resource.ts';
 import { isWholesaleCustomer } from '#features/wholesale/wholesale-book.ts';
 import { WholesaleMark } from '#features/wholesale/wholesale-mark.tsx';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import type { Fields } from '#ui/form/field.ts';
 import type { Option } from '#ui/form/options.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
@@ -53,7 +54,7 @@ export function CustomerField({ fields }: { fields: Fields<{ customerId: string;
       class="is-double"
       field={customerId}
       nameField={customerName}
-      label={lang('Customer', 'Mteja')}
+      label={WORDS.customer()}
       placeholder={lang('Search or add a customer', 'Tafuta au ongeza mteja')}
       noMatch={lang('No customers found', 'Hakuna mteja aliyepatikana')}
       // A document that came from elsewhere may name a customer who is not in the book.

@@ -3,6 +3,7 @@ import type { Customer } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
 import { loadWholesaleBook } from '#features/wholesale/wholesale-book.ts';
 import { WholesaleMark } from '#features/wholesale/wholesale-mark.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { type Column, textColumn } from '#ui/table/columns.tsx';
 import { createAction } from '../frame/create-action.ts';
@@ -13,7 +14,7 @@ import { customers } from './customer-book.ts';
 
 function nameColumn(): Column<Customer> {
   return {
-    header: lang('Name', 'Jina'),
+    header: WORDS.name(),
     value: (customer) => customer.displayName,
     strong: true,
     cell: ({ displayName, customerId }) => (
@@ -26,7 +27,7 @@ function nameColumn(): Column<Customer> {
 
 function rowActions(customer: Customer) {
   const { message, edit, remove } = customerActions(customer);
-  return [message, { label: lang('View', 'Angalia'), run: () => viewCustomer(customer) }, edit, remove];
+  return [message, { label: WORDS.view(), run: () => viewCustomer(customer) }, edit, remove];
 }
 
 export function View() {

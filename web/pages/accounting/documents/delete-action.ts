@@ -1,6 +1,7 @@
 import { Trash2 } from 'lucide-preact';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import type { Action } from '#ui/menu.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { trashDocument } from './document-requests.ts';
@@ -22,5 +23,5 @@ export function deleteAction({ invoiceId }: AccountingDocument, wording: DeleteW
     });
     if (isDeleted) leave?.();
   }
-  return { label: lang('Delete', 'Futa'), icon: Trash2, danger: true, run };
+  return { label: WORDS.delete(), icon: Trash2, danger: true, run };
 }

@@ -1,5 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { statusBadge } from './document-labels.ts';
 
@@ -9,11 +10,11 @@ export function referenceColumn(header: string) {
   return textColumn<AccountingDocument>(header, (document) => document.referenceNumber, { strong: true, nowrap: true });
 }
 
-export function partyColumn(header = lang('Customer', 'Mteja')) {
+export function partyColumn(header = WORDS.customer()) {
   return textColumn<AccountingDocument>(header, (document) => document.customerName);
 }
 
-export function issueDateColumn(header = lang('Date', 'Tarehe')) {
+export function issueDateColumn(header = WORDS.date()) {
   return dateColumn<AccountingDocument>(header, (document) => document.issueDate);
 }
 
@@ -24,12 +25,12 @@ export function dueDateColumn(header = lang('Due Date', 'Tarehe ya Mwisho')) {
 }
 
 /** In each document's own currency. */
-export function moneyColumn(header = lang('Amount', 'Kiasi'), amount: Amount = 'totalAmount') {
+export function moneyColumn(header = WORDS.amount(), amount: Amount = 'totalAmount') {
   return amountColumn<AccountingDocument>(header, (document) => document[amount], {
     currency: (document) => document.currencyCode,
   });
 }
 
 export function statusColumn() {
-  return badgeColumn<AccountingDocument>(lang('Status', 'Hali'), (document) => statusBadge(document.status));
+  return badgeColumn<AccountingDocument>(WORDS.status(), (document) => statusBadge(document.status));
 }

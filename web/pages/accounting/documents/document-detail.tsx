@@ -13,6 +13,7 @@ import { ActionButtons } from '#ui/action-buttons.tsx';
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { type Fact, Facts } from '#ui/facts.tsx';
 import { Stack } from '#ui/layout.tsx';
 import type { Action } from '#ui/menu.tsx';
@@ -54,8 +55,8 @@ function Totals({ document }: { document: AccountingDocument }) {
         layout="rows"
         facts={[
           { label: lang('Subtotal', 'Jumla ndogo'), value: money(document.subtotalAmount) },
-          { label: lang('Tax', 'Kodi'), value: money(document.taxAmount) },
-          { label: lang('Total', 'Jumla'), value: formatWithShillings(document.totalAmount, document), strong: true },
+          { label: WORDS.tax(), value: money(document.taxAmount) },
+          { label: WORDS.total(), value: formatWithShillings(document.totalAmount, document), strong: true },
           isOwed && { label: lang('Paid', 'Imelipwa'), value: money(document.paidAmount) },
           isOwed &&
             document.creditedAmount > 0 && {
@@ -79,12 +80,12 @@ function Payments({ document }: { document: AccountingDocument }) {
         cards
         rows={document.payments}
         columns={[
-          dateColumn(lang('Date', 'Tarehe'), (payment) => payment.paymentDate),
-          textColumn(lang('Method', 'Njia'), (payment) => paymentMethodLabel(payment.paymentMethod)),
-          textColumn(lang('Reference', 'Kumbukumbu'), (payment) => payment.paymentReference),
+          dateColumn(WORDS.date(), (payment) => payment.paymentDate),
+          textColumn(WORDS.method(), (payment) => paymentMethodLabel(payment.paymentMethod)),
+          textColumn(WORDS.reference(), (payment) => payment.paymentReference),
           document.payments.some(withheld) &&
             amountColumn(lang('Tax withheld', 'Kodi iliyozuiwa'), withheld, { currency }),
-          amountColumn(lang('Amount', 'Kiasi'), (payment) => payment.amount, { currency }),
+          amountColumn(WORDS.amount(), (payment) => payment.amount, { currency }),
         ]}
       />
     </Card>
@@ -144,7 +145,7 @@ export function openDocumentDetail(
             <div class="document-foot-fields">
               <Facts
                 facts={[
-                  notes && { label: lang('Notes', 'Maelezo'), value: notes, wide: true },
+                  notes && { label: WORDS.notes(), value: notes, wide: true },
                   document.termsAndConditions && {
                     label: lang('Terms & Conditions', 'Vigezo na Masharti'),
                     value: document.termsAndConditions,

@@ -2,6 +2,7 @@ import type { AccountingDocument, DocumentLine, PackageComponent } from '#contra
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity, formatRate } from '#core/money.ts';
 import { splitLineDescription } from '#documents/text/line-description.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { amountColumn, type Column, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { Text } from '#ui/text.tsx';
@@ -52,7 +53,7 @@ function shownLines(line: DocumentLine, currencyCode: string): ShownLine[] {
 
 function descriptionColumn(): Column<ShownLine> {
   return {
-    header: lang('Description', 'Maelezo'),
+    header: WORDS.description(),
     cell: ({ title, detail, discount }) => (
       <>
         {title}{' '}
@@ -98,8 +99,8 @@ export function DocumentLines({
         isMeasured && textColumn(lang('Weight', 'Uzito'), (line) => line.weight, figure),
         isMeasured && textColumn(lang('Dimensions', 'Vipimo'), (line) => line.dimensions, figure),
         withAmounts && amountColumn(lang('Unit Price', 'Bei'), (line) => line.unitPrice, { currency }),
-        withAmounts && textColumn(lang('Tax', 'Kodi'), (line) => formatRate(line.taxRate), figure),
-        withAmounts && amountColumn(lang('Total', 'Jumla'), (line) => line.total, { currency, strong: true }),
+        withAmounts && textColumn(WORDS.tax(), (line) => formatRate(line.taxRate), figure),
+        withAmounts && amountColumn(WORDS.total(), (line) => line.total, { currency, strong: true }),
       ]}
     />
   );

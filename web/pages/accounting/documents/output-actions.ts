@@ -1,12 +1,13 @@
 import { Download, Mail, Printer } from 'lucide-preact';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import type { Action } from '#ui/menu.tsx';
 import { printDocument } from '../printing/print-document.ts';
 import type { MailKind } from './send-document.ts';
 
 export function printAction(document: AccountingDocument): Action {
-  return { label: lang('Print', 'Chapisha'), icon: Printer, run: () => printDocument(document) };
+  return { label: WORDS.print(), icon: Printer, run: () => printDocument(document) };
 }
 
 export function downloadAction(document: AccountingDocument): Action {

@@ -2,6 +2,7 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { DocumentCurrencyFields, rateProblem } from '#features/currency/document-currency-fields.tsx';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
@@ -45,7 +46,7 @@ function SplitLines({ form: { fields } }: Props) {
       addLabel={lang('Add line', 'Ongeza mstari')}
       columns={[
         {
-          header: lang('Description', 'Maelezo'),
+          header: WORDS.description(),
           width: '3fr',
           cell: (line, row) => (
             <TextField
@@ -57,7 +58,7 @@ function SplitLines({ form: { fields } }: Props) {
           ),
         },
         {
-          header: lang('Amount', 'Kiasi'),
+          header: WORDS.amount(),
           align: 'end',
           cell: (line) => <MoneyField field={line.amount} aria-label={amount} placeholder="0" nullable />,
         },
@@ -70,7 +71,7 @@ function Amount({ form }: Props) {
   const { fields, values } = form;
   const look = {
     id: 'exp_amount',
-    label: lang('Amount', 'Kiasi'),
+    label: WORDS.amount(),
     currency: values.currencyCode,
     labelAction: (
       <Button variant="link" onClick={() => form.set(toggleSplit(form.values))}>
@@ -85,13 +86,7 @@ function Amount({ form }: Props) {
       {values.isSplit ? (
         <SplitLines form={form} />
       ) : (
-        <TextField
-          id="exp_description"
-          field={fields.description}
-          label={lang('Description', 'Maelezo')}
-          required
-          wide
-        />
+        <TextField id="exp_description" field={fields.description} label={WORDS.description()} required wide />
       )}
       {values.isSplit ? (
         <MoneyField {...look} nullable readOnly value={expenseTotal(values)} onChange={() => undefined} />
@@ -109,7 +104,7 @@ function Payment({ form: { fields, values }, stored }: Props) {
     <>
       <SelectField
         field={fields.status}
-        label={lang('Status', 'Hali')}
+        label={WORDS.status()}
         disabled={Boolean(stored?.payments.length)}
         options={[
           { value: 'paid', label: lang('Paid', 'Imelipwa') },
@@ -137,7 +132,7 @@ function ExpenseFields({ form, stored }: Props) {
         label={lang('Expense Account', 'Akaunti ya Matumizi')}
         required={lang('Choose an account.', 'Chagua akaunti.')}
       />
-      <DateField id="exp_date" field={fields.issueDate} label={lang('Date', 'Tarehe')} required />
+      <DateField id="exp_date" field={fields.issueDate} label={WORDS.date()} required />
       <Amount form={form} />
       <DocumentCurrencyFields prefix="exp" fields={fields} />
       {!(stored && hasLaterPayments(stored)) && <Payment form={form} stored={stored} />}

@@ -1,5 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { chartAccounts, paymentMethodLabel } from '../cash-accounts/cash-accounts.ts';
@@ -53,9 +54,9 @@ export function View() {
           referenceColumn(lang('Ref #', 'Namba')),
           issueDateColumn(),
           textColumn(lang('Category', 'Aina'), category, { detail: ({ lines }) => lines[0]?.itemName, phone: 'title' }),
-          partyColumn(lang('Supplier', 'Msambazaji')),
+          partyColumn(WORDS.supplier()),
           moneyColumn(),
-          textColumn(lang('Account', 'Akaunti'), paidFrom, { nowrap: true, phone: 'hidden' }),
+          textColumn(WORDS.account(), paidFrom, { nowrap: true, phone: 'hidden' }),
           statusColumn(),
         ]}
         onRowClick={showDetail}

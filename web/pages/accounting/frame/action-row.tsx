@@ -6,6 +6,7 @@ import { hasAppAccess } from '#core/session/access.ts';
 import { pageAddress } from '#core/session/page-address.ts';
 import { pageActions } from '#shell/current-page.ts';
 import { ActionButtons } from '#ui/action-buttons.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { type Action, Menu } from '#ui/menu.tsx';
 import { present } from '#ui/present.ts';
 import type { ScreenTools } from '#ui/screen.tsx';
@@ -44,7 +45,7 @@ function under(heading: string, actions: (Action | false | undefined)[]): Action
 }
 
 const quotation = () => opens('openNewQuoteModal', lang('Quotation', 'Nukuu'));
-const invoice = () => opens('openNewInvoiceModal', lang('Invoice', 'Ankara'));
+const invoice = () => opens('openNewInvoiceModal', WORDS.invoice());
 
 function newMenu(): Action[] {
   return [
@@ -53,7 +54,7 @@ function newMenu(): Action[] {
       invoice(),
       opens('openNewReceiptModal', lang('Payment', 'Malipo')),
       goesTo('tra-vfd', 'TRA VFD'),
-      opens('openNewSalesReceiptModal', lang('Receipt', 'Risiti')),
+      opens('openNewSalesReceiptModal', WORDS.receipt()),
       opens('openNewRecurringInvoiceModal', lang('Recurring Invoice', 'Ankara ya kujirudia')),
     ]),
     ...under(lang('Purchases & Expenses', 'Manunuzi na Matumizi'), [
@@ -62,7 +63,7 @@ function newMenu(): Action[] {
       opens('openNewBillModal', lang('Bill', 'Bili')),
       opens('openNewRecurringBillModal', lang('Recurring Bill', 'Bili ya kujirudia')),
       goesTo('inventory', lang('Inventory', 'Stoki')),
-      opens('openNewVendorModal', lang('Supplier', 'Msambazaji')),
+      opens('openNewVendorModal', WORDS.supplier()),
     ]),
   ];
 }

@@ -1,5 +1,6 @@
 import { lang } from '#core/language.ts';
 import type { Label, PageDeclaration, Section } from '#shell/page-declaration.ts';
+import { WORDS } from '#ui/common-words.ts';
 
 /** One folder's share of the page's declaration. */
 export interface AccountingNavigation extends Pick<PageDeclaration, 'actions' | 'recordOpeners' | 'phoneHome'> {
@@ -22,7 +23,7 @@ const SIDEBAR: [heading: Label | undefined, sectionIds: string][] = [
     () => lang('Accountant', 'Mhasibu'),
     'loans journals bulk-update currency-adjustments coa transaction-locking trash',
   ],
-  [() => lang('Reports', 'Ripoti'), 'reports'],
+  [() => WORDS.reports(), 'reports'],
 ];
 
 export function joinNavigation(folders: AccountingNavigation[]): Omit<PageDeclaration, 'module'> {

@@ -1,6 +1,6 @@
-import { lang } from '#core/language.ts';
 import { ActionButtons } from '#ui/action-buttons.tsx';
 import { Badge, type BadgeLook } from '#ui/badge.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { type Fact, Facts } from '#ui/facts.tsx';
 import type { Action } from '#ui/menu.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
@@ -23,7 +23,7 @@ export function showRecord(describe: (close: () => void) => RecordDescription): 
     const footer = (
       <>
         <ActionButtons actions={actions} inline={isPhoneLayout.value ? 1 : 4} size="medium" />
-        <CancelButton>{lang('Close', 'Funga')}</CancelButton>
+        <CancelButton>{WORDS.close()}</CancelButton>
       </>
     );
     return (

@@ -4,6 +4,7 @@ import { today } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
 import { failureText, isNetworkFailure, succeed } from '#core/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { FileField } from '#ui/form/file-field.tsx';
@@ -148,7 +149,7 @@ export async function openWhmcsTriggerPaidModal(whmcsInvoiceId: string, invoiceI
         <MoneyField
           id="wtpAmount"
           field={fields.amount}
-          label={lang('Amount', 'Kiasi')}
+          label={WORDS.amount()}
           currency=""
           nullable
           placeholder={lang('The whole balance', 'Salio lote')}

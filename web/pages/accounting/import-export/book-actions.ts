@@ -1,6 +1,7 @@
 import { Download, Upload } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { canViewReports } from '#features/report-access.ts';
+import { WORDS } from '#ui/common-words.ts';
 import type { OptionalItems } from '#ui/present.ts';
 import type { ScreenAction } from '#ui/screen-actions.tsx';
 import type { BookKey } from './books.ts';
@@ -10,13 +11,13 @@ export function bookActions(book: BookKey): OptionalItems<ScreenAction> {
   const exportAs = (format: 'xlsx' | 'csv') => async () => (await import('./export-book.ts')).exportBook(book, format);
   return [
     {
-      label: lang('Import', 'Ingiza'),
+      label: WORDS.import(),
       icon: Upload,
       hint: lang('Upload an Excel or CSV file', 'Pakia faili la Excel au CSV'),
       run: async () => (await import('./import-book.ts')).openImport(book),
     },
     canViewReports('finance') && {
-      label: lang('Export', 'Hamisha'),
+      label: WORDS.export(),
       icon: Download,
       actions: [
         { label: lang('Download everything as Excel', 'Pakua vyote kama Excel'), run: exportAs('xlsx') },

@@ -3,6 +3,7 @@ import type { CollectionRow } from '#contract/accounting/instalment-sale.ts';
 import { lang } from '#core/language.ts';
 import { Button, LinkButton } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Notice } from '#ui/notice.tsx';
@@ -54,7 +55,7 @@ function Panel({ title, rows, owed }: { title: string; rows: CollectionRow[]; ow
             detail: (row) => row.title,
           },
           ...owed,
-          amountColumn(lang('Balance', 'Salio'), (row) => row.balance, { currency }),
+          amountColumn(WORDS.balance(), (row) => row.balance, { currency }),
           textColumn(lang('Guarantor', 'Mdhamini'), (row) => row.guarantorName, {
             detail: (row) => row.guarantorPhone,
           }),

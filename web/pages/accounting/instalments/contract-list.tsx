@@ -4,6 +4,7 @@ import type { InstalmentContract } from '#contract/accounting/instalment-sale.ts
 import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { amountColumn, badgeColumn, type Column, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { openContract } from './contract/contract-detail.tsx';
@@ -52,7 +53,7 @@ function columns(): Column<InstalmentContract>[] {
       currency,
       detail: (row) => `${row.position?.progressPercent ?? 0}%`,
     }),
-    amountColumn(lang('Balance', 'Salio'), (row) => row.position?.balance, {
+    amountColumn(WORDS.balance(), (row) => row.position?.balance, {
       currency,
       tone: (row) => Boolean(row.position?.arrearsAmount) && 'danger',
       detail: (row) =>
@@ -62,7 +63,7 @@ function columns(): Column<InstalmentContract>[] {
     dateColumn(lang('Next due', 'Rejesho lijalo'), (row) => row.position?.nextDueDate, {
       detail: (row) => row.position?.nextDueDate && formatMoney(row.position.nextDueAmount, row.currency),
     }),
-    badgeColumn(lang('Status', 'Hali'), (row) => statuses.look(row.status), {
+    badgeColumn(WORDS.status(), (row) => statuses.look(row.status), {
       detail: ({ position }) => position?.daysPastDue && `${position.daysPastDue} ${lang('days late', 'siku')}`,
     }),
   ];
@@ -78,9 +79,7 @@ export function ContractList() {
       searchId="csSearch"
       search={lang('Search buyer, phone, contract, IMEI, plot…', 'Tafuta mnunuzi, simu, mkataba, IMEI, kiwanja…')}
       searchText={searchText}
-      filters={[
-        { label: lang('Status', 'Hali'), options: filters(), chosen: chosenFilter, tabs: true, matches: passesFilter },
-      ]}
+      filters={[{ label: WORDS.status(), options: filters(), chosen: chosenFilter, tabs: true, matches: passesFilter }]}
       rowKind={({ position }) => Boolean(position?.daysPastDue) && 'warning'}
       onRowClick={openContract}
       rowActions={(contract) => [
@@ -88,7 +87,7 @@ export function ContractList() {
           label: lang('Receive', 'Pokea'),
           run: () => void receivePayment({ ...contract, ...contract.position }),
         },
-        { label: lang('Open', 'Fungua'), run: () => void openContract(contract) },
+        { label: WORDS.open(), run: () => void openContract(contract) },
       ]}
       empty={lang('No contracts yet.', 'Bado hakuna mkataba.')}
       noMatch={lang('No contracts match.', 'Hakuna mkataba unaolingana.')}

@@ -1,5 +1,6 @@
 import type { ComponentType } from 'preact';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Loaded } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { Tabs } from '#ui/tabs.tsx';
@@ -41,12 +42,12 @@ export function View() {
         value={openTab.value}
         onChange={(tab) => (openTab.value = tab)}
         options={[
-          { value: 'overview', label: lang('Overview', 'Muhtasari') },
+          { value: 'overview', label: WORDS.overview() },
           { value: 'contracts', label: lang('Contracts', 'Mikataba') },
           { value: 'collections', label: lang('Collections', 'Makusanyo'), count: toCollect || undefined },
           { value: 'receipts', label: lang('Receipts', 'Risiti') },
           { value: 'plans', label: lang('Plans', 'Mipango') },
-          { value: 'settings', label: lang('Settings', 'Mipangilio') },
+          { value: 'settings', label: WORDS.settings() },
         ]}
       />
       <Loaded

@@ -1,5 +1,6 @@
 import type { PaymentPlan, PlanInput } from '#contract/accounting/instalment-sale.ts';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField, PercentField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -88,7 +89,7 @@ export function editPlan(plan?: PaymentPlan) {
         />
         <CheckboxField label={lang('Skip Sundays', 'Ruka Jumapili')} field={fields.skipSundays} />
         <CheckboxField label={lang('Active', 'Hai')} field={fields.active} />
-        <TextAreaField label={lang('Notes', 'Maelezo')} field={fields.notes} rows={2} />
+        <TextAreaField label={WORDS.notes()} field={fields.notes} rows={2} />
       </>
     ),
   });

@@ -3,6 +3,7 @@ import type { PaymentPlan } from '#contract/accounting/instalment-sale.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/notice.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
@@ -61,19 +62,19 @@ export function PlanList() {
             category === 'any' ? lang('Any', 'Yoyote') : categories.label(category),
           ),
           textColumn(lang('Pays', 'Malipo'), paysText),
-          textColumn(lang('Price', 'Bei'), priceText),
+          textColumn(WORDS.price(), priceText),
           textColumn(lang('Min. deposit', 'Awali chini'), ({ minimumDepositPercent: percent }) =>
             percent == null ? '' : `${percent}%`,
           ),
-          badgeColumn(lang('Status', 'Hali'), ({ status }) =>
+          badgeColumn(WORDS.status(), ({ status }) =>
             status === 'active'
               ? { label: lang('Active', 'Hai'), tone: 'success' }
               : { label: lang('Inactive', 'Imezimwa') },
           ),
         ]}
         rowActions={(plan) => [
-          { label: lang('Edit', 'Hariri'), run: () => void editPlan(plan) },
-          { label: lang('Delete', 'Futa'), danger: true, run: () => removePlan(plan) },
+          { label: WORDS.edit(), run: () => void editPlan(plan) },
+          { label: WORDS.delete(), danger: true, run: () => removePlan(plan) },
         ]}
         empty={lang('No payment plans yet.', 'Hakuna mpango bado.')}
       />

@@ -2,6 +2,7 @@ import type { ContractPayment } from '#contract/accounting/instalment-sale.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { Badge, type BadgeLook } from '#ui/badge.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { amountColumn, type Column, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { methods, paymentTypes } from './instalment-terms.ts';
 
@@ -22,17 +23,17 @@ export function isOutOfBooks(receipt: ContractPayment): boolean {
 /** A list of several contracts gives a `buyer` column; a contract's own list names the invoice that was paid. */
 export function receiptColumns(buyer?: Column<ContractPayment>): Column<ContractPayment>[] {
   return [
-    textColumn(lang('Receipt', 'Risiti'), (row) => row.receiptNumber, {
+    textColumn(WORDS.receipt(), (row) => row.receiptNumber, {
       strong: true,
       detail: (row) => row.reversalReason,
     }),
-    dateColumn(lang('Date', 'Tarehe'), (row) => row.paidAt),
+    dateColumn(WORDS.date(), (row) => row.paidAt),
     ...(buyer ? [buyer] : []),
     textColumn(lang('For', 'Kwa'), (row) => paymentTypes.label(row.paymentType), {
       detail: (row) => row.penaltyAmount && lang('late fee ', 'ada ') + formatMoney(row.penaltyAmount, row.currency),
     }),
-    textColumn(lang('Method', 'Njia'), (row) => methods.label(row.method), { detail: (row) => row.reference }),
-    amountColumn(lang('Amount', 'Kiasi'), (row) => row.amount, { currency: (row) => row.currency }),
+    textColumn(WORDS.method(), (row) => methods.label(row.method), { detail: (row) => row.reference }),
+    amountColumn(WORDS.amount(), (row) => row.amount, { currency: (row) => row.currency }),
     {
       header: lang('Books', 'Hesabu'),
       cell(row) {

@@ -5,6 +5,7 @@ import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { fieldsOf } from '#ui/form/field.ts';
 import { Row } from '#ui/layout.tsx';
@@ -79,9 +80,7 @@ export function ReceiptList() {
       )}
       columns={receiptColumns({ header: lang('Buyer / contract', 'Mnunuzi / mkataba'), cell: contractLink })}
       rowKind={({ status }) => status === 'reversed' && 'muted'}
-      rowActions={(receipt) => [
-        { label: lang('Print', 'Chapisha'), run: () => printReceipt(contractOf(receipt), receipt) },
-      ]}
+      rowActions={(receipt) => [{ label: WORDS.print(), run: () => printReceipt(contractOf(receipt), receipt) }]}
       empty={lang('No receipts in this period.', 'Hakuna risiti kipindi hiki.')}
     />
   );

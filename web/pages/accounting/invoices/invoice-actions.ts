@@ -16,6 +16,7 @@ import {
 } from 'lucide-preact';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { copyLink } from '#ui/copy-text.ts';
 import type { Action } from '#ui/menu.tsx';
 import { runRequest } from '#ui/run-request.ts';
@@ -88,10 +89,10 @@ export function invoiceActions(invoice: AccountingDocument, leave: () => void = 
       icon: Banknote,
       run: async () => (await import('../payments/payment-dialog.tsx')).openRecordPaymentModal(invoice),
     }),
-    edit: onlyWhen(isLive, { label: lang('Edit', 'Hariri'), icon: Pencil, run: edit }),
-    print: { label: lang('Print', 'Chapisha'), icon: Printer, run: () => printDocument(invoice) },
+    edit: onlyWhen(isLive, { label: WORDS.edit(), icon: Pencil, run: edit }),
+    print: { label: WORDS.print(), icon: Printer, run: () => printDocument(invoice) },
     send: onlyWhen(isLive, {
-      label: lang('Send', 'Tuma'),
+      label: WORDS.send(),
       icon: Send,
       run: async () => (await sending()).sendDocToCustomer('invoice', invoice),
     }),
@@ -103,7 +104,7 @@ export function invoiceActions(invoice: AccountingDocument, leave: () => void = 
       }),
       { label: lang('Download PDF', 'Pakua PDF'), icon: Download, run: () => printDocument(invoice, 'download') },
       onlyWhen(invoice.status === 'paid', {
-        label: lang('Receipt', 'Risiti'),
+        label: WORDS.receipt(),
         icon: Receipt,
         run: () => printReceipt(invoice),
       }),
@@ -140,7 +141,7 @@ export function invoiceActions(invoice: AccountingDocument, leave: () => void = 
         run: () => voidInvoiceAction(invoice),
       }),
       {
-        label: lang('Delete', 'Futa'),
+        label: WORDS.delete(),
         icon: Trash2,
         danger: true,
         run: async () => (await deleteInvoice(invoice)) && leave(),

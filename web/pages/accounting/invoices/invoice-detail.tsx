@@ -2,6 +2,7 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { isNetworkFailure, failureText } from '#core/request.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/toast.tsx';
 import { Attachments } from '../attachments/attachments.tsx';
 import { openDocumentDetail } from '../documents/document-detail.tsx';
@@ -14,7 +15,7 @@ export function showInvoice(opened: AccountingDocument): void {
     return {
       id: 'invoiceDetailModal',
       facts: [
-        { label: lang('Customer', 'Mteja'), value: invoice.customerName },
+        { label: WORDS.customer(), value: invoice.customerName },
         { label: lang('Issue Date', 'Tarehe ya Ankara'), value: formatCalendarDate(invoice.issueDate) },
         {
           label: lang('Due Date', 'Tarehe ya Mwisho'),

@@ -1,6 +1,7 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { DocumentCurrencyFields } from '#features/currency/document-currency-fields.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
@@ -78,7 +79,7 @@ export function InvoiceNotes({ form }: { form: DocumentForm }) {
     <TextAreaField
       id="inv_notes"
       field={form.fields.notes}
-      label={lang('Notes', 'Maelezo')}
+      label={WORDS.notes()}
       rows={3}
       placeholder={lang('Printed on the invoice', 'Huchapishwa kwenye ankara')}
     />

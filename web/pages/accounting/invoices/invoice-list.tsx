@@ -1,6 +1,7 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import {
   dueDateColumn,
@@ -23,7 +24,7 @@ async function view(invoice: AccountingDocument) {
 
 function rowActions(invoice: AccountingDocument) {
   const { pay, edit, print, send, others } = invoiceActions(invoice);
-  return [pay, { label: lang('View', 'Angalia'), run: () => view(invoice) }, edit, print, send, ...others];
+  return [pay, { label: WORDS.view(), run: () => view(invoice) }, edit, print, send, ...others];
 }
 
 export function View() {

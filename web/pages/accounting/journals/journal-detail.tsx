@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { formatDecimal } from '#core/money.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { Badge } from '#ui/badge.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
@@ -19,24 +20,20 @@ export function viewJournalEntry(entry: JournalEntry) {
       title={entry.journalEntryNumber || lang('Journal entry', 'Ingizo la jarida')}
       size="large"
       actions={<Badge tone={tone}>{label}</Badge>}
-      footer={<CancelButton>{lang('Close', 'Funga')}</CancelButton>}
+      footer={<CancelButton>{WORDS.close()}</CancelButton>}
     >
       <Facts
         facts={[
-          { label: lang('Date', 'Tarehe'), value: formatCalendarDate(entry.postedAt) },
-          { label: lang('Description', 'Maelezo'), value: entry.narration },
+          { label: WORDS.date(), value: formatCalendarDate(entry.postedAt) },
+          { label: WORDS.description(), value: entry.narration },
         ]}
       />
       <Table<JournalLine>
         rows={entry.lines}
         columns={[
-          textColumn(
-            lang('Account', 'Akaunti'),
-            (line) => `${line.accountCode} — ${shownAccountName(line.accountName)}`,
-            {
-              detail: (line) => line.description,
-            },
-          ),
+          textColumn(WORDS.account(), (line) => `${line.accountCode} — ${shownAccountName(line.accountName)}`, {
+            detail: (line) => line.description,
+          }),
           numberColumn(lang('Debit', 'Debiti'), (line) => line.debitAmount || null, side),
           numberColumn(lang('Credit', 'Krediti'), (line) => line.creditAmount || null, side),
         ]}

@@ -2,6 +2,7 @@ import { calendarDay, today } from '#contract/calendar-day.ts';
 import type { EntryStatus, JournalEntry } from '#contract/ledger/journal-entry.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import type { Field } from '#ui/form/field.ts';
@@ -41,7 +42,7 @@ function SideField({ label, field, other }: { label: string; field: Field<number
 }
 
 function Lines({ field }: { field: Field<TypedLine[]> }) {
-  const [account, note] = [lang('Account', 'Akaunti'), lang('Note', 'Dokezo')];
+  const [account, note] = [WORDS.account(), lang('Note', 'Dokezo')];
   const [debit, credit] = [lang('Debit', 'Debiti'), lang('Credit', 'Krediti')];
   return (
     <RowsField
@@ -95,10 +96,10 @@ export function editJournalEntry(stored?: JournalEntry) {
     success: lang('Journal entry saved.', 'Ingizo la jarida limehifadhiwa.'),
     body: ({ fields }) => (
       <>
-        <TextField label={lang('Description', 'Maelezo')} field={fields.narration} required wide autoFocus />
-        <DateField label={lang('Date', 'Tarehe')} field={fields.postedAt} required />
+        <TextField label={WORDS.description()} field={fields.narration} required wide autoFocus />
+        <DateField label={WORDS.date()} field={fields.postedAt} required />
         <SelectField<EntryStatus>
-          label={lang('Status', 'Hali')}
+          label={WORDS.status()}
           field={fields.status}
           options={entryStatuses.options().filter(({ value }) => stored || value !== 'voided')}
         />

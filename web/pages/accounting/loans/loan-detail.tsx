@@ -6,6 +6,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 import { createResource } from '#core/resource.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
 import { Row, Stack } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
@@ -70,7 +71,7 @@ function Schedule({ loan, schedule, progress }: LoanDetail) {
           numberColumn(lang('Charges', 'Tozo'), (row) => row.charges, figure),
           numberColumn(lang('Instalment', 'Rejesho'), (row) => row.total, { ...figure, strong: true }),
           numberColumn(lang('Closing', 'Mwisho'), (row) => row.closingBalance, figure),
-          textColumn(lang('Status', 'Hali'), standing, { nowrap: true }),
+          textColumn(WORDS.status(), standing, { nowrap: true }),
         ]}
       />
       <Text tone="neutral">

@@ -2,6 +2,7 @@ import type { LoanDetail, ScheduleRow } from '#contract/accounting/loan.ts';
 import { today } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
@@ -75,9 +76,9 @@ export function recordRepayment({ loan, schedule, progress }: LoanDetail) {
           required={lang('How much was paid?', 'Kiasi gani kililipwa?')}
         />
         <DateField label={lang('Paid on', 'Tarehe ya malipo')} field={fields.paidOn} />
-        <SelectField label={lang('Method', 'Njia')} field={fields.paymentMethod} options={methods()} />
+        <SelectField label={WORDS.method()} field={fields.paymentMethod} options={methods()} />
         <TextField
-          label={lang('Reference', 'Kumbukumbu')}
+          label={WORDS.reference()}
           placeholder={lang('Bank reference', 'Kumbukumbu ya benki')}
           field={fields.reference}
           wide

@@ -1,6 +1,7 @@
 import type { Reconciliation } from '#contract/accounting/reconciliation.ts';
 import { lang } from '#core/language.ts';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Loaded } from '#ui/loaded.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
@@ -22,14 +23,14 @@ function ReconciliationsCard({ rows }: { rows: Reconciliation[] }) {
         cards
         rows={rows}
         columns={[
-          textColumn(lang('Account', 'Akaunti'), (row) => row.accountName || row.accountCode),
+          textColumn(WORDS.account(), (row) => row.accountName || row.accountCode),
           dateColumn(lang('Statement Date', 'Tarehe ya Taarifa'), (row) => row.statementDate),
           amountColumn(lang('Statement Balance', 'Salio la Taarifa'), (row) => row.statementBalance),
           amountColumn(lang('Book Balance', 'Salio la Vitabu'), (row) => row.bookBalance),
           amountColumn(lang('Difference', 'Tofauti'), difference, {
             tone: (row) => (isReconciled(row) ? 'success' : 'danger'),
           }),
-          badgeColumn(lang('Status', 'Hali'), (row) =>
+          badgeColumn(WORDS.status(), (row) =>
             isReconciled(row)
               ? { label: lang('Reconciled', 'Imelingana'), tone: 'success' }
               : { label: lang('Pending', 'Inasubiri'), tone: 'warning' },

@@ -2,6 +2,7 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { partyAddressLines } from '#documents/text/party-lines.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
@@ -51,7 +52,7 @@ function DeliveryFields({ form }: { form: DeliveryForm }) {
     <>
       <DocumentPicker
         id="dn_invoice"
-        label={lang('Invoice', 'Ankara')}
+        label={WORDS.invoice()}
         noMatch={lang('No invoices found', 'Hakuna ankara iliyopatikana')}
         documents={documentsOfType('invoice')}
         offers={({ status }) => status !== 'voided'}
@@ -64,7 +65,7 @@ function DeliveryFields({ form }: { form: DeliveryForm }) {
           </Button>
         }
       />
-      <TextField id="dn_customer" field={fields.customerName} label={lang('Customer', 'Mteja')} />
+      <TextField id="dn_customer" field={fields.customerName} label={WORDS.customer()} />
       <ShipmentLines fields={fields} />
       <FormGrid columns={3}>
         <DateField
@@ -88,7 +89,7 @@ function DeliveryFields({ form }: { form: DeliveryForm }) {
         rows={2}
         wide={false}
       />
-      <TextAreaField id="dn_notes" field={fields.notes} label={lang('Notes', 'Maelezo')} rows={2} wide={false} />
+      <TextAreaField id="dn_notes" field={fields.notes} label={WORDS.notes()} rows={2} wide={false} />
     </>
   );
 }

@@ -1,5 +1,6 @@
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
@@ -51,7 +52,7 @@ export function openNewPackingSlipModal() {
               )
             }
           />
-          <TextField id="ps_customer" field={fields.customerName} label={lang('Customer', 'Mteja')} />
+          <TextField id="ps_customer" field={fields.customerName} label={WORDS.customer()} />
           <ShipmentLines fields={fields} measured />
           <DateField id="ps_date" field={fields.issueDate} label={lang('Pack Date', 'Tarehe ya Kufunga')} required />
           <NumberField id="ps_packages" field={fields.packageCount} label={lang('Packages', 'Vifurushi')} min={0} />

@@ -3,6 +3,7 @@ import { lang } from '#core/language.ts';
 import { splitLineDescription } from '#documents/text/line-description.ts';
 import { fetchInventoryItems, resolveDocumentLineUnit } from '#features/item-catalogue/catalogue.ts';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
@@ -57,7 +58,7 @@ export function ShipmentLines({ fields, measured }: { fields: Fields<ShipmentVal
         rowKey={(row) => String(invoice.value?.lines.indexOf(row.line))}
         columns={[
           includeColumn,
-          textColumn(lang('Description', 'Maelezo'), (row) => descriptionOf(row).title, {
+          textColumn(WORDS.description(), (row) => descriptionOf(row).title, {
             detail: (row) => descriptionOf(row).body.join(' · '),
             phone: 'title',
           }),

@@ -1,6 +1,7 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import type { Fact } from '#ui/facts.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { type Column, textColumn } from '#ui/table/columns.tsx';
@@ -34,7 +35,7 @@ async function viewShipment(opened: AccountingDocument, kind: ShipmentKind) {
     id: 'shipmentDetailModal',
     withAmounts: false,
     facts: [
-      { label: lang('Customer', 'Mteja'), value: note.customerName },
+      { label: WORDS.customer(), value: note.customerName },
       { label: lang('Invoice #', 'Ankara'), value: linkedInvoiceRef(note) },
       { label: kind.dateHeader, value: formatCalendarDate(note.issueDate) },
       ...kind.ownFacts(note),
@@ -69,10 +70,7 @@ export function ShipmentList(kind: ShipmentKind) {
           statusColumn(),
         ]}
         onRowClick={view}
-        rowActions={(note) => [
-          { label: lang('View', 'Angalia'), run: () => view(note) },
-          deleteAction(note, kind.deleting),
-        ]}
+        rowActions={(note) => [{ label: WORDS.view(), run: () => view(note) }, deleteAction(note, kind.deleting)]}
         empty={kind.empty}
       />
     </Screen>

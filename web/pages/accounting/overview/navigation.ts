@@ -1,5 +1,6 @@
 import { LayoutDashboard } from 'lucide-preact';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import type { AccountingNavigation } from '../frame/join-navigation.ts';
 
 const RAIL: [action: string, english: string, swahili: string][] = [
@@ -25,7 +26,7 @@ export const navigation: AccountingNavigation = {
     {
       id: 'dashboard',
       aliases: ['overview'],
-      label: () => lang('Dashboard', 'Dashibodi'),
+      label: WORDS.dashboard,
       icon: LayoutDashboard,
       view: () => import('./overview.tsx'),
     },

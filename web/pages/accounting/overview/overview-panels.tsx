@@ -5,6 +5,7 @@ import { shownAccountName } from '#features/financial-data/account-name.ts';
 import type { AccountWithBalance } from '#features/financial-data/snapshot.ts';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Loaded } from '#ui/loaded.tsx';
 import { amountColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
@@ -33,10 +34,10 @@ export function RecentTransactions() {
             rows={recent}
             empty={lang('No transactions in this period.', 'Hakuna miamala katika kipindi hiki.')}
             columns={[
-              dateColumn(lang('Date', 'Tarehe'), (entry) => entry.postedAt),
-              textColumn(lang('Description', 'Maelezo'), (entry) => entry.narration, { phone: 'title' }),
-              textColumn(lang('Account', 'Akaunti'), (entry) => accountsOn(entry, 'debitAmount')),
-              amountColumn(lang('Amount', 'Kiasi'), (entry) => entry.totalDebit),
+              dateColumn(WORDS.date(), (entry) => entry.postedAt),
+              textColumn(WORDS.description(), (entry) => entry.narration, { phone: 'title' }),
+              textColumn(WORDS.account(), (entry) => accountsOn(entry, 'debitAmount')),
+              amountColumn(WORDS.amount(), (entry) => entry.totalDebit),
             ]}
           />
         )}
@@ -65,9 +66,9 @@ export function AccountBalances() {
             rows={largestBalances(accounts)}
             empty={lang('No balances yet.', 'Bado hakuna salio.')}
             columns={[
-              textColumn(lang('Account', 'Akaunti'), (account) => shownAccountName(account.name)),
-              textColumn(lang('Type', 'Aina'), (account) => categoryLabel(account.category)),
-              amountColumn<AccountWithBalance>(lang('Balance', 'Salio'), naturalBalance, {
+              textColumn(WORDS.account(), (account) => shownAccountName(account.name)),
+              textColumn(WORDS.type(), (account) => categoryLabel(account.category)),
+              amountColumn<AccountWithBalance>(WORDS.balance(), naturalBalance, {
                 tone: (account) => naturalBalance(account) < 0 && 'danger',
               }),
             ]}

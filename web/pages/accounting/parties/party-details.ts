@@ -2,6 +2,7 @@ import type { PartyInput } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
 import { openPerson } from '#documents/document-mail.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import type { Fact } from '#ui/facts.tsx';
 import type { Action } from '#ui/menu.tsx';
 
@@ -25,14 +26,14 @@ export function partyFacts(party: Party): Fact[] {
     { label: lang('Display Name', 'Jina'), value: party.displayName },
     { label: lang('Company', 'Kampuni'), value: party.companyName },
     { label: lang('Contact Person', 'Mhusika'), value: party.contactPerson },
-    { label: lang('Email', 'Barua pepe'), value: party.email },
-    { label: lang('Phone', 'Simu'), value: party.phone },
+    { label: WORDS.email(), value: party.email },
+    { label: WORDS.phone(), value: party.phone },
     { label: 'TIN', value: party.tin },
     { label: 'VRN', value: party.vrn },
-    { label: lang('Address', 'Anwani'), value: party.address },
+    { label: WORDS.address(), value: party.address },
     { label: lang('City', 'Mji'), value: party.city },
     { label: lang('Country', 'Nchi'), value: party.country },
-    { label: lang('Status', 'Hali'), value: partyBadge(party).label },
+    { label: WORDS.status(), value: partyBadge(party).label },
   ];
 }
 

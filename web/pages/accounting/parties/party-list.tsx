@@ -1,5 +1,6 @@
 import { MessageSquare } from 'lucide-preact';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { statusFilter } from '#ui/table/list-filters.ts';
 import { RecordList, type RecordListProps } from '#ui/table/record-list.tsx';
@@ -42,9 +43,9 @@ export function PartyList<Row extends Party>({
       moreActions={(listed) => [bulkSms(listed)]}
       columns={[
         ...columns,
-        textColumn(lang('Email', 'Barua pepe'), (party) => party.email),
-        textColumn(lang('Phone', 'Simu'), (party) => party.phone, { nowrap: true }),
-        badgeColumn<Row>(lang('Status', 'Hali'), partyBadge),
+        textColumn(WORDS.email(), (party) => party.email),
+        textColumn(WORDS.phone(), (party) => party.phone, { nowrap: true }),
+        badgeColumn<Row>(WORDS.status(), partyBadge),
       ]}
       {...list}
     />

@@ -7,6 +7,7 @@ import { mapResult } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import type { Action } from '#ui/menu.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -55,7 +56,7 @@ function settlementBadge({ documentStatus }: PaymentRow): BadgeLook {
 
 function deletePayment({ invoiceId }: PaymentRow, leave?: () => void): Action {
   return {
-    label: lang('Delete', 'Futa'),
+    label: WORDS.delete(),
     danger: true,
     run: async () => (await deletePaymentOf(invoiceId)) && leave?.(),
   };
@@ -71,14 +72,14 @@ function viewPaymentDetail(payment: PaymentRow, { partyHeader, documentHeader, v
     facts: [
       { label: partyHeader, value: payment.customerName },
       { label: documentHeader, value: payment.referenceNumber },
-      { label: lang('Date', 'Tarehe'), value: formatCalendarDate(payment.paymentDate) },
-      { label: lang('Amount', 'Kiasi'), value: money(payment.amount), strong: true },
+      { label: WORDS.date(), value: formatCalendarDate(payment.paymentDate) },
+      { label: WORDS.amount(), value: money(payment.amount), strong: true },
       withheld > 0 && { label: lang('Tax withheld', 'Kodi iliyozuiwa'), value: money(withheld) },
-      { label: lang('Account', 'Akaunti'), value: accountText(payment) },
+      { label: WORDS.account(), value: accountText(payment) },
     ],
     actions: [
       {
-        label: `${lang('Open', 'Fungua')} ${payment.referenceNumber}`,
+        label: `${WORDS.open()} ${payment.referenceNumber}`,
         run() {
           close();
           viewDocument(payment.invoiceId);
@@ -103,19 +104,19 @@ export function PaymentList(props: PaymentListProps) {
       filter={({ paymentDate }) => isInTimeframe(paymentDate)}
       filterKey={[activeRange.value?.start, activeRange.value?.end].join()}
       columns={[
-        textColumn(lang('Reference', 'Kumbukumbu'), (payment) => payment.paymentReference, { nowrap: true }),
+        textColumn(WORDS.reference(), (payment) => payment.paymentReference, { nowrap: true }),
         textColumn(props.partyHeader, (payment) => payment.customerName, { phone: 'title' }),
         textColumn(props.documentHeader, (payment) => payment.referenceNumber, { nowrap: true }),
-        dateColumn(lang('Date', 'Tarehe'), (payment) => payment.paymentDate),
-        amountColumn(lang('Amount', 'Kiasi'), (payment) => payment.amount, {
+        dateColumn(WORDS.date(), (payment) => payment.paymentDate),
+        amountColumn(WORDS.amount(), (payment) => payment.amount, {
           currency: (payment) => payment.currencyCode,
           strong: true,
         }),
-        textColumn(lang('Method', 'Njia'), accountText),
-        badgeColumn(lang('Status', 'Hali'), settlementBadge),
+        textColumn(WORDS.method(), accountText),
+        badgeColumn(WORDS.status(), settlementBadge),
       ]}
       onRowClick={view}
-      rowActions={(payment) => [{ label: lang('View', 'Angalia'), run: () => view(payment) }, deletePayment(payment)]}
+      rowActions={(payment) => [{ label: WORDS.view(), run: () => view(payment) }, deletePayment(payment)]}
       empty={props.empty}
       retryLabel={lang('Try again', 'Jaribu tena')}
       failed={lang('Could not load payments.', 'Imeshindwa kupakia malipo.')}

@@ -1,4 +1,5 @@
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { createAction } from '../frame/create-action.ts';
 import { PaymentList } from './payment-list.tsx';
@@ -10,7 +11,7 @@ export function View() {
       <PaymentList
         direction="out"
         label={title}
-        partyHeader={lang('Supplier', 'Msambazaji')}
+        partyHeader={WORDS.supplier()}
         documentHeader={lang('Bill #', 'Bili')}
         searchId="pmSearchFilter"
         empty={lang('No payments made yet.', 'Bado hakuna malipo yaliyofanywa.')}

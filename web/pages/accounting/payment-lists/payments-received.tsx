@@ -1,5 +1,6 @@
 import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { PaymentList } from './payment-list.tsx';
 
@@ -14,7 +15,7 @@ export function View() {
       <PaymentList
         direction="in"
         label={title}
-        partyHeader={lang('Customer', 'Mteja')}
+        partyHeader={WORDS.customer()}
         documentHeader={lang('Invoice #', 'Ankara')}
         searchId="prSearchFilter"
         empty={lang('No payments received yet.', 'Bado hakuna malipo yaliyopokelewa.')}

@@ -6,6 +6,7 @@ import { formatMoney } from '#core/money.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { failureText, mapResult, type Result } from '#core/request.ts';
 import { rateProblem } from '#features/currency/document-currency-fields.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { toast } from '#ui/toast.tsx';
@@ -150,7 +151,7 @@ export function openNewReceiptModal(): Promise<void> {
     title: lang('Payment Received', 'Malipo Yaliyopokelewa'),
     direction: 'in',
     choice: {
-      label: lang('Invoice', 'Ankara'),
+      label: WORDS.invoice(),
       required: lang('Please select an invoice.', 'Tafadhali chagua ankara.'),
       load: documentsOfType('invoice').reload,
     },

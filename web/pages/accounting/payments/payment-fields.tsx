@@ -6,6 +6,7 @@ import { BASE_CURRENCY } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { api } from '#core/request.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
@@ -94,7 +95,7 @@ export function PaymentFields({
       <MoneyField
         id="pay_amount"
         field={fields.amount}
-        label={lang('Amount', 'Kiasi')}
+        label={WORDS.amount()}
         currency={document?.currencyCode}
         labelAction={
           document &&
@@ -114,7 +115,7 @@ export function PaymentFields({
       />
       <TextField
         field={fields.paymentReference}
-        label={lang('Reference', 'Kumbukumbu')}
+        label={WORDS.reference()}
         placeholder={lang('Transaction or cheque number', 'Namba ya muamala au hundi')}
       />
       {document && document.currencyCode !== BASE_CURRENCY && <RateField form={form} document={document} />}

@@ -3,6 +3,7 @@ import { fxSettlement } from '#contract/currencies.ts';
 import { roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { SettlementRow } from '#features/currency/settlement-row.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { Text } from '#ui/text.tsx';
 import { exactMoney, payClearingTotal, type PaymentValues } from './payment-values.ts';
@@ -13,7 +14,7 @@ export function PaymentPreview({ document, values }: { document: AccountingDocum
   if (clearing <= 0) return null;
   const money = (amount: number) => exactMoney(amount, document.currencyCode);
   const remaining = Math.max(roundMoney(document.outstandingAmount - clearing), 0);
-  const status = lang('Status', 'Hali');
+  const status = WORDS.status();
 
   return (
     <div id="payPreview" class="document-totals">

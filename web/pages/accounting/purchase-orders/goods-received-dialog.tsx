@@ -5,6 +5,7 @@ import { formatMoney, formatQuantity } from '#core/money.ts';
 import { type Failure, failureText, mapResult } from '#core/request.ts';
 import { purchaseOrders } from '#features/purchase-orders/order-requests.ts';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -67,7 +68,7 @@ function ArrivalLines({ fields: { rows } }: { fields: Fields<ArrivalValues> }) {
               />
             ),
           },
-          textColumn(lang('Description', 'Maelezo'), ({ line }) => line.itemName, { phone: 'title' }),
+          textColumn(WORDS.description(), ({ line }) => line.itemName, { phone: 'title' }),
           numberColumn(lang('Ordered', 'Zilizoagizwa'), ({ line }) => line.quantityOrdered),
           textColumn(
             lang('Awaited', 'Zinazosubiriwa'),
@@ -139,8 +140,8 @@ export function openNewGRNModal(given?: PurchaseOrder) {
           onChange={(id) => id || set(valuesForOrder())}
           onSelect={(option) => set(valuesForOrder(option.order))}
         />
-        <TextField id="grn_vendor" field={fields.supplierName} label={lang('Supplier', 'Msambazaji')} />
-        <DateField id="grn_date" field={fields.issueDate} label={lang('Date', 'Tarehe')} required />
+        <TextField id="grn_vendor" field={fields.supplierName} label={WORDS.supplier()} />
+        <DateField id="grn_date" field={fields.issueDate} label={WORDS.date()} required />
         {order?.status === 'draft' && (
           <Notice tone="warning">
             {lang(

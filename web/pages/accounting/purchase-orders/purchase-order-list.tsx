@@ -6,6 +6,7 @@ import { runPageAction } from '#core/page-navigation.ts';
 import { orderPath, purchaseOrders } from '#features/purchase-orders/order-requests.ts';
 import { suppliers } from '#features/suppliers/supplier-book.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { Screen } from '#ui/screen.tsx';
 import { badgeColumn } from '#ui/table/columns.tsx';
@@ -58,7 +59,7 @@ function rowActions(row: AccountingDocument) {
         run: async () => void (await import('./goods-received-dialog.tsx')).openNewGRNModal(order),
       },
     !isCancelled(row) && { label: lang('Send Mail', 'Tuma Barua'), run: () => sendMail(row) },
-    { label: lang('Delete', 'Futa'), danger: true, run: () => deletePurchaseOrderAction(row) },
+    { label: WORDS.delete(), danger: true, run: () => deletePurchaseOrderAction(row) },
   ];
 }
 
@@ -89,11 +90,11 @@ export function View() {
         trashRequest={trashOrder}
         columns={[
           referenceColumn(lang('PO #', 'Namba')),
-          partyColumn(lang('Supplier', 'Msambazaji')),
+          partyColumn(WORDS.supplier()),
           issueDateColumn(),
           dueDateColumn(lang('Delivery Date', 'Tarehe ya Kuletwa')),
           moneyColumn(),
-          badgeColumn(lang('Status', 'Hali'), orderBadge),
+          badgeColumn(WORDS.status(), orderBadge),
         ]}
         rowActions={rowActions}
         empty={lang(

@@ -1,6 +1,7 @@
 import { Download, Eye } from 'lucide-preact';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import type { Action } from '#ui/menu.tsx';
 import { deleteAction, type DeleteWording } from '../documents/delete-action.ts';
 
@@ -27,9 +28,9 @@ export function purchaseActions(document: AccountingDocument, edit: () => unknow
   const pay = async () => (await import('../payments/payment-dialog.tsx')).openRecordPaymentModal(document);
   return [
     isLive && document.outstandingAmount > 0 && { label: lang('Pay', 'Lipa'), run: pay },
-    { label: lang('View', 'Angalia'), run: () => showDetail(document) },
+    { label: WORDS.view(), run: () => showDetail(document) },
     ...receiptActions(document),
-    isOwn && isLive && { label: lang('Edit', 'Hariri'), run: edit },
+    isOwn && isLive && { label: WORDS.edit(), run: edit },
     isOwn && deleteAction(document, deleting),
   ];
 }

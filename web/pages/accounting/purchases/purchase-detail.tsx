@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { failureText } from '#core/request.ts';
 import { ActionButtons } from '#ui/action-buttons.tsx';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/toast.tsx';
 import { chartAccounts } from '../cash-accounts/cash-accounts.ts';
 import { type DetailDescription, openDocumentDetail } from '../documents/document-detail.tsx';
@@ -13,8 +14,8 @@ import { receiptActions } from './purchase-actions.ts';
 
 function commonFacts({ customerName, issueDate }: AccountingDocument) {
   return [
-    { label: lang('Supplier', 'Msambazaji'), value: customerName },
-    { label: lang('Date', 'Tarehe'), value: formatCalendarDate(issueDate) },
+    { label: WORDS.supplier(), value: customerName },
+    { label: WORDS.date(), value: formatCalendarDate(issueDate) },
   ];
 }
 
@@ -29,7 +30,7 @@ function describeBill(bill: AccountingDocument): DetailDescription {
         value: formatCalendarDate(bill.dueDate),
         tone: bill.status === 'overdue' ? 'danger' : undefined,
       },
-      { label: lang('Currency', 'Sarafu'), value: bill.currencyCode },
+      { label: WORDS.currency(), value: bill.currencyCode },
     ],
   };
 }
@@ -42,7 +43,7 @@ function describeExpense(expense: AccountingDocument): DetailDescription {
       { label: lang('Ref #', 'Namba'), value: expense.referenceNumber },
       { label: lang('Category', 'Aina'), value: getDocumentPrimaryCategory(expense, chartAccounts.data ?? []) },
       ...commonFacts(expense),
-      { label: lang('Currency', 'Sarafu'), value: expense.currencyCode },
+      { label: WORDS.currency(), value: expense.currencyCode },
     ],
   };
 }
@@ -53,7 +54,7 @@ export function showPurchase(opened: AccountingDocument): void {
     const receipt = receiptActions(document);
     return {
       ...(document.documentType === 'expense' ? describeExpense(document) : describeBill(document)),
-      actions: [{ label: lang('Close', 'Funga'), run: close }],
+      actions: [{ label: WORDS.close(), run: close }],
       more: receipt.length > 0 && (
         <Card title={lang('Receipt Attachment', 'Kiambatisho cha Risiti')}>
           <ActionButtons actions={receipt} />

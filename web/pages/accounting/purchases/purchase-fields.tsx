@@ -1,6 +1,7 @@
 import { lang } from '#core/language.ts';
 import type { SheetOptions } from '#features/line-sheet/line-sheet.tsx';
 import { SupplierPicker } from '#features/suppliers/supplier-picker.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import type { Field, Fields } from '#ui/form/field.ts';
 import { TextField } from '#ui/form/text-field.tsx';
 import type { FieldProps } from '#ui/form/use-control.ts';
@@ -13,7 +14,7 @@ const GENERAL_EXPENSES = 6700;
 export function PostingAccountField(props: FieldProps & { field: Field<string> }) {
   return (
     <AccountField
-      aria-label={props.label ? undefined : lang('Account', 'Akaunti')}
+      aria-label={props.label ? undefined : WORDS.account()}
       placeholder={lang('Select ledger account', 'Chagua akaunti ya leja')}
       holds="accountCode"
       scope="expense"

@@ -2,6 +2,7 @@ import { Check, Copy, FileText, Pencil, Send, X } from 'lucide-preact';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { deleteAction } from '../documents/delete-action.ts';
 import { type DetailDescription, openDocumentDetail } from '../documents/document-detail.tsx';
@@ -49,8 +50,8 @@ function describe(quotation: AccountingDocument, close: () => void): DetailDescr
   return {
     id: 'quoteDetailModal',
     facts: [
-      { label: lang('Customer', 'Mteja'), value: quotation.customerName },
-      { label: lang('Date', 'Tarehe'), value: formatCalendarDate(quotation.issueDate) },
+      { label: WORDS.customer(), value: quotation.customerName },
+      { label: WORDS.date(), value: formatCalendarDate(quotation.issueDate) },
       { label: lang('Valid Until', 'Halali Hadi'), value: formatCalendarDate(quotation.dueDate) },
       quotation.salesPersonName && { label: lang('Sales person', 'Muuzaji'), value: quotation.salesPersonName },
     ],
@@ -68,7 +69,7 @@ function describe(quotation: AccountingDocument, close: () => void): DetailDescr
           run: async () => (await recordAnswer(quotation, 'declined')) && close(),
         },
       isLive && {
-        label: lang('Send', 'Tuma'),
+        label: WORDS.send(),
         icon: Send,
         run: leaveFor(
           () => import('../documents/send-document.ts'),
@@ -76,7 +77,7 @@ function describe(quotation: AccountingDocument, close: () => void): DetailDescr
         ),
       },
       isLive && {
-        label: lang('Edit', 'Hariri'),
+        label: WORDS.edit(),
         icon: Pencil,
         run: leaveFor(editor, ({ editQuotation }) => editQuotation(quotation)),
       },

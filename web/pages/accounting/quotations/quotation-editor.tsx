@@ -6,6 +6,7 @@ import { lang } from '#core/language.ts';
 import { sanitizeRichTextHtml } from '#core/sanitise.ts';
 import { settingText, tenantSettings } from '#core/tenant-settings.ts';
 import { DocumentCurrencyFields } from '#features/currency/document-currency-fields.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { CustomerField } from '../customers/customer-field.tsx';
@@ -55,7 +56,7 @@ function QuotationNotes({ form }: { form: DocumentForm }) {
     <TextAreaField
       id="quote_notes"
       field={form.fields.notes}
-      label={lang('Notes', 'Maelezo')}
+      label={WORDS.notes()}
       rows={3}
       placeholder={lang('Printed on the quotation', 'Huchapishwa kwenye nukuu')}
     />

@@ -1,5 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import {
   dueDateColumn,
@@ -50,7 +51,7 @@ export function View() {
         ]}
         onRowClick={view}
         rowActions={(quotation) => [
-          { label: lang('View', 'Angalia'), run: () => view(quotation) },
+          { label: WORDS.view(), run: () => view(quotation) },
           quotation.status !== 'invoiced' && { label: lang('Convert', 'Geuza'), run: () => convert(quotation) },
         ]}
         empty={lang(

@@ -2,6 +2,7 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { RecurringSchedule } from '#contract/accounting/recurring-schedule.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { amountColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -49,11 +50,7 @@ function rowActions(bill: RecurringBill) {
     deleteQuestion: lang('Delete this recurring bill?', 'Futa bili hii ya kujirudia?'),
     deleted: lang('Recurring bill deleted.', 'Bili ya kujirudia imefutwa.'),
   });
-  return [
-    bill.status !== 'cancelled' && { label: lang('Edit', 'Hariri'), run: () => edit(bill) },
-    ...toggles,
-    ...endings,
-  ];
+  return [bill.status !== 'cancelled' && { label: WORDS.edit(), run: () => edit(bill) }, ...toggles, ...endings];
 }
 
 export function View() {
@@ -69,9 +66,9 @@ export function View() {
         paged={false}
         columns={[
           textColumn(lang('Profile Name', 'Jina la Ratiba'), profileName, { strong: true }),
-          textColumn(lang('Supplier', 'Msambazaji'), ({ source }) => source?.customerName),
+          textColumn(WORDS.supplier(), ({ source }) => source?.customerName),
           textColumn(lang('Frequency', 'Mzunguko'), cycleText, { nowrap: true }),
-          amountColumn(lang('Amount', 'Kiasi'), ({ source }) => source?.totalAmount, {
+          amountColumn(WORDS.amount(), ({ source }) => source?.totalAmount, {
             currency: ({ source }) => source?.currencyCode,
           }),
           nextBillingColumn(lang('Next Date', 'Tarehe Inayofuata')),

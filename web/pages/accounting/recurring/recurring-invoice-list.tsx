@@ -2,6 +2,7 @@ import type { RecurringSchedule } from '#contract/accounting/recurring-schedule.
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
@@ -37,7 +38,7 @@ function rowActions(schedule: RecurringSchedule) {
     deleted: lang('Recurring invoice deleted', 'Ankara ya kujirudia imefutwa'),
   });
   return [
-    isLive && { label: lang('Edit', 'Hariri'), run: () => edit(schedule) },
+    isLive && { label: WORDS.edit(), run: () => edit(schedule) },
     ...toggles,
     isLive && {
       label: lang('Email copies', 'Nakala za barua pepe'),
@@ -68,9 +69,7 @@ export function View() {
             detail: copySummary,
           }),
           ...cycleColumns(),
-          textColumn(lang('Auto-Send', 'Hutumwa Yenyewe'), ({ autoSend }) =>
-            autoSend ? lang('Yes', 'Ndiyo') : lang('No', 'Hapana'),
-          ),
+          textColumn(lang('Auto-Send', 'Hutumwa Yenyewe'), ({ autoSend }) => (autoSend ? WORDS.yes() : WORDS.no())),
           scheduleStatusColumn(),
         ]}
         onRowClick={edit}

@@ -1,5 +1,6 @@
 import type { RecurringSchedule, ScheduleStatus } from '#contract/accounting/recurring-schedule.ts';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { scheduleStatus } from './schedule-columns.ts';
 import { changeSchedule, deleteSchedule } from './schedule-requests.ts';
@@ -41,7 +42,7 @@ export function scheduleActions(schedule: RecurringSchedule, wording: ScheduleWo
         danger: true,
         run: switchTo('cancelled'),
       },
-      { label: lang('Delete', 'Futa'), danger: true, run: remove },
+      { label: WORDS.delete(), danger: true, run: remove },
     ],
   };
 }

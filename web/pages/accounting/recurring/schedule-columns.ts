@@ -2,6 +2,7 @@ import type { RecurringSchedule, ScheduleStatus } from '#contract/accounting/rec
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { badgeColumn, type Column, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { billingCycles } from './schedule-values.ts';
 
@@ -19,7 +20,7 @@ export function recurringSourceText({
     sourceCustomerName,
     sourceDescription,
   ];
-  return dotted(...new Set(parts.map((part) => part?.trim()))) || sourceLabel || lang('Invoice', 'Ankara');
+  return dotted(...new Set(parts.map((part) => part?.trim()))) || sourceLabel || WORDS.invoice();
 }
 
 export function scheduleStatus(status: ScheduleStatus): BadgeLook {
@@ -52,5 +53,5 @@ export function cycleColumns(): Column<RecurringSchedule>[] {
 }
 
 export function scheduleStatusColumn(): Column<RecurringSchedule> {
-  return badgeColumn(lang('Status', 'Hali'), ({ status }) => scheduleStatus(status));
+  return badgeColumn(WORDS.status(), ({ status }) => scheduleStatus(status));
 }

@@ -6,6 +6,7 @@ import { lang } from '#core/language.ts';
 import { companyName } from '#core/session/session-store.ts';
 import { exportExcel, openManagementReport } from '#documents/report-exports.ts';
 import { cellValue, mergeReports, sectionsOf, type Report } from '#documents/reports/report.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { periodLabel } from '#ui/period/period-options.ts';
 import { toast } from '#ui/toast.tsx';
 import { buildReport } from './build-report.ts';
@@ -30,7 +31,7 @@ export async function exportReportExcel({ title, report, range }: ShownReport): 
   const { start, end } = range ?? ALL_TIME;
   const summary = [
     [lang('Report', 'Ripoti'), title],
-    [lang('Period', 'Kipindi'), range ? `${start} → ${end}` : periodLabel(null)],
+    [WORDS.period(), range ? `${start} → ${end}` : periodLabel(null)],
     [lang('Generated', 'Imetolewa'), formatDateTime(new Date())],
   ];
   await exportExcel('Accounting', title, summary, sectionsOf(report, title)).catch(
@@ -43,7 +44,7 @@ export async function exportReportCSV({ title, report, range }: ShownReport): Pr
   const heading = [
     [title],
     [lang('Entity', 'Kampuni'), companyName()],
-    ...(range ? [[lang('Period', 'Kipindi'), lang(`${start} to ${end}`, `${start} hadi ${end}`)]] : []),
+    ...(range ? [[WORDS.period(), lang(`${start} to ${end}`, `${start} hadi ${end}`)]] : []),
     [lang('Generated', 'Imetolewa'), new Date().toISOString()],
   ];
   const tables = sectionsOf(report, title).flatMap(({ headers, rows, totals }) => [

@@ -8,6 +8,7 @@ import type { Failure } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { ReportBody } from '#documents/reports/report-body.tsx';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Stack, Toolbar } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Menu } from '#ui/menu.tsx';
@@ -35,11 +36,11 @@ function ExportButtons({ shown }: { shown: ShownReport | undefined }) {
   return (
     <>
       <Button icon={Printer} disabled={!shown} onClick={() => shown && printShownReport(shown)}>
-        {lang('Print', 'Chapisha')}
+        {WORDS.print()}
       </Button>
       <Menu
         icon={Download}
-        label={lang('Export', 'Hamisha')}
+        label={WORDS.export()}
         disabled={!shown}
         actions={[
           { label: 'Excel (.xlsx)', run: () => shown && exportReportExcel(shown) },

@@ -1,6 +1,7 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { DocumentCurrencyFields } from '#features/currency/document-currency-fields.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
@@ -20,7 +21,7 @@ function OrderHead({ form: { fields } }: { form: DocumentForm }) {
 }
 
 function OrderNotes({ form }: { form: DocumentForm }) {
-  return <TextAreaField id="so_notes" field={form.fields.notes} label={lang('Notes', 'Maelezo')} rows={3} />;
+  return <TextAreaField id="so_notes" field={form.fields.notes} label={WORDS.notes()} rows={3} />;
 }
 
 function saveChoices(stored: AccountingDocument | undefined): [...SaveChoice[], SaveChoice] {

@@ -1,5 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { deleteAction } from '../documents/delete-action.ts';
 import {
@@ -20,7 +21,7 @@ const salesOrders = documentsOfType('sales_order');
 function rowActions(order: AccountingDocument) {
   return [
     {
-      label: lang('Edit', 'Hariri'),
+      label: WORDS.edit(),
       run: async () => void (await import('./sales-order-editor.tsx')).editSalesOrder(order),
     },
     { label: lang('Convert to Invoice', 'Geuza kuwa Ankara'), run: () => convertSalesOrderToInvoice(order) },

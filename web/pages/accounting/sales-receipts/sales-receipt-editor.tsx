@@ -3,6 +3,7 @@ import type { AccountingDocument, PaymentInput } from '#contract/accounting/docu
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/request.ts';
 import { DocumentCurrencyFields } from '#features/currency/document-currency-fields.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { accountingApi } from '../accounting-api.ts';
 import { lastPayAccount } from '../cash-accounts/cash-accounts.ts';
@@ -36,7 +37,7 @@ export function openNewSalesReceiptModal() {
     Head: ({ form: { fields } }) => (
       <>
         <CustomerField fields={fields} />
-        <DateField field={fields.issueDate} label={lang('Date', 'Tarehe')} required />
+        <DateField field={fields.issueDate} label={WORDS.date()} required />
         <DepositAccountField field={account} label={lang('Deposit To', 'Weka Kwenye')} />
       </>
     ),

@@ -2,6 +2,7 @@ import { Printer } from 'lucide-preact';
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { Badge } from '#ui/badge.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { type Column, textColumn } from '#ui/table/columns.tsx';
@@ -66,8 +67,8 @@ export function View() {
         ]}
         onRowClick={view}
         rowActions={(sale) => [
-          { label: lang('View', 'Angalia'), run: () => view(sale) },
-          { label: lang('Receipt', 'Risiti'), icon: Printer, run: () => printReceipt(sale) },
+          { label: WORDS.view(), run: () => view(sale) },
+          { label: WORDS.receipt(), icon: Printer, run: () => printReceipt(sale) },
         ]}
         empty={lang(
           'No sales receipts yet. Paid invoices will appear here.',

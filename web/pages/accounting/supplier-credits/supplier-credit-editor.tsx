@@ -1,5 +1,6 @@
 import { lang } from '#core/language.ts';
 import { DocumentCurrencyFields } from '#features/currency/document-currency-fields.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { bills } from '../bills/bill-book.ts';
@@ -36,7 +37,7 @@ export function openNewVendorCreditModal() {
     initial: documentValues(),
     sheet: purchaseSheet('vcLines'),
     Head: CreditHead,
-    Foot: ({ form }) => <TextAreaField field={form.fields.notes} label={lang('Reason', 'Sababu')} rows={3} />,
+    Foot: ({ form }) => <TextAreaField field={form.fields.notes} label={WORDS.reason()} rows={3} />,
     saveChoices: () => [
       {
         label: lang('Save Supplier Credit', 'Hifadhi Krediti'),

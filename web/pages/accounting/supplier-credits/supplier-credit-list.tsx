@@ -1,5 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { deleteAction } from '../documents/delete-action.ts';
 import {
@@ -35,7 +36,7 @@ export function View() {
         statuses={['voided']}
         columns={[
           referenceColumn(lang('Credit #', 'Namba')),
-          { ...partyColumn(lang('Supplier', 'Msambazaji')), detail: (credit) => credit.notes },
+          { ...partyColumn(WORDS.supplier()), detail: (credit) => credit.notes },
           issueDateColumn(),
           moneyColumn(),
           statusColumn(),

@@ -2,6 +2,7 @@ import type { Vendor } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/request.ts';
 import { supplierPath, suppliers } from '#features/suppliers/supplier-book.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
 import { accountingApi } from '../accounting-api.ts';
@@ -35,8 +36,8 @@ export function supplierActions(supplier: Vendor, leave?: () => void) {
   }
   return [
     messageAction(supplier, SUPPLIER_MESSAGES),
-    { label: lang('Edit', 'Hariri'), run: edit },
-    { label: lang('Delete', 'Futa'), danger: true, run: async () => (await deleteVendorAction(supplier)) && leave?.() },
+    { label: WORDS.edit(), run: edit },
+    { label: WORDS.delete(), danger: true, run: async () => (await deleteVendorAction(supplier)) && leave?.() },
   ];
 }
 

@@ -8,6 +8,7 @@ import {
   type SupplierValues,
   supplierValues,
 } from '#features/suppliers/supplier-fields.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { accountingApi } from '../accounting-api.ts';
@@ -42,7 +43,7 @@ export function openNewVendorModal(stored?: Vendor) {
     body: ({ fields }) => (
       <>
         <SupplierFields fields={fields} />
-        {stored && <SelectField field={fields.status} label={lang('Status', 'Hali')} options={partyStatuses()} />}
+        {stored && <SelectField field={fields.status} label={WORDS.status()} options={partyStatuses()} />}
       </>
     ),
   });

@@ -1,6 +1,7 @@
 import type { Vendor } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
 import { suppliers } from '#features/suppliers/supplier-book.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { createAction } from '../frame/create-action.ts';
@@ -10,7 +11,7 @@ import { SUPPLIER_MESSAGES, supplierActions, viewVendor } from './supplier-actio
 
 function rowActions(supplier: Vendor) {
   const [message, ...changes] = supplierActions(supplier);
-  return [message, { label: lang('View', 'Angalia'), run: () => viewVendor(supplier) }, ...changes];
+  return [message, { label: WORDS.view(), run: () => viewVendor(supplier) }, ...changes];
 }
 
 export function View() {
@@ -31,7 +32,7 @@ export function View() {
         messageGroup={SUPPLIER_MESSAGES}
         bulkSmsHint={lang('Send SMS to vendors', 'Tuma SMS kwa wasambazaji')}
         columns={[
-          textColumn(lang('Name', 'Jina'), (supplier) => supplier.displayName, { strong: true }),
+          textColumn(WORDS.name(), (supplier) => supplier.displayName, { strong: true }),
           textColumn(lang('Contact', 'Mhusika'), (supplier) => supplier.contactPerson),
         ]}
         onRowClick={viewVendor}

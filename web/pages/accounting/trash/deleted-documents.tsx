@@ -3,6 +3,7 @@ import { isQuotation } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { useResource } from '#core/resource.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { FilterSelect } from '#ui/filter-select.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { TrashList } from '#widgets/trash-list.tsx';
@@ -56,7 +57,7 @@ export function DeletedDocuments() {
       controls={
         <FilterSelect
           id="trashTypeFilter"
-          label={lang('Type', 'Aina')}
+          label={WORDS.type()}
           options={typeOptions()}
           value={type.value}
           onChange={(next) => (type.value = next)}

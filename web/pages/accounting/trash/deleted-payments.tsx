@@ -2,6 +2,7 @@ import type { PaymentTrashEntry } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { amountColumn, textColumn } from '#ui/table/columns.tsx';
 import { TrashList } from '#widgets/trash-list.tsx';
@@ -52,8 +53,8 @@ export function DeletedPayments() {
           strong: true,
           detail: (entry) => documentTypeLabel(entry.documentType),
         }),
-        textColumn(lang('Customer', 'Mteja'), (entry) => entry.customerName),
-        amountColumn(lang('Amount', 'Kiasi'), (entry) => entry.amount, { currency: (entry) => entry.currencyCode }),
+        textColumn(WORDS.customer(), (entry) => entry.customerName),
+        amountColumn(WORDS.amount(), (entry) => entry.amount, { currency: (entry) => entry.currencyCode }),
       ]}
       deletedAt={(entry) => entry.deletedAt}
       restore={restore}

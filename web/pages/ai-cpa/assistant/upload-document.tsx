@@ -2,6 +2,7 @@ import { MEGABYTE } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
 import { api, failureText } from '#core/request.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { FileField } from '#ui/form/file-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -48,8 +49,8 @@ export function cpaUploadDocument() {
           label={lang('Document Type', 'Aina ya Hati')}
           field={fields.kind}
           options={[
-            { value: 'invoice', label: lang('Invoice', 'Ankara') },
-            { value: 'receipt', label: lang('Receipt', 'Risiti') },
+            { value: 'invoice', label: WORDS.invoice() },
+            { value: 'receipt', label: WORDS.receipt() },
             { value: 'bank_statement', label: lang('Bank Statement', 'Taarifa ya Benki') },
             { value: 'tax_return', label: lang('Tax Return', 'Ritani ya Kodi') },
             { value: 'other', label: lang('Other', 'Nyingine') },

@@ -5,6 +5,7 @@ import { settingText, tenantSettings } from '#core/tenant-settings.ts';
 import { Avatar } from '#ui/avatar.tsx';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { Grid } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
@@ -33,7 +34,7 @@ function CompanyBand() {
   );
 }
 
-function ExportButton({ section, label = lang('Export', 'Hamisha') }: { section: ProfileSection; label?: string }) {
+function ExportButton({ section, label = WORDS.export() }: { section: ProfileSection; label?: string }) {
   return (
     <Button size="small" onClick={() => exportSectionAsText(section)}>
       {label}

@@ -2,6 +2,7 @@ import { today } from '#contract/calendar-day.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
 import { openManagementReport } from '#documents/report-exports.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { dataOf } from '#ui/loaded.tsx';
 import { orDash } from '#ui/present.ts';
 import { toast } from '#ui/toast.tsx';
@@ -14,7 +15,7 @@ function printedSections(): PrintedSection[] | undefined {
   const { details, employees, inventory, assets } = profileSections();
   const assetHeaders = [
     lang('Asset', 'Mali'),
-    lang('Category', 'Kundi'),
+    WORDS.category(),
     lang('Acquired', 'Ilipopatikana'),
     lang('Cost (TSh)', 'Gharama (TSh)'),
     lang('NBV (TSh)', 'Thamani (TSh)'),

@@ -13,6 +13,7 @@ import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { getAccountSubType } from '#features/financial-data/account-sub-types.ts';
 import { fmtNum } from '#features/financial-data/figure-formats.ts';
 import { fetchEmployees, fetchStock, hasModule } from '#features/financial-data/module-lists.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { partOf, type Loadable } from '#ui/loaded.tsx';
 import { fiscalYear, statements } from '../statements/chosen-statements.ts';
 
@@ -102,7 +103,7 @@ export function profileSections() {
       title: lang('Fixed Asset Register', 'Daftari la Mali za Kudumu'),
       headers: [
         lang('Asset', 'Mali'),
-        lang('Category', 'Kundi'),
+        WORDS.category(),
         lang('Acquisition', 'Ilipopatikana'),
         lang('Cost (TSh)', 'Gharama (TSh)'),
         lang('Net Book Value', 'Thamani ya Vitabuni'),

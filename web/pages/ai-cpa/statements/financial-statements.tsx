@@ -13,6 +13,7 @@ import type { StatementKind } from '#features/financial-data/statement-export.ts
 import { StatementTable, TrialBalanceTable } from '#features/financial-data/statement-tables.tsx';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { FilterSelect } from '#ui/filter-select.tsx';
 import { Grid, Stack } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
@@ -34,7 +35,7 @@ function StatementPanel({ panel, title, exports, children }: StatementPanelProps
     <>
       <FilterSelect
         id={`cpa-${panel}-period`}
-        label={lang('Period', 'Kipindi')}
+        label={WORDS.period()}
         options={periodChoices(panel)}
         value={periodOf(panel).value}
         onChange={(value) => (choices.value = { ...choices.value, [panel]: value })}

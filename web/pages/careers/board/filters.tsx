@@ -2,6 +2,7 @@ import { ChevronDown, SlidersHorizontal, X } from 'lucide-preact';
 import { useRef, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { Button, IconButton } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { empTypeLabel, fmtNumber, workTypeLabel } from '../site/job-formats.ts';
 import type { Facet } from './board-address.ts';
 import type { FacetChoice } from './board-rules.ts';
@@ -12,7 +13,7 @@ const CHOICES_IN_SIGHT = 8;
 const CHIP_ORDER: Facet[] = ['department', 'company', 'location', 'work', 'type'];
 
 const FACET_WORDS: Record<Facet, { title: () => string; valueLabel?: (value: string) => string }> = {
-  department: { title: () => lang('Department', 'Idara') },
+  department: { title: WORDS.department },
   location: { title: () => lang('Location', 'Mahali') },
   company: { title: () => lang('Company', 'Kampuni') },
   work: { title: () => lang('Work type', 'Mfumo wa kazi'), valueLabel: workTypeLabel },
@@ -103,7 +104,7 @@ export function FilterSheet() {
       >
         <div class="facet-heading">
           <h2>{filtersLabel()}</h2>
-          <IconButton id="sheetClose" icon={X} label={lang('Close', 'Funga')} onClick={close} />
+          <IconButton id="sheetClose" icon={X} label={WORDS.close()} onClick={close} />
         </div>
         {isOpen && <Facets id="sheetFacets" />}
         <div class="facet-heading">
@@ -132,7 +133,7 @@ export function FilterChips() {
       {chips.map(({ text, remove }) => (
         <span key={text} class="board-chip is-chosen">
           <span class="truncate">{text}</span>
-          <button type="button" aria-label={lang('Remove', 'Ondoa')} aria-description={text} onClick={remove}>
+          <button type="button" aria-label={WORDS.remove()} aria-description={text} onClick={remove}>
             <X size={14} aria-hidden="true" />
           </button>
         </span>

@@ -4,6 +4,7 @@ import { useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/button.tsx';
 import { classNames } from '#ui/class-names.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { fmtNumber } from '../site/job-formats.ts';
 import { useScrolledPast } from '../site/use-scrolled-past.ts';
 import { locationsOf, popularDepartments } from './board-rules.ts';
@@ -32,7 +33,7 @@ function SearchForm({ id, inputId, onConfirm }: { id?: string; inputId: string; 
         onInput={(event) => typeSearch(event.currentTarget.value)}
       />
       <Button type="submit" variant="primary">
-        {lang('Search', 'Tafuta')}
+        {WORDS.search()}
       </Button>
     </form>
   );

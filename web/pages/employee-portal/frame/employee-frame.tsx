@@ -10,6 +10,7 @@ import { pageAddress } from '#core/session/page-address.ts';
 import { logout } from '#core/session/sign-out.ts';
 import { PortalFrame, StaffViewBanner } from '#shell/portal/portal-frame.tsx';
 import { Button, LinkButton } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { isEmbedded, viewAs, viewAsToken } from '../session/arrival.ts';
 import { employerOf, isReadOnly, type PanelProps } from '../session/portal-data.ts';
 
@@ -60,7 +61,7 @@ function ViewAsBanner({ me }: PanelProps) {
 }
 
 function roleLine(me: SelfProfile): string {
-  const role = isReadOnly(me) ? lang('Employee (viewing)', 'Mfanyakazi (unaangalia)') : lang('Employee', 'Mfanyakazi');
+  const role = isReadOnly(me) ? lang('Employee (viewing)', 'Mfanyakazi (unaangalia)') : WORDS.employee();
   return dotted(employerOf(me).companyName, role);
 }
 

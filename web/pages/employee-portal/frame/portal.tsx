@@ -15,6 +15,7 @@ import type { Failure } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { PortalTabs } from '#shell/portal/portal-frame.tsx';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { LoadFailure } from '#ui/loaded.tsx';
 import { Skeleton } from '#ui/skeleton.tsx';
@@ -30,7 +31,7 @@ import { Tasks } from '../tabs/tasks.tsx';
 import { EmployeeFrame } from './employee-frame.tsx';
 
 const TABS = [
-  { id: 'overview', icon: House, Panel: Overview, label: () => lang('Overview', 'Muhtasari') },
+  { id: 'overview', icon: House, Panel: Overview, label: WORDS.overview },
   { id: 'payslips', icon: Banknote, Panel: Payslips, label: () => lang('Payslips', 'Payslip') },
   { id: 'leave', icon: Palmtree, Panel: Leave, label: () => lang('Leave', 'Likizo') },
   { id: 'claims', icon: Receipt, Panel: Claims, label: () => lang('Claims', 'Madai') },
@@ -38,7 +39,7 @@ const TABS = [
   { id: 'legal', icon: Scale, Panel: Legal, label: () => lang('Legal work', 'Kazi za sheria') },
   { id: 'performance', icon: Target, Panel: Performance, label: () => lang('Performance', 'Utendaji') },
   { id: 'documents', icon: FileText, Panel: Documents, label: () => lang('Documents', 'Nyaraka') },
-  { id: 'account', icon: UserRound, Panel: Account, label: () => lang('Account', 'Akaunti') },
+  { id: 'account', icon: UserRound, Panel: Account, label: WORDS.account },
 ];
 
 function Gate({ failure }: { failure: Failure }) {

@@ -5,6 +5,7 @@ import { useResource } from '#core/resource.ts';
 import { claimColumns } from '#features/hr/claim-columns.ts';
 import { filledIn } from '#features/hr/hr-api.ts';
 import { claimCategories } from '#features/hr/terms.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
@@ -34,9 +35,9 @@ function ClaimForm({ onSent }: { onSent: () => void }) {
       form={form}
       submitLabel={lang('Submit claim', 'Wasilisha dai')}
     >
-      <SelectField label={lang('Category', 'Kundi')} field={fields.category} options={claimCategories.options()} />
-      <MoneyField label={lang('Amount', 'Kiasi')} field={fields.amount} />
-      <TextField label={lang('Description', 'Maelezo')} field={fields.description} />
+      <SelectField label={WORDS.category()} field={fields.category} options={claimCategories.options()} />
+      <MoneyField label={WORDS.amount()} field={fields.amount} />
+      <TextField label={WORDS.description()} field={fields.description} />
     </FormCard>
   );
 }

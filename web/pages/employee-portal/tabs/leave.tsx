@@ -5,6 +5,7 @@ import { api } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { filledIn } from '#features/hr/hr-api.ts';
 import { leaveStatuses, leaveTypes } from '#features/hr/terms.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
@@ -39,12 +40,12 @@ function LeaveForm({ onSent }: { onSent: () => void }) {
       form={form}
       submitLabel={lang('Submit request', 'Wasilisha ombi')}
     >
-      <SelectField label={lang('Type', 'Aina')} field={fields.leaveType} options={leaveTypes.options()} />
+      <SelectField label={WORDS.type()} field={fields.leaveType} options={leaveTypes.options()} />
       <DateField label={lang('From', 'Kuanzia')} field={fields.startDate} />
       <DateField label={lang('To', 'Hadi')} field={fields.endDate} min={fields.startDate.value} />
       <TextField
         label={lang('Reason (optional)', 'Sababu (si lazima)')}
-        placeholder={lang('Reason', 'Sababu')}
+        placeholder={WORDS.reason()}
         field={fields.reason}
         wide
       />
@@ -74,13 +75,13 @@ export function Leave({ me }: PanelProps) {
         search={false}
         empty={lang('No leave requests yet', 'Bado hakuna maombi ya likizo')}
         columns={[
-          textColumn(lang('Type', 'Aina'), (request) => leaveTypes.label(request.leaveType), { strong: true }),
+          textColumn(WORDS.type(), (request) => leaveTypes.label(request.leaveType), { strong: true }),
           {
             header: lang('Dates', 'Tarehe'),
             cell: ({ startDate, endDate }) => `${formatCalendarDate(startDate)} → ${formatCalendarDate(endDate)}`,
           },
           { header: lang('Days', 'Siku'), cell: ({ days }) => lang(`${days}d`, `siku ${days}`), detail: askedFor },
-          badgeColumn(lang('Status', 'Hali'), (request) => leaveStatuses.look(request.status), {
+          badgeColumn(WORDS.status(), (request) => leaveStatuses.look(request.status), {
             detail: (request) => request.rejectionReason || request.hrNote,
           }),
         ]}

@@ -8,6 +8,7 @@ import { priorities } from '#features/hr/terms.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { Item, ItemList } from '#ui/item-list.tsx';
 import { Row } from '#ui/layout.tsx';
@@ -50,7 +51,7 @@ function TaskItem({ me, task, list }: PanelProps & { task: TeamworkTask; list: {
     <Row justify="end">
       <Badge tone={tone}>{label}</Badge>
       <ModuleLink module="teamwork" query={{ taskId }}>
-        {lang('Open', 'Fungua')}
+        {WORDS.open()}
       </ModuleLink>
       {next && (
         <Button size="small" onClick={moveTask}>

@@ -7,6 +7,7 @@ import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { employees, isActive } from '#features/hr/people.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
 import { numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -61,14 +62,14 @@ export function MonthSummary() {
         filters={[
           {
             id: 'attSummaryMonth',
-            label: lang('Month', 'Mwezi'),
+            label: WORDS.month(),
             options: months.map((value) => ({ value, label: formatMonth(value) })),
             chosen: month,
           },
         ]}
         empty={lang('No data', 'Hakuna taarifa')}
         columns={[
-          textColumn(lang('Employee', 'Mfanyakazi'), (row) => row.fullName, { strong: true }),
+          textColumn(WORDS.employee(), (row) => row.fullName, { strong: true }),
           ...attendanceStatuses
             .options()
             .map(({ value, label }) => numberColumn<SummaryRow>(label, (row) => row[value])),

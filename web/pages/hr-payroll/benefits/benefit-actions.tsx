@@ -3,6 +3,7 @@ import type { BenefitEnrolment, BenefitPlan } from '#contract/hr-payroll/benefit
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
@@ -38,12 +39,12 @@ export function openPlanDialog() {
       <>
         <TextField
           id="bp-name"
-          label={lang('Name', 'Jina')}
+          label={WORDS.name()}
           field={fields.name}
           required={lang('Name is required.', 'Jina linahitajika.')}
           wide
         />
-        <SelectField id="bp-type" label={lang('Type', 'Aina')} field={fields.type} options={benefitTypes.options()} />
+        <SelectField id="bp-type" label={WORDS.type()} field={fields.type} options={benefitTypes.options()} />
         <TextField id="bp-provider" label={lang('Provider', 'Mtoa huduma')} field={fields.provider} />
         <MoneyField
           id="bp-er"

@@ -5,6 +5,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { useFresh } from '#core/resource.ts';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { Facts } from '#ui/facts.tsx';
 import { Grid } from '#ui/layout.tsx';
@@ -75,12 +76,12 @@ export function View() {
         rowKey={(enrolment) => enrolment.enrolmentId}
         empty={lang('No enrolments yet', 'Bado hakuna walioandikishwa')}
         columns={[
-          textColumn(lang('Employee', 'Mfanyakazi'), (enrolment) => enrolment.employeeName, { strong: true }),
+          textColumn(WORDS.employee(), (enrolment) => enrolment.employeeName, { strong: true }),
           textColumn(lang('Plan', 'Mpango'), (enrolment) => enrolment.planName),
-          textColumn(lang('Type', 'Aina'), (enrolment) => benefitTypes.label(enrolment.benefitType)),
+          textColumn(WORDS.type(), (enrolment) => benefitTypes.label(enrolment.benefitType)),
           numberColumn(lang('Dependants', 'Wategemezi'), (enrolment) => enrolment.dependants),
           dateColumn(lang('Effective', 'Kuanzia'), (enrolment) => enrolment.effectiveDate),
-          badgeColumn(lang('Status', 'Hali'), (enrolment) => statuses.look(enrolment.status)),
+          badgeColumn(WORDS.status(), (enrolment) => statuses.look(enrolment.status)),
         ]}
         rowActions={(enrolment) => [
           enrolment.status === 'active' && { label: lang('End', 'Sitisha'), run: () => endBenefitEnrol(enrolment) },

@@ -9,6 +9,7 @@ import { leaveTypes } from '#features/hr/terms.ts';
 import { Avatar } from '#ui/avatar.tsx';
 import { Badge } from '#ui/badge.tsx';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Item, ShortList } from '#ui/item-list.tsx';
 import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
 import { Grid } from '#ui/layout.tsx';
@@ -73,14 +74,14 @@ export function View() {
   return (
     <Screen
       id="tab-dashboard"
-      title={lang('Dashboard', 'Dashibodi')}
+      title={WORDS.dashboard()}
       mainAction={{
         label: lang('Run Payroll', 'Andaa Mishahara'),
         icon: Banknote,
         run: () => runPageAction('run-payroll'),
       }}
       moreActions={[
-        { label: lang('Settings', 'Mipangilio'), icon: Settings, run: () => showSection('settings') },
+        { label: WORDS.settings(), icon: Settings, run: () => showSection('settings') },
         {
           label: lang('Add Employee', 'Ongeza Mfanyakazi'),
           icon: UserPlus,

@@ -3,6 +3,7 @@ import { lang } from '#core/language.ts';
 import { hrApi } from '#features/hr/hr-api.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
 import { departments, jobTitles } from '#features/hr/people.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { runRequest } from '#ui/run-request.ts';
@@ -12,7 +13,7 @@ const jobTitlePath = ({ jobTitleId }: JobTitle) => `/hr-payroll/job-titles/${enc
 
 const editingWords = () => ({
   submitLabel: lang('Save Changes', 'Hifadhi Mabadiliko'),
-  busyLabel: lang('Saving…', 'Inahifadhi…'),
+  busyLabel: WORDS.saving(),
 });
 
 export const jobTitleAdded = (name: string) => lang(`Job title "${name}" added`, `Cheo "${name}" kimeongezwa`);
@@ -43,7 +44,7 @@ export function openDepartmentEditor(stored?: Department) {
     body: ({ fields }) => (
       <>
         <TextField
-          label={lang('Name', 'Jina')}
+          label={WORDS.name()}
           field={fields.name}
           placeholder={lang('e.g. Finance', 'mf. Fedha')}
           required
@@ -57,7 +58,7 @@ export function openDepartmentEditor(stored?: Department) {
         />
         <EmployeeField label={lang('Head', 'Mkuu')} field={fields.headEmployeeId} wide />
         <TextAreaField
-          label={lang('Description', 'Maelezo')}
+          label={WORDS.description()}
           field={fields.description}
           placeholder={lang('What this department does…', 'Kazi za idara hii…')}
         />

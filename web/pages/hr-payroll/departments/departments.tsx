@@ -7,6 +7,7 @@ import { departments, employees, findEmployee, jobTitles } from '#features/hr/pe
 import { ActionButtons } from '#ui/action-buttons.tsx';
 import { Badge } from '#ui/badge.tsx';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { Item, ItemList } from '#ui/item-list.tsx';
 import { Grid } from '#ui/layout.tsx';
@@ -24,8 +25,8 @@ import { QuickAdd } from './quick-add.tsx';
 
 function EditAndDelete({ onEdit, onDelete }: { onEdit: () => unknown; onDelete: () => unknown }) {
   const actions = [
-    { label: lang('Edit', 'Hariri'), run: onEdit },
-    { label: lang('Delete', 'Futa'), danger: true, run: onDelete },
+    { label: WORDS.edit(), run: onEdit },
+    { label: WORDS.delete(), danger: true, run: onDelete },
   ];
   return <ActionButtons variant="ghost" actions={actions} />;
 }

@@ -1,7 +1,7 @@
 import { isSameLabel } from '#contract/hr-payroll/same-label.ts';
-import { lang } from '#core/language.ts';
 import type { Resource } from '#core/resource.ts';
 import { hrApi } from '#features/hr/hr-api.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
@@ -32,7 +32,7 @@ export function QuickAdd({ id, path, catalogue, words }: QuickAddProps) {
   });
   const add = (
     <SubmitButton of={form} variant="ghost" size="small">
-      {lang('Add', 'Ongeza')}
+      {WORDS.add()}
     </SubmitButton>
   );
   return (

@@ -7,6 +7,7 @@ import { EmployeeFacts } from '#features/hr/employee-facts.tsx';
 import { EmployeePhoto } from '#features/hr/employee-photo.tsx';
 import { employees, findEmployee, titleOf } from '#features/hr/people.ts';
 import { employeeStatuses } from '#features/hr/terms.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Row } from '#ui/layout.tsx';
 import { partOf } from '#ui/loaded.tsx';
 import { Menu } from '#ui/menu.tsx';
@@ -46,13 +47,13 @@ function describeEmployee(employee: Employee, close: () => void): RecordLook {
     description: dotted(titleOf(employee), employee.department),
     badge: employeeStatuses.look(employee.status || 'inactive'),
     actions: [
-      { label: lang('Edit', 'Hariri'), icon: Pencil, run: () => void openEmployeeEditor(employee) },
+      { label: WORDS.edit(), icon: Pencil, run: () => void openEmployeeEditor(employee) },
       { label: lang('Adjust Salary', 'Rekebisha Mshahara'), run: () => void openSalaryAdjust(employee) },
       { label: lang('Send SMS/Mail', 'Tuma SMS/Barua pepe'), run: () => void sendEmployeeMessage(employee) },
       { label: lang('Checklists', 'Orodha za Hatua'), run: () => void openChecklist(employee) },
       { label: lang('Final Settlement', 'Malipo ya Mwisho'), run: () => void openFinalSettlement(employee) },
       {
-        label: lang('Delete', 'Futa'),
+        label: WORDS.delete(),
         danger: true,
         startsGroup: true,
         run: async () => (await deleteEmployee(employee)) && close(),
@@ -80,7 +81,7 @@ export async function viewEmployee(employeeId: string): Promise<void> {
     <RecordDrawer<Employee>
       id="empDetailModal"
       source={partOf(employees, () => findEmployee(employeeId))}
-      kind={lang('Employee', 'Mfanyakazi')}
+      kind={WORDS.employee()}
       missing={notFound()}
       describe={(employee) => describeEmployee(employee, close)}
     />

@@ -7,6 +7,7 @@ import { EmployeePhoto } from '#features/hr/employee-photo.tsx';
 import { hrApi } from '#features/hr/hr-api.ts';
 import { catalogueDepartment } from '#features/hr/people-fields.tsx';
 import { employeePath, employees, titleOf } from '#features/hr/people.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import {
   BLANK_EMPLOYEE,
@@ -38,7 +39,7 @@ export async function openEmployeeEditor(stored?: Employee): Promise<void> {
     title: stored ? lang('Edit Employee', 'Hariri Mfanyakazi') : addLabel,
     size: 'large',
     submitLabel: stored ? lang('Save Changes', 'Hifadhi Mabadiliko') : addLabel,
-    busyLabel: lang('Saving…', 'Inahifadhi…'),
+    busyLabel: WORDS.saving(),
     initial,
     async submit(values) {
       if (values.department !== initial.department) await catalogueDepartment(values.department);

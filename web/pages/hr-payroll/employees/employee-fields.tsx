@@ -5,6 +5,7 @@ import { genders, maritalStatuses, payFrequencies } from '#features/hr/employee-
 import { DepartmentField, JobTitleField } from '#features/hr/people-fields.tsx';
 import { employees } from '#features/hr/people.ts';
 import { employeeStatuses, employmentTypes } from '#features/hr/terms.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import type { Fields } from '#ui/form/field.ts';
 import { FieldSet } from '#ui/form/form-layout.tsx';
@@ -99,7 +100,7 @@ export function EmploymentFields({ fields, employeeId }: FieldsProps & { employe
         min={fields.hiredAt.value}
       />
       <SelectField
-        label={lang('Status', 'Hali')}
+        label={WORDS.status()}
         field={fields.status}
         options={employeeStatuses.options()}
         placeholder={fields.status.value}
@@ -111,8 +112,8 @@ export function EmploymentFields({ fields, employeeId }: FieldsProps & { employe
 export function PersonalFields({ fields }: FieldsProps) {
   return (
     <FieldSet legend={lang('Personal', 'Taarifa binafsi')} columns={3}>
-      <TextField label={lang('Phone', 'Simu')} type="tel" field={fields.phone} />
-      <TextField label={lang('Email', 'Barua pepe')} type="email" field={fields.email} />
+      <TextField label={WORDS.phone()} type="tel" field={fields.phone} />
+      <TextField label={WORDS.email()} type="email" field={fields.email} />
       <TextField label={lang('National ID (NIDA)', 'Kitambulisho cha Taifa (NIDA)')} field={fields.nationalId} />
       <DateField label={lang('Date of Birth', 'Tarehe ya Kuzaliwa')} field={fields.dateOfBirth} max={today()} />
       <SelectField label={lang('Gender', 'Jinsia')} field={fields.gender} options={[none(), ...genders.options()]} />
@@ -121,7 +122,7 @@ export function PersonalFields({ fields }: FieldsProps) {
         field={fields.maritalStatus}
         options={[none(), ...maritalStatuses.options()]}
       />
-      <TextField label={lang('Address', 'Anwani')} field={fields.physicalAddress} />
+      <TextField label={WORDS.address()} field={fields.physicalAddress} />
       <TextField label={lang('Emergency Contact', 'Mtu wa Dharura')} field={fields.emergencyContactName} />
       <TextField label={lang('Emergency Phone', 'Simu ya Dharura')} type="tel" field={fields.emergencyContactPhone} />
     </FieldSet>

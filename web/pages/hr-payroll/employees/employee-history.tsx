@@ -13,6 +13,7 @@ import { PayslipList } from '#features/hr/payslip-list.tsx';
 import { employeePath } from '#features/hr/people.ts';
 import { leaveStatuses, leaveTypes } from '#features/hr/terms.ts';
 import { Tile } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/loaded.tsx';
 import { badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -39,8 +40,8 @@ export function AttendanceHistory({ employee: { employeeId } }: PanelProps) {
       initialSort={{ column: 0, direction: 'descending' }}
       empty={lang('No attendance recorded yet.', 'Bado hakuna mahudhurio yaliyorekodiwa.')}
       columns={[
-        dateColumn(lang('Date', 'Tarehe'), (record) => record.date),
-        badgeColumn(lang('Status', 'Hali'), (record) => attendanceStatuses.look(record.status)),
+        dateColumn(WORDS.date(), (record) => record.date),
+        badgeColumn(WORDS.status(), (record) => attendanceStatuses.look(record.status)),
         textColumn(lang('In', 'Kuingia'), (record) => formatTime(record.checkInTs)),
         textColumn(lang('Out', 'Kutoka'), (record) => formatTime(record.checkOutTs)),
         textColumn(lang('Note', 'Maelezo'), (record) => record.notes),
@@ -64,12 +65,12 @@ export function LeaveHistory({ employee }: PanelProps) {
       failed={lang('Could not load.', 'Imeshindwa kupakia.')}
       empty={lang('No leave requests found.', 'Hakuna maombi ya likizo.')}
       columns={[
-        textColumn(lang('Type', 'Aina'), (request) => leaveTypes.label(request.leaveType)),
+        textColumn(WORDS.type(), (request) => leaveTypes.label(request.leaveType)),
         dateColumn(lang('From', 'Kuanzia'), (request) => request.startDate),
         dateColumn(lang('To', 'Hadi'), (request) => request.endDate),
         numberColumn(lang('Days', 'Siku'), (request) => request.days),
-        badgeColumn(lang('Status', 'Hali'), (request) => leaveStatuses.look(request.status)),
-        dateColumn(lang('Date', 'Tarehe'), (request) => request.createdAt),
+        badgeColumn(WORDS.status(), (request) => leaveStatuses.look(request.status)),
+        dateColumn(WORDS.date(), (request) => request.createdAt),
       ]}
     />
   );

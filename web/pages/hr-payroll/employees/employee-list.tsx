@@ -5,6 +5,7 @@ import { formatMonth } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { departments, employees } from '#features/hr/people.ts';
 import { employeeStatuses } from '#features/hr/terms.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { orDash } from '#ui/present.ts';
 import { Screen } from '#ui/screen.tsx';
 import { dateColumn, textColumn } from '#ui/table/columns.tsx';
@@ -60,7 +61,7 @@ export function View() {
         columns={[
           columns.name,
           columns.number,
-          textColumn(lang('Department', 'Idara'), (employee) => employee.department),
+          textColumn(WORDS.department(), (employee) => employee.department),
           columns.title,
           columns.salary,
           columns.status,
@@ -72,7 +73,7 @@ export function View() {
         onRowClick={({ employeeId }) => void viewEmployee(employeeId)}
 
         rowActions={(employee) => [
-          { label: lang('View', 'Angalia'), run: () => void viewEmployee(employee.employeeId) },
+          { label: WORDS.view(), run: () => void viewEmployee(employee.employeeId) },
           { label: lang('Send SMS/Mail', 'Tuma SMS/Barua pepe'), run: () => void sendEmployeeMessage(employee) },
         ]}
       />

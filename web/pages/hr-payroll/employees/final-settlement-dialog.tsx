@@ -7,6 +7,7 @@ import { formatMoney } from '#core/money.ts';
 import { filledIn, hrApi } from '#features/hr/hr-api.ts';
 import { employeePath } from '#features/hr/people.ts';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
@@ -83,12 +84,7 @@ function SettlementDialog({ employee }: { employee: Employee }) {
           label={lang('Termination date', 'Siku ya mwisho kazini')}
           field={fields.terminationDate}
         />
-        <SelectField
-          id="fs-reason"
-          label={lang('Reason', 'Sababu')}
-          field={fields.reason}
-          options={reasons.options()}
-        />
+        <SelectField id="fs-reason" label={WORDS.reason()} field={fields.reason} options={reasons.options()} />
         <NumberField
           id="fs-leave"
           label={lang('Accrued leave days', 'Siku za likizo zilizobaki')}

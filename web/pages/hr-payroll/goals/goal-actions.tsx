@@ -7,6 +7,7 @@ import { readList } from '#core/session/tenant-api.ts';
 import { filledIn, hrApi } from '#features/hr/hr-api.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
 import { goalCategories, goalStatuses } from '#features/hr/terms.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
@@ -60,7 +61,7 @@ export function openGoalDialog() {
         <EmployeeField id="goal-emp" field={fields.employeeId} required={selectAnEmployee()} />
         <SelectField
           id="goal-cat"
-          label={lang('Category', 'Kundi')}
+          label={WORDS.category()}
           field={fields.category}
           options={goalCategories.options()}
         />
@@ -92,7 +93,7 @@ export function updateGoalProgress(goal: Goal) {
     title: lang('Update Goal Progress', 'Sasisha Maendeleo ya Lengo'),
     description: goal.title,
     submitLabel: lang('Save Progress', 'Hifadhi Maendeleo'),
-    busyLabel: lang('Saving…', 'Inahifadhi…'),
+    busyLabel: WORDS.saving(),
     initial: { progress: goal.progress, status: '', note: '' },
     validate: ({ progress }) => ({ progress: progress === null && lang('Enter a number 0–100.', 'Weka namba 0–100.') }),
     submit: (values) =>
@@ -103,7 +104,7 @@ export function updateGoalProgress(goal: Goal) {
     body: ({ fields }) => (
       <>
         <NumberField label={lang('Progress (%)', 'Maendeleo (%)')} field={fields.progress} nullable />
-        <SelectField label={lang('Status', 'Hali')} field={fields.status} options={statuses} />
+        <SelectField label={WORDS.status()} field={fields.status} options={statuses} />
         <TextAreaField
           label={lang('Check-in Note', 'Maelezo ya Tathmini')}
           placeholder={lang('Optional progress note', 'Maelezo ya maendeleo (si lazima)')}

@@ -6,6 +6,7 @@ import { readList } from '#core/session/tenant-api.ts';
 import { filledIn, hrApi } from '#features/hr/hr-api.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
 import { caseStatuses, priorities } from '#features/hr/terms.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
@@ -47,19 +48,14 @@ export function openCaseDialog() {
           required={lang('Subject is required.', 'Mada inahitajika.')}
         />
         <EmployeeField id="cs-emp" field={fields.employeeId} required={selectAnEmployee()} />
-        <SelectField
-          id="cs-cat"
-          label={lang('Category', 'Kundi')}
-          field={fields.category}
-          options={categories.options()}
-        />
+        <SelectField id="cs-cat" label={WORDS.category()} field={fields.category} options={categories.options()} />
         <SelectField
           id="cs-prio"
           label={lang('Priority', 'Kipaumbele')}
           field={fields.priority}
           options={priorities.options()}
         />
-        <TextAreaField id="cs-desc" label={lang('Description', 'Maelezo')} field={fields.description} />
+        <TextAreaField id="cs-desc" label={WORDS.description()} field={fields.description} />
       </>
     ),
   });
@@ -94,15 +90,15 @@ export function View() {
         noMatch={none}
         columns={[
           textColumn(lang('Case', 'Suala'), (record) => record.caseNumber, { nowrap: true }),
-          textColumn(lang('Employee', 'Mfanyakazi'), (record) => record.employeeName),
+          textColumn(WORDS.employee(), (record) => record.employeeName),
           textColumn(lang('Subject', 'Mada'), (record) => record.subject, {
             strong: true,
             phone: 'title',
             detail: (record) => record.description,
           }),
-          textColumn(lang('Category', 'Kundi'), (record) => categories.label(record.category)),
+          textColumn(WORDS.category(), (record) => categories.label(record.category)),
           badgeColumn(lang('Priority', 'Kipaumbele'), (record) => priorities.look(record.priority)),
-          badgeColumn(lang('Status', 'Hali'), (record) => caseStatuses.look(record.status)),
+          badgeColumn(WORDS.status(), (record) => caseStatuses.look(record.status)),
         ]}
         rowActions={(record) => [advanceCase(record)]}
       />

@@ -2,6 +2,7 @@ import { addDays, calendarDay, daysBetween } from '#contract/calendar-day.ts';
 import type { LeaveRequest, SharedBooking } from '#contract/hr-payroll/leave.ts';
 import { lang } from '#core/language.ts';
 import { leaveTypes } from '#features/hr/terms.ts';
+import { WORDS } from '#ui/common-words.ts';
 import type { BookingItem } from '#widgets/bookings-calendar/booking-rules.ts';
 
 /** An item of the bookings board, with what the small grid says of it. */
@@ -17,7 +18,7 @@ type Leave = Pick<LeaveRequest, 'leaveRequestId' | 'employeeName' | 'leaveType' 
 function leaveDays({ leaveRequestId, employeeName, leaveType, startDate, endDate, status }: Leave): CalendarEntry[] {
   const start = calendarDay(startDate);
   if (!start) return [];
-  const name = employeeName || lang('Employee', 'Mfanyakazi');
+  const name = employeeName || WORDS.employee();
   const title = `${name} — ${leaveTypes.label(leaveType).toLowerCase()}`;
   return Array.from({ length: daysBetween(start, calendarDay(endDate) || start) + 1 }, (_, index) => {
     const day = addDays(start, index);

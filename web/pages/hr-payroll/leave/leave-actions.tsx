@@ -2,6 +2,7 @@ import type { LeaveRequest } from '#contract/hr-payroll/leave.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { filledIn, hrApi } from '#features/hr/hr-api.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { Notice } from '#ui/notice.tsx';
@@ -58,7 +59,7 @@ export function rejectLeaveItem(request: LeaveRequest) {
     description: request.employeeName,
     size: 'small',
     danger: true,
-    submitLabel: lang('Reject', 'Kataa'),
+    submitLabel: WORDS.reject(),
     busyLabel: lang('Rejecting…', 'Inakataa…'),
     initial: { rejectionReason: '' },
     submit: (values) => sendDecision(request, 'reject', filledIn(values)),
@@ -68,7 +69,7 @@ export function rejectLeaveItem(request: LeaveRequest) {
     body: ({ fields }) => (
       <TextAreaField
         id="lrj-reason"
-        label={lang('Reason', 'Sababu')}
+        label={WORDS.reason()}
         placeholder={lang('Optional reason shared with the employee', 'Sababu (si lazima) atakayoiona mfanyakazi')}
         field={fields.rejectionReason}
       />
@@ -82,7 +83,7 @@ export function deleteLeaveItem(request: LeaveRequest) {
     description: request.employeeName,
     size: 'small',
     danger: true,
-    submitLabel: lang('Delete', 'Futa'),
+    submitLabel: WORDS.delete(),
     busyLabel: lang('Deleting…', 'Inafuta…'),
     initial: {},
     async submit() {

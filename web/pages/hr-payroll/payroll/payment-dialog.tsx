@@ -4,13 +4,14 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { hrApi } from '#features/hr/hr-api.ts';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { payrollRuns, runName, runPath } from './payroll-data.ts';
 
 function PaymentPreview({ disbursed, remaining }: { disbursed: number; remaining: number }) {
-  const status = lang('Status', 'Hali');
+  const status = WORDS.status();
   return (
     <Card id="pp-preview" title={lang('After payment:', 'Baada ya malipo:')}>
       <Facts
@@ -66,7 +67,7 @@ export function markPayrollPaid(run: PayrollRun) {
             { label: lang('Outstanding', 'Kinachodaiwa'), value: formatMoney(outstanding), strong: true },
           ]}
         />
-        <MoneyField label={lang('Amount', 'Kiasi')} field={fields.amount} signed />
+        <MoneyField label={WORDS.amount()} field={fields.amount} signed />
         <PaymentPreview disbursed={paid + values.amount} remaining={roundMoney(outstanding - values.amount)} />
       </>
     ),

@@ -8,6 +8,7 @@ import { printPayslip } from '#features/hr/payslip-list.tsx';
 import { employees } from '#features/hr/people.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Menu } from '#ui/menu.tsx';
@@ -74,15 +75,15 @@ function RunFigures({ run }: { run: PayrollRun }) {
         source={run.payslips}
         rowKey={(slip) => slip.employeeId}
         columns={[
-          textColumn(lang('Employee', 'Mfanyakazi'), (slip) => slip.employeeName, { strong: true }),
-          textColumn(lang('Department', 'Idara'), (slip) => slip.department, { phone: 'hidden' }),
+          textColumn(WORDS.employee(), (slip) => slip.employeeName, { strong: true }),
+          textColumn(WORDS.department(), (slip) => slip.department, { phone: 'hidden' }),
           column(lang('Gross', 'Ghafi'), (slip) => slip.grossPay),
           column('PAYE', (slip) => slip.payeAmount),
           column('NSSF', (slip) => slip.nssfAmount),
           column(lang('Other', 'Mengine'), (slip) => totalDeductions(slip) - slip.payeAmount - slip.nssfAmount),
           { ...column(lang('Net Pay', 'Mshahara Halisi'), (slip) => slip.netPay), strong: true },
         ]}
-        rowActions={(slip) => [{ label: lang('Print', 'Chapisha'), run: () => printRunPayslip(slip) }]}
+        rowActions={(slip) => [{ label: WORDS.print(), run: () => printRunPayslip(slip) }]}
       />
     </>
   );
@@ -101,7 +102,7 @@ function RunButtons({ run, close }: { run: PayrollRun; close: () => void }) {
           {lang('Cancel Run', 'Ghairi Mzunguko')}
         </Button>
       )}
-      <Menu label={lang('Export', 'Hamisha')} icon={Download} actions={downloads} />
+      <Menu label={WORDS.export()} icon={Download} actions={downloads} />
       {status === 'draft' ? (
         <Button variant="primary" onClick={closingAfter(processPayrollRun)}>
           {lang('Process Payroll', 'Thibitisha Hesabu')}

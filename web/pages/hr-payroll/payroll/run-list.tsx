@@ -2,6 +2,7 @@ import { Banknote, Percent, Settings } from 'lucide-preact';
 import type { ListedPayrollRun } from '#contract/hr-payroll/payroll-run.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { amountColumn, badgeColumn, dateColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -20,7 +21,7 @@ export function View() {
       title={lang('Payroll', 'Mishahara')}
       mainAction={{ label: lang('Run Payroll', 'Andaa Mishahara'), icon: Banknote, run: openRunPayrollModal }}
       moreActions={[
-        { label: lang('Settings', 'Mipangilio'), icon: Settings, run: () => showSection('settings') },
+        { label: WORDS.settings(), icon: Settings, run: () => showSection('settings') },
         { label: lang('Statutory Rates', 'Viwango vya Kisheria'), icon: Percent, run: openStatutoryRates },
       ]}
     >
@@ -32,7 +33,7 @@ export function View() {
         empty={noRecordsYet()}
         columns={[
           {
-            header: lang('Period', 'Kipindi'),
+            header: WORDS.period(),
             cell: runName,
             value: (run) => run.periodStart,
             detail: (run) => run.payrollRunNumber,
@@ -41,11 +42,11 @@ export function View() {
           amountColumn(lang('Base Salaries', 'Mishahara ya Msingi'), (run) => run.totalBaseSalary ?? 0),
           amountColumn(lang('Net Pay', 'Mshahara Halisi'), (run) => run.totalNetPay ?? 0, { strong: true }),
           amountColumn(lang('Deductions', 'Makato'), (run) => run.totalDeductions ?? 0),
-          badgeColumn(lang('Status', 'Hali'), runLook),
+          badgeColumn(WORDS.status(), runLook),
           dateColumn(lang('Created', 'Imeundwa'), (run) => run.createdAt),
         ]}
         onRowClick={view}
-        rowActions={(run) => [{ label: lang('View', 'Angalia'), run: () => view(run) }]}
+        rowActions={(run) => [{ label: WORDS.view(), run: () => view(run) }]}
       />
     </Screen>
   );

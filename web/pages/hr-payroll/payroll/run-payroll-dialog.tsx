@@ -14,6 +14,7 @@ import { failureText } from '#core/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { hrApi } from '#features/hr/hr-api.ts';
 import { employees, isActive } from '#features/hr/people.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -79,7 +80,7 @@ function RunPayrollFields({
 
   return (
     <>
-      <SelectField label={lang('Month', 'Mwezi')} field={form.fields.month} options={monthOptions()} />
+      <SelectField label={WORDS.month()} field={form.fields.month} options={monthOptions()} />
       <KpiStrip compact>
         <KpiCard label={lang('Employees', 'Wafanyakazi')} value={paid.length} />
         <KpiCard label={lang('Gross', 'Ghafi')} value={formatMoney(totals.totalGrossPay)} />
@@ -92,7 +93,7 @@ function RunPayrollFields({
         search={false}
         empty={lang('No active employees', 'Hakuna wafanyakazi walio kazini')}
         columns={[
-          textColumn(lang('Employee', 'Mfanyakazi'), (employee) => employee.fullName, { strong: true }),
+          textColumn(WORDS.employee(), (employee) => employee.fullName, { strong: true }),
           amountColumn(lang('Base Salary', 'Mshahara wa Msingi'), (employee) => employee.baseSalary),
           adjustmentColumn(lang('Allowances', 'Posho'), 'allowanceAmount'),
           adjustmentColumn(lang('Overtime', 'Saa za Ziada'), 'overtimeAmount'),

@@ -5,6 +5,7 @@ import { createResource } from '#core/resource.ts';
 import { readList } from '#core/session/tenant-api.ts';
 import { hrApi } from '#features/hr/hr-api.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { PercentField } from '#ui/form/number-field.tsx';
 import { Row } from '#ui/layout.tsx';
@@ -68,7 +69,7 @@ export async function openStatutoryRates(): Promise<void> {
       'Kwa mishahara itakayoandaliwa kuanzia sasa. Kiwango kikiachwa wazi kinarudi cha kisheria.',
     ),
     submitLabel: lang('Save Rates', 'Hifadhi Viwango'),
-    busyLabel: lang('Saving…', 'Inahifadhi…'),
+    busyLabel: WORDS.saving(),
     initial: { ...NO_RATES, ...scaled(stored.data, 100) },
     submit: (values) => hrApi.put('/hr-payroll/statutory/defaults', { ...NO_RATES, ...scaled(values, 0.01) }),
     failure: lang('Failed to save', 'Imeshindwa kuhifadhi'),

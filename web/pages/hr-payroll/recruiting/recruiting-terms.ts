@@ -1,6 +1,7 @@
 import type { Candidate, CandidateStage } from '#contract/recruiting/candidate.ts';
 import type { RequisitionStatus } from '#contract/recruiting/requisition.ts';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 export const JOB_STATUSES = vocabulary<RequisitionStatus>({
@@ -37,6 +38,6 @@ export const failed = () => lang('Failed', 'Imeshindikana');
 
 export const editWording = () => ({
   submitLabel: lang('Save Changes', 'Hifadhi Mabadiliko'),
-  busyLabel: lang('Saving…', 'Inahifadhi…'),
+  busyLabel: WORDS.saving(),
   failure: lang('Could not save.', 'Imeshindwa kuhifadhi.'),
 });

@@ -10,6 +10,7 @@ import { exportExcel, openManagementReport } from '#documents/report-exports.ts'
 import { ReportBody } from '#documents/reports/report-body.tsx';
 import { moneyCell, type ManagementData } from '#documents/reports/report.ts';
 import { ActionButtons } from '#ui/action-buttons.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { Row } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
@@ -42,17 +43,13 @@ function summaryOf(run: PayrollRun): ManagementData {
     sections: [
       {
         title: lang('Payslips', 'Payslip'),
-        headers: [lang('Employee', 'Mfanyakazi'), lang('Department', 'Idara'), ...amounts.map(([header]) => header)],
+        headers: [WORDS.employee(), WORDS.department(), ...amounts.map(([header]) => header)],
         rows: run.payslips.map((slip) => [
           slip.employeeName,
           slip.department,
           ...amounts.map(([, amountOf]) => moneyCell(amountOf(slip))),
         ]),
-        totals: [
-          lang('Total', 'Jumla'),
-          '',
-          ...amounts.map(([, amountOf]) => moneyCell(sumBy(run.payslips, amountOf))),
-        ],
+        totals: [WORDS.total(), '', ...amounts.map(([, amountOf]) => moneyCell(sumBy(run.payslips, amountOf)))],
       },
     ],
   };
@@ -76,7 +73,7 @@ function RunSummary({ run }: { run: PayrollRun }) {
         ),
     },
     {
-      label: lang('Print', 'Chapisha'),
+      label: WORDS.print(),
       icon: Printer,
       run: () => openManagementReport({ moduleLabel: 'HR & Payroll', managementTitle: title }, summary, period),
     },

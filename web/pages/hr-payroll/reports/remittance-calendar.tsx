@@ -6,6 +6,7 @@ import { formatMoney } from '#core/money.ts';
 import { useResource } from '#core/resource.ts';
 import { hrApi } from '#features/hr/hr-api.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/loaded.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -40,11 +41,11 @@ export function RemittanceCalendar() {
           textColumn(lang('Authority', 'Mamlaka'), ({ authority }) => authority),
           dateColumn(lang('Due Date', 'Tarehe ya Mwisho'), ({ dueDate }) => dueDate),
           {
-            header: lang('Amount', 'Kiasi'),
+            header: WORDS.amount(),
             align: 'end',
             cell: ({ amount }) => (amount == null ? lang('no run yet', 'bado haijaandaliwa') : formatMoney(amount)),
           },
-          badgeColumn(lang('Status', 'Hali'), urgencyLook),
+          badgeColumn(WORDS.status(), urgencyLook),
         ]}
       />
     </>

@@ -2,6 +2,7 @@ import { useSignal } from '@preact/signals';
 import { Banknote, CalendarClock, MessageSquareHeart, Network } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { Tile } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Grid, Stack } from '#ui/layout.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { OrgChart } from './org-chart.tsx';
@@ -24,7 +25,7 @@ export function View() {
   const open = useSignal<(typeof TOOLS)[number]>(TOOLS[0]);
   const { Panel, title } = open.value;
   return (
-    <Screen id="tab-reports" title={lang('Reports', 'Ripoti')}>
+    <Screen id="tab-reports" title={WORDS.reports()}>
       <Grid columns={4}>
         {TOOLS.map((tool) => (
           <Tile

@@ -9,6 +9,7 @@ import { ActionButtons } from '#ui/action-buttons.tsx';
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
@@ -48,7 +49,7 @@ function openNewSurvey() {
           field={fields.title}
           required={lang('Title is required.', 'Kichwa kinahitajika.')}
         />
-        <SelectField label={lang('Type', 'Aina')} field={fields.type} options={types.options()} />
+        <SelectField label={WORDS.type()} field={fields.type} options={types.options()} />
       </>
     ),
   });
@@ -103,7 +104,7 @@ function SurveyCard({ survey }: { survey: Survey }) {
   const status = statuses.look(survey.status);
   const actions = [
     { label: lang('Add response', 'Ongeza jibu'), run: () => void respondSurvey(survey) },
-    survey.status === 'open' && { label: lang('Close', 'Funga'), run: () => closeSurvey(survey) },
+    survey.status === 'open' && { label: WORDS.close(), run: () => closeSurvey(survey) },
   ];
   return (
     <Card

@@ -5,6 +5,7 @@ import { lang } from '#core/language.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { SwitchField } from '#ui/form/tick-field.tsx';
 import { Row, Stack } from '#ui/layout.tsx';
 import { confirmDiscard, hasUnsavedChanges } from '#ui/overlay/unsaved-guard.ts';
@@ -87,7 +88,7 @@ function NotificationRow({ setting, all, isOpen, onEdit }: RowProps & { isOpen: 
       <Row wrap={false}>
         {setting.fields.length > 0 && (
           <Button size="small" onClick={onEdit}>
-            {isOpen ? lang('Close', 'Funga') : lang('Edit wording', 'Hariri maneno')}
+            {isOpen ? WORDS.close() : lang('Edit wording', 'Hariri maneno')}
           </Button>
         )}
         <SwitchField {...toggle} aria-label={name} />

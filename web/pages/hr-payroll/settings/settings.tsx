@@ -1,6 +1,7 @@
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Loaded } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { statutoryDefaults } from '../payroll/payroll-data.ts';
@@ -13,7 +14,7 @@ export function View() {
   useFresh(statutoryDefaults);
   useFresh(notificationSettings);
   return (
-    <Screen id="tab-settings" title={lang('Settings', 'Mipangilio')} narrow>
+    <Screen id="tab-settings" title={WORDS.settings()} narrow>
       <Card title={lang('Automatic payroll', 'Mishahara ya kiotomatiki')}>
         <Loaded resource={payrollSettings}>{(settings) => <AutoRunSwitch settings={settings} />}</Loaded>
       </Card>

@@ -8,6 +8,7 @@ import { lang } from '#core/language.ts';
 import { succeed } from '#core/request.ts';
 import { companyName } from '#core/session/session-store.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
@@ -153,8 +154,8 @@ export function WordingEditor({ setting, onClose }: { setting: HrNotificationSet
       <Button variant="ghost" disabled={!setting.customized} onClick={restore}>
         {lang('Restore default wording', 'Rudisha maneno ya awali')}
       </Button>
-      <Button onClick={onClose}>{lang('Cancel', 'Ghairi')}</Button>
-      <SubmitButton of={form} busyLabel={lang('Saving…', 'Inahifadhi…')}>
+      <Button onClick={onClose}>{WORDS.cancel()}</Button>
+      <SubmitButton of={form} busyLabel={WORDS.saving()}>
         {lang('Save wording', 'Hifadhi maneno')}
       </SubmitButton>
     </Row>

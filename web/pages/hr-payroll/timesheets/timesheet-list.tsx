@@ -6,6 +6,7 @@ import { createResource, useFresh } from '#core/resource.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { filledIn, hrApi } from '#features/hr/hr-api.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
@@ -37,7 +38,7 @@ export function openTimesheetDialog() {
     body: ({ fields }) => (
       <>
         <EmployeeField id="ts-emp" field={fields.employeeId} required={selectAnEmployee()} />
-        <DateField id="ts-date" label={lang('Date', 'Tarehe')} field={fields.date} required />
+        <DateField id="ts-date" label={WORDS.date()} field={fields.date} required />
         <TextField id="ts-project" label={lang('Project', 'Mradi')} field={fields.project} />
         <TextField id="ts-client" label={lang('Client', 'Mteja')} field={fields.client} />
         <NumberField id="ts-hours" label={lang('Hours', 'Saa')} field={fields.hours} max={24} />
@@ -78,16 +79,16 @@ export function View() {
         rowKey={(entry) => entry.entryId}
         empty={lang('No time logged yet', 'Bado hakuna muda uliorekodiwa')}
         columns={[
-          dateColumn(lang('Date', 'Tarehe'), (entry) => entry.date),
-          textColumn(lang('Employee', 'Mfanyakazi'), (entry) => entry.employeeName, { strong: true, phone: 'title' }),
+          dateColumn(WORDS.date(), (entry) => entry.date),
+          textColumn(WORDS.employee(), (entry) => entry.employeeName, { strong: true, phone: 'title' }),
           textColumn(lang('Project', 'Mradi'), (entry) => entry.project),
           textColumn(lang('Client', 'Mteja'), (entry) => entry.client),
           numberColumn(lang('Hours', 'Saa'), (entry) => entry.hours),
-          badgeColumn(lang('Type', 'Aina'), (entry) =>
+          badgeColumn(WORDS.type(), (entry) =>
             entry.billable ? { label: billable, tone: 'success' } : { label: lang('Non-bill', 'Hazitozwi') },
           ),
         ]}
-        rowActions={(entry) => [{ label: lang('Delete', 'Futa'), danger: true, run: () => deleteTimesheet(entry) }]}
+        rowActions={(entry) => [{ label: WORDS.delete(), danger: true, run: () => deleteTimesheet(entry) }]}
       />
     </Screen>
   );

@@ -3,6 +3,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 import { runPageAction, showSection } from '#core/page-navigation.ts';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
 import { Grid } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
@@ -28,7 +29,7 @@ function CategoryValues({ items }: { items: StockItem[] }) {
         'Ongeza bidhaa ya kwanza uone thamani ya stoki yako.',
       )}
       columns={[
-        textColumn(lang('Category', 'Kundi'), (row) => row.name, { strong: true }),
+        textColumn(WORDS.category(), (row) => row.name, { strong: true }),
         numberColumn(lang('Products', 'Bidhaa'), (row) => row.count),
         amountColumn(lang('Value', 'Thamani'), (row) => row.value),
       ]}

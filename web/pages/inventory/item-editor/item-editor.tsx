@@ -8,6 +8,7 @@ import { vexlaGenSku } from '#features/add-item/item-codes.ts';
 import { CurrencyField } from '#features/currency/currency-field.tsx';
 import { ItemPicturesField } from '#features/item-pictures/item-pictures-field.tsx';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -41,7 +42,7 @@ function CodeField({ field, isSaved }: { field: Field<string>; isSaved: boolean 
 
   const toggle = !isSaved && (
     <Button id="itemSkuEditBtn" variant="link" size="small" onClick={toggleLock}>
-      {isLocked.value ? lang('Edit', 'Hariri') : lang('Auto', 'Tengeneza')}
+      {isLocked.value ? WORDS.edit() : lang('Auto', 'Tengeneza')}
     </Button>
   );
   return (
@@ -64,13 +65,13 @@ function DetailFields({ form: { fields }, isSaved }: { form: FormState<ItemDraft
   return (
     <>
       <TextField
-        label={lang('Name', 'Jina')}
+        label={WORDS.name()}
         required
         hint={catalogSettings.value.allowDuplicateNames && duplicateHint}
         field={fields.name}
       />
       <RadioField
-        label={lang('Type', 'Aina')}
+        label={WORDS.type()}
         field={fields.itemType}
         options={[
           { value: 'goods', label: lang('Goods', 'Bidhaa') },
@@ -92,7 +93,7 @@ function DetailFields({ form: { fields }, isSaved }: { form: FormState<ItemDraft
         field={fields.barcode}
       />
       <TextField label={lang('Brand', 'Chapa')} field={fields.brand} />
-      <TextAreaField label={lang('Description', 'Maelezo')} wide={false} rows={1} field={fields.description} />
+      <TextAreaField label={WORDS.description()} wide={false} rows={1} field={fields.description} />
     </>
   );
 }
@@ -129,10 +130,10 @@ function PriceFields({
           <Text tone="neutral">{margin.detail}</Text>
         </Row>
       )}
-      <CurrencyField label={lang('Currency', 'Sarafu')} field={fields.currencyCode} />
+      <CurrencyField label={WORDS.currency()} field={fields.currencyCode} />
       <SelectField
         id="itemTax"
-        label={lang('Tax', 'Kodi')}
+        label={WORDS.tax()}
         placeholder={formatRate(storedRate)}
         options={taxChoices().map((tax) => ({ ...tax, aside: formatRate(tax.rate) }))}
         field={fields.taxCode}

@@ -8,6 +8,7 @@ import { useResource } from '#core/resource.ts';
 import { actor } from '#core/session/session-store.ts';
 import { kindLabel } from '#features/location-kind.ts';
 import { LinkButton } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { amountColumn, badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -50,8 +51,8 @@ export function View() {
             strong: true,
             detail: (place) => (place.isDefault ? lang('Default of its branch', 'Chaguo-msingi la tawi') : ''),
           }),
-          textColumn(lang('Branch', 'Tawi'), (place) => place.branchName),
-          badgeColumn(lang('Type', 'Aina'), ({ kind }) => ({
+          textColumn(WORDS.branch(), (place) => place.branchName),
+          badgeColumn(WORDS.type(), ({ kind }) => ({
             label: kindLabel(kind),
             tone: kind === 'warehouse' ? 'highlight' : 'info',
           })),

@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { tenantApi } from '#core/session/tenant-api.ts';
 import { CurrencyField } from '#features/currency/currency-field.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import type { Field } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
@@ -27,7 +28,7 @@ function Components({ field }: { field: Field<ComponentRow[]> }) {
     label: itemLabel(item),
     aside: formatMoney(item.sellingPrice, item.currencyCode),
   }));
-  const [itemHeader, quantityHeader] = [lang('Item', 'Bidhaa'), lang('Quantity', 'Idadi')];
+  const [itemHeader, quantityHeader] = [WORDS.item(), WORDS.quantity()];
   return (
     <RowsField
       id="pkgCompList"
@@ -94,7 +95,7 @@ export function openPackageModal(stored?: Item) {
     onSaved: () => catalog.invalidate(),
     body: ({ fields }) => (
       <>
-        <TextField id="pkg_name" label={lang('Name', 'Jina')} required field={fields.name} />
+        <TextField id="pkg_name" label={WORDS.name()} required field={fields.name} />
         <TextField
           id="pkg_sku"
           label={codeLabel()}
@@ -107,8 +108,8 @@ export function openPackageModal(stored?: Item) {
           currency={fields.currencyCode.value}
           field={fields.sellingPrice}
         />
-        <CurrencyField label={lang('Currency', 'Sarafu')} field={fields.currencyCode} />
-        <TextAreaField id="pkg_desc" label={lang('Description', 'Maelezo')} rows={2} field={fields.description} />
+        <CurrencyField label={WORDS.currency()} field={fields.currencyCode} />
+        <TextAreaField id="pkg_desc" label={WORDS.description()} rows={2} field={fields.description} />
         <Components field={fields.packageComponents} />
       </>
     ),

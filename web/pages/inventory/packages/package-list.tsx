@@ -1,6 +1,7 @@
 import type { Item } from '#contract/inventory/item.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { amountColumn, textColumn } from '#ui/table/columns.tsx';
@@ -41,7 +42,7 @@ export function View() {
         ]}
         rowActions={(item) => [
           {
-            label: lang('Edit', 'Hariri'),
+            label: WORDS.edit(),
             hint: lang(`Edit ${item.name}`, `Hariri ${item.name}`),
             run: () => openPackageModal(item),
           },

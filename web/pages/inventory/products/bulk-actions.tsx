@@ -3,6 +3,7 @@ import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/request.ts';
 import { tenantApi } from '#core/session/tenant-api.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
@@ -85,11 +86,7 @@ export function openNewCategoryPrompt() {
     success: (_saved, { name }) => lang(`Category "${name.trim()}" created`, `Kundi "${name.trim()}" limeundwa`),
     onSaved: () => storedCategories.invalidate(),
     body: ({ fields }) => (
-      <TextField
-        label={lang('Name', 'Jina')}
-        placeholder={lang('e.g. Beverages', 'mf. Vinywaji')}
-        field={fields.name}
-      />
+      <TextField label={WORDS.name()} placeholder={lang('e.g. Beverages', 'mf. Vinywaji')} field={fields.name} />
     ),
   });
 }

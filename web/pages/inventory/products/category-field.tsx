@@ -1,4 +1,5 @@
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import type { Field } from '#ui/form/field.ts';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import type { FieldProps } from '#ui/form/use-control.ts';
@@ -8,7 +9,7 @@ export function CategoryField(props: FieldProps & { field: Field<string> }) {
   return (
     <SuggestField
       {...props}
-      label={lang('Category', 'Kundi')}
+      label={WORDS.category()}
       placeholder={lang('e.g. Beverages', 'mf. Vinywaji')}
       options={categoryNames.value.map((name) => ({ value: name, label: name }))}
       madeFrom={storedCategories}

@@ -6,6 +6,7 @@ import { formatMoney, formatQuantity } from '#core/money.ts';
 import { useResource } from '#core/resource.ts';
 import { tenantApi } from '#core/session/tenant-api.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
@@ -28,10 +29,10 @@ function ItemFacts({ item }: { item: Item }) {
   return (
     <Facts
       facts={[
-        { label: lang('Name', 'Jina'), value: item.name, wide: true },
+        { label: WORDS.name(), value: item.name, wide: true },
         { label: codeLabel(), value: item.sku },
         { label: lang('Unit', 'Kipimo'), value: item.unitOfMeasure },
-        { label: lang('Category', 'Kundi'), value: item.category },
+        { label: WORDS.category(), value: item.category },
         { label: lang('Selling Price', 'Bei ya Kuuza'), value: formatMoney(item.sellingPrice, item.currencyCode) },
         { label: lang('Cost Price', 'Bei ya Kununua'), value: formatMoney(item.standardCost, item.currencyCode) },
         { label: lang('Tracking', 'Ufuatiliaji'), value: TRACKING.label(item.trackingMode || 'stocked') },
@@ -39,12 +40,12 @@ function ItemFacts({ item }: { item: Item }) {
           label: lang('Reorder Level', 'Kiwango cha Kuagiza'),
           value: item.reorderLevel == null ? '' : formatQuantity(item.reorderLevel),
         },
-        { label: lang('Status', 'Hali'), value: STATUS.label(item.status || 'active') },
+        { label: WORDS.status(), value: STATUS.label(item.status || 'active') },
         item.tracksExpiry && {
           label: lang('Expiry date', 'Mwisho wa matumizi'),
           value: formatCalendarDate(item.expiryDate),
         },
-        Boolean(item.description) && { label: lang('Description', 'Maelezo'), value: item.description, wide: true },
+        Boolean(item.description) && { label: WORDS.description(), value: item.description, wide: true },
       ]}
     />
   );
@@ -60,16 +61,16 @@ export function openItemDetail(listed: StockItem) {
     const footer = (
       <>
         <Button variant="ghost" onClick={async () => (await deleteItem(listed)) && close()}>
-          {lang('Delete', 'Futa')}
+          {WORDS.delete()}
         </Button>
-        <CancelButton>{lang('Close', 'Funga')}</CancelButton>
+        <CancelButton>{WORDS.close()}</CancelButton>
         {holdsStock(listed) && (
           <Button onClick={leaveFor(() => openAdjustStockModal(listed))}>
             {lang('Adjust Stock', 'Rekebisha Stoki')}
           </Button>
         )}
         <Button variant="primary" onClick={leaveFor(() => openItemEditor(listed))}>
-          {lang('Edit', 'Hariri')}
+          {WORDS.edit()}
         </Button>
       </>
     );

@@ -2,6 +2,7 @@ import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 import { Badge } from '#ui/badge.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Stack } from '#ui/layout.tsx';
 import { amountColumn, numberColumn, textColumn, type Column } from '#ui/table/columns.tsx';
 import { statusLook } from '../catalog/status-look.ts';
@@ -33,8 +34,8 @@ export function costColumn(): Column<StockItem> {
 /** Without `sold`, which is still loading or has failed, that column shows dashes. */
 export function productColumns(sold: Record<string, number> | undefined): Column<StockItem>[] {
   return [
-    textColumn(lang('Product', 'Bidhaa'), (item) => item.name, { strong: true }),
-    textColumn(lang('Category', 'Kundi'), (item) => item.category, { phone: 'hidden' }),
+    textColumn(WORDS.product(), (item) => item.name, { strong: true }),
+    textColumn(WORDS.category(), (item) => item.category, { phone: 'hidden' }),
     {
       ...numberColumn(lang('Stock', 'Stoki'), (item: StockItem) => (holdsStock(item) ? item._qtyOnHand : undefined)),
       cell: (item) => (holdsStock(item) ? `${formatQuantity(item._qtyOnHand)} ${item.unitOfMeasure ?? ''}` : '—'),
@@ -50,7 +51,7 @@ export function productColumns(sold: Record<string, number> | undefined): Column
       inOwnCurrency,
     ),
     {
-      header: lang('Status', 'Hali'),
+      header: WORDS.status(),
       phone: 'status',
       value: stockStatus,
       cell: (item) => <StatusBadges item={item} />,

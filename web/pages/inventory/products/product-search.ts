@@ -1,5 +1,5 @@
-import { lang } from '#core/language.ts';
 import type { SearchRecord } from '#shell/page-declaration.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { catalog } from '../catalog/inventory-data.ts';
 import { openItemDetail } from './item-detail.tsx';
 
@@ -9,7 +9,7 @@ export async function searchProducts(query: string): Promise<SearchRecord[]> {
   return matches.slice(0, 8).map((item) => ({
     title: item.name,
     sub: item.sku,
-    badge: lang('Product', 'Bidhaa'),
+    badge: WORDS.product(),
     open: () => openItemDetail(item),
   }));
 }

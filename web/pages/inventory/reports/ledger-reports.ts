@@ -4,6 +4,7 @@ import { inPeriod, type Period } from '#contract/ledger/report-period.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { moneyCell, type Report } from '#documents/reports/report.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { invTzs } from '../catalog/item-money.ts';
 import type { StockItem } from '../catalog/stock-item.ts';
 import { locationName } from '../locations/stock-locations.ts';
@@ -20,7 +21,7 @@ export interface LedgerView {
   range: Period | null;
 }
 
-const dateHeader = () => lang('Date', 'Tarehe');
+const dateHeader = () => WORDS.date();
 const placeHeader = () => lang('Warehouse', 'Ghala');
 const referenceHeader = () => lang('Ref', 'Kumb.');
 const placeOf = (movement: StockMovement) => locationName(movement) || lang('Main', 'Kuu');

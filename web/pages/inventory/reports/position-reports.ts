@@ -4,12 +4,13 @@ import { percentOf } from '#contract/numbers.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { moneyCell, type Report, type ReportKpi } from '#documents/reports/report.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { invTzs, stockValue, totalStockValue } from '../catalog/item-money.ts';
 import { statusLook } from '../catalog/status-look.ts';
 import { needsReorder, stockStatus, unitCost, type StockItem } from '../catalog/stock-item.ts';
 import { locationName } from '../locations/stock-locations.ts';
 
-export const productHeader = () => lang('Product', 'Bidhaa');
+export const productHeader = () => WORDS.product();
 export const costHeader = () => lang('Avg unit cost', 'Gharama ya wastani');
 
 const quantityHeaders = () => [lang('Qty on hand', 'Idadi iliyopo'), lang('Reorder level', 'Kiwango cha kuagiza')];
@@ -37,13 +38,7 @@ export function stockStatusReport(items: readonly StockItem[]): Report {
   const { count, low, out, value } = positionKpis(items);
   return {
     kpis: [count, low, out, value],
-    headers: [
-      productHeader(),
-      lang('Category', 'Kundi'),
-      ...quantityHeaders(),
-      lang('Status', 'Hali'),
-      lang('Value', 'Thamani'),
-    ],
+    headers: [productHeader(), WORDS.category(), ...quantityHeaders(), WORDS.status(), lang('Value', 'Thamani')],
     rows: items.map((item) => [
       item.name || '—',
       item.category || '—',

@@ -4,6 +4,7 @@ import { mapResult } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { tenantApi } from '#core/session/tenant-api.ts';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { Form } from '#ui/form/form.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
@@ -41,7 +42,7 @@ function SettingsForm({ initial }: { initial: CatalogSettings }) {
   const { fields } = form;
 
   return (
-    <Form form={form} columns={1} busyLabel={lang('Saving…', 'Inahifadhi…')}>
+    <Form form={form} columns={1} busyLabel={WORDS.saving()}>
       <RadioField
         id="invCodeMode"
         label={lang('Items are coded by', 'Bidhaa hutambuliwa kwa')}

@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { failureText, mapResult } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
@@ -28,7 +29,7 @@ async function readBranchItems(branchId: string) {
 
 function countColumns(count: StockCount): Column<StockItem>[] {
   return [
-    textColumn(lang('Product', 'Bidhaa'), (item) => item.name, { strong: true, detail: (item) => item.sku }),
+    textColumn(WORDS.product(), (item) => item.name, { strong: true, detail: (item) => item.sku }),
     numberColumn(lang('System', 'Mfumo'), (item) => count.adjustmentOf(item)?.systemQty ?? item._qtyOnHand),
     {
       header: lang('Counted', 'Iliyohesabiwa'),
@@ -132,7 +133,7 @@ function CountSheet({ locations, close }: { locations: StockLocation[]; close: (
         // The counts belong to one branch, so it is fixed once counting has begun.
         heading={
           <SelectField
-            aria-label={lang('Branch', 'Tawi')}
+            aria-label={WORDS.branch()}
             options={branchOptions(locations)}
             disabled={counted > 0 || count.recorded.value.length > 0}
             field={branchId}

@@ -2,6 +2,7 @@ import { useEffect } from 'preact/hooks';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -41,7 +42,7 @@ export function View() {
         )}
         columns={[
           textColumn(lang('Ref', 'Kumb.'), (take) => take.id, { strong: true }),
-          dateColumn(lang('Date', 'Tarehe'), (take) => take.date),
+          dateColumn(WORDS.date(), (take) => take.date),
           numberColumn(lang('Items Counted', 'Bidhaa Zilizohesabiwa'), (take) => take.itemsCounted),
           badgeColumn(lang('Adjustments', 'Marekebisho'), ({ adjustments }) => ({
             label: String(adjustments),

@@ -8,6 +8,7 @@ import { mapResult, succeed } from '#core/request.ts';
 import { useResource, type ResourceState } from '#core/resource.ts';
 import { kindLabel } from '#features/location-kind.ts';
 import { projectFieldSlot } from '#features/project-field-slot.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
@@ -150,7 +151,7 @@ export function AdjustmentFields({ form, locations }: { form: FormState<Adjustme
     <>
       <PickerField
         id="adj_item"
-        label={lang('Product', 'Bidhaa')}
+        label={WORDS.product()}
         wide
         required={lang('Select a product.', 'Chagua bidhaa.')}
         options={products}
@@ -160,7 +161,7 @@ export function AdjustmentFields({ form, locations }: { form: FormState<Adjustme
       />
       <SelectField
         id="adj_branch"
-        label={lang('Branch', 'Tawi')}
+        label={WORDS.branch()}
         options={branchOptions(locations)}
         field={fields.branchId}
         onChange={(chosen) => form.set(transferEnds(locations, defaultIn(locations, chosen)?.id, toId))}
@@ -211,7 +212,7 @@ export function AdjustmentFields({ form, locations }: { form: FormState<Adjustme
           onChange={(typedCost) => form.set({ typedCost })}
         />
       )}
-      <DateField label={lang('Date', 'Tarehe')} required max={today()} field={fields.day} />
+      <DateField label={WORDS.date()} required max={today()} field={fields.day} />
       <TextField label={lang('Reason or reference', 'Sababu au kumbukumbu')} field={fields.narration} />
       {ProjectField && mode !== 'transfer' && (
         <ProjectField id="vxProjectPicker-adj_projectId" field={fields.projectId} />

@@ -1,6 +1,7 @@
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber, formatQuantity } from '#core/money.ts';
 import { tenantApi } from '#core/session/tenant-api.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -111,7 +112,7 @@ export function invOpenDisposeModal(item: StockItem) {
             onChange={(index) => set({ quantity: places[index]?.quantityOnHand ?? 0 })}
           />
           <NumberField
-            label={lang('Quantity', 'Idadi')}
+            label={WORDS.quantity()}
             suffix={item.unitOfMeasure}
             min={0.001}
             max={held?.quantityOnHand}

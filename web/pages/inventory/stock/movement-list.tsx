@@ -5,6 +5,7 @@ import type { StockMovement } from '#contract/inventory/stock.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { Badge } from '#ui/badge.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { dateColumn, textColumn, type Column } from '#ui/table/columns.tsx';
@@ -38,7 +39,7 @@ function backDatedNote({ createdAt, occurredAt }: StockMovement): string {
 
 function columns(): Column<StockMovement>[] {
   return [
-    dateColumn(lang('Date', 'Tarehe'), (movement) => movement.createdAt || movement.occurredAt, {
+    dateColumn(WORDS.date(), (movement) => movement.createdAt || movement.occurredAt, {
       detail: backDatedNote,
     }),
     textColumn(lang('Ref', 'Kumb.'), (movement) => movement.id.slice(0, 12), {
@@ -46,12 +47,12 @@ function columns(): Column<StockMovement>[] {
       phone: 'hidden',
       tone: () => 'neutral',
     }),
-    textColumn(lang('Product', 'Bidhaa'), (movement) => movement.itemName || movement.itemId, {
+    textColumn(WORDS.product(), (movement) => movement.itemName || movement.itemId, {
       strong: true,
       phone: 'title',
     }),
-    { header: lang('Type', 'Aina'), phone: 'status', cell: (movement) => <TypeBadge movement={movement} /> },
-    { header: lang('Quantity', 'Idadi'), align: 'end', nowrap: true, value: signedQuantity, cell: quantityText },
+    { header: WORDS.type(), phone: 'status', cell: (movement) => <TypeBadge movement={movement} /> },
+    { header: WORDS.quantity(), align: 'end', nowrap: true, value: signedQuantity, cell: quantityText },
     textColumn(lang('Location', 'Eneo'), locationName),
     textColumn(lang('Narration', 'Maelezo'), (movement) => movement.narration),
   ];
@@ -103,7 +104,7 @@ export function View() {
         filters={[
           {
             id: 'mvTypeFilter',
-            label: lang('Type', 'Aina'),
+            label: WORDS.type(),
             all: lang('All types', 'Aina zote'),
             options: typeOptions(),
             matches: isOfType,

@@ -7,6 +7,7 @@ import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 import { companyName } from '#core/session/session-store.ts';
 import { openPrintableWindow, writePage } from '#documents/output/document-window.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { invTzs } from '../catalog/item-money.ts';
 import styles from './valuation-page.css?inline';
 
@@ -17,7 +18,7 @@ const shillings = (amount: number) => `TSh ${formatQuantity(amount)}`;
 
 function ValuationPage({ balances }: { balances: readonly StockBalance[] }) {
   const headers = [
-    lang('Item', 'Bidhaa'),
+    WORDS.item(),
     'SKU',
     lang('Qty on Hand', 'Idadi Iliyopo'),
     lang('Avg Cost', 'Gharama ya Wastani'),

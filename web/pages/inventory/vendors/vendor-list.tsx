@@ -6,6 +6,7 @@ import { mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { tenantApi } from '#core/session/tenant-api.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
@@ -80,16 +81,16 @@ export function View() {
           'Bado hakuna wasambazaji. Bofya "+ Ongeza Msambazaji" kuongeza.',
         )}
         columns={[
-          textColumn(lang('Name', 'Jina'), (vendor) => vendor.displayName, { strong: true }),
+          textColumn(WORDS.name(), (vendor) => vendor.displayName, { strong: true }),
           textColumn(lang('Contact', 'Mhusika'), (vendor) => vendor.contactPerson),
-          textColumn(lang('Email', 'Barua pepe'), (vendor) => vendor.email),
-          textColumn(lang('Phone', 'Simu'), (vendor) => vendor.phone, { nowrap: true }),
-          badgeColumn(lang('Status', 'Hali'), (vendor) => statusLook(vendor.status)),
+          textColumn(WORDS.email(), (vendor) => vendor.email),
+          textColumn(WORDS.phone(), (vendor) => vendor.phone, { nowrap: true }),
+          badgeColumn(WORDS.status(), (vendor) => statusLook(vendor.status)),
         ]}
         onRowClick={viewInvVendor}
         rowActions={(vendor) => [
-          { label: lang('Edit', 'Hariri'), run: () => editVendor(vendor) },
-          { label: lang('Delete', 'Futa'), danger: true, run: () => deleteInvVendor(vendor) },
+          { label: WORDS.edit(), run: () => editVendor(vendor) },
+          { label: WORDS.delete(), danger: true, run: () => deleteInvVendor(vendor) },
         ]}
       />
     </Screen>

@@ -6,6 +6,7 @@ import { mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { actor } from '#core/session/session-store.ts';
 import { tenantApi } from '#core/session/tenant-api.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { Notice } from '#ui/notice.tsx';
 import { runRequest } from '#ui/run-request.ts';
@@ -84,15 +85,13 @@ export function WholesaleCustomers({ customers }: { customers: WholesaleCustomer
             : lang('No wholesale customers yet.', 'Bado hamna wateja wa jumla.')
         }
         columns={[
-          textColumn(lang('Name', 'Jina'), (customer) => customer.displayName, { strong: true }),
-          textColumn(lang('Email', 'Barua pepe'), (customer) => customer.email),
-          textColumn(lang('Phone', 'Simu'), (customer) => customer.phone),
+          textColumn(WORDS.name(), (customer) => customer.displayName, { strong: true }),
+          textColumn(WORDS.email(), (customer) => customer.email),
+          textColumn(WORDS.phone(), (customer) => customer.phone),
         ]}
         rowActions={
           mayChange
-            ? (customer) => [
-                { label: lang('Remove', 'Ondoa'), danger: true, run: () => removeWholesaleCustomer(customer) },
-              ]
+            ? (customer) => [{ label: WORDS.remove(), danger: true, run: () => removeWholesaleCustomer(customer) }]
             : undefined
         }
       />

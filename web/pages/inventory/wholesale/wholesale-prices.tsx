@@ -4,6 +4,7 @@ import { roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { tenantApi } from '#core/session/tenant-api.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { Row } from '#ui/layout.tsx';
 import { partOf } from '#ui/loaded.tsx';
@@ -50,7 +51,7 @@ function priceColumns(prices: ReadonlyMap<string, number | null>): Column<StockI
     return price == null ? undefined : price - unitCost(item);
   };
   return [
-    textColumn(lang('Product', 'Bidhaa'), (item) => item.name, { strong: true }),
+    textColumn(WORDS.product(), (item) => item.name, { strong: true }),
     amountColumn(lang('Retail', 'Bei ya rejareja'), (item) => item.sellingPrice, inOwnCurrency),
     costColumn(),
     {
@@ -108,7 +109,7 @@ export function WholesalePrices() {
         <Button
           variant="primary"
           disabled={typedPrices.value.size === 0}
-          busyLabel={lang('Saving…', 'Inahifadhi…')}
+          busyLabel={WORDS.saving()}
           onClick={saveWholesalePrices}
         >
           {lang('Save prices', 'Hifadhi bei')}

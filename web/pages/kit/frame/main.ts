@@ -15,6 +15,7 @@ import {
 } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { vxAlert } from '#ui/overlay/questions.tsx';
 
 const view = () => import('./sample-section.tsx');
@@ -26,7 +27,7 @@ startModulePage({
   module: 'kit/frame',
   title: () => lang('Page frame', 'Fremu ya ukurasa'),
   sections: [
-    { id: 'home', label: () => lang('Overview', 'Muhtasari'), icon: House, view },
+    { id: 'home', label: WORDS.overview, icon: House, view },
     {
       id: 'invoices',
       label: () => lang('Invoices', 'Ankara'),
@@ -49,7 +50,7 @@ startModulePage({
     },
     {
       id: 'reports',
-      label: () => lang('Reports', 'Ripoti'),
+      label: WORDS.reports,
       icon: ChartColumn,
       view,
       children: [
@@ -79,14 +80,14 @@ startModulePage({
       run: () => vxAlert('Customer editor'),
       linkable: true,
     },
-    exportBooks: { label: () => lang('Export', 'Hamisha'), icon: Download, run: () => vxAlert('Exported') },
+    exportBooks: { label: WORDS.export, icon: Download, run: () => vxAlert('Exported') },
     emptyTrash: { label: () => lang('Empty trash', 'Futa tupio'), icon: Trash2, run: () => vxAlert('Trash emptied') },
   },
   recordOpeners: { customer: (id) => vxAlert(`Customer ${id}`) },
   searchRecords: (query) =>
     customers
       .filter((name) => name.toLowerCase().includes(query))
-      .map((title) => ({ title, badge: lang('Customer', 'Mteja'), open: () => vxAlert(`Customer ${title}`) })),
+      .map((title) => ({ title, badge: WORDS.customer(), open: () => vxAlert(`Customer ${title}`) })),
   phoneHome: {
     load: () => import('./sample-figures.ts'),
     rail: [

@@ -2,9 +2,10 @@ import { Coffee, Factory, House, Layers, Settings, Users } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
+import { WORDS } from '#ui/common-words.ts';
 
 const view = () => import('../frame/sample-section.tsx');
-const overview = { id: 'overview', label: () => lang('Overview', 'Muhtasari'), icon: House, view };
+const overview = { id: 'overview', label: WORDS.overview, icon: House, view };
 
 startModulePage({
   module: 'kit/modes',
@@ -27,5 +28,5 @@ startModulePage({
       },
     ],
   },
-  sections: [{ id: 'settings', label: () => lang('Settings', 'Mipangilio'), icon: Settings, view }],
+  sections: [{ id: 'settings', label: WORDS.settings, icon: Settings, view }],
 });

@@ -5,6 +5,7 @@ import { api } from '#core/request.ts';
 import { PortalFrame, PortalTabs } from '#shell/portal/portal-frame.tsx';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { session } from './sample-sign-in.tsx';
 
@@ -31,7 +32,7 @@ export function View() {
       <PortalTabs
         label={caption}
         tabs={[
-          { id: 'overview', icon: House, label: lang('Overview', 'Muhtasari'), panel: <Overview /> },
+          { id: 'overview', icon: House, label: WORDS.overview(), panel: <Overview /> },
           { id: 'session', icon: KeyRound, label: lang('Session', 'Kipindi'), panel: <Refusal /> },
         ]}
       />

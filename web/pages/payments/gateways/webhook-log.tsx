@@ -2,6 +2,7 @@ import type { CallbackEvent } from '#contract/payments/collection.ts';
 import { lang } from '#core/language.ts';
 import { useResource } from '#core/resource.ts';
 import { readList } from '#core/session/tenant-api.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, codeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -33,10 +34,10 @@ export function View() {
             phone: 'title',
           }),
           textColumn(lang('Provider', 'Mtoa huduma'), (event) => gatewayName(event.provider)),
-          codeColumn(lang('Reference', 'Kumbukumbu'), (event) => event.reference || event.sessionId),
+          codeColumn(WORDS.reference(), (event) => event.reference || event.sessionId),
           numberColumn('HTTP', (event) => event.httpStatus),
           numberColumn(lang('Duration', 'Muda'), (event) => event.durationMs, { format: (time) => `${time}ms` }),
-          badgeColumn(lang('Status', 'Hali'), (event) => ({ label: event.status || 'OK', tone: toneOf(event) })),
+          badgeColumn(WORDS.status(), (event) => ({ label: event.status || 'OK', tone: toneOf(event) })),
         ]}
         failed={lang('Failed to load webhook logs.', 'Imeshindwa kupakia kumbukumbu za webhook.')}
         empty={lang('No webhook events recorded yet.', 'Bado hakuna matukio ya webhook yaliyorekodiwa.')}

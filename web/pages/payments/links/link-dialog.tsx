@@ -12,6 +12,7 @@ import { showSection } from '#core/page-navigation.ts';
 import { api, failureText } from '#core/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { gatewaySettings } from '#features/payment-gateways/gateway-settings.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -41,7 +42,7 @@ function askForLink(provider: GatewayKey, connected: GatewayKey[]) {
     body: ({ fields }) => (
       <>
         <InvoiceField invoice={fields.invoice} amount={fields.amount} currency={BASE_CURRENCY} />
-        <MoneyField field={fields.amount} label={lang('Amount', 'Kiasi')} required />
+        <MoneyField field={fields.amount} label={WORDS.amount()} required />
         <SelectField
           field={fields.provider}
           label={lang('Gateway', 'Njia ya malipo')}
@@ -52,11 +53,11 @@ function askForLink(provider: GatewayKey, connected: GatewayKey[]) {
           label={lang('Payer', 'Mlipaji')}
           placeholder={fields.invoice.value?.customerName}
         />
-        <TextField field={fields.payerPhone} label={lang('Phone', 'Simu')} type="tel" />
+        <TextField field={fields.payerPhone} label={WORDS.phone()} type="tel" />
         <TextField
           wide
           field={fields.description}
-          label={lang('Description', 'Maelezo')}
+          label={WORDS.description()}
           placeholder={fields.invoice.value?.referenceNumber}
           maxLength={200}
         />

@@ -3,6 +3,7 @@ import type { CheckoutSession } from '#contract/payments/collection.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
 import { safeWebUrl } from '#core/safe-url.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { writeClipboard } from '#ui/copy-text.ts';
 import { Screen } from '#ui/screen.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
@@ -45,8 +46,8 @@ export function View() {
           textColumn(lang('Payer', 'Mlipaji'), (link) => link.payerName),
           textColumn(lang('Gateway', 'Njia ya malipo'), (link) => gatewayName(link.provider)),
           dateColumn(lang('Created', 'Kimeundwa'), (link) => link.createdAt),
-          amountColumn(lang('Amount', 'Kiasi'), (link) => link.amount),
-          badgeColumn(lang('Status', 'Hali'), (link) => statusLook(link.status)),
+          amountColumn(WORDS.amount(), (link) => link.amount),
+          badgeColumn(WORDS.status(), (link) => statusLook(link.status)),
         ]}
         rowActions={(link) => [{ label: lang('Copy', 'Nakili'), icon: Copy, run: () => copyToClipboard(link) }]}
         failed={lang('Failed to load payment links', 'Imeshindwa kupakia viungo vya malipo')}

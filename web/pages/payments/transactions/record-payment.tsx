@@ -5,6 +5,7 @@ import { lang } from '#core/language.ts';
 import { api, isNetworkFailure } from '#core/request.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
@@ -60,13 +61,13 @@ export function openRecordPaymentModal() {
         <InvoiceField invoice={fields.invoice} amount={fields.amount} />
         <MoneyField
           field={fields.amount}
-          label={lang('Amount', 'Kiasi')}
+          label={WORDS.amount()}
           currency={fields.invoice.value?.currencyCode}
           required
         />
-        <SelectField field={fields.paymentMethod} label={lang('Method', 'Njia')} options={methodOptions()} />
-        <TextField field={fields.reference} label={lang('Reference', 'Kumbukumbu')} maxLength={200} />
-        <DateField field={fields.paidAt} label={lang('Date', 'Tarehe')} required />
+        <SelectField field={fields.paymentMethod} label={WORDS.method()} options={methodOptions()} />
+        <TextField field={fields.reference} label={WORDS.reference()} maxLength={200} />
+        <DateField field={fields.paidAt} label={WORDS.date()} required />
       </>
     ),
   });

@@ -3,6 +3,7 @@ import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { Badge } from '#ui/badge.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { Notice } from '#ui/notice.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
@@ -17,18 +18,18 @@ export function viewTransactionDetail(row: Transaction) {
       title={lang('Payment Details', 'Maelezo ya Malipo')}
       description={row.ref}
       actions={<Badge tone={status.tone}>{status.label}</Badge>}
-      footer={<CancelButton>{lang('Close', 'Funga')}</CancelButton>}
+      footer={<CancelButton>{WORDS.close()}</CancelButton>}
     >
       <Facts
         facts={[
-          { label: lang('Amount', 'Kiasi'), value: formatMoney(row.amount, row.currencyCode), strong: true },
-          { label: lang('Date', 'Tarehe'), value: formatCalendarDate(row.date) },
+          { label: WORDS.amount(), value: formatMoney(row.amount, row.currencyCode), strong: true },
+          { label: WORDS.date(), value: formatCalendarDate(row.date) },
           { label: lang('Payer', 'Mlipaji'), value: row.payer },
-          { label: lang('Phone', 'Simu'), value: row.phone },
+          { label: WORDS.phone(), value: row.phone },
           { label: lang('Gateway', 'Njia ya malipo'), value: channelLabel(row) },
-          { label: lang('Method', 'Njia'), value: methodLabel(row) },
+          { label: WORDS.method(), value: methodLabel(row) },
           {
-            label: isAdvance ? lang('Advance', 'Malipo ya awali') : lang('Invoice', 'Ankara'),
+            label: isAdvance ? lang('Advance', 'Malipo ya awali') : WORDS.invoice(),
             value: row.documentNumber,
           },
           { label: lang('Deposited to', 'Yamewekwa kwenye'), value: row.accountName },

@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { runPageAction } from '#core/page-navigation.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { KpiStrip, LoadedKpi } from '#ui/kpi-card.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { amountColumn, badgeColumn, codeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
@@ -85,20 +86,20 @@ export function View() {
           </Button>
         )}
         columns={[
-          dateColumn(lang('Date', 'Tarehe'), (row) => row.date),
-          codeColumn(lang('Reference', 'Kumbukumbu'), (row) => row.ref),
+          dateColumn(WORDS.date(), (row) => row.date),
+          codeColumn(WORDS.reference(), (row) => row.ref),
           textColumn(lang('Payer', 'Mlipaji'), (row) => row.payer, {
             strong: true,
             phone: 'title',
             detail: (row) => row.phone,
           }),
-          amountColumn(lang('Amount', 'Kiasi'), (row) => row.amount, {
+          amountColumn(WORDS.amount(), (row) => row.amount, {
             currency: (row) => row.currencyCode,
             total: collected,
           }),
           textColumn(lang('Gateway', 'Njia ya malipo'), channelLabel),
-          textColumn(lang('Method', 'Njia'), methodLabel, { nowrap: true }),
-          badgeColumn(lang('Status', 'Hali'), (row) => statusLook(row.status)),
+          textColumn(WORDS.method(), methodLabel, { nowrap: true }),
+          badgeColumn(WORDS.status(), (row) => statusLook(row.status)),
         ]}
         onRowClick={view}
         rowActions={(row) => [{ label: lang('View', 'Tazama'), run: () => view(row) }]}

@@ -3,6 +3,7 @@ import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { ActionButtons } from '#ui/action-buttons.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Item, ItemList } from '#ui/item-list.tsx';
 import { amountColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -29,11 +30,11 @@ export function DebtPayments({ payments }: { payments: DebtPayment[] }) {
       empty={lang('No debt payments in this period.', 'Hakuna malipo ya madeni katika kipindi hiki.')}
       rowActions={paymentActions}
       columns={[
-        textColumn(lang('Customer', 'Mteja'), (payment) => payment.customerName, { strong: true }),
-        textColumn(lang('Receipt', 'Risiti'), (payment) => payment.invoiceNumber),
+        textColumn(WORDS.customer(), (payment) => payment.customerName, { strong: true }),
+        textColumn(WORDS.receipt(), (payment) => payment.invoiceNumber),
         dateColumn(lang('Time', 'Muda'), (payment) => payment.paidAt, { withTime: true }),
         textColumn(lang('Payment', 'Malipo'), (payment) => methodLabel(payment.paymentMethod)),
-        amountColumn(lang('Amount', 'Kiasi'), (payment) => payment.amount, { total: true, detail: pendingNote }),
+        amountColumn(WORDS.amount(), (payment) => payment.amount, { total: true, detail: pendingNote }),
       ]}
     />
   );

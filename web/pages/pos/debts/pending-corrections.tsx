@@ -6,6 +6,7 @@ import { formatMoney } from '#core/money.ts';
 import { api } from '#core/request.ts';
 import { actor } from '#core/session/session-store.ts';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
@@ -24,8 +25,8 @@ async function debtAmendAction({ amendmentId }: Amendment, action: 'approve' | '
 
 function decisions(amendment: Amendment) {
   return [
-    { label: lang('Approve', 'Idhinisha'), run: () => debtAmendAction(amendment, 'approve') },
-    { label: lang('Reject', 'Kataa'), danger: true, run: () => debtAmendAction(amendment, 'reject') },
+    { label: WORDS.approve(), run: () => debtAmendAction(amendment, 'approve') },
+    { label: WORDS.reject(), danger: true, run: () => debtAmendAction(amendment, 'reject') },
   ];
 }
 
@@ -49,8 +50,8 @@ export function PendingCorrections({ amendments }: { amendments: Amendment[] }) 
         rowKey={(row) => row.amendmentId}
         rowActions={isAdministrator(actor.value) ? decisions : undefined}
         columns={[
-          textColumn(lang('Customer', 'Mteja'), (row) => row.customerName),
-          textColumn(lang('Receipt', 'Risiti'), (row) => row.invoiceNumber, { nowrap: true }),
+          textColumn(WORDS.customer(), (row) => row.customerName),
+          textColumn(WORDS.receipt(), (row) => row.invoiceNumber, { nowrap: true }),
           textColumn(lang('Recorded', 'Ilivyorekodiwa'), (row) =>
             paymentText(row.originalAmount, row.originalPaymentMethod),
           ),

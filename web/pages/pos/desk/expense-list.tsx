@@ -1,6 +1,7 @@
 import type { PosExpense } from '#contract/pos/pos-records.ts';
 import { lang } from '#core/language.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { memberName } from '../report/pos-data.ts';
@@ -26,8 +27,8 @@ export function ExpenseList({ expenses }: { expenses: PosExpense[] }) {
         dateColumn(lang('Time', 'Muda'), (expense) => expense.spentAt, { withTime: true }),
         textColumn(lang('Recorded by', 'Aliyerekodi'), (expense) => memberName(expense.recordedByUserId)),
         textColumn(lang('Payment', 'Malipo'), (expense) => methodLabel(expense.paymentMethod)),
-        badgeColumn(lang('Status', 'Hali'), statusLook),
-        amountColumn(lang('Amount', 'Kiasi'), (expense) => expense.amount, {
+        badgeColumn(WORDS.status(), statusLook),
+        amountColumn(WORDS.amount(), (expense) => expense.amount, {
           total: ({ status, amount }) => (status === 'approved' ? amount : 0),
         }),
       ]}

@@ -3,6 +3,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { companyName, tenant } from '#core/session/session-store.ts';
 import { savePdf } from '#documents/pdf/capture-pdf.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { headlineFigures } from '../report/headline-figures.ts';
 import { memberName, scopeDays, scopeSummary, type Dashboard } from '../report/pos-data.ts';
 import { customerOf, receiptOf, saleStatusLook, timeOf } from '../sales/sale-labels.ts';
@@ -25,12 +26,12 @@ function Figures({ data }: { data: Dashboard }) {
 
 function SalesTable({ sales }: { sales: PosSale[] }) {
   const headers = [
-    lang('Receipt', 'Risiti'),
+    WORDS.receipt(),
     lang('Time', 'Muda'),
-    lang('Customer', 'Mteja'),
+    WORDS.customer(),
     lang('Seller', 'Muuzaji'),
-    lang('Status', 'Hali'),
-    lang('Total', 'Jumla'),
+    WORDS.status(),
+    WORDS.total(),
   ];
   const cellsOf = (sale: PosSale) => [
     receiptOf(sale),

@@ -4,6 +4,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { Item, ItemList } from '#ui/item-list.tsx';
 import { Notice } from '#ui/notice.tsx';
@@ -15,7 +16,7 @@ import { customerOf, methodLabel, reasonOf, receiptOf, saleStatusLook, timeOf } 
 
 function Line({ line: { description, quantity, unitPrice, lineTotal } }: { line: SaleLine }) {
   const sum = `${formatQuantity(quantity)} × ${formatMoney(unitPrice)} = ${formatMoney(lineTotal ?? quantity * unitPrice)}`;
-  return <Item title={description || lang('Item', 'Bidhaa')} detail={sum} />;
+  return <Item title={description || WORDS.item()} detail={sum} />;
 }
 
 function linesText(lines: SaleEdit['beforeLines'] = []): string {
@@ -66,7 +67,7 @@ function SaleDrawer({ sale }: { sale: PosSale }) {
             label: lang('Paid', 'Imelipwa'),
             value: formatMoney(sale.paidAmount ?? sale.totalAmount - sale.outstandingAmount),
           },
-          { label: lang('Total', 'Jumla'), value: formatMoney(sale.totalAmount), strong: true },
+          { label: WORDS.total(), value: formatMoney(sale.totalAmount), strong: true },
         ]}
       />
       {payments.length > 0 && (

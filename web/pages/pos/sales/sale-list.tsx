@@ -1,5 +1,6 @@
 import type { PosSale } from '#contract/pos/pos-records.ts';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { memberName } from '../report/pos-data.ts';
@@ -34,13 +35,13 @@ export function SaleList({ sales, empty }: { sales: PosSale[]; empty: string }) 
       rowKind={({ status }) => (status === 'voided' || status === 'cancelled') && 'muted'}
       onRowClick={openSaleDrawer}
       columns={[
-        textColumn(lang('Receipt', 'Risiti'), receiptOf, { strong: true, nowrap: true }),
+        textColumn(WORDS.receipt(), receiptOf, { strong: true, nowrap: true }),
         dateColumn(lang('Time', 'Muda'), (sale) => sale.createdAt, { withTime: true }),
-        textColumn(lang('Customer', 'Mteja'), customerOf),
+        textColumn(WORDS.customer(), customerOf),
         textColumn(lang('Seller', 'Muuzaji'), (sale) => memberName(sale.sellerUserId), { phone: 'hidden' }),
         textColumn(lang('Payment', 'Malipo'), (sale) => methodLabel(sale.paymentMethod), { phone: 'hidden' }),
-        badgeColumn(lang('Status', 'Hali'), saleStatusLook, { detail: reasonOf }),
-        amountColumn(lang('Total', 'Jumla'), (sale) => sale.totalAmount),
+        badgeColumn(WORDS.status(), saleStatusLook, { detail: reasonOf }),
+        amountColumn(WORDS.total(), (sale) => sale.totalAmount),
       ]}
     />
   );

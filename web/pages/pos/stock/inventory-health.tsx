@@ -5,6 +5,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
 import { badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
@@ -59,12 +60,12 @@ export function InventoryHealth({ balances, sales }: { balances: StockBalance[];
         empty={empty}
         columns={[
           badgeColumn(lang('Priority', 'Kipaumbele'), priorityLook),
-          textColumn(lang('Product', 'Bidhaa'), (row) => row.itemName || lang('Item', 'Bidhaa'), {
+          textColumn(WORDS.product(), (row) => row.itemName || WORDS.item(), {
             strong: true,
             phone: 'title',
             detail: (row) => row.sku || lang('No SKU', 'Bila nambari'),
           }),
-          textColumn(lang('Branch', 'Tawi'), (row) => branchName(row.branchId)),
+          textColumn(WORDS.branch(), (row) => branchName(row.branchId)),
           textColumn(
             lang('On hand', 'Iliyopo'),
             (row) => `${formatQuantity(row.quantityOnHand)} ${row.unitOfMeasure ?? ''}`,

@@ -5,6 +5,7 @@ import type { Charge } from '#contract/procurement/purchase-invoice.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber, formatQuantity, formatRate } from '#core/money.ts';
 import { getTaxTypes } from '#features/taxes/tax-types.ts';
+import { WORDS } from '#ui/common-words.ts';
 import type { Field } from '#ui/form/field.ts';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import type { Option } from '#ui/form/options.ts';
@@ -72,7 +73,7 @@ export function InvoiceLines({ field, currencyCode }: { field: Field<MatchedLine
       rows={field.value}
       rowKey={(line) => line.purchaseOrderLineId}
       columns={[
-        textColumn(lang('Item', 'Bidhaa'), (line) => line.ordered.itemName, { detail: matchText }),
+        textColumn(WORDS.item(), (line) => line.ordered.itemName, { detail: matchText }),
         {
           header: quantityLabel,
           align: 'end',
@@ -102,7 +103,7 @@ export function InvoiceCharges({ field }: { field: Field<ChargeRow[]> }) {
   const [kind, description, amount] = [
     lang('Charge', 'Gharama'),
     lang('Description (optional)', 'Maelezo (si lazima)'),
-    lang('Amount', 'Kiasi'),
+    WORDS.amount(),
   ];
   return (
     <RowsField<ChargeRow>
@@ -113,7 +114,7 @@ export function InvoiceCharges({ field }: { field: Field<ChargeRow[]> }) {
       columns={[
         { header: kind, cell: (row) => <SelectField aria-label={kind} field={row.kind} options={chargeKinds()} /> },
         {
-          header: lang('Description', 'Maelezo'),
+          header: WORDS.description(),
           width: '2fr',
           cell: (row) => (
             <TextField aria-label={description} placeholder={description} maxLength={120} field={row.description} />

@@ -5,6 +5,7 @@ import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';
 import { purchaseOrders } from '#features/purchase-orders/order-requests.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { amountColumn, badgeColumn, textColumn } from '#ui/table/columns.tsx';
@@ -24,7 +25,7 @@ function orderCell({ purchaseOrderId, poNumber }: InvoiceRow) {
   if (!purchaseOrderId) return poNumber || '—';
   return (
     <Button variant="link" onClick={() => viewPurchaseOrder(purchaseOrderId)}>
-      {poNumber || lang('Open', 'Fungua')}
+      {poNumber || WORDS.open()}
     </Button>
   );
 }
@@ -46,21 +47,21 @@ export function View() {
           'Bado hakuna ankara za manunuzi. Pokea bidhaa za oda (GRN), kisha andika ankara ya msambazaji kwa oda hiyo.',
         )}
         columns={[
-          textColumn(lang('Invoice', 'Ankara'), (row) => row.bill.referenceNumber, {
+          textColumn(WORDS.invoice(), (row) => row.bill.referenceNumber, {
             strong: true,
             nowrap: true,
             detail: (row) => formatCalendarDate(row.bill.issueDate),
           }),
-          textColumn(lang('Supplier', 'Msambazaji'), (row) => row.bill.customerName),
+          textColumn(WORDS.supplier(), (row) => row.bill.customerName),
           { header: lang('Order', 'Oda'), value: (row) => row.poNumber, cell: orderCell, nowrap: true },
-          amountColumn(lang('Total', 'Jumla'), (row) => row.total, money),
+          amountColumn(WORDS.total(), (row) => row.total, money),
           amountColumn(lang('Paid', 'Imelipwa'), (row) => row.paid, money),
-          amountColumn(lang('Balance', 'Salio'), (row) => row.balance, money),
-          badgeColumn(lang('Status', 'Hali'), (row) => statusBadge(row.status)),
+          amountColumn(WORDS.balance(), (row) => row.balance, money),
+          badgeColumn(WORDS.status(), (row) => statusBadge(row.status)),
         ]}
         onRowClick={open}
         rowActions={(row) => [
-          { label: lang('Open', 'Fungua'), run: () => open(row) },
+          { label: WORDS.open(), run: () => open(row) },
           {
             label: lang('Attach proof', 'Ambatisha uthibitisho'),
             run: () => attachPurchaseInvoiceProof(purchaseInvoiceProofId(row.bill)),

@@ -6,6 +6,7 @@ import { formatMoney, formatRate } from '#core/money.ts';
 import { actor } from '#core/session/session-store.ts';
 import { tenantApi } from '#core/session/tenant-api.ts';
 import { orderPath, purchaseOrders, writerFields } from '#features/purchase-orders/order-requests.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import type { Fields } from '#ui/form/field.ts';
@@ -87,7 +88,7 @@ function TaxChoices({ fields }: { fields: Fields<InvoiceValues> }) {
         field={fields.inputVatRecoverable}
         label={lang('The input VAT can be claimed', 'VAT ya manunuzi inaweza kudaiwa')}
       />
-      <TextAreaField field={fields.notes} rows={2} label={lang('Notes', 'Maelezo')} />
+      <TextAreaField field={fields.notes} rows={2} label={WORDS.notes()} />
     </FormGrid>
   );
 }
@@ -118,7 +119,7 @@ export function openInvoiceSheet(order: PurchaseOrder): void {
     title: lang("Supplier's invoice", 'Ankara ya msambazaji'),
     description: `${order.purchaseOrderNumber} · ${poSupplierName(order)}`,
     submitLabel: lang('Record purchase invoice', 'Andika ankara ya manunuzi'),
-    busyLabel: lang('Saving…', 'Inahifadhi…'),
+    busyLabel: WORDS.saving(),
     initial: invoiceValues(order),
     validate: invoiceProblems,
     async submit(values) {

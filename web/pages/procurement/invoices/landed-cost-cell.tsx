@@ -5,6 +5,7 @@ import { formatMoney } from '#core/money.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
 import { tenantApi } from '#core/session/tenant-api.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Text } from '#ui/text.tsx';
 import { toast } from '#ui/toast.tsx';
 import { failedText } from '../frame/failure-text.ts';
@@ -38,7 +39,7 @@ export function LandedCostCell(props: LandedCostProps) {
   if (landedCost.status === 'failed') {
     return (
       <Button size="small" title={landedCost.error} onClick={() => retryLandedCost(props)}>
-        {lang('Retry', 'Jaribu tena')}
+        {WORDS.retry()}
       </Button>
     );
   }

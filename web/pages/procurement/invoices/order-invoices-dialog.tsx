@@ -8,6 +8,7 @@ import { formatMoney } from '#core/money.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { Facts } from '#ui/facts.tsx';
 import { Stack } from '#ui/layout.tsx';
@@ -36,7 +37,7 @@ function InvoiceCard({ invoice, reload }: { invoice: PurchaseInvoice; reload: ()
         facts={[
           { label: lang('Invoice total', 'Jumla ya ankara'), value: money(total) },
           { label: lang('Paid', 'Imelipwa'), value: money(paid) },
-          { label: lang('Balance', 'Salio'), value: money(balance) },
+          { label: WORDS.balance(), value: money(balance) },
           invoice.withholdingTaxAmount > 0 && {
             label: lang('Withholding tax', 'Kodi ya zuio'),
             value: money(invoice.withholdingTaxAmount),
@@ -45,7 +46,7 @@ function InvoiceCard({ invoice, reload }: { invoice: PurchaseInvoice; reload: ()
             label: lang('Landed cost', 'Gharama za kufikisha'),
             value: <LandedCostCell invoice={invoice} onApplied={reload} />,
           },
-          !!invoice.notes && { label: lang('Notes', 'Maelezo'), value: invoice.notes, wide: true },
+          !!invoice.notes && { label: WORDS.notes(), value: invoice.notes, wide: true },
         ]}
       />
       <ProofList proofId={invoice.accountingBillId} />
@@ -90,7 +91,7 @@ export function openOrderInvoices(purchaseOrderId: string): void {
     const order = dataOf(source);
     const footer = (
       <>
-        <CancelButton>{lang('Close', 'Funga')}</CancelButton>
+        <CancelButton>{WORDS.close()}</CancelButton>
         {order && <PayButton order={order} />}
       </>
     );

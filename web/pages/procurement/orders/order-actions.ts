@@ -20,6 +20,7 @@ import {
 } from '#contract/procurement/order-progress.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import type { Action } from '#ui/menu.tsx';
 import { present } from '#ui/present.ts';
 import { convertPOToPurchaseInvoice, openNewPOModal, openPurchaseInvoice, payPO, receivePO } from '../frame/openers.ts';
@@ -30,8 +31,8 @@ import { approvePO, cancelPO, clonePO, deletePO, reinstatePO, sendPOToSupplier }
 function nextSteps(order: PurchaseOrder): Action[] {
   if (order.status === 'draft') {
     return [
-      { label: lang('Approve', 'Idhinisha'), icon: Check, run: () => approvePO(order) },
-      { label: lang('Edit', 'Hariri'), icon: Pencil, run: () => openNewPOModal(order) },
+      { label: WORDS.approve(), icon: Check, run: () => approvePO(order) },
+      { label: WORDS.edit(), icon: Pencil, run: () => openNewPOModal(order) },
     ];
   }
   if (!isPlaced(order)) {
@@ -63,7 +64,7 @@ export function orderActions(order: PurchaseOrder, onTrashed?: () => void): Acti
   const isRemovable = canRemovePO() && !isInTheBooks(order);
   return present<Action>([
     ...nextSteps(order),
-    { label: lang('Print', 'Chapisha'), icon: Printer, run: () => printPurchaseOrder(order) },
+    { label: WORDS.print(), icon: Printer, run: () => printPurchaseOrder(order) },
     !!order.receivedAt && { label: lang('Print GRN', 'Chapisha GRN'), icon: Printer, run: () => printGRN(order) },
     !isCancelled && {
       label: lang('Send to supplier', 'Tuma kwa msambazaji'),

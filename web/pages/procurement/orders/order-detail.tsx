@@ -10,6 +10,7 @@ import { splitLineDescription } from '#documents/text/line-description.ts';
 import { SheetTotals } from '#features/line-sheet/sheet-totals.tsx';
 import { ActionButtons } from '#ui/action-buttons.tsx';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { Row, Stack } from '#ui/layout.tsx';
 import { dataOf, Loaded } from '#ui/loaded.tsx';
@@ -35,7 +36,7 @@ function OrderLines({ order }: { order: PurchaseOrder }) {
       label={lang('Ordered Items', 'Bidhaa Zilizoagizwa')}
       rows={order.lines}
       columns={[
-        textColumn(lang('Item', 'Bidhaa'), (line) => textOf(line).title || lang('Item', 'Bidhaa'), {
+        textColumn(WORDS.item(), (line) => textOf(line).title || WORDS.item(), {
           detail: (line) => dotted(line.sku, ...textOf(line).body, line.note),
         }),
         textColumn(
@@ -46,8 +47,8 @@ function OrderLines({ order }: { order: PurchaseOrder }) {
         numberColumn(lang('Received', 'Imepokelewa'), (line) => line.quantityReceived),
         numberColumn(lang('Invoiced', 'Kwenye ankara'), invoicedQty),
         amountColumn(lang('Unit cost', 'Bei'), (line) => line.unitCost, { currency }),
-        textColumn(lang('Tax', 'Kodi'), (line) => formatRate(line.taxRate), figure),
-        amountColumn(lang('Total', 'Jumla'), (line) => line.lineTotal, { currency, strong: true }),
+        textColumn(WORDS.tax(), (line) => formatRate(line.taxRate), figure),
+        amountColumn(WORDS.total(), (line) => line.lineTotal, { currency, strong: true }),
       ]}
     />
   );
@@ -73,7 +74,7 @@ function OrderBody({ order, close }: { order: PurchaseOrder; close: () => void }
         <Row>
           {lang('From order request', 'Kutoka ombi la oda')}
           <Button variant="link" onClick={showRequest}>
-            {order.orderRequestNumber || lang('Open', 'Fungua')}
+            {order.orderRequestNumber || WORDS.open()}
           </Button>
         </Row>
       )}
@@ -94,7 +95,7 @@ function OrderBody({ order, close }: { order: PurchaseOrder; close: () => void }
       />
       <OrderLines order={order} />
       <div class="document-foot">
-        <Facts facts={[!!order.notes && { label: lang('Notes', 'Maelezo'), value: order.notes, wide: true }]} />
+        <Facts facts={[!!order.notes && { label: WORDS.notes(), value: order.notes, wide: true }]} />
         <div class="document-totals">
           <SheetTotals
             prefix="poDetail"

@@ -6,6 +6,7 @@ import { formatMonth } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { purchaseOrders } from '#features/purchase-orders/order-requests.ts';
 import { suppliers } from '#features/suppliers/supplier-book.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { amountColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
@@ -66,7 +67,7 @@ export function View() {
           },
           {
             id: 'poMonthFilter',
-            label: lang('Month', 'Mwezi'),
+            label: WORDS.month(),
             all: lang('All Months', 'Miezi Yote'),
             options: monthOptions(month.value),
             chosen: month,
@@ -83,16 +84,16 @@ export function View() {
             strong: true,
             nowrap: true,
           }),
-          textColumn(lang('Supplier', 'Msambazaji'), (order) => order.supplierName),
+          textColumn(WORDS.supplier(), (order) => order.supplierName),
           dateColumn(lang('Ordered', 'Imeagizwa'), poOrderWhen),
           dateColumn(lang('Expected', 'Inatarajiwa'), (order) => order.expectedDeliveryDate, {
             tone: (order) => isOverdue(order, today()) && 'danger',
           }),
-          amountColumn(lang('Amount', 'Kiasi'), (order) => order.totalAmount, {
+          amountColumn(WORDS.amount(), (order) => order.totalAmount, {
             currency: (order) => order.currencyCode,
           }),
           {
-            header: lang('Status', 'Hali'),
+            header: WORDS.status(),
             value: (order) => order.status,
             phone: 'status',
             cell: (order) => <OrderStatus order={order} />,

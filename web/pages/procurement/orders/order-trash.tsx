@@ -2,6 +2,7 @@ import { orderTotal } from '#contract/procurement/order-progress.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { amountColumn, badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { TrashList } from '#widgets/trash-list.tsx';
@@ -20,7 +21,7 @@ function loadFailure(): string {
 export function View() {
   useFresh(trashedOrders);
   return (
-    <Screen id="tab-trash" title={lang('Trash', 'Tupio')}>
+    <Screen id="tab-trash" title={WORDS.trash()}>
       <TrashList<PurchaseOrder>
         source={trashedOrders}
         rowKey={(order) => order.purchaseOrderId}
@@ -30,9 +31,9 @@ export function View() {
             strong: true,
             nowrap: true,
           }),
-          textColumn(lang('Supplier', 'Msambazaji'), poSupplierName),
-          amountColumn<PurchaseOrder>(lang('Amount', 'Kiasi'), orderTotal, { currency: (order) => order.currencyCode }),
-          badgeColumn(lang('Status', 'Hali'), (order) => statusBadge(order.status)),
+          textColumn(WORDS.supplier(), poSupplierName),
+          amountColumn<PurchaseOrder>(WORDS.amount(), orderTotal, { currency: (order) => order.currencyCode }),
+          badgeColumn(WORDS.status(), (order) => statusBadge(order.status)),
         ]}
         deletedAt={(order) => order.deletedAt}
         deletedBy={(order) => userName(order.deletedByUserId)}

@@ -2,6 +2,7 @@ import { fxSettlement } from '#contract/currencies.ts';
 import type { OrderPayment, PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
 import { SettlementRow } from '#features/currency/settlement-row.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Loaded } from '#ui/loaded.tsx';
 import { amountColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
@@ -24,13 +25,13 @@ export function OrderPayments({ order }: { order: PurchaseOrder }) {
             rows={payments}
             columns={[
               dateColumn(lang('Paid on', 'Tarehe ya malipo'), (payment) => payment.paymentDate),
-              textColumn(lang('Method', 'Njia'), methodName, { detail: (payment) => payment.reference }),
+              textColumn(WORDS.method(), methodName, { detail: (payment) => payment.reference }),
               {
-                header: lang('Receipt', 'Risiti'),
+                header: WORDS.receipt(),
                 cell: ({ attachmentUrl: url, attachmentName: fileName }) =>
                   url ? <ProofLink file={{ url, fileName }} /> : '—',
               },
-              amountColumn(lang('Amount', 'Kiasi'), (payment) => payment.amount, {
+              amountColumn(WORDS.amount(), (payment) => payment.amount, {
                 currency: () => order.currencyCode,
               }),
             ]}

@@ -10,6 +10,7 @@ import { actor } from '#core/session/session-store.ts';
 import { tenantApi } from '#core/session/tenant-api.ts';
 import { orderPath, writerFields } from '#features/purchase-orders/order-requests.ts';
 import { IconButton } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { DropZone } from '#ui/form/drop-zone.tsx';
 import type { Fields } from '#ui/form/field.ts';
@@ -109,7 +110,7 @@ function ReceiptField({ order, fields: { receipt, uploading } }: PartProps) {
     return (
       <Row>
         <ProofLink file={receipt.value} />
-        <IconButton icon={X} size="small" label={lang('Remove', 'Ondoa')} onClick={() => (receipt.value = undefined)} />
+        <IconButton icon={X} size="small" label={WORDS.remove()} onClick={() => (receipt.value = undefined)} />
       </Row>
     );
   }
@@ -161,13 +162,13 @@ export function openPaySheet(order: PurchaseOrder): void {
     body: ({ fields }) => (
       <>
         <Payable order={order} />
-        <MoneyField field={fields.amount} label={lang('Amount', 'Kiasi')} currency={order.currencyCode} />
+        <MoneyField field={fields.amount} label={WORDS.amount()} currency={order.currencyCode} />
         <SelectField
           field={fields.paymentMethod}
           label={lang('Payment method', 'Njia ya malipo')}
           options={paymentMethods()}
         />
-        <TextField field={fields.reference} wide={!isForeign} label={lang('Reference', 'Kumbukumbu')} />
+        <TextField field={fields.reference} wide={!isForeign} label={WORDS.reference()} />
         {isForeign && <RateFields order={order} fields={fields} />}
         <ReceiptField order={order} fields={fields} />
       </>

@@ -1,5 +1,6 @@
 import type { GoodsReceipt } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -29,11 +30,11 @@ export function View() {
             ),
           },
           textColumn(lang('PO ref', 'Namba ya oda'), (receipt) => receipt.purchaseOrderNumber, { nowrap: true }),
-          textColumn(lang('Supplier', 'Msambazaji'), (receipt) => receipt.supplierName),
+          textColumn(WORDS.supplier(), (receipt) => receipt.supplierName),
           dateColumn(lang('Received', 'Imepokelewa'), (receipt) => receipt.receivedAt),
           badgeColumn(lang('Condition', 'Ubora'), () => statusBadge('good')),
           textColumn(lang('Received by', 'Mpokeaji'), (receipt) => userName(receipt.receivedByUserId)),
-          badgeColumn(lang('Status', 'Hali'), (receipt) => statusBadge(receipt.status ?? 'posted')),
+          badgeColumn(WORDS.status(), (receipt) => statusBadge(receipt.status ?? 'posted')),
         ]}
         onRowClick={(receipt) => viewPurchaseOrder(receipt.purchaseOrderId)}
       />

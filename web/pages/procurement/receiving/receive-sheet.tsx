@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { actor } from '#core/session/session-store.ts';
 import { tenantApi } from '#core/session/tenant-api.ts';
 import { orderPath, writerFields } from '#features/purchase-orders/order-requests.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -25,7 +26,7 @@ export function openReceiveSheet(order: PurchaseOrder): void {
     title: lang('Receive goods', 'Pokea bidhaa'),
     description: `${order.purchaseOrderNumber} · ${poSupplierName(order)}`,
     submitLabel: lang('Record receipt', 'Andika mapokezi'),
-    busyLabel: lang('Saving…', 'Inahifadhi…'),
+    busyLabel: WORDS.saving(),
     initial: { receivedByUserId: actor.value?.userId ?? '', quantities: remaining.map(({ open }) => open) },
     validate: ({ quantities }) =>
       arrived(quantities).length === 0 &&
@@ -43,7 +44,7 @@ export function openReceiveSheet(order: PurchaseOrder): void {
           label={lang('Goods to receive', 'Bidhaa za kupokea')}
           rows={remaining}
           columns={[
-            textColumn(lang('Item', 'Bidhaa'), (line) => line.itemName, { detail: (line) => line.unitOfMeasure }),
+            textColumn(WORDS.item(), (line) => line.itemName, { detail: (line) => line.unitOfMeasure }),
             numberColumn(lang('Ordered', 'Imeagizwa'), (line) => line.quantityOrdered),
             numberColumn(lang('Remaining', 'Imebaki'), (line) => line.open),
             {

@@ -7,6 +7,7 @@ import { tenantApi } from '#core/session/tenant-api.ts';
 import { ItemNameField } from '#features/line-sheet/item-name-field.tsx';
 import { writerFields } from '#features/purchase-orders/order-requests.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import type { Field, Fields } from '#ui/form/field.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
@@ -93,7 +94,7 @@ function RequestLines({ field }: { field: Field<LineValues[]> }) {
       newRow={lineValues}
       minRows={1}
       columns={[
-        { header: lang('Item', 'Bidhaa'), width: '3fr', cell: (line) => <ItemCell line={line} /> },
+        { header: WORDS.item(), width: '3fr', cell: (line) => <ItemCell line={line} /> },
         {
           header: quantity,
           align: 'end',
@@ -156,7 +157,7 @@ function RequestEditor({ draft, close }: { draft: OrderRequest | undefined; clos
       submitLabel={lang('Submit request', 'Wasilisha ombi')}
       footer={<Button onClick={saveDraft}>{lang('Save draft', 'Hifadhi rasimu')}</Button>}
     >
-      <TextField field={fields.department} label={lang('Department', 'Idara')} />
+      <TextField field={fields.department} label={WORDS.department()} />
       <DateField field={fields.neededBy} label={lang('Needed by', 'Inahitajika kabla ya')} />
       <SelectField
         field={fields.priority}
@@ -167,7 +168,7 @@ function RequestEditor({ draft, close }: { draft: OrderRequest | undefined; clos
         ]}
       />
       <RequestLines field={fields.lines} />
-      <TextAreaField field={fields.notes} rows={2} label={lang('Notes', 'Maelezo')} />
+      <TextAreaField field={fields.notes} rows={2} label={WORDS.notes()} />
     </FormDialog>
   );
 }

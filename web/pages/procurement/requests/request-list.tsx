@@ -2,6 +2,7 @@ import { MINUTE_MS } from '#contract/durations.ts';
 import type { OrderRequest } from '#contract/procurement/order-request.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -39,7 +40,7 @@ export function View() {
           numberColumn(lang('Items', 'Bidhaa'), (request) => request.lines.length),
           textColumn(lang('Ordered', 'Zimeagizwa'), (request) => coverage(request.lines), { align: 'end' }),
           {
-            header: lang('Status', 'Hali'),
+            header: WORDS.status(),
             value: (request) => statusBadge(request.status).label,
             phone: 'status',
             cell: (request) => <Status of={request.status} beside={urgency(request)} />,
@@ -47,8 +48,8 @@ export function View() {
         ]}
         onRowClick={open}
         rowActions={(request) => [
-          { label: lang('Open', 'Fungua'), run: () => open(request) },
-          { label: lang('Print', 'Chapisha'), run: () => printOrderRequest(request) },
+          { label: WORDS.open(), run: () => open(request) },
+          { label: WORDS.print(), run: () => printOrderRequest(request) },
         ]}
       />
     </Screen>

@@ -9,6 +9,7 @@ import { purchaseOrders } from '#features/purchase-orders/order-requests.ts';
 import { SupplierPicker } from '#features/suppliers/supplier-picker.tsx';
 import { Button, IconButton } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
@@ -36,12 +37,7 @@ function frameOf(request: OrderRequest): DialogProps {
     actions: (
       <>
         <Status of={request.status} beside={urgency(request)} />
-        <IconButton
-          icon={Printer}
-          size="small"
-          label={lang('Print', 'Chapisha')}
-          onClick={() => printOrderRequest(request)}
-        />
+        <IconButton icon={Printer} size="small" label={WORDS.print()} onClick={() => printOrderRequest(request)} />
       </>
     ),
   };
@@ -55,9 +51,9 @@ function RequestFacts({ request }: { request: OrderRequest }) {
           label: lang('Requested by', 'Mwombaji'),
           value: request.requestedByName || lang('Team member', 'Mfanyakazi'),
         },
-        { label: lang('Department', 'Idara'), value: request.department },
+        { label: WORDS.department(), value: request.department },
         { label: lang('Needed by', 'Inahitajika kabla ya'), value: formatCalendarDate(request.neededBy) },
-        !!request.notes && { label: lang('Notes', 'Maelezo'), value: request.notes, wide: true },
+        !!request.notes && { label: WORDS.notes(), value: request.notes, wide: true },
       ]}
     />
   );

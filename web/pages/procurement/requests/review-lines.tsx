@@ -3,6 +3,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import type { Field } from '#ui/form/field.ts';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
@@ -106,7 +107,7 @@ export function ReviewLines({ request, takes }: { request: OrderRequest; takes?:
       rows={request.lines}
       rowKey={(line) => line.orderRequestLineId}
       columns={[
-        { header: lang('Item', 'Bidhaa'), cell: itemCell },
+        { header: WORDS.item(), cell: itemCell },
         textColumn(
           lang('Requested', 'Imeombwa'),
           (line) => `${formatQuantity(line.quantityRequested)} ${line.unitOfMeasure ?? ''}`,

@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { partyAddressLines } from '#documents/text/party-lines.ts';
 import { purchaseOrders } from '#features/purchase-orders/order-requests.ts';
 import { supplierName } from '#features/suppliers/supplier-book.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { Stack } from '#ui/layout.tsx';
 import { partOf } from '#ui/loaded.tsx';
@@ -22,11 +23,11 @@ export function viewSupplier(supplier: Vendor): void {
         <Facts
           facts={[
             { label: lang('Contact Person', 'Mhusika'), value: supplier.contactPerson },
-            { label: lang('Email', 'Barua pepe'), value: supplier.email, wide: true },
-            { label: lang('Phone', 'Simu'), value: supplier.phone },
+            { label: WORDS.email(), value: supplier.email, wide: true },
+            { label: WORDS.phone(), value: supplier.phone },
             { label: 'TIN', value: supplier.tin },
             { label: 'VRN', value: supplier.vrn },
-            { label: lang('Address', 'Anwani'), value: partyAddressLines(supplier).join(', '), wide: true },
+            { label: WORDS.address(), value: partyAddressLines(supplier).join(', '), wide: true },
           ]}
         />
         <RecordList<PurchaseOrder>
@@ -40,10 +41,10 @@ export function viewSupplier(supplier: Vendor): void {
               nowrap: true,
             }),
             dateColumn(lang('Ordered', 'Imeagizwa'), (order) => order.orderDate),
-            amountColumn(lang('Amount', 'Kiasi'), (order) => order.totalAmount, {
+            amountColumn(WORDS.amount(), (order) => order.totalAmount, {
               currency: (order) => order.currencyCode,
             }),
-            badgeColumn(lang('Status', 'Hali'), (order) => statusBadge(order.status)),
+            badgeColumn(WORDS.status(), (order) => statusBadge(order.status)),
           ]}
           onRowClick={(order) => viewPurchaseOrder(order.purchaseOrderId)}
         />

@@ -5,6 +5,7 @@ import { supplierName, suppliers } from '#features/suppliers/supplier-book.ts';
 import { ActionButtons } from '#ui/action-buttons.tsx';
 import { Avatar } from '#ui/avatar.tsx';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { Item, ItemList } from '#ui/item-list.tsx';
 import { Grid } from '#ui/layout.tsx';
@@ -20,8 +21,8 @@ function SupplierCard({ supplier }: { supplier: Vendor }) {
   const actions = [
     { label: lang('Send SMS/Mail', 'Tuma SMS/Barua'), run: () => sendSupplierMessage(supplier) },
     { label: lang('View', 'Tazama'), run: () => viewSupplier(supplier) },
-    { label: lang('Edit', 'Hariri'), run: () => editSupplier(supplier) },
-    { label: lang('Delete', 'Futa'), danger: true, run: () => deleteSupplier(supplier) },
+    { label: WORDS.edit(), run: () => editSupplier(supplier) },
+    { label: WORDS.delete(), danger: true, run: () => deleteSupplier(supplier) },
   ];
   const contacts = (
     <>

@@ -5,6 +5,7 @@ import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { moneyCell, type Report, type ReportKpi } from '#documents/reports/report.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { gainTone } from '#ui/theme/tone.ts';
 import type { Tone } from '#ui/theme/tone.ts';
 import type { ReportDocument, ReportDocuments } from './report-documents.ts';
@@ -55,11 +56,11 @@ function salesReport({ sales }: ReportDocuments): Report {
   return {
     kpis: [
       moneyKpi(lang('Total sales', 'Jumla ya mauzo'), sumOf(sales)),
-      moneyKpi(lang('Tax', 'Kodi'), sumOf(sales, 'taxAmount')),
+      moneyKpi(WORDS.tax(), sumOf(sales, 'taxAmount')),
       moneyKpi(lang('Collected', 'Yaliyokusanywa'), sumOf(sales, 'paidAmount'), 'success'),
       moneyKpi(lang('Outstanding', 'Yanayodaiwa'), sumOf(sales) - sumOf(sales, 'paidAmount'), 'danger'),
     ],
-    headers: [lang('Status', 'Hali'), lang('Invoices', 'Ankara'), lang('Amount', 'Kiasi')],
+    headers: [WORDS.status(), lang('Invoices', 'Ankara'), WORDS.amount()],
     rows: [...Map.groupBy(sales, (sale) => sale.status)].map(([status, own]) => [
       status,
       own.length,
@@ -88,8 +89,8 @@ function itemsReport({ sales }: ReportDocuments): Report {
       moneyKpi(labels.profit, revenue - cost, revenue >= cost ? 'success' : 'danger'),
     ],
     headers: [
-      lang('Product', 'Bidhaa'),
-      lang('Quantity', 'Idadi'),
+      WORDS.product(),
+      WORDS.quantity(),
       labels.revenue,
       labels.cost,
       labels.profit,
@@ -108,7 +109,7 @@ function itemsReport({ sales }: ReportDocuments): Report {
 
 function partiesReport(documents: ReportDocument[], partyHeader: string, countHeader: string): Report {
   const amounts: [string, Amount][] = [
-    [lang('Amount', 'Kiasi'), 'totalAmount'],
+    [WORDS.amount(), 'totalAmount'],
     [lang('Paid', 'Imelipwa'), 'paidAmount'],
     [lang('Outstanding', 'Inadaiwa'), 'outstandingAmount'],
   ];
@@ -130,12 +131,7 @@ function receivablesReport({ sales }: ReportDocuments): Report {
       { label: lang('Invoices', 'Ankara'), value: unpaid.length },
       moneyKpi(lang('Outstanding', 'Inadaiwa'), sumOf(unpaid, 'outstandingAmount'), 'danger'),
     ],
-    headers: [
-      lang('Invoice', 'Ankara'),
-      lang('Customer', 'Mteja'),
-      lang('Due', 'Mwisho'),
-      lang('Outstanding', 'Inadaiwa'),
-    ],
+    headers: [WORDS.invoice(), WORDS.customer(), lang('Due', 'Mwisho'), lang('Outstanding', 'Inadaiwa')],
     rows: unpaid
       .toSorted((first, second) => (first.dueDate ?? '').localeCompare(second.dueDate ?? ''))
       .map((sale) => [
@@ -155,7 +151,7 @@ function expensesReport({ expenses }: ReportDocuments): Report {
       moneyKpi(lang('Total expenses', 'Jumla ya matumizi'), sumOf(expenses), 'danger'),
       { label: lang('Categories', 'Makundi'), value: categories.length },
     ],
-    headers: [lang('Category', 'Kundi'), lang('Amount', 'Kiasi'), lang('Share', 'Sehemu')],
+    headers: [WORDS.category(), WORDS.amount(), lang('Share', 'Sehemu')],
     rows: categories.map(([category, own]) => [category, moneyCell(sumOf(own)), share(sumOf(own), sumOf(expenses))]),
   };
 }
@@ -183,7 +179,7 @@ function chartsReport({ sales }: ReportDocuments): Report {
       { label: lang('Products', 'Bidhaa'), value: items.length },
     ],
     charts: [...(items.length > 0 ? [byProduct] : []), ...(days.length > 1 ? [byDay] : [])],
-    headers: [lang('Product', 'Bidhaa'), lang('Revenue', 'Mapato')],
+    headers: [WORDS.product(), lang('Revenue', 'Mapato')],
     rows: items.map((item) => [item.name, moneyCell(item.total)]),
   };
 }
@@ -192,9 +188,9 @@ function chartsReport({ sales }: ReportDocuments): Report {
 export const reportBuilders: Record<BusinessReportKey, (documents: ReportDocuments) => Report> = {
   sales: salesReport,
   items: itemsReport,
-  customers: ({ sales }) => partiesReport(sales, lang('Customer', 'Mteja'), lang('Invoices', 'Ankara')),
+  customers: ({ sales }) => partiesReport(sales, WORDS.customer(), lang('Invoices', 'Ankara')),
   receivables: receivablesReport,
   expenses: expensesReport,
-  purchases: ({ bills }) => partiesReport(bills, lang('Supplier', 'Msambazaji'), lang('Bills', 'Bili')),
+  purchases: ({ bills }) => partiesReport(bills, WORDS.supplier(), lang('Bills', 'Bili')),
   charts: chartsReport,
 };

@@ -8,6 +8,7 @@ import { computeKPIs } from '#features/financial-data/financial-kpis.ts';
 import { MonthlyResultsChart } from '#features/financial-data/monthly-results-chart.tsx';
 import type { AccountingSnapshot } from '#features/financial-data/snapshot.ts';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { Grid } from '#ui/layout.tsx';
 import { Loaded, partOf } from '#ui/loaded.tsx';
@@ -72,7 +73,7 @@ function TopCategories() {
         search={false}
         pageSize={10}
         columns={[
-          textColumn(lang('Category', 'Kundi'), (category) => category.name),
+          textColumn(WORDS.category(), (category) => category.name),
           amountColumn(lang('Revenue', 'Mapato'), (category) => category.revenue),
           yearOnYearColumn(),
           numberColumn(lang('Share', 'Sehemu'), (category) => category.sharePct, { format: percent }),
@@ -92,7 +93,7 @@ function TopCustomers() {
             cards
             rows={customers}
             columns={[
-              textColumn(lang('Customer', 'Mteja'), (customer) => customer.name, { strong: true }),
+              textColumn(WORDS.customer(), (customer) => customer.name, { strong: true }),
               amountColumn(lang('Revenue', 'Mapato'), (customer) => customer.revenue),
               numberColumn(lang('Invoices', 'Ankara'), (customer) => customer.invoiceCount),
               numberColumn(lang('Paid', 'Imelipwa'), (customer) => customer.paymentRate, {

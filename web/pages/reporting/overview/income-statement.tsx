@@ -5,6 +5,7 @@ import { formatNumber } from '#core/money.ts';
 import { statementOf } from '#features/financial-data/statement-export.ts';
 import { StatementTable } from '#features/financial-data/statement-tables.tsx';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Loaded, partOf } from '#ui/loaded.tsx';
 import { numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
@@ -35,7 +36,7 @@ function QuarterTable({ rows }: { rows: IncomeRow[] }) {
       columns={[
         textColumn('TSh', (row: IncomeRow) => labels[row.line], { nowrap: true }),
         ...quarters.map(({ label }, place) => amountsColumn(label, (row) => row.columns[place])),
-        amountsColumn(lang('Total', 'Jumla'), (row) => row.total),
+        amountsColumn(WORDS.total(), (row) => row.total),
         yearOnYearColumn(),
       ]}
       rowKind={({ line }) => (line === 'grossProfit' || line === 'netProfit') && 'total'}

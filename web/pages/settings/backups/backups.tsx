@@ -4,6 +4,7 @@ import { formatFileSize } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Progress } from '#ui/progress.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { dateColumn, numberColumn } from '#ui/table/columns.tsx';
@@ -42,7 +43,7 @@ function ServerBackupsCard() {
           }),
           numberColumn(lang('Size', 'Ukubwa'), (backup) => backup.size, { format: formatFileSize }),
         ]}
-        rowActions={({ filename }) => [{ label: lang('Download', 'Pakua'), run: () => downloadBackup(filename) }]}
+        rowActions={({ filename }) => [{ label: WORDS.download(), run: () => downloadBackup(filename) }]}
       />
     </Card>
   );

@@ -9,6 +9,7 @@ import { useResource } from '#core/resource.ts';
 import { changeLookups, type Lookups, readLookups } from '#features/accounting-lookups/lookups.ts';
 import { CurrencyField } from '#features/currency/currency-field.tsx';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Form } from '#ui/form/form.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
@@ -70,7 +71,7 @@ function RatesForm({ stored }: { stored: Lookups | null }) {
         rows={LISTED_CURRENCIES}
         rowKey={(code) => code}
         columns={[
-          textColumn(lang('Currency', 'Sarafu'), (code) => code, {
+          textColumn(WORDS.currency(), (code) => code, {
             strong: true,
             detail: (code) => CURRENCIES.find((currency) => currency.code === code)?.name,
           }),

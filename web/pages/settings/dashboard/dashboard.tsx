@@ -8,6 +8,7 @@ import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
 import { classNames } from '#ui/class-names.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Grid, Row } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Progress } from '#ui/progress.tsx';
@@ -72,7 +73,7 @@ function SetupOverview({ areas }: { areas: SetupArea[] }) {
 export function View() {
   const workspace = useResource(readWorkspace);
   return (
-    <Screen title={lang('Settings', 'Mipangilio')} description={companyName()}>
+    <Screen title={WORDS.settings()} description={companyName()}>
       <Loaded resource={workspace}>{(read) => <SetupOverview areas={setupAreas(read)} />}</Loaded>
     </Screen>
   );

@@ -5,6 +5,7 @@ import { createResource } from '#core/resource.ts';
 import { actingUserId, tenantId } from '#core/session/session-store.ts';
 import { tenantApi } from '#core/session/tenant-api.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import type { Option } from '#ui/form/options.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -66,11 +67,11 @@ function addAccount() {
     body: ({ fields, set }) => (
       <>
         <TextField id="coa-code" field={fields.accountCode} label={lang('Code', 'Namba')} />
-        <TextField id="coa-name" field={fields.name} label={lang('Name', 'Jina')} />
+        <TextField id="coa-name" field={fields.name} label={WORDS.name()} />
         <SelectField
           id="coa-cat"
           field={fields.category}
-          label={lang('Category', 'Kundi')}
+          label={WORDS.category()}
           options={categories()}
           onChange={(category) =>
             set({ normalBalance: category === 'asset' || category === 'expense' ? 'debit' : 'credit' })
@@ -82,7 +83,7 @@ function addAccount() {
           label={lang('Normal balance', 'Upande wa salio')}
           options={sides()}
         />
-        <TextAreaField id="coa-desc" rows={2} field={fields.description} label={lang('Description', 'Maelezo')} />
+        <TextAreaField id="coa-desc" rows={2} field={fields.description} label={WORDS.description()} />
       </>
     ),
   });
@@ -113,15 +114,15 @@ export function View() {
         )}
         columns={[
           textColumn(lang('Code', 'Namba'), (account) => account.accountCode, { strong: true }),
-          textColumn(lang('Name', 'Jina'), (account) => shownAccountName(account.name), { phone: 'title' }),
+          textColumn(WORDS.name(), (account) => shownAccountName(account.name), { phone: 'title' }),
           textColumn(lang('Normal balance', 'Upande wa salio'), (account) => labelOf(sides(), account.normalBalance)),
-          textColumn(lang('Category', 'Kundi'), (account) => labelOf(categories(), account.category)),
+          textColumn(WORDS.category(), (account) => labelOf(categories(), account.category)),
           badgeColumn(lang('Kind', 'Aina'), (account) =>
             account.isSystem ? { label: lang('System', 'Mfumo') } : null,
           ),
         ]}
         rowActions={(account) => [
-          !account.isSystem && { label: lang('Delete', 'Futa'), danger: true, run: () => deleteAccount(account) },
+          !account.isSystem && { label: WORDS.delete(), danger: true, run: () => deleteAccount(account) },
         ]}
       />
     </Screen>

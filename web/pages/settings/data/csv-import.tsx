@@ -8,6 +8,7 @@ import { api, fail, mapResult, type Result } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { FileField } from '#ui/form/file-field.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
@@ -99,7 +100,7 @@ export function View() {
   const footer = (
     <Row justify="end">
       <SubmitButton id="imp-submit" of={form} busyLabel={lang('Importing...', 'Inaingiza...')}>
-        {lang('Import', 'Ingiza')}
+        {WORDS.import()}
       </SubmitButton>
     </Row>
   );

@@ -3,6 +3,7 @@ import { lang } from '#core/language.ts';
 import { api } from '#core/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { tenantApi } from '#core/session/tenant-api.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { runRequest } from '#ui/run-request.ts';
@@ -64,7 +65,7 @@ export function View() {
           numberColumn(lang('Members', 'Wanachama'), (group) => group.memberCount ?? 0),
           textColumn(lang('Pricing', 'Bei'), () => lang('Standard', 'Kawaida'), { tone: () => 'neutral' }),
         ]}
-        rowActions={(group) => [{ label: lang('Delete', 'Futa'), danger: true, run: () => deleteCustomerGroup(group) }]}
+        rowActions={(group) => [{ label: WORDS.delete(), danger: true, run: () => deleteCustomerGroup(group) }]}
       />
     </Screen>
   );

@@ -4,6 +4,7 @@ import { api, mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { tenantApi } from '#core/session/tenant-api.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
@@ -67,7 +68,7 @@ function addZone() {
           placeholder="Arusha, Moshi"
           hint={lang('Separate them with commas.', 'Itenganishe kwa koma.')}
         />
-        <MoneyField id="sz-price" field={fields.price} label={lang('Price', 'Bei')} />
+        <MoneyField id="sz-price" field={fields.price} label={WORDS.price()} />
         <TextField
           id="sz-days"
           field={fields.days}
@@ -109,11 +110,11 @@ export function View() {
         columns={[
           textColumn(lang('Zone', 'Eneo'), (zone) => zone.name, { strong: true }),
           textColumn(lang('Regions', 'Mikoa'), regionNames),
-          amountColumn(lang('Price', 'Bei'), (zone) => zone.rates?.[0]?.price ?? 0),
+          amountColumn(WORDS.price(), (zone) => zone.rates?.[0]?.price ?? 0),
           textColumn(lang('Delivery time', 'Muda'), (zone) => zone.rates?.[0]?.estimated_days),
-          badgeColumn(lang('Status', 'Hali'), () => ({ label: lang('Active', 'Hai'), tone: 'success' })),
+          badgeColumn(WORDS.status(), () => ({ label: lang('Active', 'Hai'), tone: 'success' })),
         ]}
-        rowActions={(zone) => [{ label: lang('Delete', 'Futa'), danger: true, run: () => deleteShippingZone(zone) }]}
+        rowActions={(zone) => [{ label: WORDS.delete(), danger: true, run: () => deleteShippingZone(zone) }]}
       />
     </Screen>
   );

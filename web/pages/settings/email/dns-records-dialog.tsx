@@ -6,6 +6,7 @@ import { failureText } from '#core/request.ts';
 import { Badge, type BadgeLook } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { writeClipboard } from '#ui/copy-text.ts';
 import { TextField } from '#ui/form/text-field.tsx';
 import { Row, Stack } from '#ui/layout.tsx';
@@ -81,7 +82,7 @@ function DnsRecordsDialog({ opened }: { opened: SendingDomain }) {
 
   const footer = (
     <>
-      <CancelButton>{lang('Close', 'Funga')}</CancelButton>
+      <CancelButton>{WORDS.close()}</CancelButton>
       <Button variant="primary" onClick={validate}>
         {lang('Validate', 'Thibitisha')}
       </Button>

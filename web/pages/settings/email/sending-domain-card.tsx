@@ -7,6 +7,7 @@ import { settingText, tenantSettings } from '#core/tenant-settings.ts';
 import { ConnectionCard, connectionLook } from '#features/connection-card.tsx';
 import type { BadgeLook } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { Row } from '#ui/layout.tsx';
 import { toast } from '#ui/toast.tsx';
@@ -70,7 +71,7 @@ function RegisteredDomain({ record }: { record: SendingDomain }) {
       <Row>
         <Button onClick={view}>{lang('View', 'Tazama')}</Button>
         <Button variant="ghost" onClick={() => removeDomainAuth(record.domain)}>
-          {lang('Remove', 'Ondoa')}
+          {WORDS.remove()}
         </Button>
       </Row>
     </>

@@ -2,6 +2,7 @@ import { activeLocations, type Branch, type Warehouse } from '#contract/company/
 import { lang } from '#core/language.ts';
 import { branches, warehouses } from '#core/session/locations.ts';
 import { kindLabel } from '#features/location-kind.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -19,7 +20,7 @@ export function openBranchDialog(branch?: Branch) {
     title,
     size: 'small',
     submitLabel: branch ? undefined : title,
-    busyLabel: lang('Saving…', 'Inahifadhi…'),
+    busyLabel: WORDS.saving(),
     initial: { name: branch?.name ?? '', location: branch?.location ?? '', managerEmail: branch?.managerEmail ?? '' },
     async submit({ name, location, managerEmail }) {
       const body = { name: name.trim(), location: location.trim(), managerEmail: managerEmail.trim() };
@@ -74,7 +75,7 @@ export function openShopDialog(shop?: Warehouse) {
       ? lang('Edit shop or warehouse', 'Hariri duka au ghala')
       : lang('Add shop or warehouse', 'Ongeza duka au ghala'),
     size: 'small',
-    busyLabel: lang('Saving…', 'Inahifadhi…'),
+    busyLabel: WORDS.saving(),
     initial: {
       name: shop?.name ?? '',
       kind: shop?.kind ?? 'shop',
@@ -97,18 +98,18 @@ export function openShopDialog(shop?: Warehouse) {
         <TextField
           required
           field={fields.name}
-          label={lang('Name', 'Jina')}
+          label={WORDS.name()}
           placeholder={lang('e.g. Kariakoo Shop', 'mf. Duka la Kariakoo')}
         />
         <RadioField
           field={fields.kind}
-          label={lang('Type', 'Aina')}
+          label={WORDS.type()}
           options={(['shop', 'warehouse'] as const).map((kind) => ({ value: kind, label: kindLabel(kind) }))}
         />
         <SelectField
           required
           field={fields.branchId}
-          label={lang('Branch', 'Tawi')}
+          label={WORDS.branch()}
           options={offered.map(({ branchId, name }) => ({ value: branchId, label: name }))}
         />
         <TextField

@@ -4,6 +4,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { kindLabel } from '#features/location-kind.ts';
 import { Badge } from '#ui/badge.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { Row } from '#ui/layout.tsx';
@@ -56,7 +57,7 @@ function RestoreDialog({ entry, close }: { entry: TrashEntry; close: () => void 
       form={form}
       size="small"
       title={lang(`Restore "${entry.name}"`, `Rejesha "${entry.name}"`)}
-      submitLabel={lang('Restore', 'Rejesha')}
+      submitLabel={WORDS.restore()}
       busyLabel={lang('Restoring…', 'Inarejesha…')}
     >
       {entry.dataReturns === false ? (
@@ -86,12 +87,12 @@ export function LocationTrash() {
       rowKey={(entry) => entry.trashId}
       columns={[
         {
-          header: lang('Name', 'Jina'),
+          header: WORDS.name(),
           strong: true,
           cell: ({ name, kind, shopKind }) => (
             <Row>
               {name}
-              <Badge>{kind === 'branch' ? lang('Branch', 'Tawi') : kindLabel(shopKind)}</Badge>
+              <Badge>{kind === 'branch' ? WORDS.branch() : kindLabel(shopKind)}</Badge>
             </Row>
           ),
           detail: ({ branchName }) => branchName && lang(`in ${branchName}`, `ndani ya ${branchName}`),

@@ -5,6 +5,7 @@ import { branches, warehouses } from '#core/session/locations.ts';
 import { kindLabel } from '#features/location-kind.ts';
 import { Badge, type BadgeLook } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Row } from '#ui/layout.tsx';
 import { partOf } from '#ui/loaded.tsx';
 import type { Action } from '#ui/menu.tsx';
@@ -36,7 +37,7 @@ function statusAction<Place extends Branch | Warehouse>(
 /** A location that may not go keeps its button, which says why. */
 function deleteAction(location: Branch | Warehouse): Action {
   const reason = deleteBlock(location, warehouses.data ?? []);
-  const label = lang('Delete', 'Futa');
+  const label = WORDS.delete();
   if (reason) return { label, blocked: true, hint: reason, run: () => toast(reason, 'error') };
   return { label, danger: true, run: () => void openDeleteLocation(location) };
 }
@@ -55,13 +56,13 @@ function BranchList() {
         'Imeshindikana kupakia matawi. Pakia ukurasa upya ujaribu tena.',
       )}
       columns={[
-        textColumn(lang('Branch', 'Tawi'), (branch) => branch.name, { strong: true }),
+        textColumn(WORDS.branch(), (branch) => branch.name, { strong: true }),
         textColumn(lang('Area', 'Eneo'), (branch) => branch.location),
         textColumn(lang('Manager', 'Meneja'), (branch) => branch.managerName || branch.managerEmail),
-        badgeColumn(lang('Status', 'Hali'), statusOf),
+        badgeColumn(WORDS.status(), statusOf),
       ]}
       rowActions={(branch) => [
-        { label: lang('Edit', 'Hariri'), run: () => void openBranchDialog(branch) },
+        { label: WORDS.edit(), run: () => void openBranchDialog(branch) },
         !branch.isHq && statusAction(branch, setBranchStatus),
         deleteAction(branch),
       ]}
@@ -102,13 +103,13 @@ function ShopList() {
             </Row>
           ),
         },
-        textColumn(lang('Type', 'Aina'), (shop) => kindLabel(shop.kind)),
+        textColumn(WORDS.type(), (shop) => kindLabel(shop.kind)),
         textColumn(lang('Code', 'Msimbo'), (shop) => shop.code),
-        textColumn(lang('Branch', 'Tawi'), (shop) => known.find(({ branchId }) => branchId === shop.branchId)?.name),
-        badgeColumn(lang('Status', 'Hali'), statusOf),
+        textColumn(WORDS.branch(), (shop) => known.find(({ branchId }) => branchId === shop.branchId)?.name),
+        badgeColumn(WORDS.status(), statusOf),
       ]}
       rowActions={(shop) => [
-        { label: lang('Edit', 'Hariri'), run: () => void openShopDialog(shop) },
+        { label: WORDS.edit(), run: () => void openShopDialog(shop) },
         !shop.isDefault &&
           isActive(shop) && { label: lang('Make default', 'Fanya msingi'), run: () => makeDefaultLocation(shop) },
         !shop.isDefault && statusAction(shop, setShopStatus),

@@ -8,6 +8,7 @@ import type { SealSpec } from '#documents/seal/seal-spec.ts';
 import { PicturePreview } from '#features/workspace-images/picture-preview.tsx';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { DropZone } from '#ui/form/drop-zone.tsx';
 import { Row, Stack } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
@@ -52,7 +53,7 @@ async function removeSeal(): Promise<void> {
     'Remove the seal? Documents will print without a stamp.',
     'Uondoe muhuri? Hati zitachapishwa bila muhuri.',
   );
-  if (await vxConfirm(question, { danger: true, okText: lang('Remove', 'Ondoa') })) await saveCompanySeal('');
+  if (await vxConfirm(question, { danger: true, okText: WORDS.remove() })) await saveCompanySeal('');
 }
 
 function SealStatus({ settings }: { settings: TenantSettings }) {
@@ -93,7 +94,7 @@ function SealHub({ settings }: { settings: TenantSettings }) {
             </Button>
             {sealOf(settings) && (
               <Button id="seal-hub-remove" icon={Trash2} onClick={removeSeal}>
-                {lang('Remove', 'Ondoa')}
+                {WORDS.remove()}
               </Button>
             )}
           </Row>

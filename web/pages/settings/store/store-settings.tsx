@@ -1,4 +1,5 @@
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { FaviconField, ShareImageField } from '../branding/image-fields.tsx';
 import { type DeclaredField, DeclaredSettings } from '../frame/declared-settings.tsx';
@@ -9,7 +10,7 @@ const STORE_FIELDS: DeclaredField[] = [
   { key: 'ec-store-domain', label: () => lang('Store domain', 'Kikoa cha duka') },
   { key: 'ec-store-email', kind: 'email', label: () => lang('Contact email', 'Barua pepe ya mawasiliano') },
   { key: 'ec-store-phone', kind: 'tel', label: () => lang('Contact phone', 'Simu ya mawasiliano') },
-  { key: 'ec-store-description', kind: 'paragraph', label: () => lang('Description', 'Maelezo') },
+  { key: 'ec-store-description', kind: 'paragraph', label: WORDS.description },
   { key: 'faviconUrl', Editor: FaviconField, label: () => lang('Favicon', 'Ikoni ya tovuti') },
   {
     key: 'ogImageUrl',

@@ -3,6 +3,7 @@ import type { TeamMember } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
 import { api } from '#core/request.ts';
 import { teamMembers } from '#features/team/team-members.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { runRequest } from '#ui/run-request.ts';
 
 export const MEMBERS_PATH = '/auth/team/members';
@@ -19,7 +20,7 @@ export function removeMember({ userId, fullName, email }: TeamMember): Promise<b
   return runRequest({
     confirm: {
       danger: true,
-      okText: lang('Remove', 'Ondoa'),
+      okText: WORDS.remove(),
       message: lang(
         `Remove ${name} from the team? They will lose access immediately.`,
         `Umwondoe ${name} kwenye timu? Atapoteza ruhusa mara moja.`,

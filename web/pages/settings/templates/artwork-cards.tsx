@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { safeImageUrl } from '#documents/letterhead/safe-image-url.ts';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { DropZone } from '#ui/form/drop-zone.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { Text } from '#ui/text.tsx';
@@ -51,7 +52,7 @@ function ArtworkCard({
       variant="ghost"
       onClick={() => form.set({ perDoc: withoutArtwork(form.values.perDoc, artwork, own) })}
     >
-      {lang('Remove', 'Ondoa')}
+      {WORDS.remove()}
     </Button>
   );
   return (

@@ -2,6 +2,7 @@ import { useRef } from 'preact/hooks';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { lang } from '#core/language.ts';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Form } from '#ui/form/form.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
@@ -30,13 +31,13 @@ function Assignments({ saved, onEdit }: { saved: Templates; onEdit: (type: Templ
           textColumn(lang('Last saved', 'Ilihifadhiwa'), (type) => saved.perDoc[type]?.updatedAt ?? usual, {
             tone: (type) => !isTemplateCustomized(saved, type) && 'neutral',
           }),
-          badgeColumn(lang('Status', 'Hali'), (type) =>
+          badgeColumn(WORDS.status(), (type) =>
             isTemplateCustomized(saved, type)
               ? { label: lang('Customized', 'Imebadilishwa'), tone: 'success' }
               : { label: usual },
           ),
         ]}
-        rowActions={(type) => [{ label: lang('Edit', 'Hariri'), run: () => onEdit(type) }]}
+        rowActions={(type) => [{ label: WORDS.edit(), run: () => onEdit(type) }]}
       />
     </Card>
   );

@@ -8,6 +8,7 @@ import { api } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Loaded } from '#ui/loaded.tsx';
 import { Progress } from '#ui/progress.tsx';
 import { Screen } from '#ui/screen.tsx';
@@ -33,7 +34,7 @@ function MonthTables({ month, modules, channels }: MonthUsage) {
     crm: 'CRM',
     messaging: lang('Messaging', 'Jumbe'),
   };
-  const channelNames = { sms: 'SMS', email: lang('Email', 'Barua pepe'), whatsapp: 'WhatsApp' };
+  const channelNames = { sms: 'SMS', email: WORDS.email(), whatsapp: 'WhatsApp' };
   return (
     <>
       <Card flush title={lang('Activity by module', 'Shughuli kwa moduli')} description={formatMonth(month)}>

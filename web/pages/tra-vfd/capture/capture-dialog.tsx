@@ -3,6 +3,7 @@ import { CircleCheck, CloudDownload, Send } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/request.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { DropZone } from '#ui/form/drop-zone.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
@@ -67,7 +68,7 @@ function CaptureDialog({ task, close }: { task: CaptureTask; close: () => void }
       onSubmit={() => attach(fetchByCode(code.value, time.value))}
       footer={
         <>
-          <CancelButton>{lang('Close', 'Funga')}</CancelButton>
+          <CancelButton>{WORDS.close()}</CancelButton>
           {primary}
         </>
       }

@@ -1,6 +1,7 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import type { Action } from '#ui/menu.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 import { Screen } from '#ui/screen.tsx';
@@ -33,7 +34,7 @@ function invoiceActions(invoice: AccountingDocument): OptionalItems<Action> {
     ];
   }
   const hasTask = taskOfInvoice(captureTasks.data ?? [], invoice.invoiceId, referenceOf(invoice));
-  const submitLabel = state === 'failed' ? lang('Retry', 'Jaribu tena') : lang('Submit to TRA', 'Wasilisha TRA');
+  const submitLabel = state === 'failed' ? WORDS.retry() : lang('Submit to TRA', 'Wasilisha TRA');
   return [
     invoice.fiscalReceiptRecordId
       ? { label: submitLabel, run: () => submitInvoiceToTRA(invoice) }
@@ -69,12 +70,12 @@ export function View() {
           },
         ]}
         columns={[
-          textColumn(lang('Invoice', 'Ankara'), (invoice) => invoice.referenceNumber, { strong: true, nowrap: true }),
-          dateColumn(lang('Date', 'Tarehe'), (invoice) => invoice.issueDate || invoice.createdAt),
-          textColumn(lang('Customer', 'Mteja'), (invoice) => invoice.customerName),
+          textColumn(WORDS.invoice(), (invoice) => invoice.referenceNumber, { strong: true, nowrap: true }),
+          dateColumn(WORDS.date(), (invoice) => invoice.issueDate || invoice.createdAt),
+          textColumn(WORDS.customer(), (invoice) => invoice.customerName),
           shortMoneyColumn('VAT', (invoice) => invoice.taxAmount, currencyOf),
-          shortMoneyColumn(lang('Total', 'Jumla'), (invoice) => invoice.totalAmount, currencyOf),
-          badgeColumn(lang('Status', 'Hali'), (invoice) => looks[fiscalState(invoice)]),
+          shortMoneyColumn(WORDS.total(), (invoice) => invoice.totalAmount, currencyOf),
+          badgeColumn(WORDS.status(), (invoice) => looks[fiscalState(invoice)]),
         ]}
         rowActions={invoiceActions}
         failed={lang('Failed to load invoices.', 'Imeshindwa kupakia ankara.')}

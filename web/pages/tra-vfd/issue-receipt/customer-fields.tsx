@@ -7,6 +7,7 @@ import { api, isNetworkFailure, mapResult, type Result } from '#core/request.ts'
 import { tenantId } from '#core/session/session-store.ts';
 import { readList } from '#core/session/tenant-api.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
@@ -73,7 +74,7 @@ export function CustomerFields({ fields }: { fields: Fields<ReceiptValues> }) {
       <SuggestField
         id="rf-customer"
         field={fields.customerName}
-        label={lang('Customer', 'Mteja')}
+        label={WORDS.customer()}
         placeholder={lang('Name, phone or email', 'Jina, simu au barua pepe')}
         load={loadCustomers}
         limit={10}

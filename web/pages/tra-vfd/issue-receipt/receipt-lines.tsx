@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 import { mapResult } from '#core/request.ts';
 import { findItems } from '#features/item-catalogue/catalogue.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import type { Field, Fields } from '#ui/form/field.ts';
 import { NumberField } from '#ui/form/number-field.tsx';
@@ -28,7 +29,7 @@ function ItemCell({ line }: { line: Fields<ReceiptLine> }) {
   return (
     <SuggestField
       class="rf-desc"
-      aria-label={lang('Description', 'Maelezo')}
+      aria-label={WORDS.description()}
       placeholder={lang('Item or service', 'Bidhaa au huduma')}
       field={line.description}
       search={searchItems}
@@ -56,7 +57,7 @@ export function ReceiptLines({ field }: { field: Field<ReceiptLine[]> }) {
       minRows={1}
       addLabel={lang('Add line', 'Ongeza mstari')}
       columns={[
-        { header: lang('Description', 'Maelezo'), width: '3fr', cell: (line) => <ItemCell line={line} /> },
+        { header: WORDS.description(), width: '3fr', cell: (line) => <ItemCell line={line} /> },
         {
           header: quantity,
           width: '80px',
@@ -79,7 +80,7 @@ export function ReceiptLines({ field }: { field: Field<ReceiptLine[]> }) {
           facts={[
             { label: lang('Net', 'Kabla ya VAT'), value: formatMoney(subtotalAmount) },
             { label: 'VAT', value: formatMoney(taxAmount) },
-            { label: lang('Total', 'Jumla'), value: formatMoney(totalAmount), strong: true },
+            { label: WORDS.total(), value: formatMoney(totalAmount), strong: true },
           ]}
         />
       }

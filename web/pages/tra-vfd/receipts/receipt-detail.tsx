@@ -6,6 +6,7 @@ import { formatMoney } from '#core/money.ts';
 import { safeWebUrl } from '#core/safe-url.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { DropZone } from '#ui/form/drop-zone.tsx';
 import { Notice } from '#ui/notice.tsx';
@@ -58,7 +59,7 @@ function ReceiptDetail({ row, record, close }: { row: ReceiptRow; record: Fiscal
       actions={<Badge tone={look.tone}>{look.label}</Badge>}
       footer={
         <>
-          <CancelButton>{lang('Close', 'Funga')}</CancelButton>
+          <CancelButton>{WORDS.close()}</CancelButton>
           <Button variant="primary" icon={Download} disabled={!isFiled} onClick={() => downloadTraReceiptPdf(record)}>
             {lang('Download TRA PDF', 'Pakua PDF ya TRA')}
           </Button>
@@ -77,8 +78,8 @@ function ReceiptDetail({ row, record, close }: { row: ReceiptRow; record: Fiscal
       <Facts
         facts={[
           ...verificationFacts(record),
-          { label: lang('Date', 'Tarehe'), value: formatDateTime(row.when) },
-          { label: lang('Customer', 'Mteja'), value: row.customer },
+          { label: WORDS.date(), value: formatDateTime(row.when) },
+          { label: WORDS.customer(), value: row.customer },
           { label: lang('Customer TIN', 'TIN ya mteja'), value: record.requestPayload?.customerTin },
         ]}
       />
@@ -88,7 +89,7 @@ function ReceiptDetail({ row, record, close }: { row: ReceiptRow; record: Fiscal
           facts={[
             { label: lang('Net', 'Kabla ya VAT'), value: formatMoney(amounts.net, amounts.currencyCode) },
             { label: 'VAT', value: formatMoney(amounts.vat, amounts.currencyCode) },
-            { label: lang('Total', 'Jumla'), value: formatMoney(amounts.total, amounts.currencyCode), strong: true },
+            { label: WORDS.total(), value: formatMoney(amounts.total, amounts.currencyCode), strong: true },
           ]}
         />
       )}

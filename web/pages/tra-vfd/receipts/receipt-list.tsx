@@ -1,4 +1,5 @@
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, codeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { statusFilter } from '#ui/table/list-filters.ts';
@@ -19,7 +20,7 @@ function receiptActions(row: ReceiptRow) {
   const isOpen = status !== 'completed' && status !== 'cancelled';
   const withFile = task?.attachments?.length ? task : undefined;
   return [
-    record && status === 'failed' && { label: lang('Retry', 'Jaribu tena'), run: () => retryReceipt(record) },
+    record && status === 'failed' && { label: WORDS.retry(), run: () => retryReceipt(record) },
     record && status === 'pending' && { label: lang('Submit', 'Wasilisha'), run: () => submitReceipt(record) },
     record && { label: lang('View', 'Tazama'), run: () => void openReceiptDetail(row, record) },
     record && isOpen && { label: lang('Reconcile', 'Linganisha'), run: () => reconcileReceipt(record) },
@@ -48,12 +49,12 @@ export function View() {
         ]}
         columns={[
           codeColumn(lang('Receipt #', 'Risiti #'), (row) => row.number),
-          dateColumn(lang('Date', 'Tarehe'), (row) => row.when, { withTime: true }),
-          textColumn(lang('Invoice', 'Ankara'), (row) => row.reference, { strong: true, nowrap: true, phone: 'title' }),
-          textColumn(lang('Customer', 'Mteja'), (row) => row.customer),
+          dateColumn(WORDS.date(), (row) => row.when, { withTime: true }),
+          textColumn(WORDS.invoice(), (row) => row.reference, { strong: true, nowrap: true, phone: 'title' }),
+          textColumn(WORDS.customer(), (row) => row.customer),
           shortMoneyColumn('VAT', (row) => row.amounts?.vat, currencyOf),
-          shortMoneyColumn(lang('Total', 'Jumla'), (row) => row.amounts?.total, currencyOf),
-          badgeColumn(lang('Status', 'Hali'), (row) => receiptLook(row.status)),
+          shortMoneyColumn(WORDS.total(), (row) => row.amounts?.total, currencyOf),
+          badgeColumn(WORDS.status(), (row) => receiptLook(row.status)),
         ]}
         onRowClick={(row) => row.record && openReceiptDetail(row, row.record)}
         rowActions={receiptActions}

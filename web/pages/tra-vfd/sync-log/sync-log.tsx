@@ -1,5 +1,6 @@
 import { lang } from '#core/language.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
@@ -36,7 +37,7 @@ export function View() {
           numberColumn(lang('Completed', 'Zilizokamilika'), (batch) => batch.completed),
           numberColumn(lang('Failed', 'Zilizoshindwa'), (batch) => batch.failed),
           textColumn(lang('Device', 'Kifaa'), () => 'Vexla EFD'),
-          badgeColumn(lang('Status', 'Hali'), verdict),
+          badgeColumn(WORDS.status(), verdict),
         ]}
         empty={
           captureTasks.data?.length

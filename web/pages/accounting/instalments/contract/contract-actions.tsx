@@ -1,6 +1,7 @@
 import type { ContractPayment, InstalmentContract } from '#contract/accounting/instalment-sale.ts';
 import { lang } from '#core/language.ts';
 import { fail } from '#core/request.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
@@ -11,7 +12,7 @@ import { isOutOfBooks } from '../receipt-columns.tsx';
 
 const REASON_FORM = { size: 'small', danger: true, messageId: 'csErr2' } as const;
 
-const reasonLabel = () => lang('Reason', 'Sababu');
+const reasonLabel = () => WORDS.reason();
 
 export function remindBuyer(contractId: string) {
   return runRequest({

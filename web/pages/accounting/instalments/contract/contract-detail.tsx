@@ -16,6 +16,7 @@ import { createResource } from '#core/resource.ts';
 import { ActionButtons } from '#ui/action-buttons.tsx';
 import { Badge, type BadgeLook } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
 import { Stack } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
@@ -50,7 +51,7 @@ function Standing({ contract: { position, currency, contractPrice } }: { contrac
       <KpiStrip compact>
         <KpiCard label={lang('Contract price', 'Bei ya mkataba')} value={money(contractPrice)} />
         <KpiCard label={lang('Paid', 'Kilicholipwa')} value={money(position.totalPaid)} tone="success" />
-        <KpiCard label={lang('Balance', 'Salio')} value={money(position.balance)} />
+        <KpiCard label={WORDS.balance()} value={money(position.balance)} />
         <KpiCard
           label={lang('Next due', 'Rejesho lijalo')}
           value={nextDueDate && money(position.nextDueAmount)}
@@ -76,7 +77,7 @@ function Schedule({ contract }: { contract: InstalmentContract }) {
       of={contract}
       more={[
         amountColumn(lang('Paid', 'Kilicholipwa'), (line) => line.paidAmount || null, { currency }),
-        badgeColumn(lang('Status', 'Hali'), look),
+        badgeColumn(WORDS.status(), look),
       ]}
     />
   );
@@ -92,7 +93,7 @@ function Receipts({ contract, payments }: ContractDetail) {
       columns={receiptColumns()}
       rowKind={({ status }) => status === 'reversed' && 'muted'}
       rowActions={(receipt) => [
-        { label: lang('Print', 'Chapisha'), run: () => printReceipt(contract, receipt) },
+        { label: WORDS.print(), run: () => printReceipt(contract, receipt) },
         receipt.status === 'posted' &&
           !isCalledOff(contract) && {
             label: lang('Reverse', 'Futa'),

@@ -3,6 +3,7 @@ import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { type Fact, Facts } from '#ui/facts.tsx';
 import { amountColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
@@ -12,7 +13,7 @@ function facts(contract: InstalmentContract): Fact[] {
   const money = (amount: number) => formatMoney(amount, contract.currency);
   return [
     { label: lang('Agreement date', 'Tarehe ya mkataba'), value: formatCalendarDate(contract.agreementDate) },
-    { label: lang('Invoice', 'Ankara'), value: contract.accountingInvoiceNumber },
+    { label: WORDS.invoice(), value: contract.accountingInvoiceNumber },
     { label: lang('Cash price', 'Bei ya taslimu'), value: money(contract.cashPrice) },
     { label: lang('Deposit', 'Malipo ya awali'), value: money(contract.depositAmount) },
     { label: lang('Contract fee', 'Ada ya mkataba'), value: contract.processingFee && money(contract.processingFee) },
@@ -53,7 +54,7 @@ function facts(contract: InstalmentContract): Fact[] {
       ),
     },
     { label: lang('Special terms', 'Masharti maalumu'), value: contract.specialTerms, wide: true },
-    { label: lang('Notes', 'Maelezo'), value: contract.notes, wide: true },
+    { label: WORDS.notes(), value: contract.notes, wide: true },
     { label: lang('Why it was closed', 'Sababu ya kufungwa'), value: contract.closingReason, wide: true },
   ];
 }
@@ -67,7 +68,7 @@ export function Particulars({ contract }: { contract: InstalmentContract }) {
         label={lang('The goods', 'Bidhaa')}
         rows={contract.items}
         columns={[
-          textColumn(lang('Item', 'Bidhaa'), (item) => item.description, {
+          textColumn(WORDS.item(), (item) => item.description, {
             detail: (item) => dotted(categories.label(item.category), item.details),
           }),
           textColumn(lang('Serial / identifier', 'Namba ya utambulisho'), (item) => item.identifier),

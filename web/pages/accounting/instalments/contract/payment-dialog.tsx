@@ -3,6 +3,7 @@ import { today } from '#contract/calendar-day.ts';
 import { roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -46,21 +47,21 @@ export function receivePayment(debt: Debt) {
       <>
         <Facts
           facts={[
-            { label: lang('Balance', 'Salio'), value: money(debt.balance) },
+            { label: WORDS.balance(), value: money(debt.balance) },
             arrearsAmount && { label: lang('Overdue', 'Kilichochelewa'), value: money(arrearsAmount), tone: 'danger' },
             penaltyOutstanding && { label: lang('Late fees', 'Ada za kuchelewa'), value: money(penaltyOutstanding) },
           ]}
         />
         <MoneyField
-          label={lang('Amount', 'Kiasi')}
+          label={WORDS.amount()}
           field={fields.amount}
           currency={currency}
           required={refusalText('amount_required')}
         />
-        <DateField label={lang('Date', 'Tarehe')} field={fields.paidAt} max={today()} required />
-        <SelectField label={lang('Method', 'Njia')} field={fields.method} options={methods.options()} />
+        <DateField label={WORDS.date()} field={fields.paidAt} max={today()} required />
+        <SelectField label={WORDS.method()} field={fields.method} options={methods.options()} />
         <TextField label={lang('Network or bank', 'Mtandao au benki')} field={fields.provider} />
-        <TextField label={lang('Reference', 'Kumbukumbu')} field={fields.reference} />
+        <TextField label={WORDS.reference()} field={fields.reference} />
         <TextField label={lang('Paid by', 'Mlipaji')} placeholder={debt.customerName} field={fields.payerName} />
       </>
     ),

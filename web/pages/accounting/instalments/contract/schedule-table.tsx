@@ -1,5 +1,6 @@
 import type { Quote, ScheduleLine } from '#contract/accounting/instalment-sale.ts';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { amountColumn, type Column, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 
@@ -11,7 +12,7 @@ export function ScheduleTable({ of: terms, more = [] }: { of: Quote; more?: Colu
       columns={[
         textColumn('#', (line) => line.installmentNo),
         dateColumn(lang('Due', 'Tarehe'), (line) => line.dueDate),
-        amountColumn(lang('Amount', 'Kiasi'), (line) => line.amount, { currency: () => terms.currency }),
+        amountColumn(WORDS.amount(), (line) => line.amount, { currency: () => terms.currency }),
         ...more,
       ]}
     />

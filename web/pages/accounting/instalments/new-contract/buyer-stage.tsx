@@ -1,5 +1,6 @@
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
@@ -15,9 +16,9 @@ async function customerNames() {
 
 export function BuyerStage({ form }: { form: FormState<ContractValues> }) {
   const { fields } = form;
-  const phone = lang('Phone', 'Simu');
+  const phone = WORDS.phone();
   const nationalId = lang('National ID (NIDA)', 'Kitambulisho (NIDA)');
-  const address = lang('Address', 'Anwani');
+  const address = WORDS.address();
   return (
     <>
       <FieldSet legend={lang('Buyer', 'Mnunuzi')} columns={3}>
@@ -30,7 +31,7 @@ export function BuyerStage({ form }: { form: FormState<ContractValues> }) {
         />
         <TextField label={phone} type="tel" field={fields.customerPhone} />
         <TextField label={nationalId} field={fields.customerNationalId} />
-        <TextField label={lang('Email', 'Barua pepe')} type="email" field={fields.customerEmail} />
+        <TextField label={WORDS.email()} type="email" field={fields.customerEmail} />
         <TextField label={lang('Occupation', 'Kazi')} field={fields.customerOccupation} />
         <TextField label={lang('Employer', 'Mwajiri')} field={fields.customerEmployer} />
         <TextField label={address} field={fields.customerAddress} wide />

@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { mapResult } from '#core/request.ts';
 import { catalogue, fetchInventoryItems, isOnSale } from '#features/item-catalogue/catalogue.ts';
+import { WORDS } from '#ui/common-words.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { RowsField } from '#ui/form/rows-field.tsx';
@@ -33,7 +34,7 @@ function description(row: Fields<ItemRow>) {
   return (
     <Stack gap="small">
       <SuggestField
-        aria-label={lang('Item', 'Bidhaa')}
+        aria-label={WORDS.item()}
         placeholder={lang('Item — type or pick from stock', 'Bidhaa — andika au chagua stoo')}
         field={row.description}
         load={stockNames}
@@ -74,7 +75,7 @@ export function GoodsStage({ form: { fields } }: { form: FormState<ContractValue
         addLabel={lang('Add item', 'Ongeza bidhaa')}
         footer={`${lang('Cash total', 'Jumla ya taslimu')}: ${formatMoney(cashTotal(readItems(fields.items.value)))}`}
         columns={[
-          { header: lang('Item', 'Bidhaa'), width: '2fr', cell: description },
+          { header: WORDS.item(), width: '2fr', cell: description },
           { header: lang('Category', 'Aina'), cell: identity },
           {
             header: quantity,

@@ -5,6 +5,7 @@ import { moduleLink } from '#core/page-navigation.ts';
 import { failureText } from '#core/request.ts';
 import { fetchInventoryItems } from '#features/item-catalogue/catalogue.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { Notice } from '#ui/notice.tsx';
@@ -86,7 +87,7 @@ function NewContract({ rules, onCreated }: NewContractProps) {
 
   const back = (
     <Button disabled={form.busy.value} onClick={() => goTo(stage.value - 1)}>
-      {lang('Back', 'Rudi')}
+      {WORDS.back()}
     </Button>
   );
 

@@ -3,6 +3,7 @@ import { cashTotal } from '#contract/accounting/instalment-rules.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { failureText } from '#core/request.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { MoneyField, NumberField, PercentField } from '#ui/form/number-field.tsx';
@@ -86,8 +87,8 @@ function DepositFields({ form: { fields } }: StageProps) {
       <MoneyField label={lang('Paid now', 'Kinacholipwa sasa')} field={fields.depositPaidNow} />
       {fields.depositPaidNow.value > 0 && (
         <>
-          <SelectField label={lang('Method', 'Njia')} field={fields.depositMethod} options={methods.options()} />
-          <TextField label={lang('Reference', 'Kumbukumbu')} field={fields.depositReference} />
+          <SelectField label={WORDS.method()} field={fields.depositMethod} options={methods.options()} />
+          <TextField label={WORDS.reference()} field={fields.depositReference} />
         </>
       )}
       <CheckboxField
@@ -117,7 +118,7 @@ function HandoverFields({ form: { fields, values } }: StageProps) {
         wide
       />
       <TextAreaField label={lang('Special terms', 'Masharti maalumu')} field={fields.specialTerms} rows={2} />
-      <TextAreaField label={lang('Notes', 'Maelezo')} field={fields.notes} rows={2} />
+      <TextAreaField label={WORDS.notes()} field={fields.notes} rows={2} />
     </FieldSet>
   );
 }

@@ -3,6 +3,7 @@ import { calendarDay, daysBetween, today } from '#contract/calendar-day.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { moneyCell, type Report } from '#documents/reports/report.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { owed, partyHeader, partyName, type Side } from './party-reports.ts';
 import { largestFirst, sumCell, summaryTable, type Measure } from './summary-table.ts';
 
@@ -39,7 +40,7 @@ export function agingReport(documents: AccountingDocument[], side: Side): Report
     ],
     ...summaryTable(partyHeader(side), largestFirst(open, partyName, owed), [
       ...columns,
-      [lang('Total', 'Jumla'), sumCell(owed)],
+      [WORDS.total(), sumCell(owed)],
     ]),
   };
 }

@@ -5,6 +5,7 @@ import { sumBy } from '#contract/money.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { moneyCell, type Report } from '#documents/reports/report.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { statusBadge } from '../../documents/document-labels.ts';
 import { getDocumentPrimaryCategory } from '../../purchases/posting-accounts.ts';
 import { amountOf, inForce } from './document-sums.ts';
@@ -31,13 +32,7 @@ export function expensesReport(documents: AccountingDocument[], chart: Account[]
   const groups = largestFirst(expenses, (expense) => getDocumentPrimaryCategory(expense, chart) || '—', total);
   const details = {
     title: lang('Expense Details', 'Orodha ya Matumizi'),
-    headers: [
-      lang('Date', 'Tarehe'),
-      lang('Category', 'Aina'),
-      lang('Payee', 'Mlipwaji'),
-      lang('Status', 'Hali'),
-      lang('Amount', 'Kiasi'),
-    ],
+    headers: [WORDS.date(), lang('Category', 'Aina'), lang('Payee', 'Mlipwaji'), WORDS.status(), WORDS.amount()],
     rows: expenses
       .toSorted((first, second) => second.issueDate.localeCompare(first.issueDate))
       .map((expense) => [
@@ -55,7 +50,7 @@ export function expensesReport(documents: AccountingDocument[], chart: Account[]
       { label: lang('Categories', 'Aina'), value: groups.length },
     ],
     ...summaryTable(lang('Category', 'Aina'), groups, [
-      [lang('Amount', 'Kiasi'), sumCell(total)],
+      [WORDS.amount(), sumCell(total)],
       [lang('Share', 'Sehemu'), (own) => shareText(sumBy(own, total), spent)],
     ]),
     sections: [details],
@@ -86,7 +81,7 @@ export function dailyProfitReport(documents: AccountingDocument[], period: Perio
       },
     ],
     ...summaryTable(
-      lang('Date', 'Tarehe'),
+      WORDS.date(),
       latestFirst(counted, (document) => document.issueDate?.slice(0, 10) || '—'),
       [
         [revenue, sumCell(earned)],

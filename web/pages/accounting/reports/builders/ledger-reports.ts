@@ -5,6 +5,7 @@ import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import type { Report } from '#documents/reports/report.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { outline, type OutlineRow } from './outline.ts';
 import { ledgerCell } from './statement-reports.ts';
 
@@ -55,8 +56,8 @@ export function ledgerReport(
   const titles = [...new Set([...openingOf.keys(), ...postingsOf.keys()])].toSorted();
   return outline(
     [
-      lang('Description', 'Maelezo'),
-      lang('Date', 'Tarehe'),
+      WORDS.description(),
+      WORDS.date(),
       lang('Ref #', 'Kumb. #'),
       ...sideHeaders(),
       lang('Balance (TSh)', 'Salio (TSh)'),
@@ -71,7 +72,7 @@ export function journalReport(entries: JournalEntry[]): Report {
     ...lines.map((line) => ({ cells: [accountTitle(line), ...sides([line])] })),
   ]);
   return {
-    ...outline([lang('Account', 'Akaunti'), ...sideHeaders()], rows),
-    totals: [lang('Total', 'Jumla'), ...sides(entries.flatMap((entry) => entry.lines))],
+    ...outline([WORDS.account(), ...sideHeaders()], rows),
+    totals: [WORDS.total(), ...sides(entries.flatMap((entry) => entry.lines))],
   };
 }

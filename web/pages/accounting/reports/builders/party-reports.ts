@@ -5,6 +5,7 @@ import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { moneyCell, type Report } from '#documents/reports/report.ts';
 import { restate } from '#features/financial-data/restate.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { paymentMethodLabel } from '../../cash-accounts/cash-accounts.ts';
 import { statusBadge } from '../../documents/document-labels.ts';
 import { amountOf, totalOf, type AmountField } from './document-sums.ts';
@@ -12,13 +13,12 @@ import { largestFirst, summaryTable } from './summary-table.ts';
 
 export type Side = 'sales' | 'purchases';
 
-export const partyHeader = (side: Side) =>
-  side === 'sales' ? lang('Customer', 'Mteja') : lang('Supplier', 'Msambazaji');
+export const partyHeader = (side: Side) => (side === 'sales' ? WORDS.customer() : WORDS.supplier());
 export const partyName = (document: AccountingDocument) => document.customerName || document.vendorName || '—';
 export const owed = (document: AccountingDocument) => amountOf(document, 'outstandingAmount');
 
 const settlement = (): [header: string, field: AmountField][] => [
-  [lang('Amount', 'Kiasi'), 'totalAmount'],
+  [WORDS.amount(), 'totalAmount'],
   [lang('Paid', 'Imelipwa'), 'paidAmount'],
   [lang('Credited', 'Imepunguzwa'), 'creditedAmount'],
   [lang('Outstanding', 'Deni'), 'outstandingAmount'],
@@ -38,9 +38,9 @@ export function detailsReport(all: AccountingDocument[], side: Side, period: Per
   return {
     headers: [
       lang('Number', 'Namba'),
-      lang('Date', 'Tarehe'),
+      WORDS.date(),
       partyHeader(side),
-      lang('Status', 'Hali'),
+      WORDS.status(),
       ...settlement().map(([header]) => header),
     ],
     rows: documents.map((document) => {
@@ -53,7 +53,7 @@ export function detailsReport(all: AccountingDocument[], side: Side, period: Per
         ...amounts([document]),
       ];
     }),
-    totals: [lang('Total', 'Jumla'), '', '', '', ...amounts(documents)],
+    totals: [WORDS.total(), '', '', '', ...amounts(documents)],
   };
 }
 
@@ -75,12 +75,12 @@ export function paymentsReport(documents: AccountingDocument[], side: Side, peri
   }));
   return {
     headers: [
-      lang('Date', 'Tarehe'),
+      WORDS.date(),
       lang('Number', 'Namba'),
       partyHeader(side),
-      lang('Account', 'Akaunti'),
-      lang('Reference', 'Kumbukumbu'),
-      lang('Amount', 'Kiasi'),
+      WORDS.account(),
+      WORDS.reference(),
+      WORDS.amount(),
     ],
     rows: payments.map(({ document, paymentDate, paymentMethod, paymentReference, shillings }) => [
       formatCalendarDate(paymentDate),
@@ -90,6 +90,6 @@ export function paymentsReport(documents: AccountingDocument[], side: Side, peri
       paymentReference,
       moneyCell(shillings),
     ]),
-    totals: [lang('Total', 'Jumla'), '', '', '', '', moneyCell(sumBy(payments, (payment) => payment.shillings))],
+    totals: [WORDS.total(), '', '', '', '', moneyCell(sumBy(payments, (payment) => payment.shillings))],
   };
 }

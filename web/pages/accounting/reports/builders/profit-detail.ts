@@ -7,6 +7,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { moneyCell, type Report } from '#documents/reports/report.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
+import { WORDS } from '#ui/common-words.ts';
 import type { Tone } from '#ui/theme/tone.ts';
 import { amountOf } from './document-sums.ts';
 import { outline, type OutlineRow } from './outline.ts';
@@ -22,12 +23,7 @@ const row = (label: string, amount: number, kind?: OutlineRow['kind']): OutlineR
 
 function lineRow({ name, quantity }: SoldLine, unitAmount: number, amount: number): OutlineRow {
   return {
-    cells: [
-      { text: `• ${name || lang('Item', 'Bidhaa')}`, tone: 'neutral' },
-      quantity,
-      moneyCell(unitAmount),
-      moneyCell(amount),
-    ],
+    cells: [{ text: `• ${name || WORDS.item()}`, tone: 'neutral' }, quantity, moneyCell(unitAmount), moneyCell(amount)],
   };
 }
 
@@ -97,12 +93,7 @@ export function profitDetailReport(
       `ankara ${invoices.length}, maingizo ${entryCount} ya jarida`,
     ),
     ...outline(
-      [
-        lang('Description', 'Maelezo'),
-        lang('Quantity', 'Idadi'),
-        lang('Unit Amount', 'Kiasi kwa Kimoja'),
-        lang('Amount', 'Kiasi'),
-      ],
+      [WORDS.description(), WORDS.quantity(), lang('Unit Amount', 'Kiasi kwa Kimoja'), WORDS.amount()],
       [
         ...section(lang('Revenue', 'Mapato'), statement.revenue, 'success', () => invoices.flatMap(revenueRows)),
         ...section(lang('Cost of Sales', 'Gharama za Mauzo'), statement.costOfSales, 'danger', () =>

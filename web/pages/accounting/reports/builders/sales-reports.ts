@@ -4,6 +4,7 @@ import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { moneyCell, type Report, type ReportChart } from '#documents/reports/report.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { amountOf, inForce, SALES, signOf, totalOf } from './document-sums.ts';
 import { soldLines, type SoldLine } from './sold-lines.ts';
 import { largestFirst, shareText, resultCell, sumCell, summaryTable } from './summary-table.ts';
@@ -26,15 +27,15 @@ function salesBy(header: string, nameOf: (sale: AccountingDocument) => string, s
     ...summaryTable(header, groups, [
       [lang('Invoices', 'Ankara'), (own) => own.filter((sale) => sale.documentType === 'invoice').length],
       [lang('Sales', 'Mauzo'), sumCell(beforeTax)],
-      [lang('Tax', 'Kodi'), (own) => moneyCell(totalOf(own, 'taxAmount'))],
-      [lang('Total', 'Jumla'), (own) => moneyCell(totalOf(own, 'totalAmount'))],
+      [WORDS.tax(), (own) => moneyCell(totalOf(own, 'taxAmount'))],
+      [WORDS.total(), (own) => moneyCell(totalOf(own, 'totalAmount'))],
     ]),
   };
 }
 
 export function salesByCustomer(documents: AccountingDocument[], period: Period): Report {
   return salesBy(
-    lang('Customer', 'Mteja'),
+    WORDS.customer(),
     (sale) => sale.customerName || lang('Walk-in', 'Mteja wa papo'),
     inForce(documents, SALES, period),
   );
@@ -71,8 +72,8 @@ export function salesByItem(documents: AccountingDocument[], period: Period): Re
   const total = sumBy(lines, revenue);
   return {
     charts: leaders(groups, revenue),
-    ...summaryTable(lang('Item', 'Bidhaa'), groups, [
-      [lang('Quantity', 'Idadi'), quantity],
+    ...summaryTable(WORDS.item(), groups, [
+      [WORDS.quantity(), quantity],
       [lang('Sales', 'Mauzo'), sumCell(revenue)],
       [lang('Share', 'Sehemu'), (own) => shareText(sumBy(own, revenue), total)],
     ]),
@@ -84,8 +85,8 @@ export function profitByItem(documents: AccountingDocument[], period: Period): R
   return {
     note: lang('at the cost prices on the invoices', 'kwa bei za gharama zilizo kwenye ankara'),
     charts: leaders(groups, profit),
-    ...summaryTable(lang('Item', 'Bidhaa'), groups, [
-      [lang('Quantity', 'Idadi'), quantity],
+    ...summaryTable(WORDS.item(), groups, [
+      [WORDS.quantity(), quantity],
       [lang('Sales', 'Mauzo'), sumCell(revenue)],
       [lang('Cost', 'Gharama'), sumCell(cost)],
       [lang('Profit', 'Faida'), (own) => resultCell(sumBy(own, profit))],

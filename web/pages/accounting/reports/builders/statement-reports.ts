@@ -18,6 +18,7 @@ import { formatDecimal } from '#core/money.ts';
 import { moneyCell, type Report, type ReportCell, type ReportKpi } from '#documents/reports/report.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { computeKPIs } from '#features/financial-data/financial-kpis.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { outline } from './outline.ts';
 import { shareText, sumCell, summaryTable } from './summary-table.ts';
 
@@ -127,7 +128,7 @@ export function equityReport(opening: BalanceSheet, closing: BalanceSheet): Repo
     }));
   const lines = [...held(closing.equity.lines, true), ...held(opening.equity.lines, false)];
   return summaryTable(
-    lang('Account', 'Akaunti'),
+    WORDS.account(),
     [...Map.groupBy(lines, (line) => shownAccountName(line.accountName))],
     [
       [lang('Opening', 'Mwanzo'), sumCell((line) => line.atStart)],

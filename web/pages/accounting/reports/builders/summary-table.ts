@@ -1,7 +1,7 @@
 import { sumBy } from '#contract/money.ts';
 import { percentOf } from '#contract/numbers.ts';
-import { lang } from '#core/language.ts';
 import { moneyCell, type ReportCell, type ReportSection, type StyledCell } from '#documents/reports/report.ts';
+import { WORDS } from '#ui/common-words.ts';
 
 /** A header, and how the cell is worked out from some records: a row's own, or all of them for the total. */
 export type Measure<Item> = [header: string, cell: (items: Item[]) => ReportCell];
@@ -45,7 +45,7 @@ export function summaryTable<Item>(
     headers: [nameHeader, ...measures.map(([header]) => header)],
     rows: groups.map(([name, items]) => row(name, items)),
     totals: row(
-      lang('Total', 'Jumla'),
+      WORDS.total(),
       groups.flatMap(([, items]) => items),
     ),
   };

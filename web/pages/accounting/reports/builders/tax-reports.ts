@@ -4,6 +4,7 @@ import { formatCalendarDate, formatMonth } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { moneyCell, type Report, type ReportKpi, type ReportSection } from '#documents/reports/report.ts';
 import { restate } from '#features/financial-data/restate.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { inForce, PURCHASES, SALES, totalOf } from './document-sums.ts';
 import { partyHeader, partyName, paymentsIn, type Side } from './party-reports.ts';
 import { latestFirst, sumCell, summaryTable, type Measure } from './summary-table.ts';
@@ -28,7 +29,7 @@ export function vatReport(all: AccountingDocument[], period: Period): Report {
   return {
     kpis: vatFigures(documents),
     ...summaryTable(
-      lang('Month', 'Mwezi'),
+      WORDS.month(),
       months.map(([month, own]): [string, AccountingDocument[]] => [formatMonth(month), own]),
       [
         [lang('Sales', 'Mauzo'), (own) => moneyCell(totalOf(inForce(own, SALES), 'subtotalAmount'))],
@@ -50,7 +51,7 @@ function withheldSection(title: string, documents: AccountingDocument[], side: S
   return {
     title,
     headers: [
-      lang('Date', 'Tarehe'),
+      WORDS.date(),
       lang('Number', 'Namba'),
       partyHeader(side),
       lang('Withholding Tax', 'Kodi ya Zuio'),
@@ -62,7 +63,7 @@ function withheldSection(title: string, documents: AccountingDocument[], side: S
       partyName(payment.document),
       ...amounts([payment]),
     ]),
-    totals: [lang('Total', 'Jumla'), '', '', ...amounts(payments)],
+    totals: [WORDS.total(), '', '', ...amounts(payments)],
   };
 }
 

@@ -3,6 +3,7 @@ import { lang } from '#core/language.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
 import { Badge } from '#ui/badge.tsx';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { ColourField } from '#ui/form/colour-field.tsx';
 import { fieldsOf, type Field } from '#ui/form/field.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -32,7 +33,7 @@ function StagePanel({ stage }: { stage: Field<StageDraft> }) {
   const fields = fieldsOf(stage);
   return (
     <Card title={lang('Selected stage', 'Hatua iliyochaguliwa')}>
-      <TextField label={lang('Name', 'Jina')} field={fields.name} />
+      <TextField label={WORDS.name()} field={fields.name} />
       <SelectField
         label={lang('Counts as', 'Inahesabika kama')}
         options={STAGES.options()}
@@ -64,7 +65,7 @@ function PipelinePanel({ draft, brief }: StageBuilderProps) {
         placeholder={defaultPipelineName(brief.jobTitle)}
         field={name}
       />
-      <TextAreaField label={lang('Description', 'Maelezo')} rows={2} field={description} />
+      <TextAreaField label={WORDS.description()} rows={2} field={description} />
       <SwitchField label={lang('Save as template', 'Hifadhi kama kiolezo')} field={saveAsTemplate} />
       <Loaded resource={pipelineTemplates}>
         {(templates) => (

@@ -1,6 +1,7 @@
 import { CalendarPlus, FileCheck, Pencil, UserX } from 'lucide-preact';
 import type { Candidate } from '#contract/recruiting/candidate.ts';
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import type { Action } from '#ui/menu.tsx';
 import { present } from '#ui/present.ts';
 import { openCreateInterview } from '../interviews/interview-dialog.tsx';
@@ -12,7 +13,7 @@ import { moveCandidate } from './move-candidate.ts';
 export function candidateActions(candidate: Candidate): Action[] {
   const isDecided = candidate.stage === 'hired' || candidate.stage === 'rejected';
   return present<Action>([
-    { label: lang('Edit', 'Hariri'), icon: Pencil, run: () => editCandidate(candidate) },
+    { label: WORDS.edit(), icon: Pencil, run: () => editCandidate(candidate) },
     {
       label: lang('Schedule interview', 'Panga usaili'),
       icon: CalendarPlus,
@@ -20,7 +21,7 @@ export function candidateActions(candidate: Candidate): Action[] {
     },
     { label: lang('Create offer', 'Unda ofa'), icon: FileCheck, run: () => openCreateOffer(candidate) },
     !isDecided && {
-      label: lang('Reject', 'Kataa'),
+      label: WORDS.reject(),
       icon: UserX,
       danger: true,
       run: () => moveCandidate(candidate.candidateId, 'rejected'),

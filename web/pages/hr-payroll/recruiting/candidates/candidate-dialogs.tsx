@@ -1,6 +1,7 @@
 import type { Candidate } from '#contract/recruiting/candidate.ts';
 import { lang } from '#core/language.ts';
 import { hrApi } from '#features/hr/hr-api.ts';
+import { WORDS } from '#ui/common-words.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
@@ -31,8 +32,8 @@ function CandidateFields({ fields }: { fields: Fields<ReturnType<typeof candidat
   return (
     <>
       <TextField label={lang('Full Name', 'Jina Kamili')} field={fields.fullName} required />
-      <TextField label={lang('Email', 'Barua pepe')} type="email" field={fields.email} />
-      <TextField label={lang('Phone', 'Simu')} type="tel" field={fields.phone} />
+      <TextField label={WORDS.email()} type="email" field={fields.email} />
+      <TextField label={WORDS.phone()} type="tel" field={fields.phone} />
       <SelectField label={lang('Source', 'Chanzo')} options={SOURCES.options()} field={fields.source} />
       <SelectField label={lang('Gender', 'Jinsia')} options={GENDERS.options()} field={fields.gender} />
       <NumberField label={lang('Experience (yrs)', 'Uzoefu (miaka)')} nullable min={0} field={fields.experienceYears} />

@@ -7,6 +7,7 @@ import { hrApi } from '#features/hr/hr-api.ts';
 import { Stars } from '#features/job-posting/stars.tsx';
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { Row } from '#ui/layout.tsx';
 import { partOf } from '#ui/loaded.tsx';
@@ -51,7 +52,7 @@ function useNotes(candidateId: string) {
     <>
       <TextAreaField
         id="rec-drawer-notes"
-        aria-label={lang('Notes', 'Maelezo')}
+        aria-label={WORDS.notes()}
         placeholder={lang('Only your team sees these notes.', 'Timu yako pekee huona maelezo haya.')}
         rows={8}
         value={notes}
@@ -103,7 +104,7 @@ function CandidateDrawer({ candidateId }: { candidateId: string }) {
             label: lang('Application', 'Maombi'),
             content: <ApplicationTab candidate={candidate} />,
           },
-          { id: 'notes', label: lang('Notes', 'Maelezo'), content: notes },
+          { id: 'notes', label: WORDS.notes(), content: notes },
         ],
       })}
     />

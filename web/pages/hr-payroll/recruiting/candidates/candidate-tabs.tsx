@@ -9,6 +9,7 @@ import { formatMoney } from '#core/money.ts';
 import { hrApi } from '#features/hr/hr-api.ts';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { IconBox } from '#ui/icon-box.tsx';
 import { Item, ItemList } from '#ui/item-list.tsx';
@@ -56,8 +57,8 @@ function Screening({ candidate }: TabProps) {
 export function ProfileTab({ candidate }: TabProps) {
   const { expectedSalary, locationCity, candidateLocation } = candidate;
   const facts = [
-    { label: lang('Email', 'Barua pepe'), value: candidate.email, wide: true },
-    { label: lang('Phone', 'Simu'), value: candidate.phone },
+    { label: WORDS.email(), value: candidate.email, wide: true },
+    { label: WORDS.phone(), value: candidate.phone },
     { label: lang('Source', 'Chanzo'), value: SOURCES.label(candidate.source) },
     { label: lang('Gender', 'Jinsia'), value: GENDERS.label(candidate.gender) },
     { label: lang('Experience (yrs)', 'Uzoefu (miaka)'), value: candidate.experienceYears },
@@ -83,8 +84,8 @@ async function openFile({ candidateId }: Candidate, { fileName, originalName }: 
 }
 
 function answerText(answer: Answer): string {
-  if (answer === true || answer === 'yes') return lang('Yes', 'Ndiyo');
-  if (answer === false || answer === 'no') return lang('No', 'Hapana');
+  if (answer === true || answer === 'yes') return WORDS.yes();
+  if (answer === false || answer === 'no') return WORDS.no();
   if (isUnanswered(answer)) return '—';
   return typeof answer === 'number' ? `${answer} / 5` : [answer].flat().join(', ');
 }

@@ -8,6 +8,7 @@ import { filledIn, hrApi } from '#features/hr/hr-api.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
 import { Avatar } from '#ui/avatar.tsx';
 import { IconButton } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { DateTimeField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -156,7 +157,7 @@ function InterviewFields({ form }: Props) {
       />
       <JobField id="iv-req" field={fields.requisitionId} />
       <ChosenRecords form={form} />
-      <DateTimeField label={lang('Date', 'Tarehe')} field={fields.when} required />
+      <DateTimeField label={WORDS.date()} field={fields.when} required />
       <NumberField label={lang('Minutes', 'Dakika')} whole min={5} max={600} field={fields.durationMinutes} />
       <EmployeeField label={lang('Interviewer', 'Msaili')} field={fields.interviewerUserId} />
       <RadioField

@@ -3,6 +3,7 @@ import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';
 import { openExternal } from '#core/safe-url.ts';
 import { hrApi } from '#features/hr/hr-api.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, dateColumn, textColumn, type Column } from '#ui/table/columns.tsx';
@@ -30,7 +31,7 @@ const columns = (): Column<Interview>[] => [
   }),
   textColumn(lang('Where', 'Wapi'), (row) => MEETING_MODES.label(row.mode), { detail: (row) => row.location }),
   textColumn(lang('Interviewer', 'Msaili'), (row) => employeeName(row.interviewerUserId)),
-  badgeColumn(lang('Status', 'Hali'), (row) => INTERVIEW_STATUSES.look(row.status)),
+  badgeColumn(WORDS.status(), (row) => INTERVIEW_STATUSES.look(row.status)),
 ];
 
 function rowActions({ interviewId, status, meetingLink }: Interview) {
@@ -46,7 +47,7 @@ function rowActions({ interviewId, status, meetingLink }: Interview) {
     Boolean(meetingLink) && { label: lang('Join', 'Jiunge'), run: () => openExternal(meetingLink) },
     { label: lang('Mark completed', 'Umekamilika'), run: () => setStatus('completed') },
     {
-      label: lang('Cancel', 'Ghairi'),
+      label: WORDS.cancel(),
       danger: true,
       run: () => setStatus('cancelled', lang('Cancel this interview?', 'Ghairi usaili huu?')),
     },

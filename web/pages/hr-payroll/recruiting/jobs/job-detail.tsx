@@ -13,6 +13,7 @@ import { goToSection } from '#shell/sections/section-navigation.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { Row } from '#ui/layout.tsx';
 import { Screen } from '#ui/screen.tsx';
@@ -44,7 +45,7 @@ function JobInformation({ job }: { job: Requisition }) {
   const hired = job.hiredCount ?? 0;
   const facts = [
     {
-      label: lang('Description', 'Maelezo'),
+      label: WORDS.description(),
       value: (
         <Text block tone={description ? undefined : 'neutral'}>
           {description || lang('No description', 'Hakuna maelezo')}
@@ -55,7 +56,7 @@ function JobInformation({ job }: { job: Requisition }) {
     { label: lang('Salary Range', 'Kiwango cha Mshahara'), value: job.salaryRange || amounts.join(' – ') },
     { label: lang('Employment Type', 'Aina ya Ajira'), value: EMPLOYMENT_TYPES.label(job.employmentType) },
     { label: lang('Location', 'Mahali'), value: job.location },
-    { label: lang('Department', 'Idara'), value: job.department },
+    { label: WORDS.department(), value: job.department },
     {
       label: lang('Openings', 'Nafasi'),
       value: lang(`${hired} filled of ${job.openings}`, `${hired} zimejazwa kati ya ${job.openings}`),

@@ -4,6 +4,7 @@ import { failureText } from '#core/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { filledIn, hrApi } from '#features/hr/hr-api.ts';
 import { DepartmentField } from '#features/hr/people-fields.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -28,7 +29,7 @@ function QuickFields({ fields }: { fields: Fields<ReturnType<typeof quickValues>
         field={fields.salaryRange}
       />
       <TextAreaField
-        label={lang('Description', 'Maelezo')}
+        label={WORDS.description()}
         placeholder={lang('Role summary, responsibilities…', 'Muhtasari wa kazi, majukumu…')}
         field={fields.description}
       />
@@ -81,7 +82,7 @@ export function editRequisition(job: Requisition): void {
     body: ({ fields }) => (
       <>
         <JobTitleInput field={fields.title} />
-        <SelectField label={lang('Status', 'Hali')} options={JOB_STATUSES.options()} field={fields.status} />
+        <SelectField label={WORDS.status()} options={JOB_STATUSES.options()} field={fields.status} />
         <QuickFields fields={fields} />
       </>
     ),

@@ -8,6 +8,7 @@ import { hrApi } from '#features/hr/hr-api.ts';
 import { ActionButtons } from '#ui/action-buttons.tsx';
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { IconBox } from '#ui/icon-box.tsx';
 import { Row } from '#ui/layout.tsx';
@@ -48,7 +49,7 @@ function Shelf<Entry extends { requisitionId?: string }>({ section, onEdit }: Sh
   function drawCard(entry: Entry) {
     const { id, title, detail, tag } = section.card(entry);
     const actions = [
-      onEdit && { label: lang('Edit', 'Hariri'), icon: Pencil, run: () => onEdit(id, () => entries.invalidate()) },
+      onEdit && { label: WORDS.edit(), icon: Pencil, run: () => onEdit(id, () => entries.invalidate()) },
       { label: lang('Duplicate', 'Nakili'), icon: Copy, run: () => duplicate(id) },
     ];
     return (

@@ -3,6 +3,7 @@ import type { Candidate } from '#contract/recruiting/candidate.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { filledIn, hrApi } from '#features/hr/hr-api.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
@@ -45,7 +46,7 @@ export function openCreateOffer(candidate?: Candidate): void {
           onPick={({ expectedSalary }) => (fields.baseSalary.value ||= expectedSalary ?? 0)}
         />
         <NumberField label={lang('Base Salary', 'Mshahara wa Msingi')} min={0} field={fields.baseSalary} />
-        <TextField label={lang('Currency', 'Sarafu')} maxLength={3} field={fields.currency} />
+        <TextField label={WORDS.currency()} maxLength={3} field={fields.currency} />
         <DateField label={lang('Start Date', 'Tarehe ya Kuanza')} field={fields.startDate} />
         <DateField label={lang('Expiry Date', 'Tarehe ya Kuisha')} min={today()} field={fields.expiryDate} />
         <TextAreaField

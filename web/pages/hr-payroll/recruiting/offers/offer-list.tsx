@@ -6,6 +6,7 @@ import { useFresh } from '#core/resource.ts';
 import { hrApi } from '#features/hr/hr-api.ts';
 import { employees } from '#features/hr/people.ts';
 import { Avatar } from '#ui/avatar.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Row } from '#ui/layout.tsx';
 import type { Action } from '#ui/menu.tsx';
 import { runRequest } from '#ui/run-request.ts';
@@ -53,7 +54,7 @@ const columns = (): Column<Offer>[] => [
   },
   dateColumn(lang('Start', 'Kuanza'), (offer) => offer.startDate),
   dateColumn(lang('Expiry', 'Kuisha'), (offer) => offer.expiryDate),
-  badgeColumn(lang('Status', 'Hali'), (offer) => OFFER_STATUSES.look(offer.status)),
+  badgeColumn(WORDS.status(), (offer) => OFFER_STATUSES.look(offer.status)),
 ];
 
 function outcomeText(status: OfferStep, { createdEmployee }: HireReply): string {
@@ -73,7 +74,7 @@ function setOfferStatus({ offerId }: Offer, status: OfferStep) {
 }
 
 function rowActions(offer: Offer): Action[] {
-  if (offer.status === 'draft') return [{ label: lang('Send', 'Tuma'), run: () => setOfferStatus(offer, 'sent') }];
+  if (offer.status === 'draft') return [{ label: WORDS.send(), run: () => setOfferStatus(offer, 'sent') }];
   if (offer.status !== 'sent') return [];
   return [
     { label: lang('Accept', 'Kubali'), run: () => setOfferStatus(offer, 'accepted') },

@@ -3,6 +3,7 @@ import type { Visa } from '#contract/recruiting/visa.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { filledIn, hrApi } from '#features/hr/hr-api.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -70,7 +71,7 @@ function VisaFields({ fields }: { fields: Fields<ReturnType<typeof visaValues>> 
         field={fields.country}
       />
       <SelectField label={lang('Visa Type', 'Aina ya Viza')} options={VISA_TYPES.options()} field={fields.visaType} />
-      <SelectField label={lang('Status', 'Hali')} options={VISA_STATUSES.options()} field={fields.status} />
+      <SelectField label={WORDS.status()} options={VISA_STATUSES.options()} field={fields.status} />
       <TextField wide label={lang('Permit #', 'Namba ya Kibali')} field={fields.permitNumber} />
       <DateField label={lang('Issue Date', 'Tarehe ya Kutolewa')} field={fields.issueDate} />
       <DateField label={lang('Expiry Date', 'Tarehe ya Kuisha')} field={fields.expiryDate} />
@@ -83,7 +84,7 @@ export function openNewVisa(onSaved: () => void): void {
   void openFormDialog({
     title: lang('Add Visa', 'Ongeza Viza'),
     submitLabel: lang('Add Visa', 'Ongeza Viza'),
-    busyLabel: lang('Saving…', 'Inahifadhi…'),
+    busyLabel: WORDS.saving(),
     initial: visaValues(),
     submit: (values) => hrApi.post('/hr-payroll/visas', filledIn({ ...values, createdByUserId: actingUserId() })),
     failure: lang('Could not add.', 'Imeshindwa kuongeza.'),

@@ -5,6 +5,7 @@ import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { createResource, useFresh } from '#core/resource.ts';
 import { hrApi } from '#features/hr/hr-api.ts';
+import { WORDS } from '#ui/common-words.ts';
 import type { Action } from '#ui/menu.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { Screen } from '#ui/screen.tsx';
@@ -41,8 +42,8 @@ const columns = (): Column<Visa>[] => [
   textColumn(lang('Person', 'Mtu'), (visa) => visa.personName, { strong: true }),
   textColumn(lang('Nationality', 'Uraia'), (visa) => countryText(visa.nationality)),
   textColumn(lang('Destination', 'Anakokwenda'), (visa) => countryText(visa.country)),
-  textColumn(lang('Type', 'Aina'), (visa) => VISA_TYPES.label(visa.visaType)),
-  badgeColumn(lang('Status', 'Hali'), (visa) => VISA_STATUSES.look(visa.status)),
+  textColumn(WORDS.type(), (visa) => VISA_TYPES.label(visa.visaType)),
+  badgeColumn(WORDS.status(), (visa) => VISA_STATUSES.look(visa.status)),
   textColumn(lang('Permit #', 'Namba ya Kibali'), (visa) => visa.permitNumber),
   dateColumn(lang('Issued', 'Imetolewa'), (visa) => visa.issueDate),
   { ...dateColumn(lang('Expiry', 'Kuisha'), (visa: Visa) => visa.expiryDate), cell: expiryCell },
@@ -52,15 +53,15 @@ function rowActions(visa: Visa): Action[] {
   const path = recordPath('visas', visa.visaId);
   const outcome = { failure: failed(), reload: visas };
   return [
-    { label: lang('Edit', 'Hariri'), run: () => editVisa(visa, reloadVisas) },
+    { label: WORDS.edit(), run: () => editVisa(visa, reloadVisas) },
     ...VISA_STATUSES.options().map(({ value, label }, index) => ({
       label,
-      heading: index === 0 ? lang('Status', 'Hali') : undefined,
+      heading: index === 0 ? WORDS.status() : undefined,
       checked: value === visa.status,
       run: () => runRequest({ ...outcome, request: () => hrApi.patch(path, { status: value }) }),
     })),
     {
-      label: lang('Delete', 'Futa'),
+      label: WORDS.delete(),
       danger: true,
       startsGroup: true,
       run: () =>

@@ -4,6 +4,7 @@ import { MEGABYTE } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
 import { sanitizeHtml } from '#features/job-posting/sanitise-description.ts';
 import { Button, IconButton } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { ArticleField } from '#ui/form/article-field.tsx';
 import { DropZone } from '#ui/form/drop-zone.tsx';
 import { fieldsOf, type Field } from '#ui/form/field.ts';
@@ -44,7 +45,7 @@ function BulletLines({ legend, field }: { legend: string; field: Field<string[]>
             <IconButton
               icon={X}
               size="small"
-              label={lang('Remove', 'Ondoa')}
+              label={WORDS.remove()}
               onClick={() => (field.value = lines.toSpliced(position, 1))}
             />
           </div>

@@ -1,6 +1,7 @@
 import { lang } from '#core/language.ts';
 import { DepartmentField } from '#features/hr/people-fields.tsx';
 import { WORKPLACE_TYPES } from '#features/job-posting/job-terms.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { fieldsOf, type Field } from '#ui/form/field.ts';
@@ -43,7 +44,7 @@ export function DetailsStep({ draft }: { draft: Field<JobDraft['details']> }) {
           min={fields.salaryMin.value ?? 0}
           field={fields.salaryMax}
         />
-        <TextField label={lang('Currency', 'Sarafu')} maxLength={3} field={fields.salaryCurrency} />
+        <TextField label={WORDS.currency()} maxLength={3} field={fields.salaryCurrency} />
         <SelectField
           label={lang('Paid per', 'Hulipwa kwa')}
           options={PAY_PERIODS.options()}

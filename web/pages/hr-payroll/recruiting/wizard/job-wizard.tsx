@@ -5,6 +5,7 @@ import type { Requisition } from '#contract/recruiting/requisition.ts';
 import { lang } from '#core/language.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { FormMessage } from '#ui/form/form.tsx';
 import { createForm, FormContext, type FormState } from '#ui/form/use-form.ts';
 import { Stack } from '#ui/layout.tsx';
@@ -33,7 +34,7 @@ const stepsOf = ({ fields, values }: FormState<JobDraft>) => [
     body: () => <DetailsStep draft={fields.details} />,
   },
   {
-    heading: lang('Description', 'Maelezo'),
+    heading: WORDS.description(),
     line: lang('Say what the work is, whom you need and what you offer.', 'Eleza kazi, unayemhitaji na unachotoa.'),
     body: () => <DescriptionStep draft={fields.posting} picture={fields.picture} />,
   },
@@ -97,7 +98,7 @@ type WizardProps = { wizard: ReturnType<typeof createWizard> };
 
 function SavedBadge({ wizard: { form, publishedSlug } }: WizardProps) {
   if (publishedSlug.value !== undefined) return <Badge tone="success">{lang('Published', 'Imechapishwa')}</Badge>;
-  if (form.busy.value) return <Badge>{lang('Saving…', 'Inahifadhi…')}</Badge>;
+  if (form.busy.value) return <Badge>{WORDS.saving()}</Badge>;
   return form.saved.value ? <Badge tone="success">{lang('Saved', 'Imehifadhiwa')}</Badge> : null;
 }
 
@@ -113,7 +114,7 @@ function BottomBar({ wizard }: WizardProps) {
       <Button class="wizard-preview" variant="ghost" icon={Eye} onClick={() => openJobPreview(form.values)}>
         {lang('Preview', 'Muonekano')}
       </Button>
-      {step.value > 0 && <Button onClick={() => wizard.goBack(step.value - 1)}>{lang('Back', 'Rudi')}</Button>}
+      {step.value > 0 && <Button onClick={() => wizard.goBack(step.value - 1)}>{WORDS.back()}</Button>}
       <Button
         id="wzContinue"
         variant="primary"

@@ -5,6 +5,7 @@ import { lang } from '#core/language.ts';
 import { branches, warehouses } from '#core/session/locations.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { catalogLabel, companyApps, roleCatalogs } from '#features/team/role-catalogs.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { CheckboxGroupField } from '#ui/form/choice-field.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -107,8 +108,8 @@ export function MemberFields({ form: { fields, values, set }, member, children }
   return (
     <>
       <TextField field={fields.fullName} label={lang('Full name', 'Jina kamili')} />
-      <TextField type="email" field={fields.email} label={lang('Email', 'Barua pepe')} disabled={Boolean(member)} />
-      <TextField type="tel" field={fields.phone} label={lang('Phone', 'Simu')} placeholder="+255 7XX XXX XXX" />
+      <TextField type="email" field={fields.email} label={WORDS.email()} disabled={Boolean(member)} />
+      <TextField type="tel" field={fields.phone} label={WORDS.phone()} placeholder="+255 7XX XXX XXX" />
       {children}
       <SelectField
         field={fields.role}

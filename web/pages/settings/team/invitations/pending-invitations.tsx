@@ -2,6 +2,7 @@ import { Ban, Copy, MessageSquareText } from 'lucide-preact';
 import type { Invitation } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
 import { roleCatalogs } from '#features/team/role-catalogs.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { copyText } from '#ui/copy-text.ts';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { TitledList } from '../../frame/titled-list.tsx';
@@ -22,7 +23,7 @@ export function PendingInvitations() {
           strong: true,
           detail: (invite) => invite.email,
         }),
-        textColumn(lang('Phone', 'Simu'), (invite) => invite.phone),
+        textColumn(WORDS.phone(), (invite) => invite.phone),
         badgeColumn(lang('Role', 'Wadhifa'), (invite) => describeRole(invite.role, roleCatalogs.data)),
         dateColumn(lang('Expires', 'Unaisha'), (invite) => invite.expiresAt, {
           tone: (invite) => Date.parse(invite.expiresAt) < Date.now() && 'danger',

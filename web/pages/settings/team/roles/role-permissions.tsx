@@ -2,6 +2,7 @@ import { lang } from '#core/language.ts';
 import { catalogLabel, type RoleCatalog, roleCatalogs } from '#features/team/role-catalogs.ts';
 import { PLATFORM_ROLES } from '#features/team/role-keys.ts';
 import { Badge } from '#ui/badge.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { type Column, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -88,7 +89,7 @@ export function View() {
     lang('Payroll', 'Mishahara'),
     lang('Stock', 'Bidhaa'),
     lang('Selling', 'Mauzo'),
-    lang('Settings', 'Mipangilio'),
+    WORDS.settings(),
   ];
   return (
     <Screen

@@ -6,6 +6,7 @@ import { type Resource, useResource } from '#core/resource.ts';
 import { actor } from '#core/session/session-store.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
@@ -70,7 +71,7 @@ function MethodList({ member, methods, listed }: AccountProps & { listed: SignIn
           }
           trailing={
             <Button size="small" onClick={() => removeEmail(email)}>
-              {lang('Remove', 'Ondoa')}
+              {WORDS.remove()}
             </Button>
           }
         />
@@ -193,7 +194,7 @@ function LoginEmailsDialog({ member }: { member: TeamMember }) {
     <Dialog
       title={lang('Sign-in emails', 'Barua pepe za kuingia')}
       description={lang(`Ways to sign in for ${name}.`, `Njia za kuingia: ${name}.`)}
-      footer={<CancelButton>{lang('Close', 'Funga')}</CancelButton>}
+      footer={<CancelButton>{WORDS.close()}</CancelButton>}
     >
       <Loaded resource={methods}>{(listed) => <MethodList member={member} methods={methods} listed={listed} />}</Loaded>
       <AddMethod member={member} methods={methods} />
