@@ -129,7 +129,7 @@ test('a journal must balance, and only a manual one can be changed', async ({ pa
     .getByRole('row', { name: /Juma Builders/ })
     .getByRole('button', { name: 'More actions' })
     .click();
-  await expect(page.getByRole('menuitem')).toHaveText(['View', 'From document']);
+  await expect(page.getByRole('menuitem')).toHaveText(['From document']);
 });
 
 test('a bulk update that fails in part pays nothing twice, and keeps payment details', async ({ page, company }) => {

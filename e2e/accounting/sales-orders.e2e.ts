@@ -68,7 +68,7 @@ test('an order without lines keeps its total, and a link that fails is reported'
     route.fulfill({ status: 409, json: { error: 'busy' } }),
   );
   await page.goto(ORDERS);
-  await page.getByRole('button', { name: 'Convert to Invoice' }).click();
+  await rowAction(page.locator('.table-row'), 'Convert to Invoice');
   await agree(page);
 
   await expect(page.getByText(/was created, but it could not be linked to the sales order\.$/)).toBeVisible();

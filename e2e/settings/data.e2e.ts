@@ -1,4 +1,4 @@
-import { agree, toastOf } from '#e2e/harness/controls.ts';
+import { agree, rowAction, rowOf, toastOf } from '#e2e/harness/controls.ts';
 import { fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { card, refuseRequests } from './settings-page.ts';
@@ -48,7 +48,7 @@ test('a delivery zone is added and deleted', async ({ page, company: _company })
   await page.getByLabel('Regions').fill(', Arusha, ,Moshi,');
   await page.keyboard.press('Enter');
   await expect(page.getByRole('cell', { name: 'Arusha, Moshi', exact: true })).toBeVisible();
-  await page.getByRole('button', { name: 'Delete' }).click();
+  await rowAction(rowOf(page, 'Kaskazini'), 'Delete');
   await agree(page);
   await expect(page.getByText('No delivery zones configured.')).toBeVisible();
 });

@@ -47,7 +47,8 @@ test('a second shop is added and made the default', async ({ page, company: _own
   await page.getByRole('dialog').getByLabel('Name').fill('Kariakoo');
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByText('Existing staff stay on "Main Shop". Owners and admins keep every shop.')).toBeVisible();
-  await page.getByRole('button', { name: 'Make default' }).click();
+  await rowAction(page.getByRole('row', { name: 'Kariakoo' }), 'Make default');
   await expect(page.getByRole('row', { name: 'Kariakoo Default' })).toBeVisible();
-  await expect(page.getByRole('row', { name: 'Main Shop' }).getByRole('button', { name: 'Deactivate' })).toBeVisible();
+  await page.getByRole('row', { name: 'Main Shop' }).getByRole('button', { name: 'More actions' }).click();
+  await expect(page.getByRole('menuitem', { name: 'Deactivate' })).toBeVisible();
 });

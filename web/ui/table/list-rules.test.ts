@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { pageWindow, searchRows, sortRows } from './list-rules.ts';
+import { narrowingSearch, pageWindow, searchRows, sortRows } from './list-rules.ts';
 
 test.each([
   [57, 3, 20, { start: 40, end: 57, buttons: [1, 2, 3] }],
@@ -16,6 +16,11 @@ test.each([
 test('a search keeps the rows that hold every word, in any order', () => {
   const rows = ['inv-1 mwanza traders', 'inv-2 mwanza fish', 'inv-3 arusha traders'];
   expect(searchRows(rows, ' Traders  MWANZA ', (row) => row)).toEqual([rows[0]]);
+});
+
+test('typing narrows a search, and deleting widens it again', () => {
+  const search = narrowingSearch(['mwanza fish', 'mwanza traders', 'moshi fish'], (row) => row);
+  expect(['m', 'mw', 'mw f', 'm f', ''].map((query) => search(query).length)).toEqual([3, 2, 1, 2, 3]);
 });
 
 test.each([

@@ -19,6 +19,15 @@ export function searchRows<Row>(rows: readonly Row[], query: string, textOf: (ro
   });
 }
 
+/** A search for typing: a query that continues the last one looks only through what that one found. */
+export function narrowingSearch<Row>(rows: readonly Row[], textOf: (row: Row) => string) {
+  let last = { query: '', found: rows };
+  return (query: string): readonly Row[] => {
+    last = { query, found: searchRows(query.startsWith(last.query) ? last.found : rows, query, textOf) };
+    return last.found;
+  };
+}
+
 /** INV-9 comes before INV-10, and blanks come last in either direction. */
 export function sortRows<Row>(rows: readonly Row[], valueOf: (row: Row) => CellValue, direction: SortDirection): Row[] {
   const sign = direction === 'ascending' ? 1 : -1;

@@ -2,7 +2,7 @@ import { ListFilter as FilterIcon } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { IconButton } from '../button.tsx';
+import { Button } from '../button.tsx';
 import { classNames } from '../class-names.ts';
 import { FilterSelect } from '../filter-select.tsx';
 import { Toolbar } from '../layout.tsx';
@@ -10,6 +10,8 @@ import { MoreActions, type ScreenAction } from '../screen-actions.tsx';
 import { Segmented } from '../tabs.tsx';
 import { isPhoneLayout } from '../theme/phone-layout.ts';
 import type { ChosenFilter } from './list-filters.ts';
+
+const MOST_ABREAST = 2;
 
 function FilterControl<Row>({ filter }: { filter: ChosenFilter<Row> }) {
   const { label, all, id, choice, choose } = filter;
@@ -49,21 +51,28 @@ export function ListToolbar<Row>({
   const hasFilters = filters.length > 0 || Boolean(controls);
   if (!heading && !searchBox && !hasFilters && !actions) return null;
 
-  const folds = isPhoneLayout.value && Boolean(searchBox) && hasFilters;
+  const folds =
+    isPhoneLayout.value && hasFilters && (Boolean(searchBox) || filters.length + (controls ? 1 : 0) > MOST_ABREAST);
+  const filtersLabel = lang('Filters', 'Vichujio');
   const isNarrowed = filters.some(({ all, choice }) => all && choice);
   return (
     <Toolbar actions={actions}>
       {heading}
       {searchBox}
       {folds && (
-        <IconButton
-          variant="secondary"
-          class={classNames('filter-toggle', isNarrowed && 'filter-toggle-set')}
+        <Button
+          class={classNames(
+            'filter-toggle',
+            Boolean(searchBox) && 'button-icon-only',
+            isNarrowed && 'filter-toggle-set',
+          )}
           icon={FilterIcon}
-          label={lang('Filters', 'Vichujio')}
+          aria-label={filtersLabel}
           aria-expanded={isUnfolded}
           onClick={() => setUnfolded(!isUnfolded)}
-        />
+        >
+          {!searchBox && filtersLabel}
+        </Button>
       )}
       {hasFilters && (isUnfolded || !folds) && (
         <div class={folds ? 'toolbar list-filters-unfolded' : 'list-filters'}>

@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals';
 import { SearchX } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
-import { useMemo, useState } from 'preact/hooks';
+import { useMemo } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import type { ResourceState } from '#core/resource.ts';
 import { ActionButtons } from '../action-buttons.tsx';
@@ -11,14 +11,14 @@ import type { Action } from '../menu.tsx';
 import { present, type OptionalItems } from '../present.ts';
 import { ActionButton, MainButton, type ScreenAction } from '../screen-actions.tsx';
 import { useScreenOffer } from '../screen-context.ts';
-import { SearchBox } from '../search-box.tsx';
 import { Skeleton } from '../skeleton.tsx';
 import { narrowsInPage } from './list-filters.ts';
+import { ListSearch } from './list-search.tsx';
 import { ListToolbar } from './list-toolbar.tsx';
 import type { PagedSource } from './paged-source.ts';
 import { Pager } from './pager.tsx';
 import { Table, type TableOptions } from './table.tsx';
-import { useListRows, type ListOptions } from './use-list-rows.ts';
+import { LONG_LIST_ROWS, useListRows, type ListOptions } from './use-list-rows.ts';
 import { useListView } from './use-list-view.ts';
 import { usePagedRows } from './use-paged-rows.ts';
 import '../card.css';
@@ -67,21 +67,6 @@ function NoMatch({ text }: { text?: string }) {
   return (
     <EmptyState icon={SearchX}>{text ?? lang('No matching results.', 'Hakuna matokeo yanayolingana.')}</EmptyState>
   );
-}
-
-interface ListSearchProps {
-  id?: string;
-  placeholder?: string;
-  /** Waits for a pause in typing, since each search is a request. */
-  asksServer: boolean;
-  query: string;
-  onQuery: (text: string) => void;
-}
-
-function ListSearch({ asksServer, query, onQuery, ...box }: ListSearchProps) {
-  const [typed, setTyped] = useState(query);
-  if (!asksServer) return <SearchBox {...box} value={query} onInput={onQuery} />;
-  return <SearchBox {...box} value={typed} onInput={setTyped} onSearch={onQuery} />;
 }
 
 /** The list of a screen: loading, failure, search, filters, sorting, paging, selection, totals, and cards on phones. */
@@ -146,6 +131,7 @@ export function RecordList<Row>(props: RecordListProps<Row>) {
               id={props.searchId}
               placeholder={search}
               asksServer={Boolean(pagedSource)}
+              isLongList={rows.length > LONG_LIST_ROWS}
               query={view.query}
               onQuery={searchFor}
             />

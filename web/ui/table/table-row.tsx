@@ -1,9 +1,11 @@
 import type { ComponentChildren } from 'preact';
+import { lang } from '#core/language.ts';
 import { ActionButtons } from '../action-buttons.tsx';
 import { classNames } from '../class-names.ts';
 import type { Action } from '../menu.tsx';
 import { orDash, type OptionalItems } from '../present.ts';
 import type { CellValue, Column } from './columns.tsx';
+import { TickBox, type Selection } from './selection.tsx';
 
 const LONGEST_IN_A_THIRD = '+255 713 497 430'.length;
 
@@ -25,7 +27,9 @@ interface TableRowProps<Row> extends RowOptions<Row> {
   columns: Column<Row>[];
   cellClasses: string[];
   isCard?: boolean;
-  tickBox?: ComponentChildren;
+  selection?: Selection;
+  /** Left out for a row that cannot be ticked. */
+  tickKey?: string;
 }
 
 /** The class of each column's cells. */
@@ -56,13 +60,15 @@ function startsOnControl({ target }: Event): boolean {
   return target instanceof Element && target.closest('a, button, input, select, textarea, label, .cell-tick') !== null;
 }
 
+/** Keep its props the same between drawings: a keystroke in the search then spares the rows that stay. */
 export function TableRow<Row>({
   row,
   index,
   columns,
   cellClasses,
   isCard,
-  tickBox,
+  selection,
+  tickKey,
   onRowClick,
   rowActions,
   ...options
@@ -81,7 +87,15 @@ export function TableRow<Row>({
   return (
     <>
       <tr class="table-row" data-kind={options.rowKind?.(row) || undefined} {...opener}>
-        {tickBox && <td class="cell-tick">{tickBox}</td>}
+        {selection && (
+          <td class="cell-tick">
+            <TickBox
+              selection={selection}
+              keys={tickKey === undefined ? [] : [tickKey]}
+              label={lang('Select row', 'Chagua safu')}
+            />
+          </td>
+        )}
         {columns.map((column, place) => {
           const content = column.cell(row, index);
           const detail = column.detail?.(row);
@@ -104,7 +118,7 @@ export function TableRow<Row>({
       </tr>
       {expansion && (
         <tr class="table-expansion">
-          <td colSpan={columns.length + (tickBox ? 1 : 0) + (rowActions ? 1 : 0)}>{expansion}</td>
+          <td colSpan={columns.length + (selection ? 1 : 0) + (rowActions ? 1 : 0)}>{expansion}</td>
         </tr>
       )}
     </>

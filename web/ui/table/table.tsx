@@ -1,5 +1,6 @@
 import { ArrowDown, ArrowUp } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
+import { useMemo } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { classNames } from '../class-names.ts';
 import { EmptyState } from '../empty-state.tsx';
@@ -102,30 +103,29 @@ function TotalsRow<Row>({ columns, table }: { columns: Column<Row>[]; table: Tab
 /** Rows under headers, with an optional totals row. For search, sorting and paging, use `RecordList`. */
 export function Table<Row>(props: TableProps<Row>) {
   const { rows, rowKey, selection, canSelect = () => true, firstIndex = 0, empty } = props;
-  const columns = present(props.columns);
+  const columns = useMemo(() => present(props.columns), [props.columns]);
+  const cellClasses = useMemo(() => cellClassesOf(columns), [columns]);
   const asCards = props.cards && isPhoneLayout.value;
   if (rows.length === 0 && empty) return typeof empty === 'string' ? <EmptyState>{empty}</EmptyState> : <>{empty}</>;
 
   const keyOf = (row: Row, index: number) => rowKey?.(row) ?? String(firstIndex + index);
-  const tickableKeys = (row: Row, index: number) => (canSelect(row) ? [keyOf(row, index)] : []);
 
   const selectable = props.selectAllLabel ? (props.allRows ?? rows) : rows;
 
-  const cellClasses = cellClassesOf(columns);
   const drawRow = (row: Row, index: number) => (
     <TableRow
-      {...props}
       key={keyOf(row, index)}
       row={row}
       index={firstIndex + index}
       columns={columns}
       cellClasses={cellClasses}
       isCard={asCards}
-      tickBox={
-        selection && (
-          <TickBox selection={selection} keys={tickableKeys(row, index)} label={lang('Select row', 'Chagua safu')} />
-        )
-      }
+      selection={selection}
+      tickKey={selection && canSelect(row) ? keyOf(row, index) : undefined}
+      onRowClick={props.onRowClick}
+      rowActions={props.rowActions}
+      rowKind={props.rowKind}
+      expanded={props.expanded}
     />
   );
   const drawFrom = (start: number, count: number) =>

@@ -3,11 +3,11 @@ import { useEffect, useMemo, useRef } from 'preact/hooks';
 import { forEachInSlices } from '#core/in-slices.ts';
 import type { CellValue, Column } from './columns.tsx';
 import { narrowsInPage, passesFilter } from './list-filters.ts';
-import { pageWindow, searchRows, sortRows } from './list-rules.ts';
+import { narrowingSearch, pageWindow, sortRows } from './list-rules.ts';
 import type { ListView, ViewOptions } from './use-list-view.ts';
 
 /** A longer list has its search texts made ahead, or the first keystroke would wait for all of them. */
-const PREPARED_FROM_ROWS = 1000;
+export const LONG_LIST_ROWS = 1000;
 
 export interface ListOptions<Row> extends ViewOptions<Row> {
   /** Which rows pass, beside `filters`: by a rule of the screen or by `controls`. Ticks on the others survive. */
@@ -70,9 +70,10 @@ export function useListRows<Row>(
     [kept, sort, sortValue],
   );
   const textOf = useMemo(() => cachedSearchText(columns, searchText), [kept, columns, searchText]);
-  const preparesTexts = options.search !== false && kept.length > PREPARED_FROM_ROWS;
+  const preparesTexts = options.search !== false && kept.length > LONG_LIST_ROWS;
   useEffect(() => (preparesTexts ? forEachInSlices(kept, textOf) : undefined), [textOf, preparesTexts]);
-  const searched = useMemo(() => searchRows(sorted, query, textOf), [sorted, query, textOf]);
+  const search = useMemo(() => narrowingSearch(sorted, textOf), [sorted, textOf]);
+  const searched = useMemo(() => search(query), [search, query]);
   const matching = options.found ?? searched;
 
   const { page, start, end } = pageWindow(matching.length, view.page, view.pageSize);

@@ -133,6 +133,7 @@ export function DayRegister() {
         },
         {
           header: noteHeader,
+          phone: 'double',
           cell: (employee) => (
             <TextField
               aria-label={`${noteHeader}: ${employee.fullName}`}

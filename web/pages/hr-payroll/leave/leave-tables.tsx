@@ -50,6 +50,7 @@ const remove = (request: LeaveRequest) => ({
 export function PendingRequests() {
   const reason: Column<LeaveRequest> = {
     header: lang('Reason', 'Sababu'),
+    phone: 'wide',
     cell: (request) => (
       <div class="leave-reason truncate" title={request.reason}>
         {request.reason || '—'}

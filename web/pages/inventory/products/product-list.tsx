@@ -134,7 +134,6 @@ export function View() {
       title={lang('Products', 'Bidhaa')}
       mainAction={{ label: lang('Add Product', 'Ongeza Bidhaa'), run: () => runPageAction('add-product') }}
       moreActions={[moreActions()]}
-      controls={!isPhoneLayout.value && <BranchFilter />}
     >
       <RecordList
         id="realItemsList"
@@ -147,7 +146,7 @@ export function View() {
         filters={filters()}
         controls={
           <>
-            {isPhoneLayout.value && <BranchFilter />}
+            <BranchFilter />
             {hasProducts && (
               <>
                 {scanBox}

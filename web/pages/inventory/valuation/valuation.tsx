@@ -67,13 +67,13 @@ export function View() {
           run: () => balances && printValuationReport(balances),
         },
       ]}
-      controls={<BranchFilter />}
     >
       <RecordList
         id="valuationTable"
         source={partOf(catalog, (loaded) => loaded.balances)}
         rowKey={(row) => `${row.itemId}:${row.warehouseId ?? row.branchId}`}
         columns={columns()}
+        controls={<BranchFilter />}
         totalLabel={lang('TOTAL', 'JUMLA')}
         empty={lang(
           'No valuation data. Add products and record stock movements first.',

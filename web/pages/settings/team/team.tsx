@@ -66,9 +66,9 @@ export function View() {
             strong: true,
             detail: (member) => member.email,
           }),
-          { header: lang('Role', 'Wadhifa'), cell: (member) => <RoleCell member={member} /> },
+          { header: lang('Role', 'Wadhifa'), phone: 'status', cell: (member) => <RoleCell member={member} /> },
           { header: lang('Apps', 'Programu'), phone: 'wide', cell: (member) => <AppsCell member={member} /> },
-          { header: lang('Branches', 'Matawi'), cell: (member) => <BranchesCell member={member} /> },
+          { header: lang('Branches', 'Matawi'), phone: 'wide', cell: (member) => <BranchesCell member={member} /> },
         ]}
       />
       <PendingInvitations />
