@@ -52,7 +52,7 @@ test('the Trash finds both kinds of quotation, and restores invoices and custome
   await agree(page);
   await expect(page.getByText('Trash is empty.')).toBeVisible();
 
-  await page.getByRole('region', { name: 'Deleted customers' }).getByRole('button', { name: 'Restore' }).click();
+  await page.getByRole('table', { name: 'Deleted customers' }).getByRole('button', { name: 'Restore' }).click();
   await expect(page.getByRole('alert')).toContainText('Another customer or supplier already has this name.');
 });
 

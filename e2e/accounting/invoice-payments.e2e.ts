@@ -38,7 +38,7 @@ test('an invoice is paid in two parts, and its payments go to the Trash and back
   expect(ledgerBalances(company)).toEqual({ ...sale, 1200: 221_470 });
 
   await page.goto('/accounting/?tab=trash');
-  await page.getByRole('region', { name: 'Deleted payments' }).getByRole('button', { name: 'Restore' }).click();
+  await page.getByRole('table', { name: 'Deleted payments' }).getByRole('button', { name: 'Restore' }).click();
   await expect(page.getByText('No deleted payments.')).toBeVisible();
   await page.goto(INVOICE_LIST);
   await expect(row).toContainText(/TSh 0\s*Paid/);
