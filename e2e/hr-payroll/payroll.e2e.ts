@@ -100,7 +100,9 @@ test('rates, the NSSF share and a wording are saved, and a failed switch goes ba
   await press(page, 'Save wording');
   await expect(page.getByText('Your wording')).toBeVisible();
 
-  await page.route('**/notification-settings/*', (route) => route.fulfill({ status: 500, json: { error: 'down' } }));
+  await page.route('**/notification-settings/*', (route) =>
+    route.fulfill({ status: 500, json: { error: 'internal_error' } }),
+  );
   await page.getByRole('switch', { name: 'Payslip notices' }).click();
   await expect(page.getByText('Could not change that setting')).toBeVisible();
   await expect(page.getByRole('switch', { name: 'Payslip notices' })).not.toBeChecked();

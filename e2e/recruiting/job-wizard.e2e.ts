@@ -15,7 +15,7 @@ async function continueTo(wizard: Locator, heading: string) {
 
 /** The next request to this address is refused, and the wizard must say so and stay. */
 async function expectRefusal(page: Page, address: string, button: string, message: string) {
-  await page.route(address, (route) => route.fulfill({ status: 403, json: { error: 'refused' } }), { times: 1 });
+  await page.route(address, (route) => route.fulfill({ status: 403, json: {} }), { times: 1 });
   await page.getByRole('button', { name: button, exact: true }).click();
   await expect(page.getByRole('dialog').getByRole('alert')).toContainText(message);
 }

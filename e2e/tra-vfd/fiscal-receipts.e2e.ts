@@ -47,7 +47,7 @@ test('a refused write-back is reported as an error', async ({ page, company }) =
     route.fulfill({ status: 403, json: { error: 'denied' } }),
   );
   await button(page, 'Submit to TRA').click();
-  await expect(page.getByText('the invoice could not be updated: denied')).toBeVisible();
+  await expect(page.getByText('the invoice could not be updated: You do not have permission')).toBeVisible();
 });
 
 test('a receipt is captured by hand, and a page posing as a PDF is only downloaded', async ({ page, company }) => {

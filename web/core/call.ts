@@ -123,7 +123,7 @@ export function pickRows(result: Result, key: string): Result<unknown[]> {
 
 /** Turns an address and its input into a request. The types of `Calls` stand in front of it. */
 export function createSender({ supplies, alwaysInQuery, ...page }: CallOptions<string, boolean>) {
-  const { request } = createApi(page);
+  const { request } = createApi({ ...page, afterWrite: () => {} });
 
   return (address: string, { params, form, bare, ...options }: AnyInput = {}): Promise<Result> => {
     const { method, path } = splitAddress(address);

@@ -1,5 +1,3 @@
-import { useLayoutEffect } from 'preact/hooks';
-
 interface Follower {
   paths: readonly string[];
   outdate(): void;
@@ -11,6 +9,11 @@ let bulkRuns = 0;
 
 export function isUnder(path: string, start: string): boolean {
   return `${path}/`.startsWith(`${start}/`);
+}
+
+/** The first segment of a path: `/mf` of `/mf/loans?status=open`. */
+export function areaOf(path: string): string {
+  return path.split(/[/?]/, 2).join('/');
 }
 
 function tellFollowers(): void {
@@ -27,10 +30,7 @@ export function announceChanges(...paths: string[]): void {
   tellFollowers();
 }
 
-/**
- * Runs `outdate` after each change under these paths, until the returned function is called.
- * @public
- */
+/** Runs `outdate` after each change under these paths, until the returned function is called. */
 export function onChanges(paths: readonly string[], outdate: () => void): () => void {
   const follower = { paths, outdate };
   followers.add(follower);
@@ -40,12 +40,6 @@ export function onChanges(paths: readonly string[], outdate: () => void): () => 
 /** For a page-wide resource that joins or reshapes replies: `follow(createResource(readOverview), '/mf')`. */
 export function follow<Source extends { invalidate(): void }>(resource: Source, ...paths: string[]): Source {
   onChanges(paths, resource.invalidate);
-  return resource;
-}
-
-/** Like `follow`, for as long as the component lives. */
-export function useFollow<Source extends { invalidate(): void }>(resource: Source, ...paths: string[]): Source {
-  useLayoutEffect(() => onChanges(paths, resource.invalidate), [resource]);
   return resource;
 }
 

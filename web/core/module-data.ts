@@ -9,8 +9,8 @@ import {
   splitAddress,
   type Supply,
 } from './call.ts';
-import { announceChanges, follow, isUnder, useFollow } from './changes.ts';
-import { createResource, type Resource, useResource } from './resource.ts';
+import { announceChanges, areaOf, follow, isUnder } from './changes.ts';
+import { createResource, type Resource, useFollow, useResource } from './resource.ts';
 
 type ReplyResource<Own extends Supply> = <At extends Address>(
   address: At,
@@ -45,7 +45,7 @@ function changedBy(path: string, changes: Partial<Record<string, readonly string
   const [longest] = Object.keys(changes)
     .filter((start) => isUnder(path, start))
     .sort((first, second) => second.length - first.length);
-  return (longest && changes[longest]) || [path.split('/', 2).join('/')];
+  return (longest && changes[longest]) || [areaOf(path)];
 }
 
 /** A module's calls and resources. After a write, whatever it changed is read again: at once if shown, else when wanted. */
@@ -60,7 +60,8 @@ export function createModuleData({ changes = {}, ...options }: ModuleOptions<str
   async function call(address: string, input?: AnyInput) {
     const result = await send(address, input);
     const { method, path } = splitAddress(address);
-    if (result.ok && method !== 'GET') announceChanges(...changedBy(path, changes));
+    // A conflict tells that what is shown is out of date.
+    if (method !== 'GET' && (result.ok || result.status === 409)) announceChanges(...changedBy(path, changes));
     return result;
   }
 

@@ -1,6 +1,9 @@
+import { inWords } from '#contract/wording.ts';
+import { announceChanges, areaOf } from './changes.ts';
 import { lang } from './language.ts';
 import { notePending } from './page-reads.ts';
 import { pause } from './pause.ts';
+import { commonRefusal, isUninformative } from './refusal-words.ts';
 import { fetchOnce } from './saves/save.ts';
 
 /** What a refusal carries. A request that got no usable reply has `network_error` or `unreadable_response`. */
@@ -50,6 +53,7 @@ export interface ApiOptions {
   headers?: () => Record<string, string>;
   /** Repeats a read once, after this long, when it failed in a way that may pass. */
   retryReadsAfterMs?: number;
+  /** By default, a write outdates whatever follows its area. */
   afterWrite?: (path: string) => void;
 }
 
@@ -76,11 +80,48 @@ export function isNetworkFailure({ data }: Failure): boolean {
   return data.error === 'network_error' || data.error === 'unreadable_response';
 }
 
-/** Words for the user: the server's own, else the fallback. A bare code such as `not_found` is never shown. */
-export function failureText(failure: Failure, fallback?: string): string {
-  if (isNetworkFailure(failure)) return lang('Network error.', 'Hitilafu ya mtandao.');
-  const words = [failure.data.message, failure.data.error].find((text) => typeof text === 'string' && /\s/.test(text));
-  return words ?? fallback ?? lang('Something went wrong. Please try again.', 'Hitilafu imetokea. Jaribu tena.');
+export interface FailureOptions {
+  /** When the reply gives no reason. */
+  fallback?: string | undefined;
+  /** Stands before the reason or the fallback, as "Upload failed: " does. */
+  opening?: string;
+  /** The whole text when no reply came. */
+  unreachable?: string;
+  /** Whole texts for some error codes or statuses, which go before anything that the reply says. */
+  codes?: Partial<Record<string | number, string>>;
+  /** The reply's fields that may hold the reason; `message`, then `error`, unless given. */
+  order?: readonly string[];
+}
+
+/** How a screen words its failures. A plain text is the fallback. */
+export type FailureWording = string | FailureOptions;
+
+function readableError(error: string): string {
+  if (isUninformative(error)) return '';
+  return commonRefusal(error) ?? (/\s/.test(error) ? error : inWords(error));
+}
+
+function reasonIn(refusal: Refusal, order: readonly string[]): string | undefined {
+  const textOf = (field: string) => (typeof refusal[field] === 'string' ? refusal[field] : '');
+  const error = readableError(textOf('error'));
+  const field = order.find((name) => (name === 'error' ? error : textOf(name)));
+  if (field !== 'error') return field && textOf(field);
+  // Where the code comes first, the message is still shown, after it.
+  const message = textOf('message');
+  return message && message !== refusal.error ? `${error.replace(/\.$/, '')}: ${message}` : error;
+}
+
+/** Words for the user: the server's `message`, else its `error` in readable form, else the fallback. */
+export function failureText(failure: Failure, wording: FailureWording = {}): string {
+  const options = typeof wording === 'string' ? { fallback: wording } : wording;
+  if (isNetworkFailure(failure)) return options.unreachable ?? lang('Network error.', 'Hitilafu ya mtandao.');
+
+  const { fallback, opening = '', order = ['message', 'error'] } = options;
+  const codes = new Map(Object.entries(options.codes ?? {}));
+  const worded = codes.get(failure.data.error ?? '') ?? codes.get(String(failure.status));
+  if (worded) return worded;
+  const reason = reasonIn(failure.data, order) ?? fallback;
+  return opening + (reason ?? lang('Something went wrong. Please try again.', 'Hitilafu imetokea. Jaribu tena.'));
 }
 
 export function withQuery(path: string, query: Query): string {
@@ -131,6 +172,8 @@ function mayPass(failure: Failure): boolean {
 
 /** Calls to the server. Paths leave out `/api`, and no call ever rejects. */
 export function createApi(page: ApiOptions = {}) {
+  const { afterWrite = (path) => announceChanges(areaOf(path)) } = page;
+
   async function request<Data>(method: Method, path: string, own: RequestOptions = {}): Promise<Result<Data>> {
     const options = {
       ...own,
@@ -138,7 +181,7 @@ export function createApi(page: ApiOptions = {}) {
       headers: { ...page.headers?.(), ...own.headers },
     };
     const result = await send<Data>(method, path, options);
-    if (result.ok && method !== 'GET') page.afterWrite?.(path);
+    if (result.ok && method !== 'GET') afterWrite(path);
     if (result.ok || method !== 'GET' || !page.retryReadsAfterMs || !mayPass(result)) return result;
 
     await pause(page.retryReadsAfterMs);

@@ -1,7 +1,8 @@
 import { type ReadonlySignal, signal, untracked } from '@preact/signals';
 import { useLayoutEffect, useMemo } from 'preact/hooks';
+import { onChanges } from './changes.ts';
 import { afterFirstReads } from './page-reads.ts';
-import { fail, type Failure, type Result } from './request.ts';
+import { fail, type Failure, isNetworkFailure, type Result } from './request.ts';
 
 export type ResourceState<Data> =
   | { status: 'loading' }
@@ -15,8 +16,8 @@ export interface Resource<Data> {
   readonly data: Data | undefined;
   /** The data in hand, else the outcome of loading it. */
   load(): Promise<Result<Data>>;
-  /** Asks again. What is shown stays until the answer comes. */
-  reload(): Promise<Result<Data>>;
+  /** Asks again. What is shown stays until the answer comes; `quietly`, as when polling, also if none comes. */
+  reload(options?: { quietly: boolean }): Promise<Result<Data>>;
   /** Marks the data as out of date: it is asked for again now if shown, else when next wanted. */
   invalidate(): void;
   /** Invalidates data that was read at least this long ago. */
@@ -67,7 +68,8 @@ export function createResource<Data>(read: () => Promise<Result<Data>>): Resourc
     }
   }
 
-  function reload(): Promise<Result<Data>> {
+  function reload(options?: { quietly: boolean }): Promise<Result<Data>> {
+    if (options?.quietly && inFlight && latest) return latest;
     const keepsData = state.peek().status === 'loaded' && loadedInScope === scopeVersion;
     if (!keepsData && state.peek().status !== 'loading') state.value = { status: 'loading' };
     loadedInScope = scopeVersion;
@@ -77,6 +79,7 @@ export function createResource<Data>(read: () => Promise<Result<Data>>): Resourc
     const attempt: Promise<Result<Data>> = readSafely().then((result) => {
       if (latest !== attempt) return latest ?? result;
       inFlight = false;
+      if (options?.quietly && keepsData && !result.ok && isNetworkFailure(result)) return result;
       state.value = result.ok ? { status: 'loaded', data: result.data } : { status: 'failed', failure: result };
       return result;
     });
@@ -124,6 +127,12 @@ export function createBackgroundResource<Data>(read: () => Promise<Result<Data>>
 /** A resource that lives as long as its component, and starts afresh when one of `inputs` changes. */
 export function useResource<Data>(read: () => Promise<Result<Data>>, inputs: unknown[] = []): Resource<Data> {
   return useMemo(() => createResource(read), inputs);
+}
+
+/** Lets writes under these paths outdate a resource, for as long as the component lives. */
+export function useFollow<Source extends { invalidate(): void }>(resource: Source, ...paths: string[]): Source {
+  useLayoutEffect(() => onChanges(paths, resource.invalidate), [resource]);
+  return resource;
 }
 
 /** Reads a shared resource again when the component opens, since colleagues change it meanwhile. */

@@ -1,4 +1,4 @@
-import { failureText, type Failure, type Result } from '#core/request.ts';
+import { failureText, type Failure, type FailureWording, type Result } from '#core/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
 import type { QuestionOptions } from './overlay/question-box.tsx';
 import { vxConfirm } from './overlay/questions.tsx';
@@ -9,8 +9,8 @@ interface RequestSteps<Data> {
   confirm?: string | (QuestionOptions & { message: string });
   request: () => Promise<Result<Data>>;
   success?: string | ((data: Data) => string);
-  /** A text is used when the server gives no reason; a function words the whole message. */
-  failure?: string | ((failure: Failure) => string);
+  /** As for `failureText`; a function words the whole message. */
+  failure?: FailureWording | ((failure: Failure) => string);
   /** The resources that a success outdates. */
   reload?: { invalidate(): void } | readonly { invalidate(): void }[];
 }

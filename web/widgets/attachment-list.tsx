@@ -1,6 +1,5 @@
 import { Paperclip, Trash2 } from 'lucide-preact';
 import { dotted } from '#core/dotted.ts';
-import { failureWording } from '#core/failure-wording.ts';
 import { formatFileSize } from '#core/files/file-size.ts';
 import { openUploadedFile } from '#core/files/open-uploaded-file.ts';
 import { lang } from '#core/language.ts';
@@ -76,10 +75,10 @@ function AttachButton({ rules, words, reload }: { rules: UploadRules; words: Wor
     await runRequest({
       request: () => rules.send(file),
       success: ({ fileName = file.name }) => words.attached(fileName),
-      failure: failureWording(
-        words.uploadFailed,
-        lang('Network error during upload.', 'Hitilafu ya mtandao wakati wa kupakia.'),
-      ),
+      failure: {
+        fallback: words.uploadFailed,
+        unreachable: lang('Network error during upload.', 'Hitilafu ya mtandao wakati wa kupakia.'),
+      },
       reload: { invalidate: reload },
     });
   }
@@ -130,10 +129,10 @@ export function AttachmentList<Attachment>(props: AttachmentListProps<Attachment
         confirm: { message: words.question(name), danger: true },
         request,
         success: words.deleted,
-        failure: failureWording(
-          words.deleteFailed,
-          lang('Network error during delete.', 'Hitilafu ya mtandao wakati wa kufuta.'),
-        ),
+        failure: {
+          fallback: words.deleteFailed,
+          unreachable: lang('Network error during delete.', 'Hitilafu ya mtandao wakati wa kufuta.'),
+        },
         reload: { invalidate: reload },
       });
 

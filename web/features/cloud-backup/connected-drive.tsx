@@ -1,7 +1,6 @@
 import { CloudUpload, Pause, Play, Unplug } from 'lucide-preact';
 import type { BackupSettings, DriveBackup, DriveStats } from '#contract/backup/drive-backup.ts';
 import { formatDateTime } from '#core/dates.ts';
-import { failureWording } from '#core/failure-wording.ts';
 import { formatFileSize } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
 import type { Resource } from '#core/resource.ts';
@@ -32,7 +31,7 @@ interface ConnectedDriveProps {
 }
 
 /** The server's reason when it gave one, else these words, a network failure included. */
-const reasonOr = (text: string) => failureWording(text, text);
+const reasonOr = (text: string) => ({ fallback: text, unreachable: text });
 
 function setPaused(paused: boolean): Promise<boolean> {
   const question = lang(

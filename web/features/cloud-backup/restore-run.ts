@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals';
 import type { ManifestTable, RestoreCounts, RestoreReply, TableResult } from '#contract/backup/drive-backup.ts';
 import { lang } from '#core/language.ts';
-import { type Failure, failureText, isNetworkFailure, type Result } from '#core/request.ts';
+import { failureText, isNetworkFailure, type Result } from '#core/request.ts';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { toast } from '#ui/toast.tsx';
 import { restoreFromBackup } from './drive-requests.ts';
@@ -29,10 +29,7 @@ export function countsText({ written, skipped, failed }: RestoreCounts): string 
   return failed ? counts + lang(`, ${failed} failed`, `, ${failed} zimeshindwa`) : counts;
 }
 
-function reasonOf(failure: Failure, fallback: string): string {
-  const { detail, error } = failure.data;
-  return typeof detail === 'string' ? detail : failureText(failure, error ?? fallback);
-}
+const DETAIL_FIRST = ['detail', 'message', 'error'];
 
 /** The restoring of one backup: what became of each table, and the report of the last bulk restore. */
 export function createRestoreRun(timestamp: string) {
@@ -47,7 +44,13 @@ export function createRestoreRun(timestamp: string) {
     mark(tables, () => 'running');
     const result = await restoreFromBackup({ timestamp, tables, dedupe: MODE });
     if (result.ok) mark(tables, (name) => result.data.results?.find((entry) => entry.table === name));
-    else mark(tables, () => ({ refused: reasonOf(result, lang('restore failed', 'urejeshaji umeshindwa')) }));
+    else
+      mark(tables, () => ({
+        refused: failureText(result, {
+          order: DETAIL_FIRST,
+          fallback: lang('restore failed', 'urejeshaji umeshindwa'),
+        }),
+      }));
     if (result.ok && result.data.totals?.written) dispatchEvent(new CustomEvent('vexla:data-changed', { detail: {} }));
     return result;
   }
@@ -95,7 +98,7 @@ export function createRestoreRun(timestamp: string) {
       mark(names, () => undefined);
       toast(lang('Network error during restore.', 'Hitilafu ya mtandao wakati wa kurejesha.'), 'error');
     } else {
-      const reason = reasonOf(result, lang('unknown', 'haijulikani'));
+      const reason = failureText(result, { order: DETAIL_FIRST, fallback: lang('unknown', 'haijulikani') });
       report.value = { failed: true, text: lang('Restore failed: ', 'Urejeshaji umeshindwa: ') + reason };
     }
   }

@@ -1,5 +1,4 @@
-import { lang } from '#core/language.ts';
-import { api, failureText, isNetworkFailure, type Failure, type Query } from '#core/request.ts';
+import { api, type Query } from '#core/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { tenantApi } from '#core/session/tenant-api.ts';
 
@@ -24,10 +23,4 @@ export function filledIn(values: object): object {
     typeof value === 'string' ? value.trim() : value,
   ]);
   return Object.fromEntries(trimmed.filter(([, value]) => value !== '' && value != null));
-}
-
-/** Words a refusal with an opening of its own, as in "Failed: " and the server's reason. */
-export function failureAfter(opening: string, noReason: string) {
-  return (failure: Failure) =>
-    isNetworkFailure(failure) ? lang('Network error', 'Hitilafu ya mtandao') : opening + failureText(failure, noReason);
 }

@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals';
 import { type GatewayKey, type GatewayMode, GATEWAYS } from '#contract/payments/gateways.ts';
 import { lang } from '#core/language.ts';
-import { api, type Failure, failureText, isNetworkFailure } from '#core/request.ts';
+import { api, failureText } from '#core/request.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -13,12 +13,7 @@ import { gatewaySettings } from './gateway-settings.ts';
 
 const PATH = '/payments/gateways/credentials';
 
-function reasonOf(failure: Failure): string {
-  const { detail } = failure.data;
-  return typeof detail === 'string'
-    ? detail
-    : failureText(failure, failure.data.error ?? lang('unknown', 'haijulikani'));
-}
+const detailFirst = () => ({ order: ['detail', 'message', 'error'], fallback: lang('unknown', 'haijulikani') });
 
 async function storeAndVerify(
   provider: GatewayKey,
@@ -30,14 +25,13 @@ async function storeAndVerify(
   const gateway = { tenantId: tenantId(), provider };
   const createdByUserId = actor.peek()?.userId ?? 'unknown';
   const stored = await api.post(PATH, { ...gateway, mode, credentials: Object.fromEntries(filled), createdByUserId });
-  if (!stored.ok)
-    return isNetworkFailure(stored) ? failureText(stored) : lang('Failed: ', 'Imeshindwa: ') + reasonOf(stored);
+  if (!stored.ok) return failureText(stored, { ...detailFirst(), opening: lang('Failed: ', 'Imeshindwa: ') });
 
   onStored();
   const verified = await api.post(`${PATH}/verify`, gateway);
   gatewaySettings.invalidate();
   if (verified.ok) return verified;
-  const reason = isNetworkFailure(verified) ? lang('network error', 'hitilafu ya mtandao') : reasonOf(verified);
+  const reason = failureText(verified, { ...detailFirst(), unreachable: lang('network error', 'hitilafu ya mtandao') });
   return lang('Saved but verification failed: ', 'Imehifadhiwa lakini uthibitisho umeshindwa: ') + reason;
 }
 

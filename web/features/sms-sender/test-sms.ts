@@ -41,7 +41,7 @@ function outcomeOf(result: Result<TestReply>, gatewayName: string): CardMessage 
   const text = isNetworkFailure(result)
     ? lang('✗ Network error: the server did not answer.', '✗ Hitilafu ya mtandao: seva haikujibu.')
     : lang('✗ Provider rejected the message: ', '✗ Mtoa huduma amekataa ujumbe: ') +
-      failureText(result, result.data.error ?? `HTTP ${result.status}`);
+      failureText(result, `HTTP ${result.status}`);
   return { tone: 'danger', text };
 }
 

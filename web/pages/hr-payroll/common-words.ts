@@ -1,5 +1,4 @@
 import { lang } from '#core/language.ts';
-import { failureAfter } from '#features/hr/hr-api.ts';
 
 export const couldNotLoad = () =>
   lang('Could not load data — check your connection.', 'Imeshindwa kupakia taarifa — angalia mtandao wako.');
@@ -9,5 +8,8 @@ export const noRecordsYet = () =>
 
 export const selectAnEmployee = () => lang('Select an employee.', 'Chagua mfanyakazi.');
 
-export const failedBecause = () =>
-  failureAfter(lang('Failed: ', 'Imeshindwa: '), lang('Unknown error', 'Hitilafu isiyojulikana'));
+export const failedBecause = () => ({
+  opening: lang('Failed: ', 'Imeshindwa: '),
+  fallback: lang('Unknown error', 'Hitilafu isiyojulikana'),
+  unreachable: lang('Network error', 'Hitilafu ya mtandao'),
+});

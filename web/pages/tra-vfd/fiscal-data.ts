@@ -3,7 +3,7 @@ import { CAPTURE_MODULE } from '#contract/fiscal/capture.ts';
 import type { FiscalReceipt } from '#contract/fiscal/receipt.ts';
 import type { TeamworkTask } from '#contract/teamwork/task.ts';
 import { lang } from '#core/language.ts';
-import { type Failure, failureText, isNetworkFailure, mapResult, succeed } from '#core/request.ts';
+import { type Failure, failureText, mapResult, succeed, type FailureWording } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { readList } from '#core/session/tenant-api.ts';
 import { isFiscalInvoice } from './invoices/fiscal-status.ts';
@@ -39,13 +39,11 @@ export const fiscalRecords = {
   },
 };
 
-/** The server's own words, else its code. */
-export function reasonOf(failure: Failure, fallback = lang('unknown error', 'hitilafu isiyojulikana')): string {
-  const { detail, error, ackMessage } = failure.data;
-  if (typeof detail === 'string') return detail;
-  return failureText(failure, error ?? (typeof ackMessage === 'string' ? ackMessage : fallback));
+const REASON_FIELDS = ['detail', 'message', 'error', 'ackMessage'];
+
+/** How this page words a failure: the opening, then the server's or the tax authority's reason. */
+export function refusedAs(opening: string, fallback = lang('unknown error', 'hitilafu isiyojulikana')): FailureWording {
+  return { opening, fallback, order: REASON_FIELDS, unreachable: lang('Network error', 'Hitilafu ya mtandao') };
 }
 
-/** Words a failure as the prefix and the reason, or as a network error when no reply came. */
-export const refusedAs = (prefix: string, fallback?: string) => (failure: Failure) =>
-  isNetworkFailure(failure) ? lang('Network error', 'Hitilafu ya mtandao') : prefix + reasonOf(failure, fallback);
+export const reasonOf = (failure: Failure, fallback?: string) => failureText(failure, refusedAs('', fallback));

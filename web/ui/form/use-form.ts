@@ -2,7 +2,7 @@ import { batch, computed, signal, type ReadonlySignal } from '@preact/signals';
 import { createContext } from 'preact';
 import { useRef, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { failureText, type FailureWording } from '#core/request.ts';
 import { toast } from '../toast.tsx';
 import { fieldsOf, type Fields } from './field.ts';
 import { createFormSave, type FormAttempt, type SubmitOutcome } from './form-save.ts';
@@ -22,8 +22,8 @@ export interface FormOptions<Values, Saved> {
   /** Which button was pressed, in a form that can be saved in several ways. A save in another way is no repeat. */
   choice?: () => unknown;
   onSaved?: (saved: Saved, values: Values) => void;
-  /** Shown when a failed reply gives no reason of its own. */
-  failure?: string;
+  /** As for `failureText`: a plain text is shown when a failed reply gives no reason of its own. */
+  failure?: FailureWording;
 }
 
 /** A control on screen, which knows its own rules (required, a real date, within limits). */
@@ -120,7 +120,8 @@ export function createForm<Values extends object, Saved>(
 
   async function submit() {
     if (busy.value || !passesChecks()) return undefined;
-    const fallback = options.failure ?? lang('Save failed', 'Imeshindwa kuhifadhi');
+    const wording = typeof options.failure === 'string' ? { fallback: options.failure } : options.failure;
+    const fallback = wording?.fallback ?? lang('Save failed', 'Imeshindwa kuhifadhi');
     busy.value = true;
     let attempt: FormAttempt<Values, Saved>;
     try {
@@ -135,7 +136,7 @@ export function createForm<Values extends object, Saved>(
     const { outcome, sent, warning } = attempt;
     if (outcome === undefined) return undefined;
     if (typeof outcome === 'string' || !outcome.ok) {
-      message.value = typeof outcome === 'string' ? outcome : failureText(outcome, fallback);
+      message.value = typeof outcome === 'string' ? outcome : failureText(outcome, { ...wording, fallback });
       return undefined;
     }
     startFrom(sent, true);

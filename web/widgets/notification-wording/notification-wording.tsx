@@ -7,7 +7,7 @@ import {
   type WordingField,
 } from '#contract/notifications/catalog.ts';
 import { lang } from '#core/language.ts';
-import { api, type Failure } from '#core/request.ts';
+import { api, type Failure, failureText } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
@@ -29,8 +29,8 @@ function fieldLabel(field: WordingField): string {
   }[field];
 }
 
-function refusalText({ data }: Failure): string {
-  const words: Record<string, string> = {
+function refusalText(failure: Failure): string {
+  const codes = {
     unknown_placeholder: lang(
       'Use only the placeholders listed above.',
       'Tumia vishika nafasi vilivyoorodheshwa juu pekee.',
@@ -39,7 +39,7 @@ function refusalText({ data }: Failure): string {
     template_not_found: lang('This notification no longer exists.', 'Arifa hii haipo tena.'),
     module_access_denied: lang('You may not change this message.', 'Huna ruhusa ya kubadilisha ujumbe huu.'),
   };
-  return words[data.error ?? ''] ?? lang('The message could not be saved.', 'Ujumbe haujahifadhiwa.');
+  return failureText(failure, { codes, fallback: lang('The message could not be saved.', 'Ujumbe haujahifadhiwa.') });
 }
 
 function wordingOf(template: NotificationTemplate): Record<WordingField, string> {

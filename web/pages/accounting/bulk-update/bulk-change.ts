@@ -1,9 +1,10 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { roundMoney } from '#contract/money.ts';
+import { writeInBulk } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/request.ts';
 import { vxAlert, vxConfirm } from '#ui/overlay/questions.tsx';
-import { accountingApi, writeInBulk } from '../accounting-api.ts';
+import { accountingApi } from '../accounting-api.ts';
 import { paymentMethodLabel } from '../cash-accounts/cash-accounts.ts';
 import { documentPath, updateDocument } from '../documents/document-requests.ts';
 

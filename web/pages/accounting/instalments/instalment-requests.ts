@@ -31,7 +31,8 @@ function errorText(failure: Failure): string {
   const code = failure.data.error ?? 'failed';
   const [key = ''] = code.replace(/^reminder_not_sent:/, '').split(':');
   if (isKnown(key)) return refusalText(key);
-  return failureText(failure, lang('Could not complete: ', 'Imeshindikana: ') + code.replaceAll('_', ' '));
+  const fallback = lang('Could not complete: ', 'Imeshindikana: ') + code.replaceAll('_', ' ');
+  return failureText(failure, { fallback, order: ['message'] });
 }
 
 function worded<Data>(result: Result<Data>): Result<Data> {

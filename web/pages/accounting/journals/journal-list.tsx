@@ -3,7 +3,7 @@ import { calendarDay } from '#contract/calendar-day.ts';
 import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import { lang } from '#core/language.ts';
 import { formatDecimal } from '#core/money.ts';
-import { failureText, isNetworkFailure } from '#core/request.ts';
+import { isNetworkFailure } from '#core/request.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { MonthField } from '#ui/form/date-field.tsx';
 import type { Action } from '#ui/menu.tsx';
@@ -34,11 +34,11 @@ function deleteJournalEntry(entry: JournalEntry) {
     },
     request: () => removeJournalEntry(entry),
     success: lang('Journal entry deleted.', 'Ingizo la jarida limefutwa.'),
-    failure: (failure) =>
-      isNetworkFailure(failure)
-        ? lang('Network error deleting entry.', 'Hitilafu ya mtandao wakati wa kufuta ingizo.')
-        : lang('Failed to delete: ', 'Imeshindwa kufuta: ') +
-          failureText(failure, failure.data.error ?? lang('unknown error', 'hitilafu isiyojulikana')),
+    failure: {
+      opening: lang('Failed to delete: ', 'Imeshindwa kufuta: '),
+      fallback: lang('unknown error', 'hitilafu isiyojulikana'),
+      unreachable: lang('Network error deleting entry.', 'Hitilafu ya mtandao wakati wa kufuta ingizo.'),
+    },
   });
 }
 

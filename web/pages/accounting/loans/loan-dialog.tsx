@@ -14,7 +14,7 @@ import { vxAlert } from '#ui/overlay/questions.tsx';
 import { isCashAccount } from '../cash-accounts/cash-account-rules.ts';
 import { AccountField } from '../chart/account-field.tsx';
 import { chargeTimings, frequencies, interestMethods, loanStatuses } from './loan-labels.ts';
-import { refusalText, saveLoan } from './loan-requests.ts';
+import { saveLoan } from './loan-requests.ts';
 import { loanOf, loanValues, type ChargeValues, type LoanValues } from './loan-values.ts';
 
 interface Props {
@@ -210,10 +210,8 @@ export function editLoan(stored?: Loan) {
     size: 'large',
     columns: 1,
     initial: loanValues(stored),
-    async submit(values) {
-      const result = await saveLoan(stored, loanOf(values));
-      return result.ok ? result : refusalText(result, failed);
-    },
+    submit: (values) => saveLoan(stored, loanOf(values)),
+    failure: failed,
     onSaved: ({ postingError }) => postingError && reportPostingError(postingError),
     body: ({ fields }) => (
       <>

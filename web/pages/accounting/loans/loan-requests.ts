@@ -7,7 +7,6 @@ import type {
   LoanRegister,
   Repayment,
 } from '#contract/accounting/loan.ts';
-import { failureText, type Failure } from '#core/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { accountingApi, booksResource } from '../accounting-api.ts';
 
@@ -32,9 +31,4 @@ export function saveLoan(stored: Loan | undefined, input: LoanInput) {
 
 export function saveRepayment(loanId: string, repayment: Omit<Repayment, 'repaymentId'>) {
   return accountingApi.post<Saved>(loanPath(loanId, '/repayments'), { ...repayment, tenantId: tenantId() });
-}
-
-/** This service's codes are sentences joined by underscores, so one can stand in for a missing message. */
-export function refusalText(failure: Failure, fallback: string): string {
-  return failureText(failure, failure.data.error?.replaceAll('_', ' ') ?? fallback);
 }

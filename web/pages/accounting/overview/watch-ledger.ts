@@ -1,3 +1,4 @@
+import { poll } from '#core/polling.ts';
 import { loadData } from '#features/financial-data/snapshot.ts';
 import { announceBooksChanged } from '../accounting-api.ts';
 
@@ -8,12 +9,11 @@ export function watchLedger(): void {
   let known: string | undefined;
 
   async function look() {
-    if (document.hidden) return;
     const { failure, trialBalance, profitLoss, balanceSheet } = await loadData(true);
     if (failure) return;
     const fingerprint = JSON.stringify([trialBalance.rows, profitLoss, balanceSheet]);
     if (known !== undefined && known !== fingerprint) announceBooksChanged();
     known = fingerprint;
   }
-  setInterval(() => void look(), REFRESH_EVERY_MS);
+  void poll(look, { everyMs: REFRESH_EVERY_MS });
 }

@@ -1,10 +1,11 @@
 import { today } from '#contract/calendar-day.ts';
 import { type OpenLine, poRemainingLines } from '#contract/procurement/order-progress.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
+import { writeInBulk } from '#core/changes.ts';
 import { type Failure, type Result, succeed } from '#core/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { orderPath, writerFields } from '#features/purchase-orders/order-requests.ts';
-import { accountingApi, writeInBulk } from '../accounting-api.ts';
+import { accountingApi } from '../accounting-api.ts';
 import { createDocument } from '../documents/document-requests.ts';
 
 export interface ArrivalRow {

@@ -21,13 +21,15 @@ async function loadCustomerTrash() {
 }
 
 function restoreFailure(failure: Failure): string {
-  if (failure.data.error !== 'customer_name_taken') {
-    return failureText(failure, lang('Could not restore this customer.', 'Imeshindikana kumrejesha mteja huyu.'));
-  }
-  return lang(
-    'Another customer or supplier already has this name. Rename that one first, then restore.',
-    'Tayari kuna mteja au msambazaji mwenye jina hili. Badilisha jina lake kwanza, kisha urejeshe.',
-  );
+  return failureText(failure, {
+    fallback: lang('Could not restore this customer.', 'Imeshindikana kumrejesha mteja huyu.'),
+    codes: {
+      customer_name_taken: lang(
+        'Another customer or supplier already has this name. Rename that one first, then restore.',
+        'Tayari kuna mteja au msambazaji mwenye jina hili. Badilisha jina lake kwanza, kisha urejeshe.',
+      ),
+    },
+  });
 }
 
 export function DeletedCustomers() {

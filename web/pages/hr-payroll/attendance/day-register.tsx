@@ -4,9 +4,9 @@ import type { AttendanceRecord } from '#contract/hr-payroll/attendance.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { formatTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { isNetworkFailure, mapResult } from '#core/request.ts';
+import { mapResult } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
-import { failureAfter, filledIn, hrApi } from '#features/hr/hr-api.ts';
+import { filledIn, hrApi } from '#features/hr/hr-api.ts';
 import { employees, isActive } from '#features/hr/people.ts';
 import { Button } from '#ui/button.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -87,10 +87,11 @@ export function DayRegister() {
     const isSaved = await runRequest({
       request: () => hrApi.post('/hr-payroll/attendance', { date, records }),
       success: lang('Attendance saved', 'Mahudhurio yamehifadhiwa'),
-      failure: (failure) =>
-        isNetworkFailure(failure)
-          ? lang('Failed to save attendance', 'Imeshindwa kuhifadhi mahudhurio')
-          : failureAfter(lang('Failed to save: ', 'Imeshindwa kuhifadhi: '), lang('error', 'hitilafu'))(failure),
+      failure: {
+        opening: lang('Failed to save: ', 'Imeshindwa kuhifadhi: '),
+        fallback: lang('error', 'hitilafu'),
+        unreachable: lang('Failed to save attendance', 'Imeshindwa kuhifadhi mahudhurio'),
+      },
     });
     if (isSaved && (await register.reload()).ok && unsavedMarks.peek()[date] === marks) setMarks(date, {});
   }

@@ -4,7 +4,7 @@ import { lang } from '#core/language.ts';
 import { api, failureText, isNetworkFailure, type Failure } from '#core/request.ts';
 import { pageAddress } from '#core/session/page-address.ts';
 import { isInstalledAppShell } from '#core/surface/surface.ts';
-import { failureAfter, hrApi } from '#features/hr/hr-api.ts';
+import { hrApi } from '#features/hr/hr-api.ts';
 import { employeePath, employees } from '#features/hr/people.ts';
 import { Button } from '#ui/button.tsx';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
@@ -73,7 +73,13 @@ function createPortalLogin(employee: Employee) {
 
 function passwordFailure(failure: Failure, forAdminsOnly: string, opening: string): string {
   const isForbidden = failure.status === 403 || /forbidden/i.test(`${failure.data.error} ${failure.data.message}`);
-  return isForbidden ? forAdminsOnly : failureAfter(opening, lang('error', 'hitilafu'))(failure);
+  return isForbidden
+    ? forAdminsOnly
+    : failureText(failure, {
+        opening,
+        fallback: lang('error', 'hitilafu'),
+        unreachable: lang('Network error', 'Hitilafu ya mtandao'),
+      });
 }
 
 function PasswordDialog({ employee, close }: { employee: Employee; close: () => void }) {

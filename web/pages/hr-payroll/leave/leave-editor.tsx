@@ -29,7 +29,7 @@ function problemWith({ startDate, endDate, days }: Values): string | false {
 }
 
 function leaveErrorText(failure: Failure): string {
-  const sentences: Record<string, string> = {
+  const codes = {
     days_exceed_dates: lang('There are more days than the dates cover.', 'Siku ni nyingi kuliko tarehe ulizochagua.'),
     leave_overlap: lang(
       'The employee already has approved leave on these dates.',
@@ -37,7 +37,7 @@ function leaveErrorText(failure: Failure): string {
     ),
     leave_request_not_found: lang('Leave request not found', 'Ombi la likizo halikupatikana'),
   };
-  return sentences[failure.data.error ?? ''] ?? failureText(failure);
+  return failureText(failure, { codes });
 }
 
 function LeaveEditor({ request, close }: { request: LeaveRequest; close: () => void }) {

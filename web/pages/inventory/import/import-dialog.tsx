@@ -30,12 +30,15 @@ async function parseFile(file: File, locations: StockLocation[] | undefined): Pr
 }
 
 function sendFailureText(failure: Failure): string {
-  if (failure.status === 401)
-    return lang(
-      'Session expired. Please refresh and sign in again.',
-      'Kipindi kimeisha. Pakia upya kisha uingie tena.',
-    );
-  return failureText(failure, lang('Import failed.', 'Uingizaji umeshindwa.'));
+  return failureText(failure, {
+    fallback: lang('Import failed.', 'Uingizaji umeshindwa.'),
+    codes: {
+      401: lang(
+        'Session expired. Please refresh and sign in again.',
+        'Kipindi kimeisha. Pakia upya kisha uingie tena.',
+      ),
+    },
+  });
 }
 
 function Problems({ problems }: { problems: RowProblem[] }) {

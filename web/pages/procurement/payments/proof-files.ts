@@ -2,7 +2,7 @@ import { fetchFile } from '#core/files/fetch-file.ts';
 import { MEGABYTE } from '#core/files/file-size.ts';
 import { openUploadedFile } from '#core/files/open-uploaded-file.ts';
 import { lang } from '#core/language.ts';
-import { type Failure, failureText, isNetworkFailure, mapResult } from '#core/request.ts';
+import { type Failure, failureText, mapResult } from '#core/request.ts';
 import { tenantApi } from '#core/session/tenant-api.ts';
 import { toast } from '#ui/toast.tsx';
 
@@ -28,9 +28,11 @@ function proofProblem({ type, size }: File): string | false {
 }
 
 function uploadFailure(failure: Failure): string {
-  if (isNetworkFailure(failure)) return lang('Upload failed (network)', 'Imeshindwa kupakia (mtandao)');
-  const reason = failureText(failure, failure.data.error ?? lang('unknown', 'haijulikani'));
-  return lang('Upload failed: ', 'Imeshindwa kupakia: ') + reason;
+  return failureText(failure, {
+    opening: lang('Upload failed: ', 'Imeshindwa kupakia: '),
+    fallback: lang('unknown', 'haijulikani'),
+    unreachable: lang('Upload failed (network)', 'Imeshindwa kupakia (mtandao)'),
+  });
 }
 
 /** Resolves with the stored file, or with nothing after saying why it was not stored. */

@@ -4,7 +4,7 @@ import type { ExportReply, ReportKey } from '#contract/reporting/report-export.t
 import { saveFile } from '#core/files/save-file.ts';
 import { saveWorkbook } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
-import { api, failureText, isNetworkFailure, type Failure } from '#core/request.ts';
+import { api, failureText, type Failure } from '#core/request.ts';
 import { actingUserId, tenantId } from '#core/session/session-store.ts';
 import { exportCSV, type StatementKind } from '#features/financial-data/statement-export.ts';
 import { toast } from '#ui/toast.tsx';
@@ -16,9 +16,10 @@ const STATEMENT_KINDS: Partial<Record<ReportKey, StatementKind>> = { 'profit-los
 const AMOUNT = /^-?(0|[1-9]\d*)(\.\d+)?$/;
 
 function reportFailure(failure: Failure): void {
-  const message = isNetworkFailure(failure)
-    ? lang('Network error during export', 'Hitilafu ya mtandao wakati wa kuhamisha')
-    : lang('Export failed: ', 'Uhamishaji umeshindikana: ') + failureText(failure);
+  const message = failureText(failure, {
+    opening: lang('Export failed: ', 'Uhamishaji umeshindikana: '),
+    unreachable: lang('Network error during export', 'Hitilafu ya mtandao wakati wa kuhamisha'),
+  });
   toast(message, 'error');
 }
 

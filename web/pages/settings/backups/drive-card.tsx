@@ -1,7 +1,6 @@
 import { CloudUpload } from 'lucide-preact';
 import type { DriveStatus } from '#contract/backup/drive-backup.ts';
 import { formatDateTime } from '#core/dates.ts';
-import { failureWording } from '#core/failure-wording.ts';
 import { formatFileSize } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
 import { api, mapResult } from '#core/request.ts';
@@ -39,7 +38,7 @@ async function backupSyncNow(): Promise<void> {
       'Backup started — refresh in a minute to see it.',
       'Nakala imeanza — onyesha upya baada ya dakika moja kuiona.',
     ),
-    failure: failureWording(failed, failed),
+    failure: { fallback: failed, unreachable: failed },
     reload: outdated,
   });
   if (started) setTimeout(() => outdated.forEach((resource) => resource.invalidate()), RECHECK_AFTER_MS);
@@ -54,7 +53,7 @@ function disconnectBackupDrive() {
     ),
     request: disconnectDrive,
     success: lang('Disconnected.', 'Imetenganishwa.'),
-    failure: failureWording(failed, failed),
+    failure: { fallback: failed, unreachable: failed },
     reload: driveStatus,
   });
 }

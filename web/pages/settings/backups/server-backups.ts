@@ -1,6 +1,5 @@
 import { signal } from '@preact/signals';
 import type { ServerBackup } from '#contract/backup/server-backup.ts';
-import { failureWording } from '#core/failure-wording.ts';
 import { lang } from '#core/language.ts';
 import { pause } from '#core/pause.ts';
 import { api, mapResult, type Result } from '#core/request.ts';
@@ -61,7 +60,7 @@ export async function triggerBackup(): Promise<void> {
   const started = await runRequest({
     request: async (): Promise<Result> => (before.ok ? api.post('/backup/trigger') : before),
     success: lang('Backup started. You will be notified when complete.', 'Nakala imeanza. Utajulishwa ikikamilika.'),
-    failure: failureWording(failed, failed),
+    failure: { fallback: failed, unreachable: failed },
   });
   if (started && before.ok) await followBackup(before.data[0]?.filename, Date.now() + PATIENCE_MS);
   isBackupRunning.value = false;

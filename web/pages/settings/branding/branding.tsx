@@ -1,7 +1,6 @@
 import { useEffect } from 'preact/hooks';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { applyBrandColors } from '#core/brand/paint-brand.ts';
-import { failureWording } from '#core/failure-wording.ts';
 import { lang } from '#core/language.ts';
 import { companyName } from '#core/session/session-store.ts';
 import { writeStored } from '#core/storage.ts';
@@ -77,7 +76,7 @@ export function View() {
         read={readBranding}
         write={writeBranding}
         onSaved={({ invoiceStyle }) => writeStored('vexla-invoice-style', invoiceStyle)}
-        failure={failureWording(lang('Failed to save branding.', 'Imeshindwa kuhifadhi chapa.'))}
+        failure={lang('Failed to save branding.', 'Imeshindwa kuhifadhi chapa.')}
       >
         {({ fields, values }) => (
           <>

@@ -1,6 +1,5 @@
 import { BASE_CURRENCY } from '#contract/money.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
-import { failureWording } from '#core/failure-wording.ts';
 import { lang } from '#core/language.ts';
 import { updateTenant } from '#core/session/session-store.ts';
 import { settingText } from '#core/tenant-settings.ts';
@@ -46,7 +45,7 @@ export function View() {
         read={readProfile}
         write={(profile) => profile}
         onSaved={showInSession}
-        failure={failureWording(lang('Failed to save. Please try again.', 'Imeshindwa kuhifadhi. Jaribu tena.'))}
+        failure={lang('Failed to save. Please try again.', 'Imeshindwa kuhifadhi. Jaribu tena.')}
       >
         {({ fields }) => (
           <>

@@ -1,6 +1,5 @@
 import { documentReference } from '#contract/accounting/invoice-numbering.ts';
 import { today } from '#contract/calendar-day.ts';
-import { failureWording } from '#core/failure-wording.ts';
 import { lang } from '#core/language.ts';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -46,10 +45,13 @@ export function View() {
             lang('Next invoice number must be at least 1.', 'Namba ya ankara inayofuata iwe angalau 1.'),
         })}
         success={lang('Invoice settings saved.', 'Mipangilio ya ankara imehifadhiwa.')}
-        failure={failureWording(
-          lang('Failed to save invoice settings.', 'Imeshindwa kuhifadhi mipangilio ya ankara.'),
-          lang('Network error saving invoice settings.', 'Hitilafu ya mtandao katika kuhifadhi mipangilio ya ankara.'),
-        )}
+        failure={{
+          fallback: lang('Failed to save invoice settings.', 'Imeshindwa kuhifadhi mipangilio ya ankara.'),
+          unreachable: lang(
+            'Network error saving invoice settings.',
+            'Hitilafu ya mtandao katika kuhifadhi mipangilio ya ankara.',
+          ),
+        }}
       >
         {({ fields, values }) => (
           <>

@@ -1,5 +1,4 @@
 import { Eye } from 'lucide-preact';
-import { failureWording } from '#core/failure-wording.ts';
 import { lang } from '#core/language.ts';
 import { sanitizeRichTextHtml } from '#core/sanitise.ts';
 import { writeStored } from '#core/storage.ts';
@@ -45,7 +44,7 @@ export function View() {
         read={(settings) => ({ html: tidy(settingText(settings, 'paymentDetails', 'invoicePaymentDetails')) })}
         write={({ html }) => ({ paymentDetails: tidy(html), invoicePaymentDetails: tidy(html) })}
         onSaved={forgetLocalCopies}
-        failure={failureWording(lang('Failed to save payment details.', 'Imeshindwa kuhifadhi maelezo ya malipo.'))}
+        failure={lang('Failed to save payment details.', 'Imeshindwa kuhifadhi maelezo ya malipo.')}
       >
         {({ fields, values }) => (
           <>

@@ -1,4 +1,3 @@
-import { failureWording } from '#core/failure-wording.ts';
 import { lang } from '#core/language.ts';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { Screen } from '#ui/screen.tsx';
@@ -24,10 +23,13 @@ export function View() {
             lang('Default validity period must be at least 1 day.', 'Muda wa uhalali uwe angalau siku 1.'),
         })}
         success={lang('Quote settings saved.', 'Mipangilio ya nukuu imehifadhiwa.')}
-        failure={failureWording(
-          lang('Failed to save quote settings.', 'Imeshindwa kuhifadhi mipangilio ya nukuu.'),
-          lang('Network error saving quote settings.', 'Hitilafu ya mtandao katika kuhifadhi mipangilio ya nukuu.'),
-        )}
+        failure={{
+          fallback: lang('Failed to save quote settings.', 'Imeshindwa kuhifadhi mipangilio ya nukuu.'),
+          unreachable: lang(
+            'Network error saving quote settings.',
+            'Hitilafu ya mtandao katika kuhifadhi mipangilio ya nukuu.',
+          ),
+        }}
       >
         {({ fields }) => (
           <>

@@ -1,6 +1,5 @@
-import { failureWording } from '#core/failure-wording.ts';
 import { lang } from '#core/language.ts';
-import { api } from '#core/request.ts';
+import { api, failureText } from '#core/request.ts';
 import { pageAddress } from '#core/session/page-address.ts';
 import { companyName, tenantId } from '#core/session/session-store.ts';
 import { forgetSession } from '#core/session/sign-out.ts';
@@ -34,7 +33,7 @@ function DeleteDialog({ name, onDeleted }: { name: string; onDeleted: () => void
         'Failed to delete organization. Please try again.',
         'Imeshindwa kufuta shirika. Jaribu tena.',
       );
-      return result.ok ? result : failureWording(refused, tryAgainText())(result);
+      return result.ok ? result : failureText(result, { fallback: refused, unreachable: tryAgainText() });
     },
     onSaved: onDeleted,
   });

@@ -1,7 +1,6 @@
-import { failureWording } from '#core/failure-wording.ts';
 import { lang } from '#core/language.ts';
 import { rowsOf } from '#core/list-reply.ts';
-import { api, mapResult, type Result } from '#core/request.ts';
+import { api, mapResult, type Result, failureText } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
 import { tenantApi } from '#core/session/tenant-api.ts';
@@ -49,10 +48,10 @@ export function openTransferOwnershipModal() {
       const result = await api.post('/tenants/transfer-ownership', { tenantId: tenantId(), newOwnerId });
       return result.ok
         ? result
-        : failureWording(
-            lang('Failed to transfer ownership.', 'Imeshindwa kuhamisha umiliki.'),
-            tryAgainText(),
-          )(result);
+        : failureText(result, {
+            fallback: lang('Failed to transfer ownership.', 'Imeshindwa kuhamisha umiliki.'),
+            unreachable: tryAgainText(),
+          });
     },
     submitLabel: lang('Transfer ownership', 'Hamisha umiliki'),
     success: lang('Ownership transferred successfully. Reloading...', 'Umiliki umehamishwa. Inapakia upya...'),

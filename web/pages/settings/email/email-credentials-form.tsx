@@ -45,7 +45,7 @@ export function EmailCredentialsForm({ saved, onSaved, onCancel }: EmailCredenti
     initial: { ...NO_MAILBOX, ...saved, password: '' },
     async submit(values) {
       const result = await api.put<EmailSender>('/notification-settings/email', { tenantId: tenantId(), ...values });
-      return result.ok ? result : explainEmailFailure(failureText(result, result.data.error));
+      return result.ok ? result : explainEmailFailure(failureText(result));
     },
     onSaved,
   });

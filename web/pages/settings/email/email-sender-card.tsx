@@ -22,7 +22,7 @@ async function sendTestEmail(): Promise<CardMessage | undefined> {
   const result = await tenantApi.post('/notification-settings/email/test', { to });
   return result.ok
     ? { tone: 'success', text: lang(`✓ Test email sent to ${to}.`, `✓ Barua pepe ya majaribio imetumwa kwa ${to}.`) }
-    : { tone: 'danger', text: explainEmailFailure(failureText(result, result.data.error)) };
+    : { tone: 'danger', text: explainEmailFailure(failureText(result)) };
 }
 
 export function EmailSenderCard() {

@@ -1,9 +1,8 @@
 import type { ComponentChildren } from 'preact';
 import { useRef } from 'preact/hooks';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
-import { failureWording } from '#core/failure-wording.ts';
 import { lang } from '#core/language.ts';
-import type { Failure } from '#core/request.ts';
+import { failureText, type FailureWording } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { saveTenantSettings, tenantSettings } from '#core/tenant-settings.ts';
 import { Card } from '#ui/card.tsx';
@@ -38,22 +37,21 @@ interface SettingsFormProps<Values> {
   validate?: (values: Values) => FormErrors<Values>;
   submitLabel?: string;
   success?: string;
-  failure?: (failure: Failure) => string;
+  failure?: FailureWording;
   onSaved?: (values: Values) => void;
   children: (form: FormState<Values>) => ComponentChildren;
 }
 
 function LoadedForm<Values extends object>({ initial, ...props }: SettingsFormProps<Values> & { initial: Values }) {
   const before = useRef(initial);
-  const explain =
-    props.failure ??
-    failureWording(lang('Failed to save. Check your connection.', 'Imeshindwa kuhifadhi. Angalia mtandao wako.'));
+  const wording =
+    props.failure ?? lang('Failed to save. Check your connection.', 'Imeshindwa kuhifadhi. Angalia mtandao wako.');
   const form = useForm<Values, unknown>({
     initial,
     validate: props.validate,
     async submit(values) {
       const result = await saveTenantSettings(props.write(values, before.current));
-      return result.ok ? result : explain(result);
+      return result.ok ? result : failureText(result, wording);
     },
     onSaved(_reply, values) {
       before.current = values;

@@ -1,6 +1,7 @@
 import { activeLocations, type Branch, type Warehouse } from '#contract/company/location.ts';
 import { lang } from '#core/language.ts';
-import { type Failure, isNetworkFailure } from '#core/request.ts';
+import { type Failure, failureText } from '#core/request.ts';
+import { refusedOrRetry } from '../frame/network-wording.ts';
 
 export const isActive = (location: Branch | Warehouse) => activeLocations([location]).length > 0;
 
@@ -50,10 +51,8 @@ export function locationMessages() {
   };
 }
 
-/** The words for a refusal's code, else the fallback. */
+/** The words for a refusal's code, else its reason, else the fallback. */
 export function locationError(failure: Failure, fallback: string): string {
-  if (isNetworkFailure(failure))
-    return lang('Network error. Please try again.', 'Hitilafu ya mtandao. Tafadhali jaribu tena.');
   const { error = '', name } = failure.data;
   if (typeof name === 'string' && ['restore_destination_in_trash', 'restore_branch_in_trash'].includes(error)) {
     return lang(
@@ -61,7 +60,7 @@ export function locationError(failure: Failure, fallback: string): string {
       `Rejesha "${name}" kwanza. Kumbukumbu za hii zilihamia pamoja nayo.`,
     );
   }
-  return new Map(Object.entries(locationMessages())).get(error) ?? fallback;
+  return failureText(failure, { ...refusedOrRetry(fallback), codes: locationMessages() });
 }
 
 /** Why the location may not be deleted; empty when it may. */

@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { api } from '#core/request.ts';
+import { api, failureText } from '#core/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { Card } from '#ui/card.tsx';
 import { Form } from '#ui/form/form.tsx';
@@ -28,7 +28,7 @@ async function changePassword({ currentPassword, newPassword }: typeof BLANK) {
     'Failed to change password. Check your current password.',
     'Imeshindwa kubadilisha nywila. Hakiki nywila yako ya sasa.',
   );
-  return result.ok ? result : refusedOrRetry(refused)(result);
+  return result.ok ? result : failureText(result, refusedOrRetry(refused));
 }
 
 export function ChangePasswordCard() {

@@ -1,6 +1,6 @@
 import type { TeamMember } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
-import { api } from '#core/request.ts';
+import { api, failureText } from '#core/request.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { PasswordField } from '#ui/form/text-field.tsx';
@@ -11,7 +11,7 @@ import { memberPath, MEMBERS_PATH, shortPasswordError } from './member-requests.
 import { SignatureField } from './signatures/signature-field.tsx';
 
 export function openAddMemberModal() {
-  const explain = refusedOrRetry(lang('Failed to create member.', 'Imeshindwa kumwongeza mwanatimu.'));
+  const wording = refusedOrRetry(lang('Failed to create member.', 'Imeshindwa kumwongeza mwanatimu.'));
   return openFormDialog({
     title: lang('Add team member', 'Ongeza mwanatimu'),
     size: 'large',
@@ -21,7 +21,7 @@ export function openAddMemberModal() {
     validate: (values) => ({ ...memberErrors(values), password: shortPasswordError(values.password) }),
     async submit(values) {
       const result = await api.post(MEMBERS_PATH, { ...memberRequest(values), password: values.password });
-      return result.ok ? result : explain(result);
+      return result.ok ? result : failureText(result, wording);
     },
     success: (_reply, { fullName }) =>
       lang(`Team member ${fullName.trim()} created successfully.`, `Mwanatimu ${fullName.trim()} ameongezwa.`),

@@ -1,8 +1,7 @@
 import { useSignal } from '@preact/signals';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
-import { failureWording } from '#core/failure-wording.ts';
 import { lang } from '#core/language.ts';
-import { succeed } from '#core/request.ts';
+import { succeed, failureText } from '#core/request.ts';
 import { saveTenantSettings } from '#core/tenant-settings.ts';
 import { tenantJson } from '#core/tenant-storage.ts';
 import { markLetterheadChanged } from '#documents/letterhead/tenant-context.ts';
@@ -33,13 +32,13 @@ export function useTemplateEditor(settings: TenantSettings) {
       const templateSettings = templateRecord(templates, openType.peek(), stampOfToday());
       const result = await saveTenantSettings({ templateSettings });
       if (result.ok) return succeed(templateSettings);
-      return failureWording(
-        lang('Failed to save template settings.', 'Imeshindwa kuhifadhi mipangilio ya violezo.'),
-        lang(
+      return failureText(result, {
+        fallback: lang('Failed to save template settings.', 'Imeshindwa kuhifadhi mipangilio ya violezo.'),
+        unreachable: lang(
           'Network error. Template settings were not saved.',
           'Hitilafu ya mtandao. Mipangilio ya violezo haikuhifadhiwa.',
         ),
-      )(result);
+      });
     },
     onSaved(record, sent) {
       saved.value = { ...sent, perDoc: record.perDoc };

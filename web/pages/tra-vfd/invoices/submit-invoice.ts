@@ -1,6 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
-import { api, isNetworkFailure } from '#core/request.ts';
+import { api, isNetworkFailure, failureText } from '#core/request.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
 import { fiscalRecords, reasonOf, receiptPath, refusedAs } from '../fiscal-data.ts';
@@ -30,11 +30,11 @@ export async function submitInvoiceToTRA({ invoiceId, fiscalReceiptRecordId }: A
   );
   toast(lang('Submitting to TRA...', 'Inawasilisha TRA...'), 'info');
   const filed = await api.post(receiptPath(fiscalReceiptRecordId, '/submit'));
-  if (!filed.ok && isNetworkFailure(filed)) return toast(refusal(filed), 'error');
+  if (!filed.ok && isNetworkFailure(filed)) return toast(failureText(filed, refusal), 'error');
   // A voided invoice has nothing left to file, so it must not count as failed.
   if (!filed.ok && filed.data.error === 'tra_vfd_invoice_withdrawn') {
     fiscalRecords.invalidate();
-    return toast(refusal(filed), 'error');
+    return toast(failureText(filed, refusal), 'error');
   }
 
   const outcome = filed.ok
@@ -43,7 +43,7 @@ export async function submitInvoiceToTRA({ invoiceId, fiscalReceiptRecordId }: A
   const written = await api.put(`/accounting/invoices/${encodeURIComponent(invoiceId)}`, outcome);
   fiscalRecords.invalidate();
 
-  if (!filed.ok) return toast(refusal(filed), 'error');
+  if (!filed.ok) return toast(failureText(filed, refusal), 'error');
   if (written.ok) return toast(lang('Invoice submitted to TRA successfully', 'Ankara imewasilishwa TRA'));
   const notWritten = lang(
     'The receipt was filed with TRA, but the invoice could not be updated: ',

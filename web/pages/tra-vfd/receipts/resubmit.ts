@@ -1,6 +1,6 @@
 import type { FiscalReceipt } from '#contract/fiscal/receipt.ts';
 import { lang } from '#core/language.ts';
-import { api } from '#core/request.ts';
+import { api, failureText } from '#core/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
@@ -68,7 +68,10 @@ export async function reconcileReceipt(record: FiscalReceipt): Promise<void> {
   } else if (result.data.error === 'tra_vfd_receipt_already_confirmed') {
     toast(lang('This receipt is already confirmed.', 'Risiti hii imeshathibitishwa.'), 'info');
   } else {
-    return toast(refusedAs(lang('Status check failed: ', 'Kuangalia hali kumeshindwa: '))(result), 'error');
+    return toast(
+      failureText(result, refusedAs(lang('Status check failed: ', 'Kuangalia hali kumeshindwa: '))),
+      'error',
+    );
   }
   fiscalRecords.invalidate();
 }
@@ -85,7 +88,7 @@ export async function retryAllFailed(queue: readonly FiscalReceipt[]): Promise<v
   const receiptIds = queue.map(recordId).filter(Boolean);
   toast(lang(`Retrying ${queue.length} failed receipt(s)...`, `Inajaribu tena risiti ${queue.length}...`), 'info');
   const result = await api.post<FilingRun>('/tra-vfd/retry-queue', { tenantId: tenantId(), receiptIds });
-  if (!result.ok) return toast(retryFailed()(result), 'error');
+  if (!result.ok) return toast(failureText(result, retryFailed()), 'error');
   const sent = receiptIds.length;
   tellRun(lang(`Retry submitted for ${sent} receipt(s)`, `Risiti ${sent} zimetumwa tena`), result.data);
 }

@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { api, isNetworkFailure } from '#core/request.ts';
+import { api, isNetworkFailure, failureText } from '#core/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { toast } from '#ui/toast.tsx';
 import { refusedAs } from '../fiscal-data.ts';
@@ -21,6 +21,6 @@ export async function syncWithTRA(): Promise<void> {
       'error',
     );
   } else {
-    toast(refusedAs(lang('Sync failed: ', 'Usawazishaji umeshindwa: '))(result), 'error');
+    toast(failureText(result, refusedAs(lang('Sync failed: ', 'Usawazishaji umeshindwa: '))), 'error');
   }
 }

@@ -1,7 +1,7 @@
 import { useState } from 'preact/hooks';
 import type { VideoConnection, VideoProvider } from '#contract/recruiting/interview.ts';
 import { lang } from '#core/language.ts';
-import { pause } from '#core/pause.ts';
+import { poll } from '#core/polling.ts';
 import { api, failureText } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { safeWebUrl } from '#core/safe-url.ts';
@@ -31,12 +31,12 @@ export const connections = createResource(readConnections);
 
 /** The sign-in ends at the server, which tells this page nothing, so the page keeps asking. */
 async function waitForSignIn(key: VideoProvider, signInWindow: Window | null): Promise<void> {
-  for (let poll = 0; poll < MOST_POLLS; poll += 1) {
-    await pause(POLL_EVERY_MS);
+  async function hasEnded() {
     const result = await readConnections();
     const isConnected = result.ok && result.data.some(({ provider, connected }) => provider === key && connected);
-    if (isConnected || signInWindow?.closed) return;
+    return isConnected || signInWindow?.closed;
   }
+  await poll(hasEnded, { everyMs: POLL_EVERY_MS, forMs: MOST_POLLS * POLL_EVERY_MS });
 }
 
 /** Resolves with what went wrong, if anything did. */
@@ -44,7 +44,7 @@ async function connect({ key, path }: Provider): Promise<string> {
   const result = await hrApi.get<{ authorizationUrl?: string }>(`${path}/start`);
   const address = result.ok && safeWebUrl(result.data.authorizationUrl);
   if (!address) {
-    const reason = result.ok ? '' : failureText(result, result.data.error ?? '');
+    const reason = result.ok ? '' : failureText(result, '');
     return `${lang('Could not start sign-in', 'Imeshindwa kuanza kuingia')}${reason && ` (${reason})`}.`;
   }
   await waitForSignIn(key, window.open(address, 'vexla-video-oauth', 'width=520,height=680'));

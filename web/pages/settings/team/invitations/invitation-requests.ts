@@ -1,6 +1,5 @@
 import type { Invitation } from '#contract/team/team-member.ts';
 import { deployment } from '#core/deployment.ts';
-import { failureWording } from '#core/failure-wording.ts';
 import { lang } from '#core/language.ts';
 import { api, mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
@@ -34,13 +33,13 @@ export function sendInviteSms(invite: Invitation) {
   return runRequest({
     request: () => sendSms(invite),
     success: lang(`SMS invite sent to ${invite.phone}.`, `Mwaliko wa SMS umetumwa kwa ${invite.phone}.`),
-    failure: failureWording(
-      lang(
+    failure: {
+      fallback: lang(
         'Failed to send SMS. You can share the link manually.',
         'Imeshindwa kutuma SMS. Unaweza kumtumia kiungo mwenyewe.',
       ),
-      lang('Network error sending SMS.', 'Hitilafu ya mtandao katika kutuma SMS.'),
-    ),
+      unreachable: lang('Network error sending SMS.', 'Hitilafu ya mtandao katika kutuma SMS.'),
+    },
   });
 }
 

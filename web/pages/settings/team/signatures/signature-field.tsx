@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals';
-import { failureWording } from '#core/failure-wording.ts';
 import { MEGABYTE } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
+import { failureText } from '#core/request.ts';
 import { changeTenantSettings, tenantSettings } from '#core/tenant-settings.ts';
 import { markLetterheadChanged } from '#documents/letterhead/tenant-context.ts';
 import { PicturePreview } from '#features/workspace-images/picture-preview.tsx';
@@ -19,10 +19,10 @@ import { memberMustHaveSignature, signatureOf, type Signer, withStaffProfile } f
 async function saveSignature(userId: string, file: File): Promise<string | undefined> {
   const upload = await uploadFile(file, 'staff_signature');
   if (!upload.ok) {
-    return failureWording(
-      lang('Signature upload failed.', 'Imeshindwa kupakia sahihi.'),
-      lang('Network error uploading signature.', 'Hitilafu ya mtandao katika kupakia sahihi.'),
-    )(upload);
+    return failureText(upload, {
+      fallback: lang('Signature upload failed.', 'Imeshindwa kupakia sahihi.'),
+      unreachable: lang('Network error uploading signature.', 'Hitilafu ya mtandao katika kupakia sahihi.'),
+    });
   }
   const saved = await changeTenantSettings((settings) =>
     withStaffProfile(settings, { userId, signatureUrl: upload.data }),
