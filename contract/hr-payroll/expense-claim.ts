@@ -16,6 +16,8 @@ export type ClaimInput = v.InferOutput<typeof claimInput>;
 export interface ExpenseClaim extends ClaimInput, OfEmployee {
   expenseClaimId: string;
   claimNumber: string;
+  /** The employee's. Only the local server tells it. */
+  branchId?: string;
   status: 'submitted' | 'approved' | 'rejected' | 'reimbursed';
   submittedByUserId?: string;
   reviewedByUserId?: string;

@@ -8,7 +8,7 @@ export const COMMON_CHUNKS: Record<string, string[]> = {
     // What nearly every list and dashboard is drawn with.
     'core/dates.ts',
     'core/exchange-rates.ts',
-    'core/failure-wording.ts',
+    'core/session/company-data.ts',
     'core/fiscal-year.ts',
     'core/money.ts',
     'ui/badge.tsx',

@@ -154,6 +154,8 @@ export interface PageDeclaration {
   solo?: () => boolean;
   /** Drawn above every section: a fiscal year, a warning. */
   Banner?: ComponentType;
+  /** Loads a `published.ts`, whose exports are put on `window` once the page has settled. */
+  published?: () => Promise<object>;
   /** Runs once, when the session is confirmed and the member may use the page. */
   onReady?: () => unknown;
   /** Set by a page that follows a switch of branch or shop in place. Without it a switch reloads the page. */

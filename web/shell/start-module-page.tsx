@@ -68,7 +68,7 @@ async function start(page: PageDeclaration): Promise<void> {
   void holdFontOnSlowLink();
   render(<AppFrame />, root);
   publishShellNamespaces();
-  publishNamespacesSoon();
+  publishNamespacesSoon(page.published);
   offerSetupWizard(page.module);
   handleBackupOAuthReturn();
   followArrivalLink();

@@ -53,22 +53,6 @@ export const staffCareDemo = defineDemo({
     await add('benefit-enrolments', { ...of('Rehema Massawe'), planId, effectiveDate: inDays(-200), dependants: 3 });
     await add('benefit-enrolments', { ...of('Baraka Mwakyusa'), planId, effectiveDate: inDays(-120), dependants: 2 });
 
-    const fuel = await add('expense-claims', {
-      ...of('Juma Kondo'),
-      category: 'travel',
-      amount: 85_000,
-      description: 'Fuel on the Bagamoyo trip',
-      expenseDate: inDays(-6),
-    });
-    await add(`expense-claims/${fuel.expenseClaimId}/approve`);
-    await add('expense-claims', {
-      ...of('Baraka Mwakyusa'),
-      category: 'meals',
-      amount: 64_000,
-      description: 'Lunch with a contractor',
-      expenseDate: inDays(-2),
-    });
-
     await add('goals', {
       ...of('Baraka Mwakyusa'),
       title: 'Open 40 trade accounts',

@@ -10,9 +10,9 @@ import { companyOf } from '#server/platform/company/members.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply, route } from '#server/platform/route.ts';
+import { claims, submitClaim } from '../claims/claims-area.ts';
 import { payslipsOf } from '../payroll/payroll-runs.ts';
 import { employees, ofEmployee } from '../people/employees.ts';
-import { claims, submitClaim } from '../staff-care/claims-area.ts';
 import { goals } from '../staff-care/goals-area.ts';
 import { cases, openCase } from '../staff-care/helpdesk-area.ts';
 import { listAttendance } from '../time/attendance.ts';
@@ -62,7 +62,7 @@ export const selfServiceArea = defineArea({
 
     route('GET /expense-claims', (context) => ({ expenseClaims: claims.list(context, own(context)).toReversed() })),
     route('POST /expense-claims', { body: claimInput }, (context) =>
-      reply(201, submitClaim(context, ofEmployee(self(context)), context.body)),
+      reply(201, submitClaim(context, self(context), context.body)),
     ),
 
     route('GET /cases', (context) => ({ cases: cases.list(context, own(context)).toReversed() })),

@@ -5,6 +5,7 @@ import { startModulePage } from '#shell/start-module-page.tsx';
 
 startModulePage({
   module: 'ai-cpa',
+  published: () => import('#features/financial-data/published.tsx'),
   title: () => lang('Tools', 'Zana'),
   Banner: ToolsModes,
   sections: [

@@ -14,7 +14,6 @@ import {
   fetchExecutiveDashboard,
   scopeStatementReads,
 } from '#features/financial-data/statement-requests.ts';
-import '#features/financial-data/vexla-accounting.tsx';
 import { partOf } from '#ui/loaded.tsx';
 import { activity } from '#widgets/notification-bell/notification-feed.ts';
 

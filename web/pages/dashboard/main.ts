@@ -19,6 +19,7 @@ function formOf(module: ModuleKey, action: string, icon: LucideIcon, label: Labe
 
 startModulePage({
   module: 'dashboard',
+  published: () => import('#features/financial-data/published.tsx'),
   sections: [{ id: 'overview', label: () => lang('Dashboard', 'Dashibodi'), view: () => import('./overview.tsx') }],
   actions: {
     newInvoice: formOf('accounting', 'openNewInvoiceModal', FilePlus, () => lang('Invoice', 'Ankara')),

@@ -31,7 +31,7 @@ export const PEOPLE_ACTIONS: Record<string, PageAction> = {
     label: () => lang('New Claim', 'Dai Jipya'),
     icon: Receipt,
     linkable: true,
-    run: async () => (await import('./claims/claim-actions.tsx')).openClaimDialog(),
+    run: async () => (await import('./claims/claim-dialog.tsx')).openClaimDialog(),
   },
   'new-goal': {
     label: () => lang('New Goal', 'Lengo Jipya'),

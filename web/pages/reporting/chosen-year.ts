@@ -5,7 +5,6 @@ import { currentFiscalYear, previousFiscalYear } from '#core/fiscal-year.ts';
 import { createResource } from '#core/resource.ts';
 import { snapshotResult, loadDataForRange } from '#features/financial-data/snapshot.ts';
 import { fetchExecutiveDashboard } from '#features/financial-data/statement-requests.ts';
-import '#features/financial-data/vexla-accounting.tsx';
 
 export const chosenYear = signal<'current' | 'previous'>('current');
 

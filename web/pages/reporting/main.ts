@@ -10,6 +10,7 @@ const isFinanceStaff = () => hasRole(...FINANCE_ROLES);
 
 startModulePage({
   module: 'reporting',
+  published: () => import('#features/financial-data/published.tsx'),
   title: () => lang('Tools', 'Zana'),
   Banner: ToolsModes,
   sections: [

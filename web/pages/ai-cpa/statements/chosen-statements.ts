@@ -9,7 +9,6 @@ import {
   fetchProfitAndLoss,
   fetchTrialBalance,
 } from '#features/financial-data/statement-requests.ts';
-import '#features/financial-data/vexla-accounting.tsx';
 import { asAtChoices, rangeChoices, type PeriodChoice } from './period-choices.ts';
 
 export type Panel = 'pl' | 'bs' | 'cf' | 'tb';

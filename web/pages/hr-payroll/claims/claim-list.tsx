@@ -2,6 +2,7 @@ import { claimMoves, type ExpenseClaim } from '#contract/hr-payroll/expense-clai
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';
 import { openExternal } from '#core/safe-url.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { canMove } from '#core/session/rights.ts';
 import { claimColumns } from '#features/hr/claim-columns.ts';
 import { claimStatuses } from '#features/hr/terms.ts';
@@ -9,7 +10,11 @@ import { Screen } from '#ui/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { byStatus } from '../status-filter.ts';
-import { approveClaim, claims, openClaimDialog, reimburseClaim, rejectClaim } from './claim-actions.tsx';
+
+const claims = companyData.list('GET /hr-payroll/expense-claims', 'expenseClaims');
+
+const dialog = () => import('./claim-dialog.tsx');
+const review = () => import('./claim-review.tsx');
 
 export function View() {
   useFresh(claims);
@@ -17,7 +22,7 @@ export function View() {
     <Screen
       id="tab-expenses"
       title={lang('Expense Claims', 'Madai ya Matumizi')}
-      mainAction={{ label: lang('New Claim', 'Dai Jipya'), run: () => void openClaimDialog() }}
+      mainAction={{ label: lang('New Claim', 'Dai Jipya'), run: async () => void (await dialog()).openClaimDialog() }}
     >
       <RecordList<ExpenseClaim>
         id="expenseTbody"
@@ -33,15 +38,18 @@ export function View() {
           ...claimColumns(),
         ]}
         rowActions={(claim) => [
-          canMove(claim, claimMoves.approve) && { label: lang('Approve', 'Idhinisha'), run: () => approveClaim(claim) },
+          canMove(claim, claimMoves.approve) && {
+            label: lang('Approve', 'Idhinisha'),
+            run: async () => (await review()).approveClaim(claim),
+          },
           canMove(claim, claimMoves.reject) && {
             label: lang('Reject', 'Kataa'),
             danger: true,
-            run: () => void rejectClaim(claim),
+            run: async () => void (await review()).rejectClaim(claim),
           },
           canMove(claim, claimMoves.reimburse) && {
             label: lang('Reimburse', 'Lipa'),
-            run: () => void reimburseClaim(claim),
+            run: async () => void (await review()).reimburseClaim(claim),
           },
           Boolean(claim.receiptUrl) && { label: lang('Receipt', 'Risiti'), run: () => openExternal(claim.receiptUrl) },
         ]}

@@ -1,16 +1,16 @@
 import * as v from 'valibot';
 import { today } from '#contract/calendar-day.ts';
 import { optionalLongText } from '#contract/field-shapes.ts';
-import type { OfEmployee } from '#contract/hr-payroll/employee.ts';
+import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { claimInput, claimMoves, type ClaimInput, type ExpenseClaim } from '#contract/hr-payroll/expense-claim.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { collectionRoutes } from '#server/platform/collection-routes.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { serveCollection } from '#server/platform/serve-collection.ts';
 import { statusAction } from '#server/platform/status-actions.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { HR_AREA } from '../hr-access.ts';
-import { employees, forEmployee } from '../people/employees.ts';
+import { employees, ofEmployee } from '../people/employees.ts';
 import { bookStaffExpense } from '../staff-expense.ts';
 
 export const claims = defineCollection<ExpenseClaim, 'expenseClaimId'>({
@@ -18,12 +18,14 @@ export const claims = defineCollection<ExpenseClaim, 'expenseClaimId'>({
   module: 'hr_payroll',
   noun: 'expense claim',
   idField: 'expenseClaimId',
+  byBranch: true,
 });
 
-function newClaim(context: TenantContext, employee: OfEmployee, input: ClaimInput) {
+function newClaim(context: TenantContext, employee: Employee, input: ClaimInput) {
   return {
     ...input,
-    ...employee,
+    ...ofEmployee(employee),
+    branchId: employee.branchId,
     expenseDate: input.expenseDate || today(),
     claimNumber: nextNumber(context, 'CLM-'),
     status: 'submitted' as const,
@@ -31,7 +33,7 @@ function newClaim(context: TenantContext, employee: OfEmployee, input: ClaimInpu
   };
 }
 
-export function submitClaim(context: TenantContext, employee: OfEmployee, input: ClaimInput): ExpenseClaim {
+export function submitClaim(context: TenantContext, employee: Employee, input: ClaimInput): ExpenseClaim {
   return claims.insert(context, newClaim(context, employee, input));
 }
 
@@ -44,6 +46,7 @@ function paymentMethodOf(context: TenantContext, employeeId: string): string {
 
 function bookReimbursement(context: TenantContext, claim: ExpenseClaim): void {
   bookStaffExpense(context, {
+    branchId: claim.branchId,
     customerName: claim.employeeName,
     paymentMethod: paymentMethodOf(context, claim.employeeId),
     notes: claim.reimbursementRef,
@@ -57,13 +60,13 @@ function bookReimbursement(context: TenantContext, claim: ExpenseClaim): void {
 export const claimsArea = defineArea({
   ...HR_AREA,
   routes: [
-    collectionRoutes(claims, {
-      path: '/expense-claims',
+    serveCollection(claims, {
+      path: '/hr-payroll/expense-claims',
       listKey: 'expenseClaims',
       filters: ['status'],
       omit: ['read', 'update', 'delete'],
       body: v.object({ ...claimInput.entries, employeeId: v.string() }),
-      prepare: (context, input) => newClaim(context, forEmployee(context, input.employeeId), input),
+      prepare: (context, input) => newClaim(context, employees.get(context, input.employeeId), input),
       actions: {
         approve: statusAction(claimMoves.approve, { stamp: 'reviewed' }),
         reject: statusAction(claimMoves.reject, {
@@ -71,6 +74,7 @@ export const claimsArea = defineArea({
           body: v.object({ rejectionReason: optionalLongText }),
         }),
         reimburse: statusAction(claimMoves.reimburse, {
+          stamp: 'reviewed',
           body: v.object({ reimbursementRef: optionalLongText }),
           after: bookReimbursement,
         }),

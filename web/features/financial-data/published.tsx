@@ -1,4 +1,3 @@
-// Importing this publishes the namespace for shells and the console. Our own code imports its members.
 import { filterByRange, isTradeReceivableLine } from '#contract/ledger/account-bands.ts';
 import { getExpenseBreakdown, getRevenueBreakdown } from './breakdowns.ts';
 import { fmtCurrency, fmtNum } from './figure-formats.ts';
@@ -12,23 +11,22 @@ const tableOf = (kind: StatementKind) => (statements: Statements) => {
   return statement && <StatementTable statement={statement} />;
 };
 
-Object.assign(globalThis, {
-  VexlaAccounting: {
-    loadData,
-    loadDataForRange,
-    getData,
-    invalidateCache,
-    computeKPIs,
-    computeKPIDeltas,
-    buildPLTable: tableOf('pnl'),
-    buildBSTable: tableOf('bs'),
-    buildTBTable: ({ trialBalance }: Statements) => trialBalance && <TrialBalanceTable trialBalance={trialBalance} />,
-    exportCSV,
-    fmtNum,
-    fmtCurrency,
-    filterByRange,
-    isTradeReceivableLine,
-    getExpenseBreakdown,
-    getRevenueBreakdown,
-  },
-});
+/** For the shells and the console. Our own code imports its members. */
+export const VexlaAccounting = {
+  loadData,
+  loadDataForRange,
+  getData,
+  invalidateCache,
+  computeKPIs,
+  computeKPIDeltas,
+  buildPLTable: tableOf('pnl'),
+  buildBSTable: tableOf('bs'),
+  buildTBTable: ({ trialBalance }: Statements) => trialBalance && <TrialBalanceTable trialBalance={trialBalance} />,
+  exportCSV,
+  fmtNum,
+  fmtCurrency,
+  filterByRange,
+  isTradeReceivableLine,
+  getExpenseBreakdown,
+  getRevenueBreakdown,
+};

@@ -1,0 +1,22 @@
+import type { OfTenant } from '../requests.ts';
+import type { ExpenseClaim } from './expense-claim.ts';
+
+type NewClaim = Pick<ExpenseClaim, 'employeeId' | 'category' | 'amount' | 'description' | 'receiptUrl'> & {
+  expenseDate: string;
+  submittedByUserId: string;
+};
+
+type Review = OfTenant & { reviewedByUserId: string };
+
+declare module '#contract/requests.ts' {
+  interface Requests {
+    'GET /hr-payroll/expense-claims': {
+      query: OfTenant & { status?: ExpenseClaim['status'] };
+      reply: { expenseClaims: ExpenseClaim[] };
+    };
+    'POST /hr-payroll/expense-claims': { body: OfTenant & NewClaim };
+    'POST /hr-payroll/expense-claims/:expenseClaimId/approve': { body: Review };
+    'POST /hr-payroll/expense-claims/:expenseClaimId/reject': { body: Review & { rejectionReason: string } };
+    'POST /hr-payroll/expense-claims/:expenseClaimId/reimburse': { body: Review & { reimbursementRef?: string } };
+  }
+}

@@ -1,0 +1,59 @@
+import { today } from '#contract/calendar-day.ts';
+import { lang } from '#core/language.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+import { EmployeeField } from '#features/hr/people-fields.tsx';
+import { claimCategories } from '#features/hr/terms.ts';
+import { DateField } from '#ui/form/date-field.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { MoneyField } from '#ui/form/number-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { selectAnEmployee } from '../common-words.ts';
+
+export function openClaimDialog() {
+  return openFormDialog({
+    id: 'newExpModal',
+    messageId: 'exp-err',
+    title: lang('New Claim', 'Dai Jipya'),
+    submitLabel: lang('Submit Claim', 'Wasilisha Dai'),
+    busyLabel: lang('Submitting…', 'Inawasilisha…'),
+    initial: { employeeId: '', category: 'travel', amount: 0, description: '', expenseDate: today(), receiptUrl: '' },
+    validate: ({ amount, description }) =>
+      (amount <= 0 || !description.trim()) &&
+      lang('Amount and description are required.', 'Kiasi na maelezo vinahitajika.'),
+    submit: (values) =>
+      companyData.call('POST /hr-payroll/expense-claims', {
+        body: {
+          ...values,
+          description: values.description.trim(),
+          receiptUrl: values.receiptUrl.trim() || undefined,
+          submittedByUserId: actingUserId(),
+        },
+      }),
+    failure: lang('Failed to submit', 'Imeshindwa kuwasilisha'),
+    success: lang('Expense claim submitted', 'Dai la matumizi limewasilishwa'),
+    body: ({ fields }) => (
+      <>
+        <EmployeeField id="exp-emp" field={fields.employeeId} required={selectAnEmployee()} />
+        <SelectField
+          id="exp-cat"
+          label={lang('Category', 'Kundi')}
+          field={fields.category}
+          options={claimCategories.options()}
+        />
+        <MoneyField id="exp-amt" label={lang('Amount', 'Kiasi')} field={fields.amount} />
+        <DateField id="exp-date" label={lang('Date', 'Tarehe')} field={fields.expenseDate} required />
+        <TextField id="exp-desc" label={lang('Description', 'Maelezo')} field={fields.description} wide />
+        <TextField
+          id="exp-receipt"
+          label={lang('Receipt link', 'Kiungo cha risiti')}
+          type="url"
+          placeholder="https://"
+          field={fields.receiptUrl}
+          wide
+        />
+      </>
+    ),
+  });
+}

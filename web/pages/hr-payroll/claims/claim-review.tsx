@@ -1,0 +1,74 @@
+import type { ExpenseClaim } from '#contract/hr-payroll/expense-claim.ts';
+import { lang } from '#core/language.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { runRequest } from '#ui/run-request.ts';
+
+const actionFailed = () => lang('Action failed', 'Kitendo kimeshindwa');
+
+const reviewer = () => ({ reviewedByUserId: actingUserId() });
+
+export function approveClaim(claim: ExpenseClaim) {
+  return runRequest({
+    request: () =>
+      companyData.call('POST /hr-payroll/expense-claims/:expenseClaimId/approve', {
+        params: claim,
+        body: reviewer(),
+      }),
+    success: lang('Claim approved', 'Dai limeidhinishwa'),
+    failure: actionFailed(),
+  });
+}
+
+export function rejectClaim(claim: ExpenseClaim) {
+  return openFormDialog({
+    title: lang('Reject Expense Claim', 'Kataa Dai la Matumizi'),
+    size: 'small',
+    danger: true,
+    submitLabel: lang('Reject', 'Kataa'),
+    busyLabel: lang('Rejecting…', 'Inakataa…'),
+    initial: { rejectionReason: '' },
+    submit: (values) =>
+      companyData.call('POST /hr-payroll/expense-claims/:expenseClaimId/reject', {
+        params: claim,
+        body: { ...values, ...reviewer() },
+      }),
+    failure: actionFailed(),
+    success: lang('Claim rejected', 'Dai limekataliwa'),
+    body: ({ fields }) => (
+      <TextAreaField
+        label={lang('Reason', 'Sababu')}
+        placeholder={lang('Why is this claim rejected?', 'Kwa nini dai hili linakataliwa?')}
+        field={fields.rejectionReason}
+      />
+    ),
+  });
+}
+
+export function reimburseClaim(claim: ExpenseClaim) {
+  return openFormDialog({
+    title: lang('Reimburse Claim', 'Lipa Dai'),
+    description: lang('Record the payment reference', 'Rekodi kumbukumbu ya malipo'),
+    size: 'small',
+    submitLabel: lang('Mark Reimbursed', 'Weka Limelipwa'),
+    busyLabel: lang('Saving…', 'Inahifadhi…'),
+    initial: { reimbursementRef: '' },
+    submit: ({ reimbursementRef }) =>
+      companyData.call('POST /hr-payroll/expense-claims/:expenseClaimId/reimburse', {
+        params: claim,
+        body: { reimbursementRef: reimbursementRef.trim() || undefined, ...reviewer() },
+      }),
+    failure: actionFailed(),
+    success: lang('Claim reimbursed', 'Dai limelipwa'),
+    body: ({ fields }) => (
+      <TextField
+        label={lang('Payment Reference', 'Kumbukumbu ya Malipo')}
+        placeholder={lang('e.g. mobile-money txn / bank ref', 'mf. muamala wa simu / kumbukumbu ya benki')}
+        hint={lang('The claim is also recorded in Expenses.', 'Dai pia linaingia kwenye Expenses.')}
+        field={fields.reimbursementRef}
+      />
+    ),
+  });
+}
