@@ -7,6 +7,8 @@ import { settled } from './settled.ts';
 interface Sidebar {
   searchableSections(): { id: string; hasView: boolean }[];
   selectSection(id: string): boolean;
+  modes(): string[];
+  selectMode(id: string): Promise<void>;
 }
 
 /** One test's share of a page's sections and actions. A page's tours together visit each of them once. */
@@ -39,17 +41,23 @@ export const MODULE_TOURS = findPages()
   .filter((page) => page.signedIn && !page.address.startsWith('/kit/'))
   .flatMap(toursOf);
 
-/** Opens the page, then each of the tour's sections in turn, and yields its id once it has settled. */
+/** Opens the page, then each of the tour's sections in every mode, and yields its id once it has settled. */
 export async function* visitSections(page: Page, tour: Tour): AsyncGenerator<string> {
   await page.goto(tour.address);
   await settled(page);
   const sidebar = await page.evaluateHandle((): Sidebar | undefined => Reflect.get(window, 'VexlaSidebar'));
-  const sections = await sidebar.evaluate((rail) => rail?.searchableSections().filter(({ hasView }) => hasView));
-  if (!sections?.length) yield 'the page';
+  const modes = await sidebar.evaluate((rail) => rail?.modes());
 
-  for (const { id } of tour.share(sections ?? [])) {
-    await sidebar.evaluate((rail, section) => rail?.selectSection(section), id);
+  for (const mode of modes?.length ? modes : ['']) {
+    await sidebar.evaluate((rail, id) => rail?.selectMode(id), mode);
     await settled(page);
-    yield id;
+    const sections = await sidebar.evaluate((rail) => rail?.searchableSections().filter(({ hasView }) => hasView));
+    if (!sections?.length) yield 'the page';
+
+    for (const { id } of tour.share(sections ?? [])) {
+      await sidebar.evaluate((rail, section) => rail?.selectSection(section), id);
+      await settled(page);
+      yield mode ? `${mode}/${id}` : id;
+    }
   }
 }

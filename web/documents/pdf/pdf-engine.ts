@@ -1,0 +1,11 @@
+/** The libraries did not arrive, as opposed to a capture that went wrong. */
+export class PdfEngineError extends Error {}
+
+export async function loadPdfEngine() {
+  try {
+    const [{ toJpeg }, { jsPDF }] = await Promise.all([import('html-to-image'), import('jspdf')]);
+    return { toJpeg, jsPDF };
+  } catch (cause) {
+    throw new PdfEngineError('The PDF engine did not load.', { cause });
+  }
+}
