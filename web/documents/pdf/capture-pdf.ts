@@ -2,6 +2,7 @@ import { type ComponentChildren, render } from 'preact';
 import { saveFile } from '#core/files/save-file.ts';
 import { pause } from '#core/pause.ts';
 import { paginate } from './paginate.ts';
+import { loadPdfEngine } from './pdf-engine.ts';
 import { showPdfProgress } from './pdf-progress.tsx';
 import sheetStyles from './sheet.css?inline';
 
@@ -79,7 +80,7 @@ export async function capturePdf(pdfDocument: PdfDocument): Promise<Blob | undef
   const stage = addBox(document.body);
   stage.inert = true;
   try {
-    const [{ toJpeg }, { jsPDF }] = await Promise.all([import('html-to-image'), import('jspdf')]);
+    const { toJpeg, jsPDF } = await loadPdfEngine();
     const sheets = await layOutSheets(stage, pdfDocument);
     const pdf = new jsPDF({ unit: 'mm', format: 'a4', orientation });
     for (const [index, sheet] of sheets.entries()) {

@@ -1,6 +1,7 @@
 import { Download, MonitorDown } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { installKind } from '#core/web-app/install.ts';
+import { PdfEngineError } from '#documents/pdf/pdf-engine.ts';
 import { offerInstall, showInstallHelp } from '#shell/surface/install-offer.ts';
 import { Menu } from '#ui/menu.tsx';
 import { toast } from '#ui/toast.tsx';
@@ -18,11 +19,13 @@ function installWay(): string {
 const install = () => (installKind() === 'unsupported' ? showInstallHelp('ios-share', 'pos') : offerInstall('pos'));
 
 async function exportPdf(data: Dashboard): Promise<void> {
-  const engine = await import('../export/report-pdf.tsx').catch(() => undefined);
-  if (!engine) return toast(lang('Could not load the PDF engine', 'Imeshindwa kupakia kitengeneza PDF'), 'error');
-  await engine
+  const noEngine = lang('Could not load the PDF engine', 'Imeshindwa kupakia kitengeneza PDF');
+  const noPdf = lang('Could not make the PDF.', 'Imeshindwa kutengeneza PDF.');
+  const report = await import('../export/report-pdf.tsx').catch(() => undefined);
+  if (!report) return toast(noEngine, 'error');
+  await report
     .saveReportPdf(data)
-    .catch(() => toast(lang('Could not make the PDF.', 'Imeshindwa kutengeneza PDF.'), 'error'));
+    .catch((error: unknown) => toast(error instanceof PdfEngineError ? noEngine : noPdf, 'error'));
 }
 
 export function PageMenu({ data }: { data: Dashboard | undefined }) {
