@@ -41,16 +41,28 @@ export const MODULE_TOURS = findPages()
   .filter((page) => page.signedIn && !page.address.startsWith('/kit/'))
   .flatMap(toursOf);
 
+const sidebarOf = (page: Page) => page.evaluateHandle((): Sidebar | undefined => Reflect.get(window, 'VexlaSidebar'));
+
+/** Switches the open page to each of its modes in turn. A page without modes yields one empty name. */
+async function* visitModes(page: Page): AsyncGenerator<string> {
+  const sidebar = await sidebarOf(page);
+  const modes = await sidebar.evaluate((rail) => rail?.modes());
+  if (!modes?.length) yield '';
+
+  for (const mode of modes ?? []) {
+    await sidebar.evaluate((rail, id) => rail?.selectMode(id), mode);
+    await settled(page);
+    yield mode;
+  }
+}
+
 /** Opens the page, then each of the tour's sections in every mode, and yields its id once it has settled. */
 export async function* visitSections(page: Page, tour: Tour): AsyncGenerator<string> {
   await page.goto(tour.address);
   await settled(page);
-  const sidebar = await page.evaluateHandle((): Sidebar | undefined => Reflect.get(window, 'VexlaSidebar'));
-  const modes = await sidebar.evaluate((rail) => rail?.modes());
+  const sidebar = await sidebarOf(page);
 
-  for (const mode of modes?.length ? modes : ['']) {
-    await sidebar.evaluate((rail, id) => rail?.selectMode(id), mode);
-    await settled(page);
+  for await (const mode of visitModes(page)) {
     const sections = await sidebar.evaluate((rail) => rail?.searchableSections().filter(({ hasView }) => hasView));
     if (!sections?.length) yield 'the page';
 

@@ -1,10 +1,8 @@
-import { useSignal } from '@preact/signals';
 import { isQuotation } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { useResource } from '#core/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { FilterSelect } from '#ui/filter-select.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { TrashList } from '#widgets/trash-list.tsx';
 import { accountingApi } from '../accounting-api.ts';
@@ -14,7 +12,6 @@ import { documentPath, fetchDocuments } from '../documents/document-requests.ts'
 
 function typeOptions() {
   return [
-    { value: '', label: lang('All types', 'Aina zote') },
     { value: 'expense', label: lang('Expenses', 'Matumizi') },
     { value: 'invoice', label: lang('Invoices', 'Ankara') },
     { value: 'bill', label: lang('Bills', 'Bili') },
@@ -27,9 +24,6 @@ function typeOptions() {
 
 export function DeletedDocuments() {
   const deleted = useResource(() => fetchDocuments({}, '/trash'));
-  const type = useSignal('');
-  const isOfType = ({ documentType }: AccountingDocument) =>
-    ['', isQuotation(documentType) ? 'quotation' : documentType].includes(type.value);
 
   const restore = ({ invoiceId }: AccountingDocument) =>
     runRequest({
@@ -54,17 +48,15 @@ export function DeletedDocuments() {
       rowKey={(document) => document.invoiceId}
       search={lang('Search trash…', 'Tafuta Tupioni…')}
       searchId="trashSearchFilter"
-      controls={
-        <FilterSelect
-          id="trashTypeFilter"
-          label={WORDS.type()}
-          options={typeOptions()}
-          value={type.value}
-          onChange={(next) => (type.value = next)}
-        />
-      }
-      filter={isOfType}
-      filterKey={type.value}
+      filters={[
+        {
+          id: 'trashTypeFilter',
+          label: WORDS.type(),
+          all: lang('All types', 'Aina zote'),
+          options: typeOptions(),
+          value: ({ documentType }) => (isQuotation(documentType) ? 'quotation' : documentType),
+        },
+      ]}
       columns={[
         {
           ...referenceColumn(lang('Document', 'Hati')),
