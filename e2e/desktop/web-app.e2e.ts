@@ -113,6 +113,13 @@ test('an update reloads idle windows, and leaves one with typing in it on its ow
   await expect(idle.getByRole('button', { name: 'Load it now' })).toBeVisible();
 });
 
+test('a link that opens only once still opens with the worker in charge', async ({ page, site }) => {
+  await page.goto('/app-login/');
+  await keptByWorker(page);
+  await page.goto(site.startLink(), { waitUntil: 'commit' });
+  await expect(page).toHaveURL('/dashboard/');
+});
+
 test('an install link shows the instructions when the browser’s own dialog is declined', async ({ page }) => {
   await page.addInitScript(() =>
     addEventListener('load', () => {
