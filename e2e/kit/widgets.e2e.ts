@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { rowAction } from '#e2e/harness/controls.ts';
 import { fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { announcements } from '#server/notifications/notifications-area.ts';
@@ -36,7 +37,7 @@ test('the directory keeps picks across pages, groups them, and steps back from a
   await page.getByRole('button', { name: 'Add', exact: true }).click();
   await expect(page.getByRole('button', { name: 'Ungrouped (24)' })).toBeVisible();
 
-  await row('Person 35').getByRole('button', { name: 'Trash' }).click();
+  await rowAction(row('Person 35'), 'Trash');
   await page.getByRole('button', { name: 'Move to trash' }).click();
   await expect(page.getByText('Showing 1–25 of 25')).toBeVisible();
   await page.getByRole('searchbox').fill('nobody');
