@@ -6,6 +6,7 @@ import { lang } from '#core/language.ts';
 import type { Resource } from '#core/resource.ts';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { Form } from '#ui/form/form.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
@@ -85,11 +86,7 @@ function Preferences({ settings, onSaved }: { settings: BackupSettings; onSaved:
   });
   return (
     <Card title={lang('Schedule', 'Ratiba')}>
-      <Form
-        form={form}
-        submitLabel={lang('Save preferences', 'Hifadhi mapendeleo')}
-        busyLabel={lang('Saving…', 'Inahifadhi…')}
-      >
+      <Form form={form} submitLabel={lang('Save preferences', 'Hifadhi mapendeleo')} busyLabel={WORDS.saving()}>
         <NumberField
           id="bkRetention"
           field={form.fields.retentionCount}
@@ -163,7 +160,7 @@ export function ConnectedDrive({
       {stats.lastError && <Notice tone="danger">{stats.lastError}</Notice>}
       <Facts
         facts={[
-          { label: lang('Account', 'Akaunti'), value: stats.googleEmail },
+          { label: WORDS.account(), value: stats.googleEmail },
           { label: lang('Last backup', 'Nakala ya mwisho'), value: formatDateTime(stats.lastBackupAt) },
           {
             label: lang('Next backup', 'Nakala ijayo'),

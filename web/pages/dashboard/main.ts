@@ -6,6 +6,7 @@ import { pageAddress } from '#core/session/page-address.ts';
 import { hasModule } from '#features/financial-data/module-lists.ts';
 import type { Label, PageAction } from '#shell/page-declaration.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
+import { WORDS } from '#ui/common-words.ts';
 
 /** Leads to a create form of another module. */
 function formOf(module: ModuleKey, action: string, icon: LucideIcon, label: Label): PageAction {
@@ -20,12 +21,12 @@ function formOf(module: ModuleKey, action: string, icon: LucideIcon, label: Labe
 startModulePage({
   module: 'dashboard',
   published: () => import('#features/financial-data/published.tsx'),
-  sections: [{ id: 'overview', label: () => lang('Dashboard', 'Dashibodi'), view: () => import('./overview.tsx') }],
+  sections: [{ id: 'overview', label: WORDS.dashboard, view: () => import('./overview.tsx') }],
   actions: {
-    newInvoice: formOf('accounting', 'openNewInvoiceModal', FilePlus, () => lang('Invoice', 'Ankara')),
+    newInvoice: formOf('accounting', 'openNewInvoiceModal', FilePlus, () => WORDS.invoice()),
     newExpense: formOf('accounting', 'openNewExpenseModal', Receipt, () => lang('Expense', 'Matumizi')),
-    newCustomer: formOf('accounting', 'openNewCustomerModal', UserPlus, () => lang('Customer', 'Mteja')),
-    newItem: formOf('inventory', 'add-product', PackagePlus, () => lang('Item', 'Bidhaa')),
+    newCustomer: formOf('accounting', 'openNewCustomerModal', UserPlus, () => WORDS.customer()),
+    newItem: formOf('inventory', 'add-product', PackagePlus, () => WORDS.item()),
   },
   phoneHome: { load: () => import('./home-figures.ts'), tiles: 'apps' },
   // Every figure is a resource, and resources follow a switch of branch by themselves.

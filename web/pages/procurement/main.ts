@@ -9,6 +9,7 @@ import {
 } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { discardWording } from '#ui/overlay/unsaved-guard.ts';
 import { openNewPOModal, openNewSupplierModal, openOrderRequest } from './frame/openers.ts';
 import { canRemovePO } from './frame/rights.ts';
@@ -26,7 +27,7 @@ startModulePage({
     {
       id: 'dashboard',
       group: () => lang('Procurement', 'Manunuzi'),
-      label: () => lang('Dashboard', 'Dashibodi'),
+      label: WORDS.dashboard,
       icon: LayoutDashboard,
       view: () => import('./dashboard/dashboard.tsx'),
     },
@@ -66,7 +67,7 @@ startModulePage({
     },
     {
       id: 'trash',
-      label: () => lang('Trash', 'Tupio'),
+      label: WORDS.trash,
       icon: Trash2,
       visible: canRemovePO,
       view: () => import('./orders/order-trash.tsx'),
@@ -98,7 +99,7 @@ startModulePage({
     rail: [
       { action: 'new-po', label: () => lang('Order', 'Oda') },
       { action: 'openOrderRequest', label: () => lang('Request', 'Ombi') },
-      { action: 'openNewSupplierModal', label: () => lang('Supplier', 'Msambazaji') },
+      { action: 'openNewSupplierModal', label: WORDS.supplier },
     ],
   },
   // Every list of the page is a resource, and those follow a switch of branch by themselves.

@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { hasRole } from '#core/session/access.ts';
 import { ToolsModes } from '#features/financial-data/tools-modes.tsx';
 import { startModulePage } from '#shell/start-module-page.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { REPORT_LIST, reportSection } from './business-reports/report-list.ts';
 
 const isFinanceStaff = () => hasRole(...FINANCE_ROLES);
@@ -35,7 +36,7 @@ startModulePage({
     },
     {
       id: 'export',
-      label: () => lang('Export', 'Hamisha'),
+      label: WORDS.export,
       icon: Download,
       visible: isFinanceStaff,
       view: () => import('./exports/export-cards.tsx'),

@@ -3,6 +3,7 @@ import type { ComponentChildren } from 'preact';
 import { useMemo } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { classNames } from '../class-names.ts';
+import { WORDS } from '../common-words.ts';
 import { EmptyState } from '../empty-state.tsx';
 import { present, type OptionalItems } from '../present.ts';
 import { isPhoneLayout } from '../theme/phone-layout.ts';
@@ -84,7 +85,7 @@ function HeaderCell<Row>({
 function TotalsRow<Row>({ columns, table }: { columns: Column<Row>[]; table: TableProps<Row> }) {
   if (!columns.some((column) => column.footer)) return null;
   const cellClasses = cellClassesOf(columns);
-  const label = table.totalLabel ?? lang('Total', 'Jumla');
+  const label = table.totalLabel ?? WORDS.total();
   return (
     <tfoot>
       <tr class="table-row" data-kind="total">

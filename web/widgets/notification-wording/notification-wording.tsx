@@ -11,6 +11,7 @@ import { api, type Failure, failureText } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { Form } from '#ui/form/form.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
@@ -22,7 +23,7 @@ import { Notice } from '#ui/notice.tsx';
 function fieldLabel(field: WordingField): string {
   return {
     emailSubject: lang('Email subject', 'Kichwa cha barua'),
-    emailTextBody: lang('Email', 'Barua pepe'),
+    emailTextBody: WORDS.email(),
     smsBody: 'SMS',
     smsBodyEn: lang('English SMS', 'SMS ya Kiingereza'),
     whatsappBody: 'WhatsApp',

@@ -5,6 +5,7 @@ import { lang } from '#core/language.ts';
 import { formatDecimal } from '#core/money.ts';
 import { isNetworkFailure } from '#core/request.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { MonthField } from '#ui/form/date-field.tsx';
 import type { Action } from '#ui/menu.tsx';
 import { runRequest } from '#ui/run-request.ts';
@@ -43,7 +44,7 @@ function deleteJournalEntry(entry: JournalEntry) {
 }
 
 function rowActions(entry: JournalEntry): Action[] {
-  const view = { label: lang('View', 'Angalia'), run: () => void viewJournalEntry(entry) };
+  const view = { label: WORDS.view(), run: () => void viewJournalEntry(entry) };
   if (entry.referenceId) {
     const hint = lang(
       'Posted by a document — edit or void the document instead',
@@ -53,24 +54,24 @@ function rowActions(entry: JournalEntry): Action[] {
   }
   return [
     view,
-    { label: lang('Edit', 'Hariri'), run: () => void editJournalEntry(entry) },
-    { label: lang('Delete', 'Futa'), danger: true, run: () => deleteJournalEntry(entry) },
+    { label: WORDS.edit(), run: () => void editJournalEntry(entry) },
+    { label: WORDS.delete(), danger: true, run: () => deleteJournalEntry(entry) },
   ];
 }
 
 const columns = (): Column<JournalEntry>[] => [
-  dateColumn(lang('Date', 'Tarehe'), (entry) => entry.postedAt),
+  dateColumn(WORDS.date(), (entry) => entry.postedAt),
   textColumn(lang('Ref #', 'Kumb. #'), (entry) => entry.journalEntryNumber, {
     strong: true,
     nowrap: true,
     phone: 'title',
   }),
-  textColumn(lang('Description', 'Maelezo'), (entry) => entry.narration),
+  textColumn(WORDS.description(), (entry) => entry.narration),
   textColumn(lang('Account Dr', 'Akaunti Dr'), (entry) => accountsOn(entry, 'debitAmount')),
   textColumn(lang('Account Cr', 'Akaunti Cr'), (entry) => accountsOn(entry, 'creditAmount')),
   numberColumn(lang('Debit', 'Debiti'), (entry) => entry.totalDebit, { format: formatDecimal }),
   numberColumn(lang('Credit', 'Krediti'), (entry) => entry.totalCredit, { format: formatDecimal }),
-  badgeColumn(lang('Status', 'Hali'), entryBadge),
+  badgeColumn(WORDS.status(), entryBadge),
 ];
 
 const searchText = ({ journalEntryNumber, narration, lines }: JournalEntry) => [

@@ -1,6 +1,7 @@
 import type { Loan } from '#contract/accounting/loan.ts';
 import { lang } from '#core/language.ts';
 import { CurrencyField } from '#features/currency/currency-field.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import type { Field, Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -31,7 +32,7 @@ function Lender({ fields }: Props) {
         required={lang('Who lent the money?', 'Nani alitoa mkopo?')}
         autoFocus
       />
-      <TextField id="ln_reference" label={lang('Reference', 'Kumbukumbu')} field={fields.reference} />
+      <TextField id="ln_reference" label={WORDS.reference()} field={fields.reference} />
       <TextField id="ln_contact" label={lang('Contact', 'Mawasiliano')} field={fields.providerContact} />
       <TextField id="ln_purpose" label={lang('Purpose', 'Madhumuni')} field={fields.purpose} />
     </FieldSet>
@@ -48,13 +49,8 @@ function Terms({ fields }: Props) {
         currency={fields.currencyCode.value}
         required={lang('How much was borrowed?', 'Kiasi gani kilikopwa?')}
       />
-      <CurrencyField id="ln_currency" label={lang('Currency', 'Sarafu')} field={fields.currencyCode} />
-      <SelectField
-        id="ln_status"
-        label={lang('Status', 'Hali')}
-        field={fields.status}
-        options={loanStatuses.options()}
-      />
+      <CurrencyField id="ln_currency" label={WORDS.currency()} field={fields.currencyCode} />
+      <SelectField id="ln_status" label={WORDS.status()} field={fields.status} options={loanStatuses.options()} />
       <PercentField
         id="ln_rate"
         label={lang('Interest a year', 'Riba kwa mwaka')}
@@ -101,7 +97,7 @@ function Terms({ fields }: Props) {
 }
 
 function Charges({ field }: { field: Field<ChargeValues[]> }) {
-  const [name, amount] = [lang('Charge', 'Tozo'), lang('Amount', 'Kiasi')];
+  const [name, amount] = [lang('Charge', 'Tozo'), WORDS.amount()];
   const [percent, when] = [lang('% of loan', '% ya mkopo'), lang('When', 'Lini')];
   return (
     <FieldSet legend={lang('Charges', 'Tozo')} columns={1}>
@@ -219,7 +215,7 @@ export function editLoan(stored?: Loan) {
         <Terms fields={fields} />
         <Charges field={fields.charges} />
         <Ledger fields={fields} />
-        <TextAreaField id="ln_notes" label={lang('Notes', 'Maelezo')} field={fields.notes} rows={2} />
+        <TextAreaField id="ln_notes" label={WORDS.notes()} field={fields.notes} rows={2} />
       </>
     ),
   });

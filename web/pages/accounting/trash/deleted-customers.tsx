@@ -3,6 +3,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { type Failure, failureText, mapResult } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { textColumn } from '#ui/table/columns.tsx';
 import { TrashList } from '#widgets/trash-list.tsx';
@@ -61,7 +62,7 @@ export function DeletedCustomers() {
       source={deleted}
       rowKey={(entry) => entry.trashId}
       columns={[
-        textColumn(lang('Customer', 'Mteja'), (entry) => entry.displayName || entry.customer?.displayName, {
+        textColumn(WORDS.customer(), (entry) => entry.displayName || entry.customer?.displayName, {
           strong: true,
         }),
         textColumn(lang('ID', 'Namba'), (entry) => entry.customerId),

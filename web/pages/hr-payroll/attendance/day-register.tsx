@@ -9,6 +9,7 @@ import { useResource } from '#core/resource.ts';
 import { filledIn, hrApi } from '#features/hr/hr-api.ts';
 import { employees, isActive } from '#features/hr/people.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { Row } from '#ui/layout.tsx';
@@ -96,14 +97,14 @@ export function DayRegister() {
     if (isSaved && (await register.reload()).ok && unsavedMarks.peek()[date] === marks) setMarks(date, {});
   }
 
-  const [statusHeader, noteHeader] = [lang('Status', 'Hali'), lang('Note', 'Maelezo')];
+  const [statusHeader, noteHeader] = [WORDS.status(), lang('Note', 'Maelezo')];
   return (
     <RecordList<Employee>
       id="attGrid"
       search={false}
       source={partOf(register, ({ staff }) => staff)}
       rowKey={(employee) => employee.employeeId}
-      controls={<DateField id="attDatePicker" aria-label={lang('Date', 'Tarehe')} field={chosenDay} />}
+      controls={<DateField id="attDatePicker" aria-label={WORDS.date()} field={chosenDay} />}
       actions={
         // Saving a day that has not loaded would record everybody as present over their absences.
         <Button

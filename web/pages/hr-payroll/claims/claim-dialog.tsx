@@ -4,6 +4,7 @@ import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
 import { claimCategories } from '#features/hr/terms.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
@@ -38,13 +39,13 @@ export function openClaimDialog() {
         <EmployeeField id="exp-emp" field={fields.employeeId} required={selectAnEmployee()} />
         <SelectField
           id="exp-cat"
-          label={lang('Category', 'Kundi')}
+          label={WORDS.category()}
           field={fields.category}
           options={claimCategories.options()}
         />
-        <MoneyField id="exp-amt" label={lang('Amount', 'Kiasi')} field={fields.amount} />
-        <DateField id="exp-date" label={lang('Date', 'Tarehe')} field={fields.expenseDate} required />
-        <TextField id="exp-desc" label={lang('Description', 'Maelezo')} field={fields.description} wide />
+        <MoneyField id="exp-amt" label={WORDS.amount()} field={fields.amount} />
+        <DateField id="exp-date" label={WORDS.date()} field={fields.expenseDate} required />
+        <TextField id="exp-desc" label={WORDS.description()} field={fields.description} wide />
         <TextField
           id="exp-receipt"
           label={lang('Receipt link', 'Kiungo cha risiti')}

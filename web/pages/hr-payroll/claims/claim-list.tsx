@@ -6,6 +6,7 @@ import { companyData } from '#core/session/company-data.ts';
 import { canMove } from '#core/session/rights.ts';
 import { claimColumns } from '#features/hr/claim-columns.ts';
 import { claimStatuses } from '#features/hr/terms.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -31,7 +32,7 @@ export function View() {
         filters={[byStatus('expFilter', claimStatuses.options())]}
         empty={lang('No expense claims yet', 'Bado hakuna madai ya matumizi')}
         columns={[
-          textColumn(lang('Employee', 'Mfanyakazi'), (claim) => claim.employeeName, {
+          textColumn(WORDS.employee(), (claim) => claim.employeeName, {
             strong: true,
             detail: (claim) => claim.claimNumber,
           }),
@@ -39,11 +40,11 @@ export function View() {
         ]}
         rowActions={(claim) => [
           canMove(claim, claimMoves.approve) && {
-            label: lang('Approve', 'Idhinisha'),
+            label: WORDS.approve(),
             run: async () => (await review()).approveClaim(claim),
           },
           canMove(claim, claimMoves.reject) && {
-            label: lang('Reject', 'Kataa'),
+            label: WORDS.reject(),
             danger: true,
             run: async () => void (await review()).rejectClaim(claim),
           },
@@ -51,7 +52,7 @@ export function View() {
             label: lang('Reimburse', 'Lipa'),
             run: async () => void (await review()).reimburseClaim(claim),
           },
-          Boolean(claim.receiptUrl) && { label: lang('Receipt', 'Risiti'), run: () => openExternal(claim.receiptUrl) },
+          Boolean(claim.receiptUrl) && { label: WORDS.receipt(), run: () => openExternal(claim.receiptUrl) },
         ]}
       />
     </Screen>

@@ -2,6 +2,7 @@ import type { ExpenseClaim } from '#contract/hr-payroll/expense-claim.ts';
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { runRequest } from '#ui/run-request.ts';
@@ -27,7 +28,7 @@ export function rejectClaim(claim: ExpenseClaim) {
     title: lang('Reject Expense Claim', 'Kataa Dai la Matumizi'),
     size: 'small',
     danger: true,
-    submitLabel: lang('Reject', 'Kataa'),
+    submitLabel: WORDS.reject(),
     busyLabel: lang('Rejecting…', 'Inakataa…'),
     initial: { rejectionReason: '' },
     submit: (values) =>
@@ -39,7 +40,7 @@ export function rejectClaim(claim: ExpenseClaim) {
     success: lang('Claim rejected', 'Dai limekataliwa'),
     body: ({ fields }) => (
       <TextAreaField
-        label={lang('Reason', 'Sababu')}
+        label={WORDS.reason()}
         placeholder={lang('Why is this claim rejected?', 'Kwa nini dai hili linakataliwa?')}
         field={fields.rejectionReason}
       />
@@ -53,7 +54,7 @@ export function reimburseClaim(claim: ExpenseClaim) {
     description: lang('Record the payment reference', 'Rekodi kumbukumbu ya malipo'),
     size: 'small',
     submitLabel: lang('Mark Reimbursed', 'Weka Limelipwa'),
-    busyLabel: lang('Saving…', 'Inahifadhi…'),
+    busyLabel: WORDS.saving(),
     initial: { reimbursementRef: '' },
     submit: ({ reimbursementRef }) =>
       companyData.call('POST /hr-payroll/expense-claims/:expenseClaimId/reimburse', {

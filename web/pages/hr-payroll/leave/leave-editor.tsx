@@ -5,6 +5,7 @@ import { lang } from '#core/language.ts';
 import { failureText, type Failure } from '#core/request.ts';
 import { leaveTypes } from '#features/hr/terms.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
@@ -79,8 +80,8 @@ function LeaveEditor({ request, close }: { request: LeaveRequest; close: () => v
       form={form}
       title={lang('Edit Leave Request', 'Hariri Ombi la Likizo')}
       description={dotted(request.employeeName, request.reason)}
-      submitLabel={isPending(request) ? lang('Approve', 'Idhinisha') : saveLabel}
-      busyLabel={lang('Saving…', 'Inahifadhi…')}
+      submitLabel={isPending(request) ? WORDS.approve() : saveLabel}
+      busyLabel={WORDS.saving()}
       footer={
         isPending(request) && (
           <Button disabled={form.busy.value} onClick={saveWithoutApproving}>
@@ -89,7 +90,7 @@ function LeaveEditor({ request, close }: { request: LeaveRequest; close: () => v
         )
       }
     >
-      <SelectField id="lre-type" label={lang('Type', 'Aina')} field={fields.leaveType} options={leaveTypes.options()} />
+      <SelectField id="lre-type" label={WORDS.type()} field={fields.leaveType} options={leaveTypes.options()} />
       <NumberField id="lre-days" label={lang('Days', 'Siku')} field={fields.days} />
       <DateField id="lre-start" label={lang('From', 'Kuanzia')} field={fields.startDate} />
       <DateField id="lre-end" label={lang('To', 'Hadi')} field={fields.endDate} />

@@ -3,6 +3,7 @@ import { lang } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { findEmployee } from '#features/hr/people.ts';
 import { leaveStatuses, leaveTypes } from '#features/hr/terms.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/loaded.tsx';
 import { badgeColumn, dateColumn, numberColumn, textColumn, type Column } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -30,8 +31,8 @@ function reviewerName(userId: string | undefined): string {
 
 function requestColumns({ withAskedDates }: { withAskedDates: boolean }): Column<LeaveRequest>[] {
   return [
-    textColumn(lang('Employee', 'Mfanyakazi'), (request) => request.employeeName, { strong: true }),
-    badgeColumn(lang('Type', 'Aina'), (request) => leaveTypes.look(request.leaveType)),
+    textColumn(WORDS.employee(), (request) => request.employeeName, { strong: true }),
+    badgeColumn(WORDS.type(), (request) => leaveTypes.look(request.leaveType)),
     dateColumn(lang('From', 'Kuanzia'), (request) => request.startDate),
     dateColumn(lang('To', 'Hadi'), (request) => request.endDate),
     textColumn(lang('Days', 'Siku'), (request) => request.days, {
@@ -40,16 +41,16 @@ function requestColumns({ withAskedDates }: { withAskedDates: boolean }): Column
   ];
 }
 
-const edit = (request: LeaveRequest) => ({ label: lang('Edit', 'Hariri'), run: () => void editLeaveItem(request) });
+const edit = (request: LeaveRequest) => ({ label: WORDS.edit(), run: () => void editLeaveItem(request) });
 const remove = (request: LeaveRequest) => ({
-  label: lang('Delete', 'Futa'),
+  label: WORDS.delete(),
   danger: true,
   run: () => void deleteLeaveItem(request),
 });
 
 export function PendingRequests() {
   const reason: Column<LeaveRequest> = {
-    header: lang('Reason', 'Sababu'),
+    header: WORDS.reason(),
     phone: 'wide',
     cell: (request) => (
       <div class="leave-reason truncate" title={request.reason}>
@@ -66,12 +67,12 @@ export function PendingRequests() {
       empty={lang('No pending leave requests', 'Hakuna maombi ya likizo yanayosubiri')}
       columns={[...requestColumns({ withAskedDates: false }), reason]}
       rowActions={(request) => [
-        { label: lang('Approve', 'Idhinisha'), run: () => approveLeaveItem(request) },
+        { label: WORDS.approve(), run: () => approveLeaveItem(request) },
         {
           ...edit(request),
           hint: lang('Change dates or days, then approve', 'Badilisha tarehe au siku, kisha idhinisha'),
         },
-        { label: lang('Reject', 'Kataa'), run: () => void rejectLeaveItem(request) },
+        { label: WORDS.reject(), run: () => void rejectLeaveItem(request) },
         {
           ...remove(request),
           hint: lang('Delete this request (e.g. sent twice)', 'Futa ombi hili (mf. limetumwa mara mbili)'),
@@ -93,7 +94,7 @@ export function AllRequests() {
       noMatch={none}
       columns={[
         ...requestColumns({ withAskedDates: true }),
-        badgeColumn(lang('Status', 'Hali'), (request) => leaveStatuses.look(request.status), {
+        badgeColumn(WORDS.status(), (request) => leaveStatuses.look(request.status), {
           detail: (request) => request.hrNote,
         }),
         textColumn(lang('Reviewer', 'Mhakiki'), (request) => reviewerName(request.reviewedByUserId)),
@@ -120,7 +121,7 @@ export function Balances() {
       rowKey={(balance) => balance.employeeId}
       empty={lang('No active employees', 'Hakuna wafanyakazi walio kazini')}
       columns={[
-        textColumn(lang('Employee', 'Mfanyakazi'), (balance) => balance.employeeName, { strong: true }),
+        textColumn(WORDS.employee(), (balance) => balance.employeeName, { strong: true }),
         {
           header: lang('Annual', 'Ya mwaka'),
           align: 'end',

@@ -7,6 +7,7 @@ import { lang } from '#core/language.ts';
 import { fail, failureText, mapResult, type Failure, type Result } from '#core/request.ts';
 import { tenantApi } from '#core/session/tenant-api.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { DropZone } from '#ui/form/drop-zone.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { Notice } from '#ui/notice.tsx';
@@ -61,7 +62,7 @@ function Preview({ items, locations }: { items: ImportItem[]; locations: StockLo
       search={false}
       pageSize={10}
       columns={[
-        textColumn(lang('Name', 'Jina'), (item) => item.name, { strong: true, detail: (item) => item.sku }),
+        textColumn(WORDS.name(), (item) => item.name, { strong: true, detail: (item) => item.sku }),
         amountColumn(lang('Selling Price', 'Bei ya Kuuza'), (item) => item.sellingPrice),
         amountColumn(lang('Cost Price', 'Bei ya Kununua'), (item) => item.standardCost),
         numberColumn(lang('Opening stock', 'Stoki ya kuanzia'), (item) => item.quantity),
@@ -113,7 +114,7 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
           busyLabel={lang('Importing…', 'Inaingiza…')}
           onClick={send}
         >
-          {lang('Import', 'Ingiza')}
+          {WORDS.import()}
         </Button>
       )}
     </>

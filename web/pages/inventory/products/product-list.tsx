@@ -7,6 +7,7 @@ import { lang } from '#core/language.ts';
 import { runPageAction, sectionQuery } from '#core/page-navigation.ts';
 import { useResource } from '#core/resource.ts';
 import { tenantApi } from '#core/session/tenant-api.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { FilterSelect } from '#ui/filter-select.tsx';
 import { partOf } from '#ui/loaded.tsx';
 import type { ActionGroup } from '#ui/screen-actions.tsx';
@@ -31,7 +32,7 @@ const bulkActions = () => import('./bulk-actions.tsx');
 function rowActions(item: StockItem) {
   return [
     {
-      label: lang('Edit', 'Hariri'),
+      label: WORDS.edit(),
       icon: Pencil,
       run: async () => (await import('../item-editor/item-editor.tsx')).openItemEditor(item),
     },
@@ -45,7 +46,7 @@ function rowActions(item: StockItem) {
       icon: PackageMinus,
       run: async () => (await import('../stock/dispose-dialog.tsx')).invOpenDisposeModal(item),
     },
-    { label: lang('Delete', 'Futa'), icon: Trash2, danger: true, run: () => deleteItem(item) },
+    { label: WORDS.delete(), icon: Trash2, danger: true, run: () => deleteItem(item) },
   ];
 }
 
@@ -63,7 +64,7 @@ function searchPlaceholder(): string {
 function filters(): ListFilter<StockItem>[] {
   return [
     {
-      label: lang('Category', 'Kundi'),
+      label: WORDS.category(),
       all: lang('All Categories', 'Makundi Yote'),
       options: categoryNames.value.map((name) => ({ value: name, label: name })),
       value: (item) => item.category,
@@ -82,7 +83,7 @@ function moreActions(): ActionGroup {
   return {
     label: lang('More', 'Zaidi'),
     actions: [
-      { label: lang('Import', 'Ingiza'), icon: Upload, run: () => runPageAction('openImportItemsModal') },
+      { label: WORDS.import(), icon: Upload, run: () => runPageAction('openImportItemsModal') },
       items && {
         label: lang('Export CSV', 'Hamisha CSV'),
         icon: Download,
@@ -172,7 +173,7 @@ export function View() {
             run: async () => (await (await bulkActions()).invBulkChangeCategory(items)) && untick(),
           },
           {
-            label: lang('Delete', 'Futa'),
+            label: WORDS.delete(),
             danger: true,
             run: async () => (await (await bulkActions()).invBulkDeleteSelected(items)) && untick(),
           },

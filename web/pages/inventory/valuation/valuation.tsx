@@ -6,6 +6,7 @@ import { currencyCode } from '#contract/money.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { amountColumn, numberColumn, textColumn, type Column } from '#ui/table/columns.tsx';
@@ -33,7 +34,7 @@ function exportValuationCSV(balances: readonly StockBalance[]) {
 
 function columns(): Column<StockBalance>[] {
   return [
-    textColumn<StockBalance>(lang('Item', 'Bidhaa'), (row) => row.itemName, { strong: true, detail: locationName }),
+    textColumn<StockBalance>(WORDS.item(), (row) => row.itemName, { strong: true, detail: locationName }),
     textColumn(codeLabel(), (row) => row.sku, { nowrap: true }),
     {
       ...numberColumn(lang('Qty on Hand', 'Idadi Iliyopo'), (row: StockBalance) => row.quantityOnHand, { total: true }),
@@ -61,7 +62,7 @@ export function View() {
           run: () => balances && exportValuationCSV(balances),
         },
         {
-          label: lang('Print', 'Chapisha'),
+          label: WORDS.print(),
           icon: Printer,
           disabled: !balances,
           run: () => balances && printValuationReport(balances),

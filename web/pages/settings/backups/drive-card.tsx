@@ -10,6 +10,7 @@ import { connectDrive, disconnectDrive, startBackup } from '#features/cloud-back
 import { driveStatus } from '#features/cloud-backup/drive-status.ts';
 import { ConnectionCard } from '#features/connection-card.tsx';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { Row } from '#ui/layout.tsx';
 import { Notice } from '#ui/notice.tsx';
@@ -64,9 +65,9 @@ function ConnectedDriveFacts({ googleEmail, lastBackupAt, status, lastError }: D
       {lastError && <Notice tone="danger">{lang('Last error: ', 'Hitilafu ya mwisho: ') + lastError}</Notice>}
       <Facts
         facts={[
-          { label: lang('Account', 'Akaunti'), value: googleEmail },
+          { label: WORDS.account(), value: googleEmail },
           { label: lang('Last backup', 'Nakala ya mwisho'), value: formatDateTime(lastBackupAt) },
-          { label: lang('Status', 'Hali'), value: status },
+          { label: WORDS.status(), value: status },
         ]}
       />
       <Row>

@@ -5,6 +5,7 @@ import { pause } from '#core/pause.ts';
 import { api, mapResult, type Result } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { downloadAuthenticatedFile } from '#core/session/authenticated-links.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
 
@@ -34,7 +35,7 @@ async function followBackup(newestBefore: string | undefined, deadline: number):
   const listed = await serverBackups.reload();
   const newest = listed.ok ? listed.data[0]?.filename : undefined;
   if (newest && newest !== newestBefore) {
-    const action = { label: lang('Download', 'Pakua'), run: () => downloadBackup(newest) };
+    const action = { label: WORDS.download(), run: () => downloadBackup(newest) };
     return toast(lang('Backup complete! Click to download.', 'Nakala imekamilika! Bofya kupakua.'), 'success', {
       duration: NOTICE_MS,
       action,

@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { updateTenant } from '#core/session/session-store.ts';
 import { settingText } from '#core/tenant-settings.ts';
 import { CurrencyField } from '#features/currency/currency-field.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { Screen } from '#ui/screen.tsx';
@@ -57,12 +58,12 @@ export function View() {
               <TextField id="brn" field={fields.brn} label={lang('Registration number', 'Namba ya usajili')} />
             </FieldSet>
             <FieldSet legend={lang('Contacts', 'Mawasiliano')} columns={3}>
-              <TextField id="company_phone" type="tel" field={fields.phone} label={lang('Phone', 'Simu')} />
-              <TextField id="company_email" field={fields.email} label={lang('Email', 'Barua pepe')} />
+              <TextField id="company_phone" type="tel" field={fields.phone} label={WORDS.phone()} />
+              <TextField id="company_email" field={fields.email} label={WORDS.email()} />
               <TextField id="company_website" type="url" field={fields.website} label={lang('Website', 'Tovuti')} />
-              <TextAreaField id="company_address" rows={2} field={fields.address} label={lang('Address', 'Anwani')} />
+              <TextAreaField id="company_address" rows={2} field={fields.address} label={WORDS.address()} />
             </FieldSet>
-            <CurrencyField id="company_currency" field={fields.currency} label={lang('Currency', 'Sarafu')} />
+            <CurrencyField id="company_currency" field={fields.currency} label={WORDS.currency()} />
             <TextField
               id="invoice_footer"
               field={fields.invoiceFooter}

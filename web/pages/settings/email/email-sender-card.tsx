@@ -8,6 +8,7 @@ import { tenantApi } from '#core/session/tenant-api.ts';
 import { type CardMessage, ConnectionCard, connectionLook, couldNotRemove } from '#features/connection-card.tsx';
 import { notificationSettings } from '#features/notification-settings.ts';
 import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Row } from '#ui/layout.tsx';
 import { vxPrompt } from '#ui/overlay/questions.tsx';
 import { runRequest } from '#ui/run-request.ts';
@@ -67,12 +68,12 @@ export function EmailSenderCard() {
       );
     return (
       <Row>
-        <Button onClick={edit}>{lang('Edit', 'Hariri')}</Button>
+        <Button onClick={edit}>{WORDS.edit()}</Button>
         <Button icon={Send} onClick={async () => (message.value = await sendTestEmail())}>
           {lang('Send test email', 'Tuma ya majaribio')}
         </Button>
         <Button variant="ghost" onClick={remove}>
-          {lang('Remove', 'Ondoa')}
+          {WORDS.remove()}
         </Button>
       </Row>
     );
@@ -81,7 +82,7 @@ export function EmailSenderCard() {
   return (
     <ConnectionCard
       icon={Mail}
-      title={lang('Email', 'Barua pepe')}
+      title={WORDS.email()}
       description={lang(
         'Send notification emails from a mailbox of your own.',
         'Tuma barua pepe za arifa kutoka sanduku lako mwenyewe.',

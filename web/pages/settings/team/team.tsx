@@ -4,6 +4,7 @@ import { memberDisplayName, type TeamMember } from '#contract/team/team-member.t
 import { lang } from '#core/language.ts';
 import { companyApps, roleCatalogs } from '#features/team/role-catalogs.ts';
 import { teamMembers } from '#features/team/team-members.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -17,7 +18,7 @@ import { openResetPasswordModal } from './sign-in/reset-password-dialog.tsx';
 
 function memberActions(member: TeamMember) {
   return [
-    { label: lang('Edit', 'Hariri'), icon: Pencil, run: () => void openEditMemberModal(member) },
+    { label: WORDS.edit(), icon: Pencil, run: () => void openEditMemberModal(member) },
     {
       label: lang('Sign-in emails', 'Barua pepe za kuingia'),
       icon: AtSign,
@@ -28,7 +29,7 @@ function memberActions(member: TeamMember) {
       icon: KeyRound,
       run: () => void openResetPasswordModal(member),
     },
-    { label: lang('Remove', 'Ondoa'), icon: UserMinus, danger: true, run: () => removeMember(member) },
+    { label: WORDS.remove(), icon: UserMinus, danger: true, run: () => removeMember(member) },
   ];
 }
 
