@@ -71,7 +71,7 @@ test('an order without lines keeps its total, and a link that fails is reported'
   await rowAction(page.locator('.table-row'), 'Convert to Invoice');
   await agree(page);
 
-  await expect(page.getByText(/was created, but it could not be linked to the sales order\.$/)).toBeVisible();
+  await expect(page.getByText('was created, but it could not be linked to the sales order. Busy')).toBeVisible();
   expect(await storedInvoices(company)).toMatchObject([
     { totalAmount: 100_000, lines: [{ description: `Converted from SO ${order.referenceNumber}` }] },
   ]);
