@@ -11,6 +11,7 @@ export const ACCOUNT = {
   withholdingTaxCredit: '1420',
   supplierAdvances: '1430',
   staffAdvances: '1440',
+  clientLoans: '1450',
   payables: '2000',
   goodsReceivedNotInvoiced: '2010',
   accruedExpenses: '2020',
@@ -31,6 +32,9 @@ export const ACCOUNT = {
   otherIncome: '4020',
   interestIncome: '4030',
   exchangeGain: '4040',
+  loanFees: '4050',
+  loanPenalties: '4060',
+  loansRecovered: '4070',
   costOfSales: '5000',
   stockAdjustments: '5100',
   projectMaterials: '5200',
@@ -41,4 +45,5 @@ export const ACCOUNT = {
   interestExpense: '6610',
   exchangeLoss: '6620',
   generalExpenses: '6700',
+  badDebts: '6750',
 } as const;

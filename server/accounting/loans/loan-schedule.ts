@@ -1,5 +1,5 @@
 import type { LoanCharge, LoanSchedule, LoanTerms, ScheduleRow } from '#contract/accounting/loan.ts';
-import { addDays, addMonths } from '#contract/calendar-day.ts';
+import { addPeriods, amortise } from '#contract/amortisation.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 
 const PERIODS_A_YEAR = { weekly: 52, fortnightly: 26, monthly: 12, quarterly: 4, half_yearly: 2, yearly: 1 };
@@ -14,49 +14,26 @@ export function openingDebt(loan: LoanTerms): number {
   return roundMoney(loan.principal + chargesOf(loan, 'capitalised'));
 }
 
-/** Each date is counted from the first, so that a loan due on the 31st returns to the 31st after February. */
 function dueDate({ firstRepaymentDate, startDate, repaymentFrequency }: LoanTerms, periodNumber: number): string {
   const [anchor, steps] = firstRepaymentDate ? [firstRepaymentDate, periodNumber - 1] : [startDate, periodNumber];
-  const perYear = PERIODS_A_YEAR[repaymentFrequency];
-  return perYear > 12 ? addDays(anchor, (steps * 364) / perYear) : addMonths(anchor, (steps * 12) / perYear);
-}
-
-/** The principal that an instalment repays, given the interest that it carries. */
-function principalRule(loan: LoanTerms, debt: number, rate: number): (interest: number) => number {
-  const repayingPeriods = loan.termPeriods - loan.gracePeriods;
-  if (loan.interestMethod === 'interest_only') return () => 0;
-  if (loan.interestMethod !== 'reducing_balance' || rate === 0) return () => debt / repayingPeriods;
-  const instalment = roundMoney((debt * rate) / (1 - (1 + rate) ** -repayingPeriods));
-  return (interest) => instalment - interest;
+  return addPeriods(anchor, steps, PERIODS_A_YEAR[repaymentFrequency]);
 }
 
 function scheduleRows(loan: LoanTerms): ScheduleRow[] {
-  const debt = openingDebt(loan);
-  const rate = loan.annualRate / PERIODS_A_YEAR[loan.repaymentFrequency];
-  const principalFor = principalRule(loan, debt, rate);
   const charges = chargesOf(loan, 'periodic');
-  const rows: ScheduleRow[] = [];
-
-  for (let periodNumber = 1; periodNumber <= loan.termPeriods; periodNumber += 1) {
-    const openingBalance = rows.at(-1)?.closingBalance ?? debt;
-    const isGrace = periodNumber <= loan.gracePeriods;
-    const interest = roundMoney((loan.interestMethod === 'flat' ? debt : openingBalance) * rate);
-    const planned = isGrace ? 0 : Math.min(roundMoney(principalFor(interest)), openingBalance);
-    // The last instalment takes whatever rounding has left.
-    const principal = periodNumber === loan.termPeriods ? openingBalance : planned;
-    rows.push({
-      periodNumber,
-      isGrace,
-      dueDate: dueDate(loan, periodNumber),
-      openingBalance,
-      principal,
-      interest,
-      charges,
-      total: roundMoney(principal + interest + charges),
-      closingBalance: roundMoney(openingBalance - principal),
-    });
-  }
-  return rows;
+  return amortise({
+    amount: openingDebt(loan),
+    rate: loan.annualRate / PERIODS_A_YEAR[loan.repaymentFrequency],
+    periods: loan.termPeriods,
+    gracePeriods: loan.gracePeriods,
+    method: loan.interestMethod,
+    round: roundMoney,
+  }).map((period) => ({
+    ...period,
+    dueDate: dueDate(loan, period.periodNumber),
+    charges,
+    total: roundMoney(period.principal + period.interest + charges),
+  }));
 }
 
 /** The rate for one period at which the instalments are worth what was received, found by halving. */

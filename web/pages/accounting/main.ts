@@ -1,16 +1,17 @@
 import { currentRates } from '#core/exchange-rates.ts';
 import { lang } from '#core/language.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
+import { type FolderNavigation, joinNavigation } from '#shell/sections/join-navigation.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { discardWording } from '#ui/overlay/unsaved-guard.ts';
 import { screenTools } from '#ui/screen.tsx';
 import { ActionRow, sectionTools } from './frame/action-row.tsx';
-import { type AccountingNavigation, joinNavigation } from './frame/join-navigation.ts';
+import { SIDEBAR } from './frame/sidebar.ts';
 import { watchLedger } from './overview/watch-ledger.ts';
 
 // Each folder declares its own sections and actions in a `navigation.ts`.
-const folders = import.meta.glob<AccountingNavigation>('./**/navigation.ts', { eager: true, import: 'navigation' });
+const folders = import.meta.glob<FolderNavigation>('./**/navigation.ts', { eager: true, import: 'navigation' });
 
 discardWording.value = () => ({
   title: lang('Unsaved Changes', 'Mabadiliko Hayajahifadhiwa'),
@@ -25,7 +26,7 @@ screenTools.value = sectionTools;
 
 startModulePage({
   module: 'accounting',
-  ...joinNavigation(Object.values(folders)),
+  ...joinNavigation(SIDEBAR, Object.values(folders)),
   Banner: ActionRow,
   onReady() {
     watchLedger();

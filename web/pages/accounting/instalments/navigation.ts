@@ -1,9 +1,9 @@
 import { Handshake } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
-import type { AccountingNavigation } from '../frame/join-navigation.ts';
+import type { FolderNavigation } from '#shell/sections/join-navigation.ts';
 
-export const navigation: AccountingNavigation = {
+export const navigation: FolderNavigation = {
   sections: [
     {
       id: 'contract-sales',

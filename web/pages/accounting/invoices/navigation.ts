@@ -1,10 +1,10 @@
 import { Banknote, FileText, HandCoins } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import type { AccountingNavigation } from '../frame/join-navigation.ts';
+import type { FolderNavigation } from '#shell/sections/join-navigation.ts';
 
 const payments = () => import('../payments/payment-dialog.tsx');
 
-export const navigation: AccountingNavigation = {
+export const navigation: FolderNavigation = {
   sections: [
     {
       id: 'invoices',

@@ -1,8 +1,8 @@
 import { Lock } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import type { AccountingNavigation } from '../frame/join-navigation.ts';
+import type { FolderNavigation } from '#shell/sections/join-navigation.ts';
 
-export const navigation: AccountingNavigation = {
+export const navigation: FolderNavigation = {
   sections: [
     {
       id: 'transaction-locking',

@@ -1,7 +1,7 @@
 import { LayoutDashboard } from 'lucide-preact';
 import { lang } from '#core/language.ts';
+import type { FolderNavigation } from '#shell/sections/join-navigation.ts';
 import { WORDS } from '#ui/common-words.ts';
-import type { AccountingNavigation } from '../frame/join-navigation.ts';
 
 const RAIL: [action: string, english: string, swahili: string][] = [
   ['openNewInvoiceModal', 'Invoice', 'Ankara'],
@@ -21,7 +21,7 @@ const RAIL: [action: string, english: string, swahili: string][] = [
   ['openNewLoan', 'Loan', 'Mkopo'],
 ];
 
-export const navigation: AccountingNavigation = {
+export const navigation: FolderNavigation = {
   sections: [
     {
       id: 'dashboard',

@@ -2,8 +2,8 @@ import { ChartColumn } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { canViewReports } from '#features/report-access.ts';
+import type { FolderNavigation } from '#shell/sections/join-navigation.ts';
 import { toast } from '#ui/toast.tsx';
-import type { AccountingNavigation } from '../frame/join-navigation.ts';
 import { listedReports, reportCategories } from './catalogue.ts';
 
 const view = () => import('./reports-center.tsx');
@@ -20,7 +20,7 @@ function openLinkedReport(linked: string): void {
   );
 }
 
-export const navigation: AccountingNavigation = {
+export const navigation: FolderNavigation = {
   sections: [
     {
       id: 'reports',

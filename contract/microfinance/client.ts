@@ -1,0 +1,145 @@
+import type { Frequency } from './product.ts';
+
+export type ClientStatus =
+  | 'pending_kyc'
+  | 'active'
+  | 'blacklisted'
+  | 'dormant'
+  | 'closed'
+  | 'pending'
+  | 'approved'
+  | 'rejected';
+
+/** A field that an edit clears by sending null. */
+type Clearable<Fields> = { [Name in keyof Fields]?: Fields[Name] | null };
+
+export interface ComplianceCustomField {
+  key: string;
+  label: string;
+  value: string;
+  updatedAt: string;
+  updatedBy: string;
+}
+
+export type ClientDetails = Clearable<{
+  middleName: string;
+  gender: string;
+  dateOfBirth: string;
+  maritalStatus: string;
+  spouseName: string;
+  nationalIdType: string;
+  nationalId: string;
+  nationalIdExpiry: string;
+  photoUrl: string;
+  loanOfficerUserId: string;
+
+  email: string;
+  alternatePhone: string;
+  employerPhone: string;
+  mobileMoneyNumber: string;
+  region: string;
+  district: string;
+  ward: string;
+  /** The street or village. */
+  village: string;
+
+  employmentStatus: string;
+  occupation: string;
+  employerName: string;
+  employeeNumber: string;
+  businessName: string;
+  businessType: string;
+  businessLicenseNumber: string;
+  businessLicenseExpiry: string;
+  monthlyIncome: number;
+  employmentContractUrl: string;
+
+  nextOfKinName: string;
+  nextOfKinRelationship: string;
+  nextOfKinPhone: string;
+  nextOfKinAddress: string;
+  nextOfKinId: string;
+}>;
+
+export type ClientCompliance = Clearable<{
+  bankStandingOrderStatus: string;
+  bankStandingOrderEffectiveDate: string;
+  amlStatus: string;
+  amlLastCheckedAt: string;
+  sanctionsScreenedAt: string;
+  sanctionsScreenedList: string;
+  isPep: boolean;
+  sourceOfFunds: string;
+  crbConsentGiven: boolean;
+  crbConsentAt: string;
+  dataPrivacyConsentGiven: boolean;
+  dataPrivacyConsentAt: string;
+  kycReviewedAt: string;
+  kycReviewedBy: string;
+  complianceCustomFields: ComplianceCustomField[];
+}>;
+
+/** What the server works out from the client's loans. */
+export interface ClientFigures {
+  crbStatus?: string;
+  riskRating?: string;
+  totalLoansCount?: number;
+  activeLoansCount?: number;
+  completedLoansCount?: number;
+  arrearsCount?: number;
+  dtiRatio?: number;
+  cashFlowScore?: number;
+}
+
+export interface Client extends ClientDetails, ClientCompliance, ClientFigures {
+  clientId: string;
+  clientNumber: string;
+  branchId: string;
+  status: ClientStatus;
+  kycStatus?: string;
+  blacklistReason?: string | null;
+  firstName: string;
+  lastName: string;
+  fullName?: string;
+  displayName?: string;
+  /** 255 and nine digits. */
+  phoneNumber: string;
+  onboardedAt?: string;
+  createdAt?: string;
+}
+
+/** Clients who answer for each other's loans. */
+export interface Group {
+  groupId: string;
+  groupNumber: string;
+  groupName: string;
+  branchId: string;
+  status: string;
+  formationDate?: string;
+  meetingFrequency?: Frequency;
+  meetingDay?: string;
+  meetingLocation?: string;
+  chairpersonClientId?: string | null;
+  secretaryClientId?: string | null;
+  treasurerClientId?: string | null;
+  loanOfficerUserId?: string;
+  loanOfficerName?: string;
+  chairpersonName?: string;
+  memberCount?: number;
+}
+
+/** A member who works in the module. */
+export interface StaffMember {
+  userId: string;
+  name?: string;
+  fullName?: string;
+  email?: string;
+  role?: string;
+}
+
+export function clientDisplayName(client: Partial<Client> | undefined): string {
+  if (!client) return '';
+  const names = [client.firstName, client.middleName, client.lastName].map((name) => name?.trim()).filter(Boolean);
+  const choices = [client.fullName, client.displayName, names.join(' '), client.clientNumber, client.phoneNumber];
+  return choices.map((choice) => choice?.trim()).find(Boolean) ?? '';
+}

@@ -1,0 +1,90 @@
+import type { ListedOrBare, OfTenant } from '#contract/requests.ts';
+import type { PickerQuery } from './borrower-requests.ts';
+import type { Channel } from './lending-policy.ts';
+import type { GeneratedDocument, LoanDocumentType } from './loan-document.ts';
+import type { Loan, Payment, PaymentLink, PaymentMethod, PayoutMethod, ScheduleLine, SettlementQuote } from './loan.ts';
+import type { DurationUnit } from './product.ts';
+
+/** Who deletes or restores. The local server goes by the token instead. */
+export interface Acting {
+  userId: string;
+  role: string;
+}
+
+export interface EditReason {
+  editReason: string;
+}
+
+interface NewPayment {
+  loanId: string;
+  amount: number;
+  paymentDate: string;
+  method: PaymentMethod;
+  receivedByUserId: string;
+  reference?: string;
+  notes?: string;
+}
+
+interface PaymentPaperwork {
+  reference: string;
+  mobileMoneyTransactionId: string;
+  receivedByUserId?: string;
+  notes: string;
+}
+
+interface NewLoanTerms {
+  duration: number;
+  durationUnit: DurationUnit;
+  interestRatePerAnnum: number;
+  reason: string;
+}
+
+declare module '#contract/requests.ts' {
+  interface Requests {
+    'GET /mf/loans': {
+      /** `status` also takes `arrears`. */
+      query: OfTenant & PickerQuery & { status?: string; clientId?: string };
+      reply: { loans?: Loan[] };
+    };
+    'GET /mf/loans/:loanId': { reply: Loan | { loan: Loan } };
+    'GET /mf/loans/:loanId/schedule': { reply: { schedule?: ScheduleLine[]; lines?: ScheduleLine[] } | ScheduleLine[] };
+    'DELETE /mf/loans/:loanId': { body: Acting & { reason?: string } };
+    'POST /mf/trash/:resourceType/:resourceId/restore': { body: OfTenant & Acting };
+
+    'GET /mf/loans/:loanId/early-settlement': { reply: SettlementQuote };
+    'POST /mf/loans/:loanId/settle': {
+      body: OfTenant & { amount: number; method: PayoutMethod; reference?: string };
+      reply: { interestWaived: number };
+    };
+    'POST /mf/loans/:loanId/waive-penalty': { body: OfTenant & { reason: string; amount?: number } };
+    'POST /mf/loans/:loanId/reschedule': { body: OfTenant & NewLoanTerms; own: true };
+    'POST /mf/loans/:loanId/update-arrears': {
+      body: OfTenant;
+      reply: { penaltyCharged: number; writtenOff: boolean };
+      own: true;
+    };
+
+    'GET /mf/payments': { query: OfTenant; reply: { payments?: Payment[] } };
+    'GET /mf/loans/:loanId/payments': { reply: { payments: Payment[] }; own: true };
+    'POST /mf/payments': {
+      body: NewPayment;
+      reply: { payment: Pick<Payment, 'paymentNumber'>; loan: Pick<Loan, 'outstandingPrincipal'> };
+    };
+    'PUT /mf/payments/:paymentId': { body: PaymentPaperwork & EditReason };
+    'POST /mf/payments/:paymentId/reverse': { body: OfTenant & { reason: string } };
+
+    'GET /mf/payment-links': { query: { loanId: string }; reply: { links?: PaymentLink[] } };
+    'POST /mf/payment-links/reconcile': { body: OfTenant & { linkId: string }; reply: { status: string } };
+    'POST /mf/payment-links/send-reminder': {
+      body: OfTenant & { loanId: string; channel: Channel };
+      reply: { paymentLink?: string };
+    };
+
+    'GET /mf/loan-documents': { query: { loanId: string }; reply: ListedOrBare<'documents?', GeneratedDocument> };
+    'GET /mf/loan-documents/:generatedDocId': { reply: GeneratedDocument };
+    'POST /mf/loan-documents/generate': {
+      body: OfTenant & { loanId: string; documentType: LoanDocumentType; generatedByUserId: string };
+      reply: Pick<GeneratedDocument, 'title' | 'documentType' | 'documentNumber' | 'content'>;
+    };
+  }
+}

@@ -1,0 +1,108 @@
+import { recordAudit } from '#server/platform/audit.ts';
+import { members } from '#server/platform/company/members.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { type Changes, type Collection, defineCollection, type Draft } from '#server/platform/store/collection.ts';
+
+interface LoggedChange {
+  auditId: string;
+  entityType: string;
+  entityId: string;
+  /** The client whose history it is part of. */
+  clientId?: string;
+  action: string;
+  userId: string;
+  userName: string;
+  userRole?: string;
+  reason?: string;
+  /** Both are JSON texts, of the fields that differ. */
+  previousValues?: string;
+  newValues?: string;
+}
+
+export const changeLog = defineCollection<LoggedChange, 'auditId'>({
+  name: 'mf-audit-logs',
+  module: 'microfinance',
+  noun: 'change',
+  idField: 'auditId',
+  indexes: ['entityId', 'clientId'],
+});
+
+type Kind = Pick<Collection<object, string>, 'noun' | 'idField'>;
+
+interface Change {
+  action: string;
+  /** The record as it was; absent for a new one. */
+  before?: object;
+  after: object;
+  reason?: string | undefined;
+}
+
+/** Stamps, and a loan's working figures, which would bury what a person changed. */
+const UNLOGGED = new Set(['tenantId', 'createdAt', 'createdByUserId', 'updatedAt', 'terms', 'events', 'lines']);
+
+function differences({ before = {}, after }: Change) {
+  const [was, is] = [new Map(Object.entries(before)), new Map(Object.entries(after))];
+  const fields = [...new Set([...was.keys(), ...is.keys()])].filter(
+    (field) => !UNLOGGED.has(field) && JSON.stringify(was.get(field) ?? '') !== JSON.stringify(is.get(field) ?? ''),
+  );
+  const valuesIn = (record: Map<string, unknown>) =>
+    JSON.stringify(Object.fromEntries(fields.map((field) => [field, record.get(field) ?? null])));
+  return { fields, previousValues: valuesIn(was), newValues: valuesIn(is) };
+}
+
+function textOf(record: object, field: string): string | undefined {
+  const value: unknown = Reflect.get(record, field);
+  return typeof value === 'string' ? value : undefined;
+}
+
+export function entityTypeOf({ noun }: Kind): string {
+  return noun.replaceAll(' ', '_');
+}
+
+/** What people call a record: its own number, else its name. */
+export function labelOf({ idField }: Kind, record: object): string | undefined {
+  return textOf(record, idField.replace(/Id$/, 'Number')) ?? textOf(record, 'name');
+}
+
+/** Keeps who changed what and why, with the values before and after, and tells the company's activity feed. */
+export function logChange(context: TenantContext, kind: Kind, change: Change): void {
+  const { action, before, after, reason } = change;
+  const { fields, previousValues, newValues } = differences(change);
+  const member = members.find(context, context.userId);
+  const entry = { entityType: entityTypeOf(kind), entityId: textOf(after, kind.idField) ?? '', action };
+  changeLog.insert(context, {
+    ...entry,
+    clientId: textOf(after, 'clientId'),
+    userId: context.userId ?? 'system',
+    userName: member?.fullName ?? 'System',
+    userRole: member?.roles[0],
+    reason,
+    previousValues: before && previousValues,
+    newValues,
+  });
+  recordAudit(context, { ...entry, summary: labelOf(kind, after), changedFields: before && fields });
+}
+
+export function createRecord<Row extends object, Id extends string>(
+  context: TenantContext,
+  collection: Collection<Row, Id>,
+  draft: Draft<Row, Id>,
+) {
+  const after = collection.insert(context, draft);
+  logChange(context, collection, { action: 'created', after });
+  return after;
+}
+
+/** Merges the changes and logs them. The caller has checked that the record is in the member's scope. */
+export function changeRecord<Row extends object, Id extends string>(
+  context: TenantContext,
+  collection: Collection<Row, Id>,
+  id: string,
+  changes: NoInfer<Changes<Row>>,
+  { action = 'updated', reason }: { action?: string; reason?: string | undefined } = {},
+) {
+  const before = collection.get(context, id);
+  const after = collection.update(context, id, changes);
+  logChange(context, collection, { action, before, after, reason });
+  return after;
+}

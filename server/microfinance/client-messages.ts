@@ -1,0 +1,42 @@
+import type { Channel, MessageKind } from '#contract/microfinance/lending-policy.ts';
+import { sendSms, sendWhatsApp } from '#server/messaging/text-messages.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { Refusal } from '#server/platform/refuse.ts';
+import { readSettings } from '#server/tenants/settings.ts';
+import { clients } from './records.ts';
+
+export function institutionName(context: TenantContext): string {
+  const { mfInstitutionName, companyName = '' } = readSettings(context);
+  return typeof mfInstitutionName === 'string' && mfInstitutionName ? mfInstitutionName : companyName;
+}
+
+export function shillings(amount: number): string {
+  return `TSh ${Math.round(amount).toLocaleString('en-US')}`;
+}
+
+/** Sends a text under the institution's name, and answers what was sent. Refuses a bad number, or for want of credits. */
+export function sendText(context: TenantContext, channel: Channel, to: string, text: string): string {
+  const message = { to, body: `${institutionName(context)}: ${text}`, messageGroup: 'microfinance' };
+  if (channel === 'sms') sendSms(context, message);
+  else sendWhatsApp(context, message);
+  return message.body;
+}
+
+/** Like `sendText`, for where a message that cannot go must not undo the work. Answers nothing when it did not go. */
+export function trySendingText(...message: Parameters<typeof sendText>): string | undefined {
+  try {
+    return sendText(...message);
+  } catch (error) {
+    if (error instanceof Refusal) return undefined;
+    throw error;
+  }
+}
+
+/** Tells a borrower what has happened, if the company has switched this kind of message on. */
+export function notifyClient(context: TenantContext, kind: MessageKind, clientId: string, text: string): void {
+  const { mfNotifications, mfNotificationChannels } = readSettings(context);
+  if (Object(mfNotifications)[kind] !== true) return;
+  const channel = (['sms', 'whatsapp'] as const).find((name) => Object(mfNotificationChannels)[name] !== false);
+  const client = clients.find(context, clientId);
+  if (channel && client) trySendingText(context, channel, client.phoneNumber, text);
+}

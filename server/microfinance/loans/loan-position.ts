@@ -1,0 +1,115 @@
+import { daysBetween, today } from '#contract/calendar-day.ts';
+import { clientDisplayName, type Client } from '#contract/microfinance/client.ts';
+import { policyNumber } from '#contract/microfinance/lending-policy.ts';
+import type { Loan, LoanBalances, LoanPosition, ParBucket, ScheduleLine } from '#contract/microfinance/loan.ts';
+import { roundMoney, sumBy } from '#contract/money.ts';
+import type { TenantSettings } from '#contract/tenants/settings.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { readSettings } from '#server/tenants/settings.ts';
+import { clients } from '../records.ts';
+import { type Book, type BookLine, isOpen, totalOf, unpaid } from './loan-book.ts';
+import type { StoredLoan } from './loan-records.ts';
+
+const BUCKETS: [mostDays: number, bucket: ParBucket][] = [
+  [0, 'current'],
+  [30, 'par1_30'],
+  [90, 'par31_90'],
+  [180, 'par91_180'],
+  [360, 'par181_360'],
+];
+
+/** The central bank's classes for microfinance lenders. A loan later than these is a loss. */
+const LOAN_CLASSES: [mostDays: number, provisionKey: `mf${string}`][] = [
+  [5, 'mfProvisionCurrent'],
+  [30, 'mfProvisionEsm'],
+  [60, 'mfProvisionSubstandard'],
+  [90, 'mfProvisionDoubtful'],
+];
+
+const byDays = <Value>(table: [number, Value][], days: number) => table.find(([most]) => days <= most)?.[1];
+
+export function balancesOf({ lines, allocations, installmentAmount, rescheduledAt, writeOff }: Book): LoanBalances {
+  const received = [...allocations.values()];
+  const running = rescheduledAt ? 'rescheduled' : 'active';
+  const owing = writeOff ? 'written_off' : running;
+  return {
+    status: lines.some(isOpen) ? owing : 'completed',
+    totalInstallments: lines.length,
+    paidInstallments: lines.filter((line) => !isOpen(line)).length,
+    installmentAmount,
+    maturityDate: lines.at(-1)?.dueDate ?? '',
+    totalRepaid: roundMoney(sumBy(received, totalOf)),
+    outstandingPrincipal: unpaid(lines, 'principal'),
+    outstandingInterest: unpaid(lines, 'interest'),
+    accruedPenalty: unpaid(lines, 'penalty'),
+    rescheduledAt,
+    writtenOffAt: writeOff?.day,
+    writtenOffAmount: writeOff?.principal,
+    recoveredAmount: writeOff && roundMoney(sumBy(received, (parts) => (parts.isRecovery ? totalOf(parts) : 0))),
+  };
+}
+
+export function positionOf(lines: readonly BookLine[], settings: TenantSettings, day = today()): LoanPosition {
+  const open = lines.filter(isOpen);
+  const dueNow = open.filter(({ dueDate }) => dueDate <= day);
+  const late = dueNow.filter(({ dueDate }) => dueDate < day);
+  const next = dueNow.length === 0 ? open[0] : undefined;
+  const daysInArrears = late[0] ? daysBetween(late[0].dueDate, day) : 0;
+  const provision = policyNumber(settings, byDays(LOAN_CLASSES, daysInArrears) ?? 'mfProvisionLoss');
+  return {
+    daysInArrears,
+    arrearsPrincipal: unpaid(late, 'principal'),
+    arrearsInterest: unpaid(late, 'interest'),
+    parBucket: byDays(BUCKETS, daysInArrears) ?? 'parOver360',
+    provisionRate: open.length > 0 ? provision / 100 : 0,
+    dueNowCount: dueNow.length,
+    dueNowAmount: unpaid(dueNow),
+    dueNowSince: dueNow[0]?.dueDate,
+    nextDueDate: next?.dueDate,
+    nextDueAmount: next && unpaid([next]),
+  };
+}
+
+function lineStatus(line: BookLine, day: string): ScheduleLine['status'] {
+  if (!isOpen(line)) return 'paid';
+  if (line.dueDate < day) return 'overdue';
+  return totalOf(line.paid) > 0 ? 'partial' : 'pending';
+}
+
+export function scheduleOf(lines: readonly BookLine[], day = today()): ScheduleLine[] {
+  return lines.map((line, index) => {
+    const status = lineStatus(line, day);
+    return {
+      installmentNumber: index + 1,
+      dueDate: line.dueDate,
+      ...line.due,
+      total: totalOf(line.due),
+      totalPaid: totalOf(line.paid),
+      status,
+      daysOverdue: status === 'overdue' ? daysBetween(line.dueDate, day) : undefined,
+    };
+  });
+}
+
+function present(stored: StoredLoan, client: Client | undefined, settings: TenantSettings, day: string): Loan {
+  const { terms: _terms, events: _events, lines, ...loan } = stored;
+  return {
+    ...loan,
+    ...positionOf(lines, settings, day),
+    clientName: clientDisplayName(client),
+    clientPhone: client?.phoneNumber,
+    clientPhoneNumber: client?.phoneNumber,
+    schedule: scheduleOf(lines, day),
+  };
+}
+
+/** A loan as pages get it: with its borrower, and where it stands today. */
+export function presentLoan(context: TenantContext, loan: StoredLoan): Loan {
+  return present(loan, clients.find(context, loan.clientId), readSettings(context), today());
+}
+
+export function presentLoans(context: TenantContext, stored: readonly StoredLoan[], day = today()): Loan[] {
+  const settings = readSettings(context);
+  const clientsById = new Map(clients.list(context).map((client) => [client.clientId, client]));
+  return stored.map((loan) => present(loan, clientsById.get(loan.clientId), settings, day));
+}

@@ -1,0 +1,85 @@
+import { STANDARD_CHART } from '#contract/ledger/standard-accounts.ts';
+import type { Payment, PaymentMethod } from '#contract/microfinance/loan.ts';
+import { toMinorUnits } from '#contract/money.ts';
+import { accounts, addAccount } from '#server/ledger/accounts.ts';
+import { credit, debit, deleteEntries, type PostingLine, replaceEntry } from '#server/ledger/posting.ts';
+import { ACCOUNT } from '#server/ledger/standard-chart.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import type { StoredLoan } from './loan-records.ts';
+
+const MONEY_ACCOUNTS: Record<PaymentMethod, string> = {
+  cash: ACCOUNT.cash,
+  mobile_money: ACCOUNT.mobileMoney,
+  bank_transfer: ACCOUNT.bank,
+  cheque: ACCOUNT.bank,
+};
+
+type Source = { type: string; id: string };
+
+const payoutSource = ({ loanId }: StoredLoan): Source => ({ type: 'mf_loan', id: loanId });
+const writeOffSource = ({ loanId }: StoredLoan): Source => ({ type: 'mf_write_off', id: loanId });
+export const repaymentSource = ({ paymentId }: Payment): Source => ({ type: 'mf_repayment', id: paymentId });
+
+const debitShillings = (account: string, amount = 0) => debit(account, toMinorUnits(amount));
+const creditShillings = (account: string, amount = 0) => credit(account, toMinorUnits(amount));
+
+interface LoanEntry {
+  date: string;
+  narration: string;
+  lines: PostingLine[];
+}
+
+function post(context: TenantContext, { branchId }: StoredLoan, source: Source, entry: LoanEntry): void {
+  // A company that was founded before it began to lend has none of the lending accounts yet.
+  for (const { accountCode } of entry.lines) {
+    const name = STANDARD_CHART[accountCode]?.[0];
+    if (name && !accounts.findBy(context, { accountCode })) addAccount(context, { accountCode, name, isSystem: true });
+  }
+  replaceEntry(context, source, { ...entry, branchId });
+}
+
+export function postPayout(context: TenantContext, loan: StoredLoan): void {
+  const { principalAmount, netDisbursed = principalAmount, disbursementMethod = 'cash' } = loan;
+  post(context, loan, payoutSource(loan), {
+    date: loan.disbursedAt,
+    narration: `Loan ${loan.loanNumber} paid out`,
+    lines: [
+      debitShillings(ACCOUNT.clientLoans, principalAmount),
+      creditShillings(MONEY_ACCOUNTS[disbursementMethod], netDisbursed),
+      creditShillings(ACCOUNT.loanFees, principalAmount - netDisbursed),
+    ],
+  });
+}
+
+/** Interest, fees and penalties are income when they are paid. */
+export function postRepayment(context: TenantContext, loan: StoredLoan, payment: Payment & { isRecovery?: boolean }) {
+  post(context, loan, repaymentSource(payment), {
+    date: payment.paymentDate,
+    narration: `Repayment ${payment.paymentNumber} of loan ${loan.loanNumber}`,
+    lines: [
+      debitShillings(MONEY_ACCOUNTS[payment.method], payment.totalAmount),
+      creditShillings(payment.isRecovery ? ACCOUNT.loansRecovered : ACCOUNT.clientLoans, payment.principalApplied),
+      creditShillings(ACCOUNT.interestIncome, payment.interestApplied),
+      creditShillings(ACCOUNT.loanFees, payment.feesApplied),
+      creditShillings(ACCOUNT.loanPenalties, payment.penaltyApplied),
+    ],
+  });
+}
+
+export function postWriteOff(context: TenantContext, loan: StoredLoan): void {
+  if (!loan.writtenOffAt) return;
+  post(context, loan, writeOffSource(loan), {
+    date: loan.writtenOffAt,
+    narration: `Loan ${loan.loanNumber} written off`,
+    lines: [
+      debitShillings(ACCOUNT.badDebts, loan.writtenOffAmount),
+      creditShillings(ACCOUNT.clientLoans, loan.writtenOffAmount),
+    ],
+  });
+}
+
+export function removePostings(context: TenantContext, loan: StoredLoan, repayments: readonly Payment[]): void {
+  for (const source of [payoutSource(loan), writeOffSource(loan), ...repayments.map(repaymentSource)]) {
+    deleteEntries(context, source);
+  }
+}

@@ -1,0 +1,117 @@
+import { today } from '#contract/calendar-day.ts';
+import { now } from '#contract/clock.ts';
+import type { Collateral, LoanApplication } from '#contract/microfinance/application.ts';
+import { installmentCount, MOST_INSTALLMENTS, repaymentPlan } from '#contract/microfinance/loan-schedule.ts';
+import type { Loan, PayoutMethod } from '#contract/microfinance/loan.ts';
+import type { LoanProduct } from '#contract/microfinance/product.ts';
+import { sumBy } from '#contract/money.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { nextNumber } from '#server/platform/store/counters.ts';
+import { changeRecord, createRecord } from '../change-log.ts';
+import { notifyClient, shillings } from '../client-messages.ts';
+import { applications, clients, collateral, guarantors, products } from '../records.ts';
+import { type LoanTerms, playBook } from './loan-book.ts';
+import { balancesOf, presentLoan } from './loan-position.ts';
+import { postPayout } from './loan-postings.ts';
+import { loans } from './loan-records.ts';
+
+interface Payout {
+  method: PayoutMethod;
+  /** For money that was handed over earlier. The schedule and the books start from that day. */
+  day?: string | undefined;
+}
+
+function termsOf(product: LoanProduct, application: LoanApplication, startDate: string): LoanTerms {
+  return {
+    amount: Math.round(application.requestedAmount),
+    duration: application.requestedDuration,
+    durationUnit: application.requestedDurationUnit ?? 'months',
+    startDate,
+    interestRatePerAnnum: product.interestRatePerAnnum,
+    interestMethod: product.interestMethod,
+    repaymentFrequency: product.repaymentFrequency,
+    processingFeeType: product.processingFeeType,
+    processingFeeValue: product.processingFeeValue,
+    feeCollectionMethod: product.feeCollectionMethod,
+    penaltyType: product.penaltyType,
+    penaltyValue: product.penaltyValue,
+    penaltyGraceDays: product.penaltyGraceDays,
+    insuranceFeeType: product.insuranceFeeType,
+    insuranceFeeValue: product.insuranceFeeValue,
+    legalFeeType: product.legalFeeType,
+    legalFeeValue: product.legalFeeValue,
+  };
+}
+
+export function requireWorkableTerm({ duration, durationUnit, repaymentFrequency }: LoanTerms): void {
+  if (installmentCount(duration, durationUnit, repaymentFrequency) > MOST_INSTALLMENTS) {
+    refuse(400, 'term_too_long', `A loan can have at most ${MOST_INSTALLMENTS} instalments.`);
+  }
+}
+
+export function pledgedValue(items: readonly Collateral[]): number {
+  return sumBy(items, (item) => item.valuationAmount ?? item.estimatedValue);
+}
+
+function linkSecurity(context: TenantContext, { applicationId, clientId }: LoanApplication, loanId: string): void {
+  for (const { guarantorId } of guarantors.list(context, { applicationId })) {
+    guarantors.update(context, guarantorId, { loanId });
+  }
+  for (const { collateralId } of collateral.list(context, { applicationId })) {
+    collateral.update(context, collateralId, { loanId, clientId });
+  }
+}
+
+/** Turns an approved application into a loan, once. The caller has checked the member's right and branch. */
+export function payOutLoan(context: TenantContext, applicationId: string, { method, day = today() }: Payout): Loan {
+  const application = applications.get(context, applicationId);
+  if (application.status === 'disbursed') refuse(409, 'already_disbursed', 'This loan has already been paid out.');
+  if (application.status !== 'approved') refuse(409, 'invalid_status', 'Only an approved application is paid out.');
+  if (day > today()) refuse(400, 'future_date', 'A payout cannot be dated in the future.');
+  const { clientId, status, loanOfficerUserId } = clients.get(context, application.clientId);
+  if (status === 'blacklisted') refuse(409, 'client_blacklisted', 'This client is on the blacklist.');
+  if (status === 'pending_kyc') refuse(409, 'kyc_pending', "Approve this client's KYC first.");
+
+  const product = products.get(context, application.productId);
+  const terms = termsOf(product, application, day);
+  requireWorkableTerm(terms);
+  const { received } = repaymentPlan(terms, terms);
+  if (received <= 0) refuse(409, 'fee_exceeds_loan', 'The upfront fee would take the whole loan.');
+
+  const book = playBook(terms, []);
+  const loan = createRecord(context, loans, {
+    ...balancesOf(book),
+    terms,
+    events: [],
+    lines: book.lines,
+    loanNumber: nextNumber(context, 'LN-', 5),
+    applicationId,
+    clientId,
+    branchId: application.branchId,
+    productId: product.productId,
+    productName: product.name,
+    loanOfficerUserId: loanOfficerUserId || application.createdByUserId,
+    principalAmount: terms.amount,
+    interestRatePerAnnum: terms.interestRatePerAnnum,
+    interestMethod: terms.interestMethod,
+    installmentFrequency: terms.repaymentFrequency,
+    purpose: application.purposeCategory,
+    cycleNumber: loans.count(context, { clientId }) + 1,
+    approvedAt: application.approvedAt,
+    approvedBy: application.approvedByUserId,
+    disbursedAt: day === today() ? now().toISOString() : `${day}T09:00:00.000Z`,
+    disbursedByUserId: context.userId,
+    disbursementMethod: method,
+    netDisbursed: received,
+    collateralValue: pledgedValue(collateral.list(context, { applicationId })),
+  });
+
+  const { loanId, loanNumber, installmentAmount } = loan;
+  changeRecord(context, applications, applicationId, { status: 'disbursed', loanId }, { action: 'disbursed' });
+  linkSecurity(context, application, loanId);
+  postPayout(context, loan);
+  const text = `Mkopo ${loanNumber} wa ${shillings(terms.amount)} umetolewa. Rejesho ni ${shillings(installmentAmount)}, la kwanza ${book.lines[0]?.dueDate}.`;
+  notifyClient(context, 'loan_disbursed', clientId, text);
+  return presentLoan(context, loan);
+}

@@ -1,0 +1,46 @@
+import type { Collateral, Guarantor, LoanApplication } from '#contract/microfinance/application.ts';
+import type { Client } from '#contract/microfinance/client.ts';
+import type { LoanProduct } from '#contract/microfinance/product.ts';
+import { defineCollection } from '#server/platform/store/collection.ts';
+
+const module = 'microfinance';
+
+export const clients = defineCollection<Client, 'clientId'>({
+  name: 'mf-clients',
+  module,
+  noun: 'client',
+  idField: 'clientId',
+  byBranch: true,
+});
+
+export const products = defineCollection<LoanProduct, 'productId'>({
+  name: 'mf-products',
+  module,
+  noun: 'product',
+  idField: 'productId',
+});
+
+export const applications = defineCollection<LoanApplication, 'applicationId'>({
+  name: 'mf-applications',
+  module,
+  noun: 'application',
+  idField: 'applicationId',
+  byBranch: true,
+  indexes: ['clientId'],
+});
+
+export const guarantors = defineCollection<Guarantor, 'guarantorId'>({
+  name: 'mf-guarantors',
+  module,
+  noun: 'guarantor',
+  idField: 'guarantorId',
+  indexes: ['applicationId'],
+});
+
+export const collateral = defineCollection<Collateral, 'collateralId'>({
+  name: 'mf-collateral',
+  module,
+  noun: 'collateral',
+  idField: 'collateralId',
+  indexes: ['applicationId'],
+});

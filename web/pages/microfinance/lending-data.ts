@@ -1,0 +1,33 @@
+import { lang } from '#core/language.ts';
+import { createModuleData } from '#core/module-data.ts';
+import type { FailureWording } from '#core/request.ts';
+import { tenantId } from '#core/session/session-store.ts';
+
+/** Any write outdates the whole module: a repayment changes loans, arrears, cases, clients and the dashboard. */
+export const lendingData = createModuleData({ supplies: () => ({ tenantId: tenantId() }) });
+
+export const clients = lendingData.list('GET /mf/clients', 'clients?');
+export const products = lendingData.list('GET /mf/products', 'products?');
+export const applications = lendingData.list('GET /mf/applications', 'applications?');
+export const loans = lendingData.list('GET /mf/loans', 'loans?');
+export const staff = lendingData.list('GET /mf/settings/staff', 'staff?');
+
+/** The server's own reason, as the `failure` of a form or of `runRequest`. */
+export function serverReason(opening = ''): FailureWording {
+  return {
+    opening,
+    order: ['detail', 'message', 'error'],
+    codes: {
+      client_not_found: lang(
+        'This client no longer exists. Choose another.',
+        'Mteja huyu hayupo tena. Chagua mwingine.',
+      ),
+      loan_not_found: lang('This loan no longer exists.', 'Mkopo huu haupo tena.'),
+      application_not_found: lang('This application no longer exists.', 'Ombi hili halipo tena.'),
+      product_not_found: lang('This product no longer exists.', 'Bidhaa hii haipo tena.'),
+    },
+  };
+}
+
+/** The same, after "Error: ". */
+export const errorAndReason = () => serverReason(lang('Error: ', 'Hitilafu: '));

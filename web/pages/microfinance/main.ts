@@ -1,0 +1,35 @@
+import { lang } from '#core/language.ts';
+import { tenantSettings } from '#core/tenant-settings.ts';
+import { type FolderNavigation, joinNavigation, type Sidebar } from '#shell/sections/join-navigation.ts';
+import { startModulePage } from '#shell/start-module-page.tsx';
+import { mayOpen, warnIfClosed } from './access.ts';
+
+const SIDEBAR: Sidebar = [
+  [undefined, 'dashboard'],
+  [() => lang('Client Management', 'Usimamizi wa Wateja'), 'clients groups'],
+  [() => lang('Loan Operations', 'Shughuli za Mikopo'), 'products applications loans calculator'],
+  [() => lang('Collections', 'Ukusanyaji'), 'payments arrears collections reminders'],
+  [() => lang('Savings & Reports', 'Akiba na Ripoti'), 'savings'],
+  [
+    () => lang('Compliance & Analytics', 'Uzingatiaji na Uchambuzi'),
+    'credit-reports reports bot-returns documents complaints',
+  ],
+  [() => lang('Administration', 'Utawala'), 'eod audit trash settings'],
+];
+
+// Each folder declares its own sections and actions in a `navigation.ts`.
+const folders = import.meta.glob<FolderNavigation>('./**/navigation.ts', { eager: true, import: 'navigation' });
+const { sections, ...navigation } = joinNavigation(SIDEBAR, Object.values(folders));
+const linkedSection = new URLSearchParams(location.search).get('tab');
+
+startModulePage({
+  module: 'microfinance',
+  ...navigation,
+  sections: sections.map((section) => ({ ...section, visible: () => mayOpen(section.id) })),
+  onReady() {
+    warnIfClosed(linkedSection);
+    return tenantSettings.load();
+  },
+  // Every list of the page is a resource, and those follow a switch of branch by themselves.
+  reloadData: () => undefined,
+});

@@ -1,0 +1,52 @@
+import { computed } from '@preact/signals';
+import { clientDisplayName, type StaffMember } from '#contract/microfinance/client.ts';
+import { lang } from '#core/language.ts';
+import { branches } from '#core/session/locations.ts';
+import { actingUserId, actor } from '#core/session/session-store.ts';
+import type { Option } from '#ui/form/options.ts';
+import { clients, products, staff } from './lending-data.ts';
+
+const shortId = (id: string) => `${id.slice(0, 8)}...`;
+
+/** Whatever reads this while drawing starts the load of all clients. */
+export const clientsById = computed(() => new Map(clients.data?.map((client) => [client.clientId, client])));
+
+/** The name that came with the record is enough, and spares a phone the whole register. */
+export function clientName({ clientId, clientName: given }: { clientId?: string | null; clientName?: string }): string {
+  if (given || !clientId) return given || '—';
+  return clientDisplayName(clientsById.value.get(clientId)) || shortId(clientId);
+}
+
+export function productName({ productId, productName: given }: { productId?: string; productName?: string }): string {
+  const current = products.data?.find((product) => product.productId === productId)?.name;
+  return current || given || (productId ? shortId(productId) : '—');
+}
+
+export function branchName(branchId: string | undefined): string {
+  return branches.data?.find((branch) => branch.branchId === branchId)?.name ?? '—';
+}
+
+const nameOf = (member: StaffMember) => member.name || member.fullName || member.email;
+
+export function ownName(): string {
+  return actor.value?.fullName || actor.value?.email || actingUserId();
+}
+
+/** Never a bare id. */
+export function staffName(userId: string | null | undefined, fallback?: string): string {
+  if (!userId) return fallback || '—';
+  const member = staff.data?.find((one) => one.userId === userId);
+  const known = (member && nameOf(member)) || fallback;
+  if (known) return known;
+  if (userId === actor.value?.userId) return ownName();
+  if (/^client[:-]/.test(userId)) return lang('Client (portal)', 'Mteja (kupitia portal)');
+  if (userId === 'system') return lang('System', 'Mfumo');
+  return staff.data ? lang('Former staff member', 'Mfanyakazi wa zamani') : lang('Staff member', 'Mfanyakazi');
+}
+
+/** For a select of staff. Whoever the record names stays a choice, also after they have left. */
+export function staffOptions(currentId: string | undefined = actingUserId()): Option[] {
+  const ids = (staff.data ?? []).map(({ userId }) => userId);
+  const offered = !currentId || ids.includes(currentId) ? ids : [currentId, ...ids];
+  return offered.map((userId) => ({ value: userId, label: staffName(userId) }));
+}
