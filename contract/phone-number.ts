@@ -30,6 +30,11 @@ export function isInternationalPhone(value: TypedNumber): boolean {
   return digits.length >= (hasCountryCode ? 3 : 10);
 }
 
+/** Whether a message can go to it, here or abroad. */
+export function isReachablePhone(value: TypedNumber): boolean {
+  return isValidTzPhone(value) || isInternationalPhone(value);
+}
+
 /** "+255 712 345 678" for display; empty when there is no number. */
 export function formatPhone(value: TypedNumber): string {
   const digits = normalizePhone(value);

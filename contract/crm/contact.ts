@@ -21,6 +21,8 @@ export interface Contact extends Person {
   contactId: string;
   /** `manual`, `csv_import` or `google_contacts`. */
   source: string;
+  /** An `inactive` contact is in no audience. */
+  status?: string;
   groupIds: string[];
 }
 

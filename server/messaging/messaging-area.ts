@@ -1,11 +1,13 @@
 import * as v from 'valibot';
 import { MODULE_KEYS } from '#contract/company/module-keys.ts';
+import { deliveryState } from '#contract/documents/sms-history.ts';
 import { emailAddress, requiredText } from '#contract/field-shapes.ts';
 import { sendEmail } from '#server/email/send-email.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { reply, route } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { smsHistoryRoutes } from './sms-history.ts';
-import { sendSms, sendWhatsApp } from './text-messages.ts';
+import { sendSms, smsMessages } from './text-messages.ts';
 
 const optionalText = v.optional(v.string());
 const messageText = requiredText('The message is empty.');
@@ -18,8 +20,6 @@ const smsRequest = v.object({
   senderId: optionalText,
   messageGroup: optionalText,
 });
-
-const whatsAppRequest = v.object({ to: v.string(), type: v.literal('text'), text: messageText });
 
 const emailRequest = v.object({
   channel: v.literal('email'),
@@ -45,10 +45,22 @@ export const bulkSmsArea = defineArea({
   modules: ['messaging', 'crm'],
   routes: [
     // Every module may text the people it deals with; only these two read what was sent.
-    route('POST /messages', { body: smsRequest, modules: MODULE_KEYS }, (context) => {
+    serve('POST /bulk-sms/messages', { body: smsRequest, modules: MODULE_KEYS }, (context) => {
       const { recipientPhoneNumber, to = '', ...message } = context.body;
       return reply(201, sendSms(context, { ...message, to: recipientPhoneNumber || to }));
     }),
+
+    serve('GET /bulk-sms/messages', (context) => ({
+      messages: smsMessages
+        .list(context, { templateKey: { in: [null] } }, { descending: true })
+        .map(({ messageId, recipientPhoneNumber, status, createdAt, segmentCount = 1, provider = {} }) => ({ messageId, recipientPhoneNumber, status, createdAt, segmentCount, provider })),
+    })),
+
+    serve('POST /bulk-sms/messages/:messageId/check-status', (context) => {
+      const message = smsMessages.get(context, context.params.messageId);
+      return { message, deliveryReport: { status: deliveryState(message) } };
+    }),
+
     smsHistoryRoutes,
   ],
 });
@@ -62,17 +74,6 @@ export const messagingArea = defineArea({
     route('POST /bulk-sms/send', { body: singleSms }, (context) => {
       const { recipientPhoneNumber, message, senderId } = context.body;
       return reply(201, sendSms(context, { to: recipientPhoneNumber, body: message, senderId }));
-    }),
-  ],
-});
-
-export const whatsAppArea = defineArea({
-  prefix: '/api/social-media/whatsapp',
-  modules: MODULE_KEYS,
-  routes: [
-    route('POST /send', { body: whatsAppRequest }, (context) => {
-      sendWhatsApp(context, { to: context.body.to, body: context.body.text });
-      return { success: true };
     }),
   ],
 });

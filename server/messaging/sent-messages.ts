@@ -2,6 +2,7 @@ import type { Channel } from '#contract/documents/sending.ts';
 import type { OutboxMessage } from '#server/outside/outbox.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
+import { recordDelivery } from './deliveries.ts';
 
 interface SentMessage {
   id: string;
@@ -18,7 +19,13 @@ export const sentMessages = defineCollection<SentMessage, 'id'>({
 });
 
 /** Puts a company's message in the outbox and counts it. */
-export function dispatchMessage(context: TenantContext, message: OutboxMessage, costTzs?: number): void {
+export function dispatchUnlisted(context: TenantContext, message: OutboxMessage, costTzs?: number): void {
   context.outbox.send(message);
   sentMessages.insert(context, { channel: message.channel, costTzs });
+}
+
+/** Also lists it among the deliveries. Never for a sign-in code, which is no message of the company's. */
+export function dispatchMessage(context: TenantContext, message: OutboxMessage, templateKey?: string): void {
+  dispatchUnlisted(context, message);
+  recordDelivery(context, message, templateKey);
 }

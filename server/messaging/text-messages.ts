@@ -1,5 +1,6 @@
+import { now } from '#contract/clock.ts';
 import type { SmsMessage } from '#contract/documents/sms-history.ts';
-import { isInternationalPhone, isValidTzPhone, normalizePhone } from '#contract/phone-number.ts';
+import { isInternationalPhone, isReachablePhone, isValidTzPhone, normalizePhone } from '#contract/phone-number.ts';
 import { quoteSms } from '#contract/sms-credits/sms-pricing.ts';
 import { smsMeter } from '#contract/sms-meter.ts';
 import { ownSmsSender } from '#server/notifications/own-senders.ts';
@@ -7,11 +8,18 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { rateCard, smsAccount } from '#server/sms-credits/sms-account.ts';
-import { dispatchMessage } from './sent-messages.ts';
+import { OUTBOX_NAME, recordDelivery } from './deliveries.ts';
+import { dispatchMessage, dispatchUnlisted } from './sent-messages.ts';
 
 const DEFAULT_SENDER_ID = 'VEXLA';
 
-export const smsMessages = defineCollection<SmsMessage, 'messageId'>({
+interface Origin {
+  campaignId?: string | undefined;
+  /** A templated message is listed among the deliveries, and not among the SMS. */
+  templateKey?: string | undefined;
+}
+
+export const smsMessages = defineCollection<SmsMessage & Origin, 'messageId'>({
   name: 'sms-messages',
   module: 'messaging',
   noun: 'SMS message',
@@ -20,7 +28,7 @@ export const smsMessages = defineCollection<SmsMessage, 'messageId'>({
   indexes: ['recipientPhoneNumber'],
 });
 
-interface TextMessage {
+interface TextMessage extends Origin {
   to: string;
   body: string;
   senderId?: string | undefined;
@@ -41,7 +49,7 @@ function debitCredits(context: TenantContext, segmentCount: number): number | un
 }
 
 /** Debits the credits, puts the SMS in the outbox and files it in the history. Refuses before it changes anything. */
-export function sendSms(context: TenantContext, { to, body, senderId, messageGroup }: TextMessage): SmsMessage {
+export function sendSms(context: TenantContext, { to, body, senderId, messageGroup, campaignId, templateKey }: TextMessage): SmsMessage {
   const abroad = isInternationalPhone(to);
   const ownSender = ownSmsSender(context, { abroad });
   if (abroad && !ownSender) refuse(409, 'twilio_required', 'Connect Twilio for numbers outside Tanzania.');
@@ -50,21 +58,26 @@ export function sendSms(context: TenantContext, { to, body, senderId, messageGro
   // A company's own gateway bills it directly.
   const costTzs = ownSender ? undefined : debitCredits(context, segmentCount);
   const recipientPhoneNumber = normalizePhone(to);
-  dispatchMessage(context, { channel: 'sms', to: recipientPhoneNumber, text: body }, costTzs);
+  const message = { channel: 'sms', to: recipientPhoneNumber, text: body } as const;
+  dispatchUnlisted(context, message, costTzs);
+  if (templateKey) recordDelivery(context, message, templateKey);
   return smsMessages.insert(context, {
     recipientPhoneNumber,
     // Whoever reads the history must not be able to use someone else's invitation.
     body: body.replaceAll(/(\/invite\/\?token=)[\w-]+/g, '$1…'),
     segmentCount,
     messageGroup,
+    campaignId,
+    templateKey,
     senderId: senderId || ownSender?.senderName || DEFAULT_SENDER_ID,
     status: 'sent',
-    provider: { displayName: 'Local outbox', capabilities: { supportsDeliveryReports: false } },
-    timeline: [{ occurredAt: new Date().toISOString(), status: 'sent', source: 'outbox' }],
+    providerState: 'DELIVERED',
+    provider: { displayName: OUTBOX_NAME },
+    timeline: [{ occurredAt: now().toISOString(), status: 'sent', source: 'outbox' }],
   });
 }
 
-export function sendWhatsApp(context: TenantContext, { to, body }: TextMessage, attachments: string[] = []): void {
-  if (!isValidTzPhone(to) && !isInternationalPhone(to)) refusePhone();
-  dispatchMessage(context, { channel: 'whatsapp', to: normalizePhone(to), text: body, attachments });
+export function sendWhatsApp(context: TenantContext, { to, body, templateKey }: TextMessage, attachments: string[] = []): void {
+  if (!isReachablePhone(to)) refusePhone();
+  dispatchMessage(context, { channel: 'whatsapp', to: normalizePhone(to), text: body, attachments }, templateKey);
 }

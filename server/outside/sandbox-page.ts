@@ -3,12 +3,14 @@ import { html } from 'hono/html';
 export interface SandboxPage {
   title: string;
   facts: [label: string, value: string][];
+  /** Texts to fill in, which are posted with the decision. */
+  inputs?: [name: string, label: string][];
   /** Each button posts its `decision` back to the page's own address. */
   buttons: [decision: string, label: string][];
 }
 
 /** Stands in for an outside service's own page, such as a hosted checkout, and says plainly that it does. */
-export function sandboxPage({ title, facts, buttons }: SandboxPage): Response {
+export function sandboxPage({ title, facts, inputs = [], buttons }: SandboxPage): Response {
   const page = html`<!doctype html>
     <html lang="en">
       <meta charset="utf-8" />
@@ -33,6 +35,13 @@ export function sandboxPage({ title, facts, buttons }: SandboxPage): Response {
           font-weight: 600;
           text-align: right;
         }
+        label,
+        input {
+          display: block;
+          width: 100%;
+          margin-bottom: 1rem;
+          font: inherit;
+        }
         button {
           padding: 0.5rem 1.25rem;
           font: inherit;
@@ -49,7 +58,8 @@ export function sandboxPage({ title, facts, buttons }: SandboxPage): Response {
           )}
         </dl>
         <form method="post" enctype="multipart/form-data">
-          ${buttons.map(([decision, label]) => html`<button name="decision" value="${decision}">${label}</button> `)}
+          ${inputs.map(([name, label]) => html`<label>${label}<input name="${name}" required /></label>`)}
+${buttons.map(([decision, label]) => html`<button name="decision" value="${decision}">${label}</button> `)}
         </form>
       </main>
     </html>`;

@@ -59,6 +59,11 @@ export function storePicture(context: TenantContext, file: FileContent): StoredF
   if (!kindOf(file.bytes).type.startsWith('image/')) {
     refuse(415, 'unsupported_file_type', 'The file must be a PNG, JPEG, GIF or WebP picture.');
   }
+  return storePublicFile(context, file);
+}
+
+/** Keeps a file that an outside service must fetch by its `url`. A kind that is unsafe to show is only downloaded. */
+export function storePublicFile(context: TenantContext, file: FileContent): StoredFile & { url: string } {
   const stored = insertFile(context, file, true);
   return { ...stored, url: `/api/media/${stored.fileName}` };
 }

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { interviewInput, interviewStatus, videoProvider, type Interview } from '#contract/recruiting/interview.ts';
 import { HR_AREA } from '#server/hr-payroll/hr-access.ts';
+import { dispatchMessage } from '#server/messaging/sent-messages.ts';
 import { refuseAsNotConfigured } from '#server/outside/not-configured.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { collectionRoutes } from '#server/platform/collection-routes.ts';
@@ -25,7 +26,7 @@ function announceInterview(context: TenantContext, interview: Interview): void {
   noteActivity(context, interview, 'interview_scheduled', `Interview scheduled with ${fullName}`);
   if (!interview.invitation) return;
   if (!email) refuse(400, 'email_missing', 'The candidate has no e-mail address for the invitation.');
-  context.outbox.send({
+  dispatchMessage(context, {
     channel: 'email',
     to: email,
     subject: `Interview: ${title}`,

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { shortText, wholeNumber } from '#contract/field-shapes.ts';
 import { smsCheckoutRequest } from '#contract/sms-credits/sms-credits.ts';
 import { quoteSms } from '#contract/sms-credits/sms-pricing.ts';
 import { returnFromSandbox, sandboxPage } from '#server/outside/sandbox-page.ts';
@@ -6,6 +7,7 @@ import { defineArea } from '#server/platform/area.ts';
 import { forTenant, type Services } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { publicRoute, route } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
 import { addSmsCredits, rateCard, smsAccount } from './sms-account.ts';
 
@@ -26,6 +28,16 @@ const checkouts = defineCollection<Checkout, 'checkoutId'>({
   inBackups: false,
 });
 
+/** Credits nothing: the operators add the credits once they have seen the payment. */
+const topUpRequests = defineCollection<{ requestId: string; quantity: number; paymentRef?: string | undefined }, 'requestId'>({
+  name: 'sms-top-up-requests',
+  module: 'messaging',
+  noun: 'top-up request',
+  idField: 'requestId',
+});
+
+const topUpInput = v.object({ quantity: wholeNumber(1), paymentRef: v.optional(shortText) });
+
 /** The payment page has no session: the unguessable id in its address names the order. */
 function findCheckout(services: Services, checkoutId: string) {
   return checkouts.acrossTenants(services, { checkoutId })[0] ?? refuseAsMissing('checkout');
@@ -38,6 +50,8 @@ export const smsCreditsArea = defineArea({
     route('GET /sms-credits/balance', (context) => smsAccount.read(context)),
 
     route('GET /sms-pricing/schemes', () => ({ schemes: [rateCard] })),
+
+    serve('POST /sms-credits/top-up-request', { body: topUpInput }, (context) => topUpRequests.insert(context, context.body)),
 
     route('POST /sms-credits/checkout', { body: smsCheckoutRequest }, (context) => {
       const { quantity, redirectUrl } = context.body;

@@ -2,21 +2,14 @@ import * as v from 'valibot';
 import { requiredText } from '#contract/field-shapes.ts';
 import {
   type SocialConnection,
-  WA_REQUIRED_TEMPLATES,
-  type WhatsAppTemplates,
 } from '#contract/social-media/whatsapp.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { route } from '#server/platform/route.ts';
-import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
-
-const connections = defineCollection<SocialConnection & { sealedSecret?: string }, 'connectionId'>({
-  name: 'social-connections',
-  module: 'social_media',
-  noun: 'connection',
-  idField: 'connectionId',
-  inBackups: false,
-});
+import { serve } from '#server/platform/serve.ts';
+import { refuseAsMissing } from '#server/platform/store/collection.ts';
+import { connections } from './connections.ts';
+import { sandboxTemplates } from './sandbox-templates.ts';
 
 const metaId = (name: string) => v.pipe(v.string(), v.trim(), v.digits(`The ${name} must hold only digits.`));
 const connectBody = v.object({
@@ -54,12 +47,12 @@ export const socialConnectionsArea = defineArea({
       };
     }),
 
-    route('GET /whatsapp/templates', (context): WhatsAppTemplates => {
+    serve('GET /social-media/whatsapp/templates', (context) => {
       const { phoneNumberId = '' } = context.query;
       if (!connections.findBy(context, { phoneNumberId, status: 'connected' })) refuseAsMissing('connection');
       return {
         sandbox: true,
-        templates: Object.keys(WA_REQUIRED_TEMPLATES).map((name) => ({ name, status: 'APPROVED' })),
+        templates: sandboxTemplates.map(({ components = [], ...template }) => context.query.components ? { ...template, components } : template),
       };
     }),
   ],

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { type AccountingDocument, documentInput } from '#contract/accounting/document.ts';
 import type { RecurringSchedule } from '#contract/accounting/recurring-schedule.ts';
 import { addDays, daysBetween, today } from '#contract/calendar-day.ts';
+import { dispatchMessage } from '#server/messaging/sent-messages.ts';
 import { companyOf } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { attempt } from '#server/platform/scheduler.ts';
@@ -55,7 +56,7 @@ function sendToCustomer(context: TenantContext, schedule: RecurringSchedule, inv
   const text = `Invoice ${referenceNumber} for ${currencyCode} ${totalAmount.toLocaleString('en-US')} is due on ${dueDate}.`;
   const recipients = [customers.find(context, invoice.customerId)?.email, ...schedule.ccEmails, ...schedule.bccEmails];
   for (const to of recipients) {
-    if (to) context.outbox.send({ channel: 'email', to, subject, text, attachments: [`${referenceNumber}.pdf`] });
+    if (to) dispatchMessage(context, { channel: 'email', to, subject, text, attachments: [`${referenceNumber}.pdf`] });
   }
 }
 

@@ -1,4 +1,5 @@
 import type { HrWordingField } from '#contract/hr-payroll/hr-settings.ts';
+import { dispatchMessage } from '#server/messaging/sent-messages.ts';
 import { sendSms } from '#server/messaging/text-messages.ts';
 import { notificationText } from '#server/notifications/catalog.ts';
 import { companyOf, members } from '#server/platform/company/members.ts';
@@ -61,7 +62,7 @@ export function notify(
   const filled = { ...values, company_name: companyOf(context).displayName };
   const wording = (field: HrWordingField) => notificationText(context, notification.template, field, filled);
   if (email)
-    context.outbox.send({
+    dispatchMessage(context, {
       channel: 'email',
       to: email,
       subject: wording('emailSubject'),

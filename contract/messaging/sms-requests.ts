@@ -1,0 +1,103 @@
+import type { SmsRecipient } from '../documents/sms-history.ts';
+import type { OfTenant } from '../requests.ts';
+import type { AudienceGroup } from './audience.ts';
+
+export interface NewSmsCampaign {
+  name: string;
+  audienceSegment: string;
+  groupKeys: string[];
+  estimatedRecipients: number;
+  senderId: string;
+  body: string;
+  scheduledFor?: string | undefined;
+  requestedByUserId: string;
+}
+
+export interface SmsCampaign extends Partial<NewSmsCampaign> {
+  campaignId?: string;
+  id?: string;
+  _id?: string;
+  deliveredCount?: number;
+  failedCount?: number;
+  skippedCount?: number;
+  /** Why a scheduled campaign could not go out. */
+  failureReason?: string | undefined;
+  createdAt?: string;
+  status?: string;
+}
+
+export interface CampaignResult {
+  dispatched: number;
+  skipped: number;
+  failed: number;
+}
+
+export interface ListedSms {
+  messageId?: string;
+  recipientPhoneNumber: string;
+  status?: string;
+  createdAt?: string;
+  sentAt?: string;
+  segmentCount?: number;
+  provider?: string | { displayName?: string };
+}
+
+export interface ReportColumn {
+  key: string;
+  label: string;
+  /** A weight beside the other columns', 1 when absent. */
+  width?: number;
+  align?: string;
+}
+
+export type ReportRow = Record<string, string | number | undefined>;
+
+export interface DeliveryReport {
+  meta: [label: string, value: string | number][];
+  columns: ReportColumn[];
+  rows: ReportRow[];
+}
+
+export interface ReportQuery {
+  /** `json` for a preview; `xlsx`, `pdf` and `csv` answer with the file. */
+  format: string;
+  from?: string | undefined;
+  to?: string | undefined;
+  companyName?: string | undefined;
+  preparedBy?: string | undefined;
+}
+
+interface ReportEntry {
+  query: OfTenant & ReportQuery;
+  reply: { report?: DeliveryReport } | Response;
+}
+
+declare module '#contract/requests.ts' {
+  interface Requests {
+    'GET /messaging/contact-groups': { query: OfTenant & { channel?: 'email' }; reply: { groups?: AudienceGroup[] } };
+    'POST /bulk-sms/messages': {
+      body: OfTenant & { recipientPhoneNumber: string; senderId: string; body: string; requestedByUserId: string };
+    };
+    'GET /bulk-sms/messages': { query: OfTenant; reply: { messages?: ListedSms[] } };
+    'POST /bulk-sms/messages/:messageId/check-status': {
+      body: OfTenant;
+      reply: { message?: { status?: string }; deliveryReport?: { status?: string } };
+    };
+    'GET /bulk-sms/campaigns': { query: OfTenant; reply: { campaigns?: SmsCampaign[] } };
+    'POST /bulk-sms/campaigns': { body: OfTenant & NewSmsCampaign; reply: { campaignId: string } };
+    'PUT /bulk-sms/campaigns/:campaignId': { body: OfTenant & NewSmsCampaign; own: true };
+    'DELETE /bulk-sms/campaigns/:campaignId': {};
+    'POST /bulk-sms/campaigns/:campaignId/execute': {
+      body: OfTenant & { groupKeys?: string[]; senderId?: string };
+      reply: CampaignResult;
+    };
+    'GET /bulk-sms/recipients': {
+      query: OfTenant & { q: string; limit: number };
+      reply: { recipients?: SmsRecipient[] };
+    };
+    'GET /bulk-sms/reports/campaigns': ReportEntry;
+    'GET /bulk-sms/reports/campaigns/:campaignId': ReportEntry;
+    'GET /bulk-sms/reports/recipients/:phone': ReportEntry;
+    'GET /bulk-sms/retention': { query: OfTenant; reply: { retention?: { years?: number } } };
+  }
+}

@@ -1,0 +1,65 @@
+import type { Channel } from '../documents/sending.ts';
+
+export interface TemplateFields {
+  key: string;
+  name: string;
+  bodyTemplate: string;
+  channels: Channel[];
+}
+
+export const TEMPLATE_CHANNELS = ['sms', 'whatsapp', 'email'] as const;
+
+const VARIABLE = /\{\{(\w+)\}\}/g;
+
+/** Each name once, in the order of first appearance. */
+export function extractTemplateVars(body: string): string[] {
+  return [...new Set(Array.from(body.matchAll(VARIABLE), ([, name = '']) => name))];
+}
+
+/** A variable without a value stays as written. */
+export function fillTemplate(body: string, values: Record<string, string | number>): string {
+  return body.replaceAll(VARIABLE, (written, name: string) => (Object.hasOwn(values, name) ? String(values[name]) : written));
+}
+
+export const SAMPLE_VALUES = {
+  customerName: 'Amina Hassan',
+  companyName: 'Duka Bora Ltd',
+  invoiceNumber: 'INV-2026-0042',
+  amount: 'TSh 150,000',
+  dueDate: 'March 25, 2026',
+  portalLink: 'https://portal.example.com/invoices/0042',
+  orderNumber: 'ORD-0088',
+  deliveryDate: 'March 20, 2026',
+  trackingLink: 'https://shop.example.com/track/0088',
+  date: 'March 22, 2026',
+  time: '10:00 AM',
+  supportPhone: 'your phone number',
+  otpCode: '482913',
+  expiryMinutes: '5',
+  offerDetails: '20% off all products this week',
+  expiryDate: 'March 31, 2026',
+  storeLink: 'https://shop.example.com',
+  receiptNumber: 'REC-TRA-9981',
+  verificationUrl: 'https://verify.example.com/9981',
+};
+
+export const DEFAULT_TEMPLATES: (TemplateFields & { category: string })[] = [
+  { key: 'otp_verification', name: 'Verification code', category: 'Authentication', channels: ['sms'],
+    bodyTemplate: 'Your {{companyName}} code is {{otpCode}}. It expires in {{expiryMinutes}} minutes. Do not share it.' },
+  { key: 'invoice_sent', name: 'Invoice sent', category: 'Sales', channels: ['sms', 'whatsapp', 'email'],
+    bodyTemplate: 'Dear {{customerName}}, invoice {{invoiceNumber}} for {{amount}} is due on {{dueDate}}. View it at {{portalLink}}' },
+  { key: 'payment_reminder', name: 'Payment reminder', category: 'Sales', channels: ['sms', 'whatsapp', 'email'],
+    bodyTemplate: 'Dear {{customerName}}, {{amount}} on invoice {{invoiceNumber}} was due on {{dueDate}}. Questions? Call {{supportPhone}}.' },
+  { key: 'payment_received', name: 'Payment received', category: 'Sales', channels: ['sms', 'whatsapp'],
+    bodyTemplate: 'Thank you, {{customerName}}. {{companyName}} has received {{amount}} for invoice {{invoiceNumber}}.' },
+  { key: 'order_confirmation', name: 'Order confirmation', category: 'Orders', channels: ['sms', 'whatsapp', 'email'],
+    bodyTemplate: 'Dear {{customerName}}, order {{orderNumber}} is confirmed and will arrive by {{deliveryDate}}.' },
+  { key: 'order_dispatched', name: 'Order on its way', category: 'Orders', channels: ['sms', 'whatsapp'],
+    bodyTemplate: 'Order {{orderNumber}} from {{companyName}} is on its way. Follow it at {{trackingLink}}' },
+  { key: 'fiscal_receipt', name: 'TRA fiscal receipt', category: 'TRA', channels: ['sms', 'email'],
+    bodyTemplate: 'Receipt {{receiptNumber}} for {{amount}} from {{companyName}}. Verify it at {{verificationUrl}}' },
+  { key: 'special_offer', name: 'Special offer', category: 'CRM', channels: ['sms', 'whatsapp', 'email'],
+    bodyTemplate: 'Hello {{customerName}}! {{offerDetails}} at {{companyName}}, until {{expiryDate}}. Shop at {{storeLink}}' },
+  { key: 'appointment_reminder', name: 'Appointment reminder', category: 'General', channels: ['sms', 'whatsapp'],
+    bodyTemplate: 'Dear {{customerName}}, {{companyName}} expects you on {{date}} at {{time}}. To change it, call {{supportPhone}}.' },
+];

@@ -1,0 +1,64 @@
+import type { Person } from '#contract/crm/contact.ts';
+import { LEAD_STATUSES } from '#contract/crm/lead.ts';
+import { type AudienceGroup, type AudiencePerson, peopleOf } from '#contract/messaging/audience.ts';
+import { normalizePhone } from '#contract/phone-number.ts';
+import { customers } from '#server/accounting/parties/party-books.ts';
+import { contactGroups, contacts } from '#server/crm/contacts.ts';
+import { leads } from '#server/crm/lead-routes.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { connectedLines, lineLabel } from '#server/social-media/connections.ts';
+import { peopleWhoWrote } from '#server/social-media/whatsapp-messages.ts';
+
+export function asAudiencePerson({ fullName, companyName, emailAddress, phoneNumber }: Person): AudiencePerson {
+  return { name: fullName, company: companyName, email: emailAddress, phone: normalizePhone(phoneNumber) || undefined };
+}
+
+function crmGroups(context: TenantContext): AudienceGroup[] {
+  const active = contacts.list(context, { status: { not: 'inactive' } });
+  const group = (key: string, label: string, members: typeof active) => ({
+    key,
+    label,
+    source: 'crm',
+    contacts: members.map((contact) => ({ id: contact.contactId, ...asAudiencePerson(contact) })),
+  });
+  const named = contactGroups.list(context).map(({ groupId, groupName }) =>
+    group(`crm-group:${groupId}`, groupName, active.filter(({ groupIds }) => groupIds.includes(groupId))),
+  );
+  return [...named, group('crm-contacts', 'All contacts', active)];
+}
+
+function leadGroups(context: TenantContext): AudienceGroup[] {
+  const byStage = Map.groupBy(leads.list(context), (lead) => lead.status);
+  return LEAD_STATUSES.map((stage) => ({
+    key: `leads:${stage}`,
+    label: `Leads: ${stage === 'lead' ? 'new' : stage}`,
+    source: 'leads',
+    contacts: (byStage.get(stage) ?? []).map(asAudiencePerson),
+  }));
+}
+
+function customerGroup(context: TenantContext): AudienceGroup {
+  const people = customers.list(context).map(({ displayName, email, phone }) =>
+    asAudiencePerson({ fullName: displayName, companyName: displayName, emailAddress: email, phoneNumber: phone }),
+  );
+  return { key: 'customers', label: 'All customers', source: 'accounting', contacts: people };
+}
+
+function whatsAppGroups(context: TenantContext): AudienceGroup[] {
+  return connectedLines(context).map(({ phoneNumberId }) => ({
+    key: `whatsapp-leads:${phoneNumberId}`,
+    label: `Wrote to ${lineLabel(phoneNumberId)}`,
+    source: 'whatsapp',
+    contacts: peopleWhoWrote(context, phoneNumberId),
+  }));
+}
+
+/** Every group that holds somebody. */
+export function audienceGroups(context: TenantContext): AudienceGroup[] {
+  const groups = [...crmGroups(context), ...leadGroups(context), customerGroup(context), ...whatsAppGroups(context)];
+  return groups.filter((group) => group.contacts.length > 0);
+}
+
+export function audienceOf(context: TenantContext, groupKeys: readonly string[]): AudiencePerson[] {
+  return peopleOf(audienceGroups(context), groupKeys);
+}

@@ -1,0 +1,19 @@
+import type { Delivery } from '#contract/messaging/notification-requests.ts';
+import type { OutboxMessage } from '#server/outside/outbox.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { defineCollection } from '#server/platform/store/collection.ts';
+
+export const OUTBOX_NAME = 'Local outbox';
+
+export const deliveries = defineCollection<Delivery & { deliveryId: string }, 'deliveryId'>({
+  name: 'notification-deliveries',
+  module: 'messaging',
+  noun: 'delivery',
+  idField: 'deliveryId',
+});
+
+/** Keeps who got a message but never its words, which may hold a code or a personal link. */
+export function recordDelivery(context: TenantContext, { channel, to, subject }: OutboxMessage, templateKey?: string): void {
+  const recipient = channel === 'email' ? { recipientEmail: to, renderedSubject: subject } : { recipientPhone: to };
+  deliveries.insert(context, { channel, ...recipient, templateKey, provider: OUTBOX_NAME, status: 'sent' });
+}

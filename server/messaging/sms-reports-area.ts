@@ -1,0 +1,120 @@
+import { calendarDay, EAST_AFRICA_OFFSET_MS } from '#contract/calendar-day.ts';
+import { deliveryState, filterMessages, type SmsMessage, summariseMessages } from '#contract/documents/sms-history.ts';
+import { dayOfBound } from '#contract/ledger/report-period.ts';
+import type { DeliveryReport, ReportColumn } from '#contract/messaging/sms-requests.ts';
+import { sumBy } from '#contract/money.ts';
+import { normalizePhone } from '#contract/phone-number.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { downloadReply, reportFile } from '#server/platform/reports/table-report.ts';
+import { serve } from '#server/platform/serve.ts';
+import { smsCampaigns } from './sms-campaigns.ts';
+import { smsMessages } from './text-messages.ts';
+
+type Query = Partial<Record<'format' | 'from' | 'to' | 'companyName' | 'preparedBy' | 'state' | 'query', string>>;
+
+const MESSAGE_COLUMNS: ReportColumn[] = [
+  { key: 'sentAt', label: 'Sent at', width: 1.4 },
+  { key: 'recipient', label: 'Recipient', width: 1.3 },
+  { key: 'deliveryState', label: 'State' },
+  { key: 'senderId', label: 'Sender' },
+  { key: 'segments', label: 'Segments', align: 'right' },
+  { key: 'group', label: 'Group', width: 1.3 },
+  { key: 'body', label: 'Message', width: 4 },
+];
+
+const CAMPAIGN_COLUMNS: ReportColumn[] = [
+  { key: 'date', label: 'Date', width: 1.3 },
+  { key: 'name', label: 'Campaign', width: 3 },
+  { key: 'status', label: 'Status' },
+  { key: 'recipients', label: 'Recipients', align: 'right' },
+  { key: 'delivered', label: 'Delivered', align: 'right' },
+  { key: 'skipped', label: 'Skipped', align: 'right' },
+  { key: 'failed', label: 'Failed', align: 'right' },
+];
+
+function isInPeriod(moment: string, { from, to }: Query): boolean {
+  const day = calendarDay(new Date(moment));
+  return (!from || day >= dayOfBound(from)) && (!to || day <= dayOfBound(to));
+}
+
+function periodText({ from, to }: Query): string {
+  return from || to ? `${dayOfBound(from) || 'Start'} to ${dayOfBound(to) || 'today'}` : 'All time';
+}
+
+function eastAfricaTime(moment: string): string {
+  return new Date(Date.parse(moment) + EAST_AFRICA_OFFSET_MS).toISOString().slice(0, 16).replace('T', ' ');
+}
+
+function messageReport(subject: [string, string], all: SmsMessage[], query: Query): DeliveryReport {
+  const messages = filterMessages(all, query).filter(({ createdAt }) => isInPeriod(createdAt, query));
+  const { totalMessages, totalSegments, delivered, failed } = summariseMessages(messages);
+  return {
+    meta: [subject, ['Period', periodText(query)], ['Messages', totalMessages], ['Segments', totalSegments], ['Delivered', delivered], ['Failed', failed]],
+    columns: MESSAGE_COLUMNS,
+    rows: messages.toReversed().map((message) => ({
+      sentAt: eastAfricaTime(message.createdAt),
+      recipient: message.recipientPhoneNumber,
+      deliveryState: deliveryState(message),
+      senderId: message.senderId,
+      segments: message.segmentCount,
+      group: message.messageGroup,
+      body: message.body,
+    })),
+  };
+}
+
+function answer(report: DeliveryReport, query: Query, title: string, fileName: string) {
+  const { format = 'json', companyName, preparedBy } = query;
+  if (format === 'json') return { report };
+  const summary = report.meta.map(([label, value]) => `${label}: ${value}`).join('   ');
+  const table = {
+    title,
+    notes: [companyName, preparedBy && `Prepared by ${preparedBy}`, summary].flatMap((note) => note || []),
+    headers: report.columns.map(({ label }) => label),
+    rows: report.rows.map((row) => report.columns.map(({ key }) => row[key] ?? '')),
+  };
+  return downloadReply(reportFile(table, format, fileName));
+}
+
+export const smsReportsArea = defineArea({
+  modules: ['messaging', 'crm'],
+  routes: [
+    serve('GET /bulk-sms/retention', () => ({ retention: { years: 5 } })),
+
+    serve('GET /bulk-sms/reports/campaigns', (context) => {
+      const { query } = context;
+      const rows = smsCampaigns
+        .list(context)
+        .filter(({ executedAt, createdAt }) => isInPeriod(executedAt ?? createdAt, query))
+        .toReversed()
+        .map((campaign) => ({
+          date: eastAfricaTime(campaign.executedAt ?? campaign.createdAt),
+          name: campaign.name || 'Campaign',
+          status: campaign.status,
+          recipients: campaign.estimatedRecipients,
+          delivered: campaign.deliveredCount ?? 0,
+          skipped: campaign.skippedCount ?? 0,
+          failed: campaign.failedCount ?? 0,
+        }));
+      const meta: DeliveryReport['meta'] = [
+        ['Period', periodText(query)],
+        ['Campaigns', rows.length],
+        ['Delivered', sumBy(rows, (row) => row.delivered)],
+        ['Failed', sumBy(rows, (row) => row.failed)],
+      ];
+      return answer({ meta, columns: CAMPAIGN_COLUMNS, rows }, query, 'SMS campaigns', 'sms-campaigns');
+    }),
+
+    serve('GET /bulk-sms/reports/campaigns/:campaignId', (context) => {
+      const { campaignId, name } = smsCampaigns.get(context, context.params.campaignId);
+      const report = messageReport(['Campaign', name ?? ''], smsMessages.list(context, { campaignId }), context.query);
+      return answer(report, context.query, 'SMS campaign report', `sms-campaign-${name || campaignId}`);
+    }),
+
+    serve('GET /bulk-sms/reports/recipients/:phone', (context) => {
+      const phone = normalizePhone(context.params.phone);
+      const report = messageReport(['Recipient', phone], smsMessages.list(context, { recipientPhoneNumber: phone }), context.query);
+      return answer(report, context.query, 'SMS history', `sms-history-${phone}`);
+    }),
+  ],
+});

@@ -1,0 +1,73 @@
+import * as v from 'valibot';
+import { MODULE_KEYS } from '#contract/company/module-keys.ts';
+import { isEmailAddress } from '#contract/email-address.ts';
+import { optionalText, requiredLongText, requiredName } from '#contract/field-shapes.ts';
+import type { NotificationTemplate } from '#contract/messaging/notification-requests.ts';
+import { DEFAULT_TEMPLATES, extractTemplateVars, fillTemplate, SAMPLE_VALUES, TEMPLATE_CHANNELS, type TemplateFields } from '#contract/messaging/templates.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { companyOf } from '#server/platform/company/members.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { serve } from '#server/platform/serve.ts';
+import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
+import { deliveries } from './deliveries.ts';
+import { dispatchMessage } from './sent-messages.ts';
+import { sendSms, sendWhatsApp } from './text-messages.ts';
+
+const templates = defineCollection<TemplateFields, 'key'>({ name: 'notification-templates', module: 'messaging', noun: 'template', idField: 'key' });
+
+const templateInput = v.object({
+  key: requiredName('A template needs a key.'),
+  name: requiredName('A template needs a name.'),
+  bodyTemplate: requiredLongText,
+  channels: v.array(v.picklist(TEMPLATE_CHANNELS)),
+});
+
+const sendInput = v.object({
+  templateKey: v.string(),
+  channel: v.picklist(TEMPLATE_CHANNELS),
+  recipientPhone: optionalText,
+  recipientEmail: optionalText,
+  variables: v.optional(v.record(v.string(), v.union([v.string(), v.number()]))),
+});
+
+const defaultOf = (key: string) => DEFAULT_TEMPLATES.find((template) => template.key === key);
+
+function present({ key, name, bodyTemplate: body, channels }: TemplateFields): NotificationTemplate {
+  return { id: key, key, name, body, channels, category: defaultOf(key)?.category, variables: extractTemplateVars(body) };
+}
+
+function sendTemplate(context: TenantContext, request: v.InferOutput<typeof sendInput>): void {
+  const { templateKey, channel, recipientPhone: to = '', recipientEmail = '', variables } = request;
+  const template = templates.find(context, templateKey) ?? defaultOf(templateKey) ?? refuseAsMissing('template');
+  const companyName = companyOf(context).displayName;
+  const body = fillTemplate(template.bodyTemplate, variables ? { companyName, ...variables } : { ...SAMPLE_VALUES, companyName });
+
+  if (channel === 'sms') return void sendSms(context, { to, body, templateKey, messageGroup: templateKey });
+  if (channel === 'whatsapp') return sendWhatsApp(context, { to, body, templateKey });
+  if (!isEmailAddress(recipientEmail)) refuse(400, 'invalid_email', 'Not a valid email address.');
+  dispatchMessage(context, { channel, to: recipientEmail, subject: template.name, text: body }, templateKey);
+}
+
+export const templatesArea = defineArea({
+  modules: ['messaging', 'crm'],
+  routes: [
+    serve('GET /notifications', (context) => ({ deliveries: deliveries.list(context).toReversed() })),
+
+    serve('GET /notifications/templates', (context) => ({ templates: templates.list(context).map(present) })),
+
+    serve('POST /notifications/templates', { body: templateInput }, (context) => {
+      if (templates.find(context, context.body.key)) refuse(409, 'template_exists', 'A template with this key already exists.');
+      return present(templates.insert(context, context.body));
+    }),
+
+    serve('PUT /notifications/templates', { body: templateInput }, (context) =>
+      present(templates.update(context, context.body.key, context.body)),
+    ),
+
+    serve('POST /notifications/send', { body: sendInput, modules: MODULE_KEYS }, (context) => {
+      sendTemplate(context, context.body);
+      return { status: 'sent' };
+    }),
+  ],
+});

@@ -1,0 +1,110 @@
+import * as v from 'valibot';
+import { MODULE_KEYS } from '#contract/company/module-keys.ts';
+import { optionalText, requiredLongText, requiredText, shortText } from '#contract/field-shapes.ts';
+import { isReachablePhone, normalizePhone } from '#contract/phone-number.ts';
+import { sendWhatsApp } from '#server/messaging/text-messages.ts';
+import { returnFromSandbox, sandboxPage } from '#server/outside/sandbox-page.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { forTenant, type Services, type TenantContext } from '#server/platform/context.ts';
+import { storePublicFile, uploadedFile } from '#server/platform/files.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { publicRoute, route } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
+import { refuseAsMissing } from '#server/platform/store/collection.ts';
+import { connectedLines, connections, findLine, lineLabel } from './connections.ts';
+import { sandboxTemplates, templateProblem, type TemplateValues } from './sandbox-templates.ts';
+import { conversations, receiveMessage, sendReply, sendTemplateMessage, whatsAppMessages } from './whatsapp-messages.ts';
+
+const link = v.optional(v.object({ link: v.string() }));
+const component = v.object({
+  type: v.string(),
+  parameters: v.array(v.object({ text: optionalText, image: link, video: link, document: link })),
+});
+const addressed = { to: v.string(), connectionId: optionalText, phoneNumberId: optionalText };
+
+const sendInput = v.variant('type', [
+  v.object({ ...addressed, type: v.literal('text'), text: requiredText('The message is empty.') }),
+  v.object({ ...addressed, type: v.literal('template'), templateName: v.string(), templateComponents: v.array(component) }),
+]);
+
+const customerMessage = v.object({
+  phone: v.pipe(v.string(), v.check<string, string>(isReachablePhone, 'The phone number is not valid.')),
+  name: shortText,
+  text: requiredLongText,
+});
+
+function valuesOf(components: v.InferOutput<typeof component>[]): TemplateValues {
+  const parameters = (type: string) => components.find((part) => part.type === type)?.parameters ?? [];
+  const [header] = parameters('header');
+  const media = header?.image ?? header?.video ?? header?.document;
+  return { header: header?.text, body: parameters('body').map(({ text = '' }) => text), mediaUrl: media?.link };
+}
+
+function send(context: TenantContext, message: v.InferOutput<typeof sendInput>): void {
+  const { to, connectionId, phoneNumberId } = message;
+  // Documents and messages to one person name no sender, and go out whether or not a number is connected.
+  if (message.type === 'text' && !connectionId && !phoneNumberId) return sendWhatsApp(context, { to, body: message.text });
+
+  const line = findLine(context, { connectionId, phoneNumberId }) ?? refuseAsMissing('connection');
+  if (message.type === 'text') return sendReply(context, line, to, message.text);
+
+  const template = sandboxTemplates.find(({ name }) => name === message.templateName) ?? refuseAsMissing('template');
+  const values = valuesOf(message.templateComponents);
+  const problem = templateProblem(template, values);
+  if (problem) refuse(400, 'template_refused', problem);
+  sendTemplateMessage(context, line, { to, template, values });
+}
+
+/** The customer's page has no session: the unguessable id in its address names the number. */
+function sandboxLine(services: Services, connectionId: string) {
+  const [line] = connections.acrossTenants(services, { connectionId, provider: 'whatsapp', status: 'connected' });
+  return line ?? refuseAsMissing('connection');
+}
+
+export const whatsAppArea = defineArea({
+  prefix: '/api/social-media',
+  modules: ['messaging', 'crm', 'social_media'],
+  routes: [
+    route('POST /whatsapp/send', { body: sendInput, modules: MODULE_KEYS }, (context) => {
+      send(context, context.body);
+      return { success: true };
+    }),
+
+    serve('GET /social-media/whatsapp/lead-senders', (context) => ({
+      numbers: connectedLines(context).map(({ connectionId, phoneNumberId }) => ({
+        phoneNumberId,
+        label: lineLabel(phoneNumberId),
+        sandboxUrl: `/api/social-media/whatsapp/sandbox/${connectionId}`,
+      })),
+    })),
+
+    serve('GET /social-media/whatsapp/messages', (context) => ({ conversations: conversations(context) })),
+
+    serve('POST /social-media/whatsapp/messages/read', { body: v.object({ phone: v.string() }) }, (context) => {
+      const unread = whatsAppMessages.list(context, { phone: normalizePhone(context.body.phone), isRead: false });
+      for (const { messageId } of unread) whatsAppMessages.update(context, messageId, { isRead: true });
+      return { read: unread.length };
+    }),
+
+    route('POST /media/upload', { body: v.object({ file: uploadedFile }) }, (context) => {
+      const { url, originalName, type } = storePublicFile(context, context.body.file);
+      return { url, filename: originalName, contentType: type };
+    }),
+
+    publicRoute('GET /whatsapp/sandbox/:connectionId', (context) => {
+      const { phoneNumberId = '' } = sandboxLine(context, context.params.connectionId);
+      return sandboxPage({
+        title: 'Write in as a customer',
+        facts: [['To', lineLabel(phoneNumberId)], ['Last message', context.query.sent ? 'Delivered' : 'None yet']],
+        inputs: [['phone', 'Your phone number'], ['name', 'Your name'], ['text', 'Message (STOP opts out)']],
+        buttons: [['send', 'Send']],
+      });
+    }),
+
+    publicRoute('POST /whatsapp/sandbox/:connectionId', { body: customerMessage }, (context) => {
+      const { tenantId, phoneNumberId = '' } = sandboxLine(context, context.params.connectionId);
+      receiveMessage(forTenant(context, tenantId), phoneNumberId, context.body);
+      return returnFromSandbox(context.request.url, { sent: '1' });
+    }),
+  ],
+});

@@ -1,0 +1,95 @@
+import { now } from '#contract/clock.ts';
+import { DAY_MS } from '#contract/durations.ts';
+import { normalizePhone } from '#contract/phone-number.ts';
+import type { WhatsAppConversation } from '#contract/social-media/whatsapp-requests.ts';
+import type { WhatsAppTemplate } from '#contract/social-media/whatsapp-template.ts';
+import { contacts } from '#server/crm/contacts.ts';
+import { optOut } from '#server/messaging/opt-outs.ts';
+import { sendWhatsApp } from '#server/messaging/text-messages.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { defineCollection } from '#server/platform/store/collection.ts';
+import { connectedLines, type Line } from './connections.ts';
+import { templateText, type TemplateValues } from './sandbox-templates.ts';
+
+interface WhatsAppMessage {
+  messageId: string;
+  phoneNumberId: string;
+  /** The customer's number, whoever wrote. */
+  phone: string;
+  fromName?: string;
+  body: string;
+  isOwnReply: boolean;
+  isRead?: boolean;
+  isTemplate?: boolean;
+  category?: string | undefined;
+  campaignId?: string | undefined;
+}
+
+export const whatsAppMessages = defineCollection<WhatsAppMessage, 'messageId'>({
+  name: 'whatsapp-messages',
+  module: 'messaging',
+  noun: 'WhatsApp message',
+  idField: 'messageId',
+  idPrefix: 'wamid',
+  indexes: ['phone'],
+});
+
+/** Each person once, by the name that they last gave. */
+export function peopleWhoWrote(context: TenantContext, phoneNumberId: string): { name: string; phone: string }[] {
+  const received = whatsAppMessages.list(context, { phoneNumberId, isOwnReply: false });
+  const names = new Map(received.map(({ phone, fromName = '' }) => [phone, fromName]));
+  return Array.from(names, ([phone, name]) => ({ name, phone }));
+}
+
+export function receiveMessage(context: TenantContext, phoneNumberId: string, message: { phone: string; name: string; text: string }): void {
+  const phone = normalizePhone(message.phone);
+  whatsAppMessages.insert(context, { phoneNumberId, phone, fromName: message.name, body: message.text, isOwnReply: false, isRead: false });
+  if (message.text.trim().toUpperCase() === 'STOP') optOut(context, phone, 'keyword');
+}
+
+export function sendReply(context: TenantContext, { phoneNumberId }: Line, to: string, body: string): void {
+  const phone = normalizePhone(to);
+  const createdAt = { above: new Date(now().getTime() - DAY_MS).toISOString() };
+  if (whatsAppMessages.count(context, { phoneNumberId, phone, isOwnReply: false, createdAt }) === 0) {
+    refuse(409, 'window_closed', 'This person has not written in the last 24 hours, so only a template can be sent.');
+  }
+  sendWhatsApp(context, { to, body });
+  whatsAppMessages.insert(context, { phoneNumberId, phone, body, isOwnReply: true });
+}
+
+interface TemplateMessage {
+  to: string;
+  template: WhatsAppTemplate;
+  values: TemplateValues;
+  campaignId?: string;
+}
+
+export function sendTemplateMessage(context: TenantContext, { phoneNumberId }: Line, { to, template, values, campaignId }: TemplateMessage): void {
+  const body = templateText(template, values);
+  sendWhatsApp(context, { to, body, templateKey: template.name }, values.mediaUrl ? [values.mediaUrl] : []);
+  const { category } = template;
+  whatsAppMessages.insert(context, { phoneNumberId, phone: normalizePhone(to), body, isOwnReply: true, isTemplate: true, category, campaignId });
+}
+
+/** The latest first. */
+export function conversations(context: TenantContext): WhatsAppConversation[] {
+  const lines = connectedLines(context);
+  const savedNames = new Map(contacts.list(context).map(({ phoneNumber, fullName }) => [phoneNumber, fullName]));
+  const threads = Map.groupBy(whatsAppMessages.list(context).toReversed(), ({ phone }) => phone);
+  return Array.from(threads, ([phone, newestFirst]) => ({
+    phone,
+    name: savedNames.get(phone) || newestFirst.find(({ fromName }) => fromName)?.fromName || `+${phone}`,
+    saved: savedNames.has(phone),
+    unread: newestFirst.some(({ isRead }) => isRead === false),
+    last: newestFirst[0]?.body ?? '',
+    ts: newestFirst[0]?.createdAt ?? '',
+    connectionId: lines.find(({ phoneNumberId }) => phoneNumberId === newestFirst[0]?.phoneNumberId)?.connectionId,
+    messages: newestFirst.toReversed().map(({ body, isOwnReply, createdAt }) => ({
+      body,
+      isOwnReply,
+      timestamp: createdAt,
+      waStatus: isOwnReply ? 'delivered' : undefined,
+    })),
+  }));
+}

@@ -1,0 +1,21 @@
+import { follow } from '#core/changes.ts';
+import { messagingData } from '#features/messaging-data.ts';
+import { vocabulary } from '#ui/vocabulary.ts';
+
+export const audienceGroups = follow(messagingData.list('GET /messaging/contact-groups', 'groups?'), '/crm');
+
+export const audienceSources = vocabulary({
+  crm: ['CRM contacts', 'Anwani za CRM', 'accent'],
+  leads: ['CRM leads', 'Wateja watarajiwa', 'info'],
+  accounting: ['Accounting', 'Uhasibu', 'warning'],
+  whatsapp: ['WhatsApp', 'WhatsApp', 'success'],
+});
+
+export const leadStages = vocabulary({
+  lead: ['New Lead', 'Mtarajiwa Mpya'],
+  qualified: ['Qualified', 'Amehakikiwa'],
+  proposal: ['Proposal', 'Pendekezo'],
+  negotiation: ['Negotiation', 'Majadiliano'],
+  won: ['Won', 'Amepatikana'],
+  lost: ['Lost', 'Amepotea'],
+});

@@ -1,0 +1,34 @@
+import type { Person } from '#contract/crm/contact.ts';
+import { type Result, succeed } from '#core/request.ts';
+import { messagingData } from '#features/messaging-data.ts';
+
+export interface FoundPerson extends Person {
+  kind: 'lead' | 'contact';
+  /** A lead's stage, or where a contact came from. */
+  label: string;
+}
+
+/** Searches leads and contacts side by side; leads come first. It fails only when neither could be searched. */
+export async function searchPeople(q: string, limit: number, segment?: string): Promise<Result<FoundPerson[]>> {
+  const [leads, contacts] = await Promise.all([
+    messagingData.rows('GET /crm/leads', 'leads?', { query: { q, limit, segment: segment === 'all' ? undefined : segment } }),
+    messagingData.rows('GET /crm/contacts', 'contacts?', { query: { q, limit } }),
+  ]);
+  if (!leads.ok && !contacts.ok) return leads;
+
+  const found = (person: Person & { phone?: string }, kind: FoundPerson['kind'], label?: string): FoundPerson => ({
+    ...person,
+    phoneNumber: person.phoneNumber || person.phone,
+    kind,
+    label: label || kind,
+  });
+  return succeed([
+    ...(leads.ok ? leads.data : []).map((lead) => found(lead, 'lead', lead.status)),
+    ...(contacts.ok ? contacts.data : []).map((contact) => found(contact, 'contact', contact.source)),
+  ]);
+}
+
+/** The first person of each key. One without a key is left out. */
+export function firstOfEach(people: FoundPerson[], keyOf: (person: FoundPerson) => string | undefined): FoundPerson[] {
+  return [...Map.groupBy(people, keyOf)].flatMap(([key, [first]]) => (key && first ? [first] : []));
+}

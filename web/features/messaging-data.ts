@@ -1,0 +1,35 @@
+import { lang } from '#core/language.ts';
+import { createModuleData } from '#core/module-data.ts';
+import type { FailureOptions } from '#core/request.ts';
+import { tenantId } from '#core/session/session-store.ts';
+
+const supplies = () => ({ tenantId: tenantId() });
+
+/** Whatever is sent shows in the log, and an SMS also lowers the credits. */
+export const messagingData = createModuleData({
+  supplies,
+  changes: {
+    '/bulk-sms': ['/bulk-sms', '/sms-credits'],
+    '/notifications/send': ['/notifications', '/sms-credits'],
+    '/email': ['/email/automations', '/notifications'],
+    '/whatsapp/campaigns': ['/whatsapp/campaigns', '/social-media/whatsapp/messages', '/notifications'],
+    '/social-media/whatsapp/send': ['/social-media/whatsapp/messages', '/notifications'],
+    '/crm': ['/crm', '/messaging/contact-groups'],
+  },
+});
+
+/** For the POSTs that only ask something, and so outdate nothing. */
+export const messagingChecks = createModuleData({
+  supplies,
+  changes: { '/bulk-sms': [], '/whatsapp': [], '/email': [], '/social-media': [] },
+});
+
+/** "Failed: " and the server's reason. */
+export function failedWith(options: FailureOptions = {}): FailureOptions {
+  return {
+    opening: lang('Failed: ', 'Imeshindwa: '),
+    fallback: lang('Unknown error', 'Hitilafu isiyojulikana'),
+    unreachable: lang('Network error', 'Hitilafu ya mtandao'),
+    ...options,
+  };
+}

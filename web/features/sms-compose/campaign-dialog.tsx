@@ -1,0 +1,183 @@
+import { useSignal } from '@preact/signals';
+import type { ComponentChildren } from 'preact';
+import { useEffect } from 'preact/hooks';
+import { calendarDay } from '#contract/calendar-day.ts';
+import { type AudienceGroup, peopleOf, phoneOf } from '#contract/messaging/audience.ts';
+import type { CampaignResult, NewSmsCampaign, SmsCampaign } from '#contract/messaging/sms-requests.ts';
+import { countSmsChannels } from '#contract/phone-number.ts';
+import { formatTime } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { failureText, mapResult } from '#core/request.ts';
+import { useFresh } from '#core/resource.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+import { channelSendLine, twilioConnected } from '#core/sms-routes.ts';
+import { audienceGroups } from '#features/audience/audience-groups.ts';
+import { AudiencePicker } from '#features/audience/audience-picker.tsx';
+import { failedWith, messagingData } from '#features/messaging-data.ts';
+import { notificationSettings } from '#features/notification-settings.ts';
+import { Button } from '#ui/button.tsx';
+import { DateTimeField } from '#ui/form/date-field.tsx';
+import { FormDialog } from '#ui/form/form-dialog.tsx';
+import { NumberField } from '#ui/form/number-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
+import { toast } from '#ui/toast.tsx';
+import { SmsBodyField } from './sms-body-field.tsx';
+
+interface CampaignDialogOptions {
+  words: {
+    noGroups: ComponentChildren;
+    chooseGroups: string;
+    emptyMessage: string;
+    /** Stands before the three counts. */
+    sent: string;
+    draftSaved: string;
+  };
+  /** What a draft without groups gives as its audience. */
+  segmentWithoutGroups: (name: string) => string;
+  /** Sent in place of an empty sender field. Without it, the field goes as typed. */
+  defaultSender?: () => string;
+  /** The groups that are ticked once they have loaded. */
+  preselect?: (group: AudienceGroup) => boolean;
+  /** A campaign that has not gone out, to change in place of making one. */
+  editing?: SmsCampaign & { campaignId: string };
+}
+
+/** `result` is absent for a draft. */
+interface CampaignOutcome {
+  campaign: NewSmsCampaign;
+  result?: CampaignResult;
+}
+
+function firstValues({ name, groupKeys, senderId, body, scheduledFor, estimatedRecipients }: SmsCampaign = {}) {
+  return {
+    audience: name ?? '',
+    groupKeys: groupKeys ?? [],
+    recipients: estimatedRecipients || null,
+    senderId: senderId ?? '',
+    body: body ?? '',
+    scheduledFor: scheduledFor ? `${calendarDay(new Date(scheduledFor))}T${formatTime(scheduledFor)}` : '',
+  };
+}
+
+type Values = ReturnType<typeof firstValues>;
+
+const splitOf = (groupKeys: string[]) => countSmsChannels(peopleOf(audienceGroups.data ?? [], groupKeys).map(phoneOf));
+const channelLine = (groupKeys: string[]) => channelSendLine(splitOf(groupKeys), twilioConnected(notificationSettings.data));
+
+function campaignOf(values: Values, options: CampaignDialogOptions): NewSmsCampaign {
+  const name = values.audience.trim();
+  return {
+    name,
+    audienceSegment: values.groupKeys.join(', ') || options.segmentWithoutGroups(name),
+    groupKeys: values.groupKeys,
+    estimatedRecipients: splitOf(values.groupKeys).total || (values.recipients ?? 0),
+    senderId: values.senderId.trim() || (options.defaultSender?.() ?? ''),
+    body: values.body.trim(),
+    requestedByUserId: actingUserId(),
+  };
+}
+
+async function store(body: NewSmsCampaign, { editing }: CampaignDialogOptions) {
+  if (!editing) return messagingData.call('POST /bulk-sms/campaigns', { body });
+  return mapResult(await messagingData.call('PUT /bulk-sms/campaigns/:campaignId', { params: editing, body }), () => editing);
+}
+
+async function saveDraft(values: Values, options: CampaignDialogOptions) {
+  const scheduledFor = values.scheduledFor ? new Date(`${values.scheduledFor}+03:00`).toISOString() : undefined;
+  const campaign = { ...campaignOf(values, options), scheduledFor };
+  const stored = await store(campaign, options);
+  return stored.ok ? mapResult(stored, (): CampaignOutcome => ({ campaign })) : failureText(stored, failedWith());
+}
+
+/** The form repeats an unchanged save without its stored steps, so a second try executes the first campaign. */
+async function sendNow(values: Values, options: CampaignDialogOptions, tell: (progress: string) => void) {
+  const campaign = campaignOf(values, options);
+  const { groupKeys, senderId, body, estimatedRecipients: count } = campaign;
+  if (!body) return options.words.emptyMessage;
+  if (groupKeys.length === 0) return lang('Select at least one contact group', 'Chagua angalau kundi moja la anwani');
+  tell(lang('Creating & Sending...', 'Inaunda na kutuma...'));
+  if (!(await vxConfirm(lang(`Send ${channelLine(groupKeys)} now?`, `Utume ${channelLine(groupKeys)} sasa?`)))) return undefined;
+
+  const fallback = lang('Error', 'Hitilafu');
+  const stored = await store(campaign, options);
+  if (!stored.ok) return failureText(stored, failedWith({ fallback }));
+  tell(lang(`Sending to ${count} recipients...`, `Inatuma kwa wapokeaji ${count}...`));
+  const executed = await messagingData.call('POST /bulk-sms/campaigns/:campaignId/execute', { params: stored.data, body: { groupKeys, senderId } });
+  if (executed.ok) return mapResult(executed, (result): CampaignOutcome => ({ campaign, result }));
+  return failureText(executed, failedWith({ opening: lang('Execution failed: ', 'Utumaji umeshindwa: '), fallback }));
+}
+
+function countsText({ dispatched, skipped, failed }: CampaignResult): string {
+  return lang(
+    `${dispatched} delivered, ${skipped} skipped, ${failed} failed`,
+    `${dispatched} zimefika, ${skipped} zimerukwa, ${failed} zimeshindwa`,
+  );
+}
+
+function CampaignDialog({ options, close }: { options: CampaignDialogOptions; close: (outcome: CampaignOutcome) => void }) {
+  const { words, preselect } = options;
+  const isSending = useSignal(false);
+  const progress = useSignal('');
+  const form = useForm({
+    initial: firstValues(options.editing),
+    choice: () => isSending.value,
+    submit: (values) => (isSending.value ? sendNow(values, options, (text) => (progress.value = text)) : saveDraft(values, options)),
+    onSaved(outcome: CampaignOutcome) {
+      close(outcome);
+      toast(outcome.result ? `${words.sent} ${countsText(outcome.result)}` : words.draftSaved);
+    },
+  });
+  const { fields } = form;
+  const groupKeys = fields.groupKeys.value;
+
+  useFresh(audienceGroups);
+  useEffect(() => {
+    if (!preselect) return;
+    void audienceGroups.load().then((groups) => groups.ok && form.set({ groupKeys: groups.data.filter(preselect).map(({ key }) => key) }));
+  }, []);
+
+  async function send() {
+    isSending.value = true;
+    await form.submit();
+    isSending.value = false;
+  }
+
+  const count = splitOf(groupKeys).total;
+  return (
+    <FormDialog
+      form={form}
+      size="large"
+      title={options.editing ? lang('Edit SMS Campaign', 'Hariri Kampeni ya SMS') : lang('New SMS Campaign', 'Kampeni Mpya ya SMS')}
+      submitLabel={lang('Save Draft', 'Hifadhi Rasimu')}
+      busyLabel={isSending.value ? undefined : lang('Saving...', 'Inahifadhi...')}
+      footer={
+        <Button disabled={form.busy.value} busyLabel={progress.value} onClick={send}>
+          {lang('Send Now', 'Tuma Sasa')}
+        </Button>
+      }
+    >
+      <TextField field={fields.audience} label={lang('Campaign name', 'Jina la kampeni')} />
+      <TextField field={fields.senderId} label={lang('Sender ID', 'Jina la mtumaji')} placeholder={options.defaultSender?.()} />
+      <AudiencePicker groups={audienceGroups} field={fields.groupKeys} empty={words.noGroups} summary={groupKeys.length > 0 ? channelLine(groupKeys) : words.chooseGroups} />
+      <SmsBodyField shortcodes field={fields.body} />
+      <NumberField
+        nullable
+        whole
+        min={0}
+        label={lang('Recipients', 'Wapokeaji')}
+        readOnly={count > 0}
+        value={count || fields.recipients.value}
+        onChange={(recipients: number | null) => form.set({ recipients })}
+      />
+      <DateTimeField field={fields.scheduledFor} label={lang('Schedule the draft for', 'Ratibu rasimu itumwe')} />
+    </FormDialog>
+  );
+}
+
+/** Writes an SMS campaign, and sends it or keeps it as a draft. Resolves with nothing when cancelled. */
+export function openSmsCampaignDialog(options: CampaignDialogOptions): Promise<CampaignOutcome | undefined> {
+  return openDialog<CampaignOutcome>((close) => <CampaignDialog options={options} close={close} />);
+}

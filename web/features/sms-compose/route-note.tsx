@@ -1,0 +1,18 @@
+import { lang } from '#core/language.ts';
+import { twilioConnected } from '#core/sms-routes.ts';
+import { notificationSettings } from '#features/notification-settings.ts';
+import { Button } from '#ui/button.tsx';
+
+export async function openTwilioSetUp(): Promise<void> {
+  await (await import('#features/sms-sender/sender-dialog.tsx')).openSenderIdConfig('international');
+}
+
+/** How an SMS will reach a number outside Tanzania. */
+export function RouteNote() {
+  if (twilioConnected(notificationSettings.data)) return <span>{lang('Via Twilio', 'Kupitia Twilio')}</span>;
+  return (
+    <Button variant="link" onClick={() => void openTwilioSetUp()}>
+      {lang('Connect Twilio', 'Unganisha Twilio')}
+    </Button>
+  );
+}

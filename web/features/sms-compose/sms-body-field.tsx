@@ -1,0 +1,48 @@
+import { Braces } from 'lucide-preact';
+import { useRef } from 'preact/hooks';
+import { smsMeter } from '#contract/sms-meter.ts';
+import { lang } from '#core/language.ts';
+import type { Field } from '#ui/form/field.ts';
+import { TextAreaField } from '#ui/form/text-field.tsx';
+import { Menu } from '#ui/menu.tsx';
+
+const smsShortcodes = () => [
+  { label: lang('First name', 'Jina la kwanza'), code: '{first_name}' },
+  { label: lang('Full name', 'Jina kamili'), code: '{name}' },
+  { label: lang('Their company', 'Kampuni yao'), code: '{company_name}' },
+  { label: lang('Their phone', 'Simu yao'), code: '{phone}' },
+];
+
+function meterText(text: string): string {
+  const { len, parts } = smsMeter(text.trim());
+  return lang(`${len} characters · ${parts} SMS each`, `Herufi ${len} · SMS ${parts} kila mmoja`);
+}
+
+/** An SMS text with its length. A campaign's also offers the shortcodes that are filled for each person. */
+export function SmsBodyField({ field, shortcodes }: { field: Field<string>; shortcodes?: boolean }) {
+  const box = useRef<HTMLTextAreaElement>(null);
+
+  function insertShortcode(code: string) {
+    const text = field.value;
+    const { selectionStart = 0, selectionEnd = 0 } = box.current ?? {};
+    // A box that was never focused reports its caret at the very start.
+    const [start, end] = selectionEnd === 0 ? [text.length, text.length] : [selectionStart, selectionEnd];
+    field.value = text.slice(0, start) + code + text.slice(end);
+    requestAnimationFrame(() => {
+      box.current?.focus();
+      box.current?.setSelectionRange(start + code.length, start + code.length);
+    });
+  }
+
+  const actions = smsShortcodes().map(({ label, code }) => ({ label: `${label} ${code}`, run: () => insertShortcode(code) }));
+  return (
+    <TextAreaField
+      field={field}
+      inputRef={box}
+      label={lang('Message', 'Ujumbe')}
+      rows={4}
+      hint={meterText(field.value)}
+      labelAction={shortcodes && <Menu size="small" variant="ghost" icon={Braces} label={lang('Shortcodes', 'Misimbo')} actions={actions} />}
+    />
+  );
+}

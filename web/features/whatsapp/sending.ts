@@ -1,0 +1,30 @@
+import type { WhatsAppMessage } from '#contract/social-media/whatsapp-requests.ts';
+import type { TemplateShape } from '#contract/social-media/whatsapp-template.ts';
+import { lang } from '#core/language.ts';
+import type { Result } from '#core/request.ts';
+import { messagingData } from '#features/messaging-data.ts';
+import type { HeaderMedia } from './header-media.tsx';
+
+/** WhatsApp's own refusal may come with a status of 200. */
+export async function sendWhatsAppMessage(body: WhatsAppMessage): Promise<Result> {
+  const result = await messagingData.call('POST /social-media/whatsapp/send', { body });
+  return result.ok && result.data.success === false ? { ...result, ok: false } : result;
+}
+
+/** What a campaign says of its template. */
+export function templateFields({ name, language, category, headerFormat }: TemplateShape, media: HeaderMedia | null) {
+  return {
+    templateName: name,
+    templateLanguage: language,
+    templateCategory: category,
+    headerFormat,
+    headerMediaUrl: media?.url,
+    headerMediaFilename: media?.filename,
+  };
+}
+
+export function sendingToText({ queued }: { queued: number }): string {
+  return lang(`Sending to ${queued} people`, `Inatuma kwa watu ${queued}`);
+}
+
+export const optInLabel = () => lang('Only people who wrote to us first (opt-in)', 'Waliotuandikia kwanza pekee (ridhaa)');
