@@ -6,7 +6,10 @@ type Search = OfTenant & { q?: string; limit?: number };
 
 declare module '#contract/requests.ts' {
   interface Requests {
-    'GET /crm/leads': { query: Search & { segment?: string | undefined }; reply: { leads?: (Lead & { phone?: string })[] } };
+    'GET /crm/leads': {
+      query: Search & { segment?: string | undefined };
+      reply: { leads?: (Lead & { phone?: string })[] };
+    };
     'GET /crm/contacts': {
       query: Search & { source?: string };
       reply: { contacts?: (Contact & { phone?: string })[] } | (Contact & { phone?: string })[];

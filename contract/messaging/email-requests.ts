@@ -40,7 +40,11 @@ declare module '#contract/requests.ts' {
     /** At most 500 addresses. */
     'POST /email/validate-addresses': { body: { emails: string[] }; reply: { results?: AddressVerdict[] } };
     /** One mail for each recipient. */
-    'POST /email/send-marketing': { body: OfTenant & MarketingMail; reply: { sent: number; skipped: number }; own: true };
+    'POST /email/send-marketing': {
+      body: OfTenant & MarketingMail;
+      reply: { sent: number; skipped: number };
+      own: true;
+    };
     'GET /email/automations': { query: OfTenant; reply: { automations?: EmailAutomation[] } };
     'POST /email/automations': { body: OfTenant & SequenceFields; own: true };
     'PUT /email/automations/:automationId': { body: OfTenant & SequenceFields; own: true };

@@ -18,7 +18,9 @@ export function extractTemplateVars(body: string): string[] {
 
 /** A variable without a value stays as written. */
 export function fillTemplate(body: string, values: Record<string, string | number>): string {
-  return body.replaceAll(VARIABLE, (written, name: string) => (Object.hasOwn(values, name) ? String(values[name]) : written));
+  return body.replaceAll(VARIABLE, (written, name: string) =>
+    Object.hasOwn(values, name) ? String(values[name]) : written,
+  );
 }
 
 export const SAMPLE_VALUES = {
@@ -44,22 +46,71 @@ export const SAMPLE_VALUES = {
 };
 
 export const DEFAULT_TEMPLATES: (TemplateFields & { category: string })[] = [
-  { key: 'otp_verification', name: 'Verification code', category: 'Authentication', channels: ['sms'],
-    bodyTemplate: 'Your {{companyName}} code is {{otpCode}}. It expires in {{expiryMinutes}} minutes. Do not share it.' },
-  { key: 'invoice_sent', name: 'Invoice sent', category: 'Sales', channels: ['sms', 'whatsapp', 'email'],
-    bodyTemplate: 'Dear {{customerName}}, invoice {{invoiceNumber}} for {{amount}} is due on {{dueDate}}. View it at {{portalLink}}' },
-  { key: 'payment_reminder', name: 'Payment reminder', category: 'Sales', channels: ['sms', 'whatsapp', 'email'],
-    bodyTemplate: 'Dear {{customerName}}, {{amount}} on invoice {{invoiceNumber}} was due on {{dueDate}}. Questions? Call {{supportPhone}}.' },
-  { key: 'payment_received', name: 'Payment received', category: 'Sales', channels: ['sms', 'whatsapp'],
-    bodyTemplate: 'Thank you, {{customerName}}. {{companyName}} has received {{amount}} for invoice {{invoiceNumber}}.' },
-  { key: 'order_confirmation', name: 'Order confirmation', category: 'Orders', channels: ['sms', 'whatsapp', 'email'],
-    bodyTemplate: 'Dear {{customerName}}, order {{orderNumber}} is confirmed and will arrive by {{deliveryDate}}.' },
-  { key: 'order_dispatched', name: 'Order on its way', category: 'Orders', channels: ['sms', 'whatsapp'],
-    bodyTemplate: 'Order {{orderNumber}} from {{companyName}} is on its way. Follow it at {{trackingLink}}' },
-  { key: 'fiscal_receipt', name: 'TRA fiscal receipt', category: 'TRA', channels: ['sms', 'email'],
-    bodyTemplate: 'Receipt {{receiptNumber}} for {{amount}} from {{companyName}}. Verify it at {{verificationUrl}}' },
-  { key: 'special_offer', name: 'Special offer', category: 'CRM', channels: ['sms', 'whatsapp', 'email'],
-    bodyTemplate: 'Hello {{customerName}}! {{offerDetails}} at {{companyName}}, until {{expiryDate}}. Shop at {{storeLink}}' },
-  { key: 'appointment_reminder', name: 'Appointment reminder', category: 'General', channels: ['sms', 'whatsapp'],
-    bodyTemplate: 'Dear {{customerName}}, {{companyName}} expects you on {{date}} at {{time}}. To change it, call {{supportPhone}}.' },
+  {
+    key: 'otp_verification',
+    name: 'Verification code',
+    category: 'Authentication',
+    channels: ['sms'],
+    bodyTemplate: 'Your {{companyName}} code is {{otpCode}}. It expires in {{expiryMinutes}} minutes. Do not share it.',
+  },
+  {
+    key: 'invoice_sent',
+    name: 'Invoice sent',
+    category: 'Sales',
+    channels: ['sms', 'whatsapp', 'email'],
+    bodyTemplate:
+      'Dear {{customerName}}, invoice {{invoiceNumber}} for {{amount}} is due on {{dueDate}}. View it at {{portalLink}}',
+  },
+  {
+    key: 'payment_reminder',
+    name: 'Payment reminder',
+    category: 'Sales',
+    channels: ['sms', 'whatsapp', 'email'],
+    bodyTemplate:
+      'Dear {{customerName}}, {{amount}} on invoice {{invoiceNumber}} was due on {{dueDate}}. Questions? Call {{supportPhone}}.',
+  },
+  {
+    key: 'payment_received',
+    name: 'Payment received',
+    category: 'Sales',
+    channels: ['sms', 'whatsapp'],
+    bodyTemplate: 'Thank you, {{customerName}}. {{companyName}} has received {{amount}} for invoice {{invoiceNumber}}.',
+  },
+  {
+    key: 'order_confirmation',
+    name: 'Order confirmation',
+    category: 'Orders',
+    channels: ['sms', 'whatsapp', 'email'],
+    bodyTemplate: 'Dear {{customerName}}, order {{orderNumber}} is confirmed and will arrive by {{deliveryDate}}.',
+  },
+  {
+    key: 'order_dispatched',
+    name: 'Order on its way',
+    category: 'Orders',
+    channels: ['sms', 'whatsapp'],
+    bodyTemplate: 'Order {{orderNumber}} from {{companyName}} is on its way. Follow it at {{trackingLink}}',
+  },
+  {
+    key: 'fiscal_receipt',
+    name: 'TRA fiscal receipt',
+    category: 'TRA',
+    channels: ['sms', 'email'],
+    bodyTemplate: 'Receipt {{receiptNumber}} for {{amount}} from {{companyName}}. Verify it at {{verificationUrl}}',
+  },
+  {
+    key: 'special_offer',
+    name: 'Special offer',
+    category: 'CRM',
+    channels: ['sms', 'whatsapp', 'email'],
+    bodyTemplate:
+      'Hello {{customerName}}! {{offerDetails}} at {{companyName}}, until {{expiryDate}}. Shop at {{storeLink}}',
+  },
+  {
+    key: 'appointment_reminder',
+    name: 'Appointment reminder',
+    category: 'General',
+    channels: ['sms', 'whatsapp'],
+    bodyTemplate:
+      'Dear {{customerName}}, {{companyName}} expects you on {{date}} at {{time}}. To change it, call {{supportPhone}}.',
+  },
 ];

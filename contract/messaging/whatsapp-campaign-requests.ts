@@ -29,7 +29,13 @@ export interface WhatsAppCampaign extends WhatsAppCampaignFields {
   createdAt: string;
 }
 
-export type AudienceVerdict = 'eligible' | 'no_opt_in' | 'opted_out' | 'marketing_frequency_cap' | 'duplicate' | 'invalid_phone';
+export type AudienceVerdict =
+  | 'eligible'
+  | 'no_opt_in'
+  | 'opted_out'
+  | 'marketing_frequency_cap'
+  | 'duplicate'
+  | 'invalid_phone';
 
 export type AudienceCounts = Partial<Record<AudienceVerdict, number>>;
 

@@ -43,9 +43,9 @@ export interface FilledComponent {
   parameters: TemplateParameter[];
 }
 
-type Addressed = OfTenant & { to: string; connectionId?: string | undefined; phoneNumberId?: string };
+type Addressed = { to: string; connectionId?: string | undefined; phoneNumberId?: string };
 
-type WhatsAppSend = Addressed &
+export type WhatsAppMessage = Addressed &
   (
     | { type: 'text'; text: string }
     | { type: 'template'; templateName: string; templateLanguage: string; templateComponents: FilledComponent[] }
@@ -53,13 +53,23 @@ type WhatsAppSend = Addressed &
 
 declare module '#contract/requests.ts' {
   interface Requests {
-    'GET /social-media/whatsapp/lead-senders': { query: OfTenant & { limit: number }; reply: { numbers?: SenderLine[] } };
+    'GET /social-media/whatsapp/lead-senders': {
+      query: OfTenant & { limit: number };
+      reply: { numbers?: SenderLine[] };
+    };
     'GET /social-media/whatsapp/templates': {
       query: OfTenant & { phoneNumberId: string; components?: 1 };
       reply: { templates?: WhatsAppTemplate[] };
     };
-    'POST /social-media/whatsapp/send': { body: WhatsAppSend; reply: { success?: boolean; message?: string; error?: string } };
-    'GET /social-media/whatsapp/messages': { query: OfTenant; reply: { conversations: WhatsAppConversation[] }; own: true };
+    'POST /social-media/whatsapp/send': {
+      body: OfTenant & WhatsAppMessage;
+      reply: { success?: boolean; message?: string; error?: string };
+    };
+    'GET /social-media/whatsapp/messages': {
+      query: OfTenant;
+      reply: { conversations: WhatsAppConversation[] };
+      own: true;
+    };
     'POST /social-media/whatsapp/messages/read': { body: OfTenant & { phone: string }; own: true };
     'POST /social-media/media/upload': {
       query: OfTenant;

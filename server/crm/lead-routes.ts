@@ -5,7 +5,12 @@ import { route } from '#server/platform/route.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { importPeople, MOST_IMPORTED, personMatcher } from './people.ts';
 
-export const leads = defineCollection<Lead, 'leadId'>({ name: 'crm-leads', module: 'crm', noun: 'lead', idField: 'leadId' });
+export const leads = defineCollection<Lead, 'leadId'>({
+  name: 'crm-leads',
+  module: 'crm',
+  noun: 'lead',
+  idField: 'leadId',
+});
 
 const importedLead = v.object({
   ...personFields.entries,

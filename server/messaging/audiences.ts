@@ -22,7 +22,11 @@ function crmGroups(context: TenantContext): AudienceGroup[] {
     contacts: members.map((contact) => ({ id: contact.contactId, ...asAudiencePerson(contact) })),
   });
   const named = contactGroups.list(context).map(({ groupId, groupName }) =>
-    group(`crm-group:${groupId}`, groupName, active.filter(({ groupIds }) => groupIds.includes(groupId))),
+    group(
+      `crm-group:${groupId}`,
+      groupName,
+      active.filter(({ groupIds }) => groupIds.includes(groupId)),
+    ),
   );
   return [...named, group('crm-contacts', 'All contacts', active)];
 }
@@ -38,9 +42,11 @@ function leadGroups(context: TenantContext): AudienceGroup[] {
 }
 
 function customerGroup(context: TenantContext): AudienceGroup {
-  const people = customers.list(context).map(({ displayName, email, phone }) =>
-    asAudiencePerson({ fullName: displayName, companyName: displayName, emailAddress: email, phoneNumber: phone }),
-  );
+  const people = customers
+    .list(context)
+    .map(({ displayName, email, phone }) =>
+      asAudiencePerson({ fullName: displayName, companyName: displayName, emailAddress: email, phoneNumber: phone }),
+    );
   return { key: 'customers', label: 'All customers', source: 'accounting', contacts: people };
 }
 

@@ -13,7 +13,11 @@ export const deliveries = defineCollection<Delivery & { deliveryId: string }, 'd
 });
 
 /** Keeps who got a message but never its words, which may hold a code or a personal link. */
-export function recordDelivery(context: TenantContext, { channel, to, subject }: OutboxMessage, templateKey?: string): void {
+export function recordDelivery(
+  context: TenantContext,
+  { channel, to, subject }: OutboxMessage,
+  templateKey?: string,
+): void {
   const recipient = channel === 'email' ? { recipientEmail: to, renderedSubject: subject } : { recipientPhone: to };
   deliveries.insert(context, { channel, ...recipient, templateKey, provider: OUTBOX_NAME, status: 'sent' });
 }

@@ -2,7 +2,14 @@ import * as v from 'valibot';
 import { calendarDay, daysBetween, today } from '#contract/calendar-day.ts';
 import { LEAD_STATUSES } from '#contract/crm/lead.ts';
 import { isEmailAddress } from '#contract/email-address.ts';
-import { optionalText, requiredLongText, requiredName, requiredText, trimmedText, wholeNumber } from '#contract/field-shapes.ts';
+import {
+  optionalText,
+  requiredLongText,
+  requiredName,
+  requiredText,
+  trimmedText,
+  wholeNumber,
+} from '#contract/field-shapes.ts';
 import { fillShortcodes } from '#contract/messaging/audience.ts';
 import type { AddressVerdict } from '#contract/messaging/email-requests.ts';
 import { leads } from '#server/crm/lead-routes.ts';
@@ -18,7 +25,10 @@ import { asAudiencePerson } from './audiences.ts';
 const subject = requiredText('The subject is required.');
 
 const mailInput = v.object({
-  recipients: v.pipe(v.array(v.object({ email: trimmedText, name: optionalText })), v.nonEmpty('Add at least one recipient.')),
+  recipients: v.pipe(
+    v.array(v.object({ email: trimmedText, name: optionalText })),
+    v.nonEmpty('Add at least one recipient.'),
+  ),
   subject,
   bodyHtml: requiredText('The message is empty.'),
   attachments: v.optional(v.array(v.object({ filename: v.string(), contentBase64: v.string() })), []),
@@ -56,7 +66,11 @@ function sendToEach(context: MemberContext, mail: v.InferOutput<typeof mailInput
   const reachable = [...distinct.values()].filter(({ email }) => judgeAddress(email).ok);
   const text = letterText(mail.bodyHtml);
   for (const person of reachable) {
-    const letter = { toEmails: [person.email], subject: fillShortcodes(mail.subject, person), attachments: mail.attachments };
+    const letter = {
+      toEmails: [person.email],
+      subject: fillShortcodes(mail.subject, person),
+      attachments: mail.attachments,
+    };
     sendEmail(context, letter, fillShortcodes(text, person));
   }
   return { sent: reachable.length, skipped: distinct.size - reachable.length };
@@ -74,7 +88,11 @@ function sendDueSteps(context: MemberContext, automationId: string): number {
     const daysIn = daysBetween(calendarDay(joinedAt), today());
     for (const due of sequence.steps.filter(({ delayDays }) => delayDays <= daysIn)) {
       onceFor(context, `sequence:${automationId}:${due.stepId}:${lead.leadId}`, () => {
-        sendEmail(context, { toEmails: [email], subject: fillShortcodes(due.subject, person) }, fillShortcodes(due.body, person));
+        sendEmail(
+          context,
+          { toEmails: [email], subject: fillShortcodes(due.subject, person) },
+          fillShortcodes(due.body, person),
+        );
         sent += 1;
       });
     }
@@ -85,9 +103,13 @@ function sendDueSteps(context: MemberContext, automationId: string): number {
 export const marketingMailArea = defineArea({
   modules: ['messaging', 'crm'],
   routes: [
-    serve('POST /email/validate-addresses', { body: v.object({ emails: v.pipe(v.array(v.string()), v.maxLength(500)) }) }, ({ body }) => ({
-      results: body.emails.map(judgeAddress),
-    })),
+    serve(
+      'POST /email/validate-addresses',
+      { body: v.object({ emails: v.pipe(v.array(v.string()), v.maxLength(500)) }) },
+      ({ body }) => ({
+        results: body.emails.map(judgeAddress),
+      }),
+    ),
 
     serve('POST /email/send-marketing', { body: mailInput }, (context) => sendToEach(context, context.body)),
 
@@ -104,6 +126,8 @@ export const marketingMailArea = defineArea({
       return { ok: true };
     }),
 
-    serve('POST /email/automations/:automationId/run', (context) => ({ sent: sendDueSteps(context, context.params.automationId) })),
+    serve('POST /email/automations/:automationId/run', (context) => ({
+      sent: sendDueSteps(context, context.params.automationId),
+    })),
   ],
 });

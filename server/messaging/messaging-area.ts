@@ -53,7 +53,14 @@ export const bulkSmsArea = defineArea({
     serve('GET /bulk-sms/messages', (context) => ({
       messages: smsMessages
         .list(context, { templateKey: { in: [null] } }, { descending: true })
-        .map(({ messageId, recipientPhoneNumber, status, createdAt, segmentCount = 1, provider = {} }) => ({ messageId, recipientPhoneNumber, status, createdAt, segmentCount, provider })),
+        .map(({ messageId, recipientPhoneNumber, status, createdAt, segmentCount = 1, provider = {} }) => ({
+          messageId,
+          recipientPhoneNumber,
+          status,
+          createdAt,
+          segmentCount,
+          provider,
+        })),
     })),
 
     serve('POST /bulk-sms/messages/:messageId/check-status', (context) => {

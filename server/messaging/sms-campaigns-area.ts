@@ -45,12 +45,17 @@ function unsentCampaign(context: TenantContext, campaignId: string) {
 
 function eachNumberOnce(people: AudiencePerson[]): Map<string, AudiencePerson> {
   const byNumber = new Map<string, AudiencePerson>();
-  for (const person of people) if (phoneOf(person) && !byNumber.has(phoneOf(person))) byNumber.set(phoneOf(person), person);
+  for (const person of people)
+    if (phoneOf(person) && !byNumber.has(phoneOf(person))) byNumber.set(phoneOf(person), person);
   return byNumber;
 }
 
 /** Running out of credits part-way refuses the request, which takes back every message before it. */
-function execute(context: TenantContext, campaignId: string, given: v.InferOutput<typeof executeInput> = {}): CampaignResult {
+function execute(
+  context: TenantContext,
+  campaignId: string,
+  given: v.InferOutput<typeof executeInput> = {},
+): CampaignResult {
   const campaign = unsentCampaign(context, campaignId);
   const { groupKeys = campaign.groupKeys, senderId = campaign.senderId } = given;
   if (!campaign.body) refuse(400, 'empty_message', 'The campaign has no message.');
@@ -64,7 +69,13 @@ function execute(context: TenantContext, campaignId: string, given: v.InferOutpu
     if (isAbroad && !reachesAbroad) result.skipped += 1;
     else if (!isAbroad && !isValidTzPhone(to)) result.failed += 1;
     else {
-      sendSms(context, { to, body: fillShortcodes(campaign.body, person), senderId, campaignId, messageGroup: 'sms-campaign' });
+      sendSms(context, {
+        to,
+        body: fillShortcodes(campaign.body, person),
+        senderId,
+        campaignId,
+        messageGroup: 'sms-campaign',
+      });
       result.dispatched += 1;
     }
   }
@@ -102,7 +113,9 @@ export const smsCampaignsArea = defineArea({
 
     serve('GET /bulk-sms/campaigns', (context) => ({ campaigns: smsCampaigns.list(context).toReversed() })),
 
-    serve('POST /bulk-sms/campaigns', { body: campaignInput }, (context) => smsCampaigns.insert(context, waiting(context.body))),
+    serve('POST /bulk-sms/campaigns', { body: campaignInput }, (context) =>
+      smsCampaigns.insert(context, waiting(context.body)),
+    ),
 
     serve('PUT /bulk-sms/campaigns/:campaignId', { body: campaignInput }, (context) => {
       const { campaignId } = unsentCampaign(context, context.params.campaignId);

@@ -1,7 +1,4 @@
-import {
-  type SmsHistory,
-  summariseMessages,
-} from '#contract/documents/sms-history.ts';
+import { type SmsHistory, summariseMessages } from '#contract/documents/sms-history.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
 import { companyOf } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';

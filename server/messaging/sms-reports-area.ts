@@ -49,7 +49,14 @@ function messageReport(subject: [string, string], all: SmsMessage[], query: Quer
   const messages = filterMessages(all, query).filter(({ createdAt }) => isInPeriod(createdAt, query));
   const { totalMessages, totalSegments, delivered, failed } = summariseMessages(messages);
   return {
-    meta: [subject, ['Period', periodText(query)], ['Messages', totalMessages], ['Segments', totalSegments], ['Delivered', delivered], ['Failed', failed]],
+    meta: [
+      subject,
+      ['Period', periodText(query)],
+      ['Messages', totalMessages],
+      ['Segments', totalSegments],
+      ['Delivered', delivered],
+      ['Failed', failed],
+    ],
     columns: MESSAGE_COLUMNS,
     rows: messages.toReversed().map((message) => ({
       sentAt: eastAfricaTime(message.createdAt),
@@ -113,7 +120,11 @@ export const smsReportsArea = defineArea({
 
     serve('GET /bulk-sms/reports/recipients/:phone', (context) => {
       const phone = normalizePhone(context.params.phone);
-      const report = messageReport(['Recipient', phone], smsMessages.list(context, { recipientPhoneNumber: phone }), context.query);
+      const report = messageReport(
+        ['Recipient', phone],
+        smsMessages.list(context, { recipientPhoneNumber: phone }),
+        context.query,
+      );
       return answer(report, context.query, 'SMS history', `sms-history-${phone}`);
     }),
   ],

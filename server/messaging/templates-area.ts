@@ -3,7 +3,14 @@ import { MODULE_KEYS } from '#contract/company/module-keys.ts';
 import { isEmailAddress } from '#contract/email-address.ts';
 import { optionalText, requiredLongText, requiredName } from '#contract/field-shapes.ts';
 import type { NotificationTemplate } from '#contract/messaging/notification-requests.ts';
-import { DEFAULT_TEMPLATES, extractTemplateVars, fillTemplate, SAMPLE_VALUES, TEMPLATE_CHANNELS, type TemplateFields } from '#contract/messaging/templates.ts';
+import {
+  DEFAULT_TEMPLATES,
+  extractTemplateVars,
+  fillTemplate,
+  SAMPLE_VALUES,
+  TEMPLATE_CHANNELS,
+  type TemplateFields,
+} from '#contract/messaging/templates.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { companyOf } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -14,7 +21,12 @@ import { deliveries } from './deliveries.ts';
 import { dispatchMessage } from './sent-messages.ts';
 import { sendSms, sendWhatsApp } from './text-messages.ts';
 
-const templates = defineCollection<TemplateFields, 'key'>({ name: 'notification-templates', module: 'messaging', noun: 'template', idField: 'key' });
+const templates = defineCollection<TemplateFields, 'key'>({
+  name: 'notification-templates',
+  module: 'messaging',
+  noun: 'template',
+  idField: 'key',
+});
 
 const templateInput = v.object({
   key: requiredName('A template needs a key.'),
@@ -34,14 +46,25 @@ const sendInput = v.object({
 const defaultOf = (key: string) => DEFAULT_TEMPLATES.find((template) => template.key === key);
 
 function present({ key, name, bodyTemplate: body, channels }: TemplateFields): NotificationTemplate {
-  return { id: key, key, name, body, channels, category: defaultOf(key)?.category, variables: extractTemplateVars(body) };
+  return {
+    id: key,
+    key,
+    name,
+    body,
+    channels,
+    category: defaultOf(key)?.category,
+    variables: extractTemplateVars(body),
+  };
 }
 
 function sendTemplate(context: TenantContext, request: v.InferOutput<typeof sendInput>): void {
   const { templateKey, channel, recipientPhone: to = '', recipientEmail = '', variables } = request;
   const template = templates.find(context, templateKey) ?? defaultOf(templateKey) ?? refuseAsMissing('template');
   const companyName = companyOf(context).displayName;
-  const body = fillTemplate(template.bodyTemplate, variables ? { companyName, ...variables } : { ...SAMPLE_VALUES, companyName });
+  const body = fillTemplate(
+    template.bodyTemplate,
+    variables ? { companyName, ...variables } : { ...SAMPLE_VALUES, companyName },
+  );
 
   if (channel === 'sms') return void sendSms(context, { to, body, templateKey, messageGroup: templateKey });
   if (channel === 'whatsapp') return sendWhatsApp(context, { to, body, templateKey });
@@ -57,7 +80,8 @@ export const templatesArea = defineArea({
     serve('GET /notifications/templates', (context) => ({ templates: templates.list(context).map(present) })),
 
     serve('POST /notifications/templates', { body: templateInput }, (context) => {
-      if (templates.find(context, context.body.key)) refuse(409, 'template_exists', 'A template with this key already exists.');
+      if (templates.find(context, context.body.key))
+        refuse(409, 'template_exists', 'A template with this key already exists.');
       return present(templates.insert(context, context.body));
     }),
 

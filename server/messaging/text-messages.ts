@@ -49,7 +49,10 @@ function debitCredits(context: TenantContext, segmentCount: number): number | un
 }
 
 /** Debits the credits, puts the SMS in the outbox and files it in the history. Refuses before it changes anything. */
-export function sendSms(context: TenantContext, { to, body, senderId, messageGroup, campaignId, templateKey }: TextMessage): SmsMessage {
+export function sendSms(
+  context: TenantContext,
+  { to, body, senderId, messageGroup, campaignId, templateKey }: TextMessage,
+): SmsMessage {
   const abroad = isInternationalPhone(to);
   const ownSender = ownSmsSender(context, { abroad });
   if (abroad && !ownSender) refuse(409, 'twilio_required', 'Connect Twilio for numbers outside Tanzania.');
@@ -77,7 +80,11 @@ export function sendSms(context: TenantContext, { to, body, senderId, messageGro
   });
 }
 
-export function sendWhatsApp(context: TenantContext, { to, body, templateKey }: TextMessage, attachments: string[] = []): void {
+export function sendWhatsApp(
+  context: TenantContext,
+  { to, body, templateKey }: TextMessage,
+  attachments: string[] = [],
+): void {
   if (!isReachablePhone(to)) refusePhone();
   dispatchMessage(context, { channel: 'whatsapp', to: normalizePhone(to), text: body, attachments }, templateKey);
 }

@@ -28,11 +28,18 @@ const campaignInput = v.object({
   headerText: optionalText,
 });
 
-const NO_EXTRAS = { dailyLimitOverride: undefined, headerMediaUrl: undefined, headerMediaFilename: undefined, headerText: undefined };
+const NO_EXTRAS = {
+  dailyLimitOverride: undefined,
+  headerMediaUrl: undefined,
+  headerMediaFilename: undefined,
+  headerText: undefined,
+};
 
 function saveCampaign(context: TenantContext, { campaignId, ...fields }: v.InferOutput<typeof campaignInput>) {
-  if (!campaignId) return whatsAppCampaigns.insert(context, { ...fields, status: 'draft', waiting: [], queuedCount: 0, sentCount: 0 });
-  if (whatsAppCampaigns.get(context, campaignId).status !== 'draft') refuse(409, 'already_sent', 'This campaign has already been sent.');
+  if (!campaignId)
+    return whatsAppCampaigns.insert(context, { ...fields, status: 'draft', waiting: [], queuedCount: 0, sentCount: 0 });
+  if (whatsAppCampaigns.get(context, campaignId).status !== 'draft')
+    refuse(409, 'already_sent', 'This campaign has already been sent.');
   return whatsAppCampaigns.update(context, campaignId, { ...NO_EXTRAS, ...fields });
 }
 
@@ -48,13 +55,17 @@ export const whatsAppCampaignsArea = defineArea({
       campaigns: whatsAppCampaigns
         .list(context)
         .toReversed()
-        .map(({ waiting: _waiting, ...campaign }) => ({ ...campaign, requestedByUserId: campaign.createdByUserId ?? '' })),
+        .map(({ waiting: _waiting, ...campaign }) => ({
+          ...campaign,
+          requestedByUserId: campaign.createdByUserId ?? '',
+        })),
     })),
 
     serve('POST /whatsapp/campaigns', { body: campaignInput }, (context) => saveCampaign(context, context.body)),
 
-    serve('POST /whatsapp/campaigns/:campaignId/preview', (context) =>
-      checkCampaign(context, whatsAppCampaigns.get(context, context.params.campaignId)).check,
+    serve(
+      'POST /whatsapp/campaigns/:campaignId/preview',
+      (context) => checkCampaign(context, whatsAppCampaigns.get(context, context.params.campaignId)).check,
     ),
 
     serve('POST /whatsapp/campaigns/:campaignId/execute', (context) => ({

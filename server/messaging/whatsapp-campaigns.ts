@@ -2,7 +2,11 @@ import { EAST_AFRICA_OFFSET_MS, today } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { DAY_MS } from '#contract/durations.ts';
 import { type AudiencePerson, fillShortcodes, phoneOf } from '#contract/messaging/audience.ts';
-import type { AudienceVerdict, CampaignCheck, WhatsAppCampaign } from '#contract/messaging/whatsapp-campaign-requests.ts';
+import type {
+  AudienceVerdict,
+  CampaignCheck,
+  WhatsAppCampaign,
+} from '#contract/messaging/whatsapp-campaign-requests.ts';
 import { isReachablePhone } from '#contract/phone-number.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -32,7 +36,11 @@ const templateOf = ({ templateName }: Campaign) => sandboxTemplates.find(({ name
 function valuesFor(campaign: Campaign, person?: AudiencePerson): TemplateValues {
   // WhatsApp refuses an empty value, which a person without a company would give.
   const fill = (value: string) => (person ? fillShortcodes(value, person) || '-' : value);
-  return { header: campaign.headerText && fill(campaign.headerText), body: campaign.bodyParams.map(fill), mediaUrl: campaign.headerMediaUrl };
+  return {
+    header: campaign.headerText && fill(campaign.headerText),
+    body: campaign.bodyParams.map(fill),
+    mediaUrl: campaign.headerMediaUrl,
+  };
 }
 
 function sortAudience(context: TenantContext, campaign: Campaign, people: AudiencePerson[]) {
@@ -71,7 +79,10 @@ function problemOf(context: TenantContext, campaign: Campaign, eligibleCount: nu
   return problem ?? (eligibleCount === 0 ? 'Nobody in this audience can be messaged.' : undefined);
 }
 
-export function checkCampaign(context: TenantContext, campaign: Campaign): { check: CampaignCheck; eligible: AudiencePerson[] } {
+export function checkCampaign(
+  context: TenantContext,
+  campaign: Campaign,
+): { check: CampaignCheck; eligible: AudiencePerson[] } {
   const sorted = sortAudience(context, campaign, audienceOf(context, campaign.groupKeys));
   const eligible = sorted.get('eligible') ?? [];
   const { usedToday, remainingToday, room, perDay } = allowance(context, campaign);
@@ -106,7 +117,12 @@ export function carryOn(context: TenantContext, campaign: Campaign): void {
   const ready = sorted.get('eligible') ?? [];
   const batch = ready.slice(0, room);
   for (const person of batch) {
-    sendTemplateMessage(context, line, { to: phoneOf(person), template, values: valuesFor(campaign, person), campaignId });
+    sendTemplateMessage(context, line, {
+      to: phoneOf(person),
+      template,
+      values: valuesFor(campaign, person),
+      campaignId,
+    });
   }
   const waiting = [...ready.slice(room), ...(sorted.get('marketing_frequency_cap') ?? [])];
   const status = waiting.length > 0 ? 'sending' : 'completed';

@@ -59,7 +59,7 @@ export function sandboxPage({ title, facts, inputs = [], buttons }: SandboxPage)
         </dl>
         <form method="post" enctype="multipart/form-data">
           ${inputs.map(([name, label]) => html`<label>${label}<input name="${name}" required /></label>`)}
-${buttons.map(([decision, label]) => html`<button name="decision" value="${decision}">${label}</button> `)}
+          ${buttons.map(([decision, label]) => html`<button name="decision" value="${decision}">${label}</button> `)}
         </form>
       </main>
     </html>`;

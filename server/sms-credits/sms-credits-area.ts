@@ -29,7 +29,10 @@ const checkouts = defineCollection<Checkout, 'checkoutId'>({
 });
 
 /** Credits nothing: the operators add the credits once they have seen the payment. */
-const topUpRequests = defineCollection<{ requestId: string; quantity: number; paymentRef?: string | undefined }, 'requestId'>({
+const topUpRequests = defineCollection<
+  { requestId: string; quantity: number; paymentRef?: string | undefined },
+  'requestId'
+>({
   name: 'sms-top-up-requests',
   module: 'messaging',
   noun: 'top-up request',
@@ -51,7 +54,9 @@ export const smsCreditsArea = defineArea({
 
     route('GET /sms-pricing/schemes', () => ({ schemes: [rateCard] })),
 
-    serve('POST /sms-credits/top-up-request', { body: topUpInput }, (context) => topUpRequests.insert(context, context.body)),
+    serve('POST /sms-credits/top-up-request', { body: topUpInput }, (context) =>
+      topUpRequests.insert(context, context.body),
+    ),
 
     route('POST /sms-credits/checkout', { body: smsCheckoutRequest }, (context) => {
       const { quantity, redirectUrl } = context.body;

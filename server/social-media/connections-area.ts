@@ -1,8 +1,6 @@
 import * as v from 'valibot';
 import { requiredText } from '#contract/field-shapes.ts';
-import {
-  type SocialConnection,
-} from '#contract/social-media/whatsapp.ts';
+import { type SocialConnection } from '#contract/social-media/whatsapp.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { route } from '#server/platform/route.ts';
@@ -52,7 +50,9 @@ export const socialConnectionsArea = defineArea({
       if (!connections.findBy(context, { phoneNumberId, status: 'connected' })) refuseAsMissing('connection');
       return {
         sandbox: true,
-        templates: sandboxTemplates.map(({ components = [], ...template }) => context.query.components ? { ...template, components } : template),
+        templates: sandboxTemplates.map(({ components = [], ...template }) =>
+          context.query.components ? { ...template, components } : template,
+        ),
       };
     }),
   ],

@@ -23,7 +23,10 @@ export function connectedLines(context: TenantContext): Line[] {
 }
 
 /** The named number, or the company's first when none is named. */
-export function findLine(context: TenantContext, named: Partial<Record<keyof Line, string | undefined>>): Line | undefined {
+export function findLine(
+  context: TenantContext,
+  named: Partial<Record<keyof Line, string | undefined>>,
+): Line | undefined {
   return connectedLines(context).find(
     ({ connectionId, phoneNumberId }) =>
       connectionId === (named.connectionId ?? connectionId) && phoneNumberId === (named.phoneNumberId ?? phoneNumberId),

@@ -13,7 +13,13 @@ import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { connectedLines, connections, findLine, lineLabel } from './connections.ts';
 import { sandboxTemplates, templateProblem, type TemplateValues } from './sandbox-templates.ts';
-import { conversations, receiveMessage, sendReply, sendTemplateMessage, whatsAppMessages } from './whatsapp-messages.ts';
+import {
+  conversations,
+  receiveMessage,
+  sendReply,
+  sendTemplateMessage,
+  whatsAppMessages,
+} from './whatsapp-messages.ts';
 
 const link = v.optional(v.object({ link: v.string() }));
 const component = v.object({
@@ -24,7 +30,12 @@ const addressed = { to: v.string(), connectionId: optionalText, phoneNumberId: o
 
 const sendInput = v.variant('type', [
   v.object({ ...addressed, type: v.literal('text'), text: requiredText('The message is empty.') }),
-  v.object({ ...addressed, type: v.literal('template'), templateName: v.string(), templateComponents: v.array(component) }),
+  v.object({
+    ...addressed,
+    type: v.literal('template'),
+    templateName: v.string(),
+    templateComponents: v.array(component),
+  }),
 ]);
 
 const customerMessage = v.object({
@@ -43,7 +54,8 @@ function valuesOf(components: v.InferOutput<typeof component>[]): TemplateValues
 function send(context: TenantContext, message: v.InferOutput<typeof sendInput>): void {
   const { to, connectionId, phoneNumberId } = message;
   // Documents and messages to one person name no sender, and go out whether or not a number is connected.
-  if (message.type === 'text' && !connectionId && !phoneNumberId) return sendWhatsApp(context, { to, body: message.text });
+  if (message.type === 'text' && !connectionId && !phoneNumberId)
+    return sendWhatsApp(context, { to, body: message.text });
 
   const line = findLine(context, { connectionId, phoneNumberId }) ?? refuseAsMissing('connection');
   if (message.type === 'text') return sendReply(context, line, to, message.text);
@@ -95,8 +107,15 @@ export const whatsAppArea = defineArea({
       const { phoneNumberId = '' } = sandboxLine(context, context.params.connectionId);
       return sandboxPage({
         title: 'Write in as a customer',
-        facts: [['To', lineLabel(phoneNumberId)], ['Last message', context.query.sent ? 'Delivered' : 'None yet']],
-        inputs: [['phone', 'Your phone number'], ['name', 'Your name'], ['text', 'Message (STOP opts out)']],
+        facts: [
+          ['To', lineLabel(phoneNumberId)],
+          ['Last message', context.query.sent ? 'Delivered' : 'None yet'],
+        ],
+        inputs: [
+          ['phone', 'Your phone number'],
+          ['name', 'Your name'],
+          ['text', 'Message (STOP opts out)'],
+        ],
         buttons: [['send', 'Send']],
       });
     }),

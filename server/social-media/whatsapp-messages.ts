@@ -42,9 +42,20 @@ export function peopleWhoWrote(context: TenantContext, phoneNumberId: string): {
   return Array.from(names, ([phone, name]) => ({ name, phone }));
 }
 
-export function receiveMessage(context: TenantContext, phoneNumberId: string, message: { phone: string; name: string; text: string }): void {
+export function receiveMessage(
+  context: TenantContext,
+  phoneNumberId: string,
+  message: { phone: string; name: string; text: string },
+): void {
   const phone = normalizePhone(message.phone);
-  whatsAppMessages.insert(context, { phoneNumberId, phone, fromName: message.name, body: message.text, isOwnReply: false, isRead: false });
+  whatsAppMessages.insert(context, {
+    phoneNumberId,
+    phone,
+    fromName: message.name,
+    body: message.text,
+    isOwnReply: false,
+    isRead: false,
+  });
   if (message.text.trim().toUpperCase() === 'STOP') optOut(context, phone, 'keyword');
 }
 
@@ -65,11 +76,23 @@ interface TemplateMessage {
   campaignId?: string;
 }
 
-export function sendTemplateMessage(context: TenantContext, { phoneNumberId }: Line, { to, template, values, campaignId }: TemplateMessage): void {
+export function sendTemplateMessage(
+  context: TenantContext,
+  { phoneNumberId }: Line,
+  { to, template, values, campaignId }: TemplateMessage,
+): void {
   const body = templateText(template, values);
   sendWhatsApp(context, { to, body, templateKey: template.name }, values.mediaUrl ? [values.mediaUrl] : []);
   const { category } = template;
-  whatsAppMessages.insert(context, { phoneNumberId, phone: normalizePhone(to), body, isOwnReply: true, isTemplate: true, category, campaignId });
+  whatsAppMessages.insert(context, {
+    phoneNumberId,
+    phone: normalizePhone(to),
+    body,
+    isOwnReply: true,
+    isTemplate: true,
+    category,
+    campaignId,
+  });
 }
 
 /** The latest first. */

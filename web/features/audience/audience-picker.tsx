@@ -52,18 +52,30 @@ export function AudiencePicker({ groups, field, empty, noMatch, loading, failed,
     if (all.length === 0) return <p class="muted">{empty}</p>;
     const matching = all.filter(({ label }) => label.toLowerCase().includes(search.trim().toLowerCase()));
     if (matching.length === 0)
-      return <p class="muted">{noMatch ?? lang('No group matches that search.', 'Hakuna kundi linalolingana na utafutaji huo.')}</p>;
+      return (
+        <p class="muted">
+          {noMatch ?? lang('No group matches that search.', 'Hakuna kundi linalolingana na utafutaji huo.')}
+        </p>
+      );
 
-    return Array.from(Map.groupBy(matching, ({ source }) => source || 'other'), ([source, members]) => (
-      <Fragment key={source}>
-        <Badge tone={audienceSources.look(source).tone}>{audienceSources.label(source)}</Badge>
-        {members.map(({ key, label, contacts }) => (
-          <AudienceChoice key={key} ticked={keys.includes(key)} onTick={(ticked) => tick(key, ticked)} aside={formatNumber(contacts.length)}>
-            {label}
-          </AudienceChoice>
-        ))}
-      </Fragment>
-    ));
+    return Array.from(
+      Map.groupBy(matching, ({ source }) => source || 'other'),
+      ([source, members]) => (
+        <Fragment key={source}>
+          <Badge tone={audienceSources.look(source).tone}>{audienceSources.label(source)}</Badge>
+          {members.map(({ key, label, contacts }) => (
+            <AudienceChoice
+              key={key}
+              ticked={keys.includes(key)}
+              onTick={(ticked) => tick(key, ticked)}
+              aside={formatNumber(contacts.length)}
+            >
+              {label}
+            </AudienceChoice>
+          ))}
+        </Fragment>
+      ),
+    );
   }
 
   return (
@@ -74,7 +86,9 @@ export function AudiencePicker({ groups, field, empty, noMatch, loading, failed,
           {choices}
         </Loaded>
       </div>
-      <p class="muted" role="status">{summary}</p>
+      <p class="muted" role="status">
+        {summary}
+      </p>
     </Stack>
   );
 }

@@ -11,7 +11,9 @@ export interface FoundPerson extends Person {
 /** Searches leads and contacts side by side; leads come first. It fails only when neither could be searched. */
 export async function searchPeople(q: string, limit: number, segment?: string): Promise<Result<FoundPerson[]>> {
   const [leads, contacts] = await Promise.all([
-    messagingData.rows('GET /crm/leads', 'leads?', { query: { q, limit, segment: segment === 'all' ? undefined : segment } }),
+    messagingData.rows('GET /crm/leads', 'leads?', {
+      query: { q, limit, segment: segment === 'all' ? undefined : segment },
+    }),
     messagingData.rows('GET /crm/contacts', 'contacts?', { query: { q, limit } }),
   ]);
   if (!leads.ok && !contacts.ok) return leads;

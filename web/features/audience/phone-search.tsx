@@ -10,12 +10,14 @@ const MOST_FOUND = 8;
 
 async function phoneOptions(text: string, segment: string) {
   return mapResult(await searchPeople(text.trim(), MOST_FOUND, segment), (people) =>
-    firstOfEach(people, (person) => person.phoneNumber).map(({ phoneNumber = '', fullName = '', companyName, label }) => ({
-      value: phoneNumber,
-      label: fullName,
-      sub: [phoneNumber, companyName].filter(Boolean).join(' · '),
-      aside: label,
-    })),
+    firstOfEach(people, (person) => person.phoneNumber).map(
+      ({ phoneNumber = '', fullName = '', companyName, label }) => ({
+        value: phoneNumber,
+        label: fullName,
+        sub: [phoneNumber, companyName].filter(Boolean).join(' · '),
+        aside: label,
+      }),
+    ),
   );
 }
 

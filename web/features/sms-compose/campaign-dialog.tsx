@@ -65,7 +65,8 @@ function firstValues({ name, groupKeys, senderId, body, scheduledFor, estimatedR
 type Values = ReturnType<typeof firstValues>;
 
 const splitOf = (groupKeys: string[]) => countSmsChannels(peopleOf(audienceGroups.data ?? [], groupKeys).map(phoneOf));
-const channelLine = (groupKeys: string[]) => channelSendLine(splitOf(groupKeys), twilioConnected(notificationSettings.data));
+const channelLine = (groupKeys: string[]) =>
+  channelSendLine(splitOf(groupKeys), twilioConnected(notificationSettings.data));
 
 function campaignOf(values: Values, options: CampaignDialogOptions): NewSmsCampaign {
   const name = values.audience.trim();
@@ -82,7 +83,10 @@ function campaignOf(values: Values, options: CampaignDialogOptions): NewSmsCampa
 
 async function store(body: NewSmsCampaign, { editing }: CampaignDialogOptions) {
   if (!editing) return messagingData.call('POST /bulk-sms/campaigns', { body });
-  return mapResult(await messagingData.call('PUT /bulk-sms/campaigns/:campaignId', { params: editing, body }), () => editing);
+  return mapResult(
+    await messagingData.call('PUT /bulk-sms/campaigns/:campaignId', { params: editing, body }),
+    () => editing,
+  );
 }
 
 async function saveDraft(values: Values, options: CampaignDialogOptions) {
@@ -99,13 +103,17 @@ async function sendNow(values: Values, options: CampaignDialogOptions, tell: (pr
   if (!body) return options.words.emptyMessage;
   if (groupKeys.length === 0) return lang('Select at least one contact group', 'Chagua angalau kundi moja la anwani');
   tell(lang('Creating & Sending...', 'Inaunda na kutuma...'));
-  if (!(await vxConfirm(lang(`Send ${channelLine(groupKeys)} now?`, `Utume ${channelLine(groupKeys)} sasa?`)))) return undefined;
+  if (!(await vxConfirm(lang(`Send ${channelLine(groupKeys)} now?`, `Utume ${channelLine(groupKeys)} sasa?`))))
+    return undefined;
 
   const fallback = lang('Error', 'Hitilafu');
   const stored = await store(campaign, options);
   if (!stored.ok) return failureText(stored, failedWith({ fallback }));
   tell(lang(`Sending to ${count} recipients...`, `Inatuma kwa wapokeaji ${count}...`));
-  const executed = await messagingData.call('POST /bulk-sms/campaigns/:campaignId/execute', { params: stored.data, body: { groupKeys, senderId } });
+  const executed = await messagingData.call('POST /bulk-sms/campaigns/:campaignId/execute', {
+    params: stored.data,
+    body: { groupKeys, senderId },
+  });
   if (executed.ok) return mapResult(executed, (result): CampaignOutcome => ({ campaign, result }));
   return failureText(executed, failedWith({ opening: lang('Execution failed: ', 'Utumaji umeshindwa: '), fallback }));
 }
@@ -117,14 +125,21 @@ function countsText({ dispatched, skipped, failed }: CampaignResult): string {
   );
 }
 
-function CampaignDialog({ options, close }: { options: CampaignDialogOptions; close: (outcome: CampaignOutcome) => void }) {
+function CampaignDialog({
+  options,
+  close,
+}: {
+  options: CampaignDialogOptions;
+  close: (outcome: CampaignOutcome) => void;
+}) {
   const { words, preselect } = options;
   const isSending = useSignal(false);
   const progress = useSignal('');
   const form = useForm({
     initial: firstValues(options.editing),
     choice: () => isSending.value,
-    submit: (values) => (isSending.value ? sendNow(values, options, (text) => (progress.value = text)) : saveDraft(values, options)),
+    submit: (values) =>
+      isSending.value ? sendNow(values, options, (text) => (progress.value = text)) : saveDraft(values, options),
     onSaved(outcome: CampaignOutcome) {
       close(outcome);
       toast(outcome.result ? `${words.sent} ${countsText(outcome.result)}` : words.draftSaved);
@@ -136,7 +151,9 @@ function CampaignDialog({ options, close }: { options: CampaignDialogOptions; cl
   useFresh(audienceGroups);
   useEffect(() => {
     if (!preselect) return;
-    void audienceGroups.load().then((groups) => groups.ok && form.set({ groupKeys: groups.data.filter(preselect).map(({ key }) => key) }));
+    void audienceGroups
+      .load()
+      .then((groups) => groups.ok && form.set({ groupKeys: groups.data.filter(preselect).map(({ key }) => key) }));
   }, []);
 
   async function send() {
@@ -150,7 +167,11 @@ function CampaignDialog({ options, close }: { options: CampaignDialogOptions; cl
     <FormDialog
       form={form}
       size="large"
-      title={options.editing ? lang('Edit SMS Campaign', 'Hariri Kampeni ya SMS') : lang('New SMS Campaign', 'Kampeni Mpya ya SMS')}
+      title={
+        options.editing
+          ? lang('Edit SMS Campaign', 'Hariri Kampeni ya SMS')
+          : lang('New SMS Campaign', 'Kampeni Mpya ya SMS')
+      }
       submitLabel={lang('Save Draft', 'Hifadhi Rasimu')}
       busyLabel={isSending.value ? undefined : lang('Saving...', 'Inahifadhi...')}
       footer={
@@ -160,8 +181,17 @@ function CampaignDialog({ options, close }: { options: CampaignDialogOptions; cl
       }
     >
       <TextField field={fields.audience} label={lang('Campaign name', 'Jina la kampeni')} />
-      <TextField field={fields.senderId} label={lang('Sender ID', 'Jina la mtumaji')} placeholder={options.defaultSender?.()} />
-      <AudiencePicker groups={audienceGroups} field={fields.groupKeys} empty={words.noGroups} summary={groupKeys.length > 0 ? channelLine(groupKeys) : words.chooseGroups} />
+      <TextField
+        field={fields.senderId}
+        label={lang('Sender ID', 'Jina la mtumaji')}
+        placeholder={options.defaultSender?.()}
+      />
+      <AudiencePicker
+        groups={audienceGroups}
+        field={fields.groupKeys}
+        empty={words.noGroups}
+        summary={groupKeys.length > 0 ? channelLine(groupKeys) : words.chooseGroups}
+      />
       <SmsBodyField shortcodes field={fields.body} />
       <NumberField
         nullable

@@ -34,7 +34,10 @@ export function SmsBodyField({ field, shortcodes }: { field: Field<string>; shor
     });
   }
 
-  const actions = smsShortcodes().map(({ label, code }) => ({ label: `${label} ${code}`, run: () => insertShortcode(code) }));
+  const actions = smsShortcodes().map(({ label, code }) => ({
+    label: `${label} ${code}`,
+    run: () => insertShortcode(code),
+  }));
   return (
     <TextAreaField
       field={field}
@@ -42,7 +45,11 @@ export function SmsBodyField({ field, shortcodes }: { field: Field<string>; shor
       label={lang('Message', 'Ujumbe')}
       rows={4}
       hint={meterText(field.value)}
-      labelAction={shortcodes && <Menu size="small" variant="ghost" icon={Braces} label={lang('Shortcodes', 'Misimbo')} actions={actions} />}
+      labelAction={
+        shortcodes && (
+          <Menu size="small" variant="ghost" icon={Braces} label={lang('Shortcodes', 'Misimbo')} actions={actions} />
+        )
+      }
     />
   );
 }

@@ -57,7 +57,9 @@ export async function openSmsComposer(options: SmsComposerOptions = {}): Promise
     validate: ({ body }) => ({ body: !body.trim() && lang('Write a message first', 'Andika ujumbe kwanza') }),
     submit: send,
     success: (_reply, { phone }) =>
-      isAbroad(phone) ? lang('SMS sent via Twilio', 'SMS imetumwa kupitia Twilio') : lang('SMS sent successfully', 'SMS imetumwa'),
+      isAbroad(phone)
+        ? lang('SMS sent via Twilio', 'SMS imetumwa kupitia Twilio')
+        : lang('SMS sent successfully', 'SMS imetumwa'),
     body: ({ fields }) => (
       <>
         {options.search && <PhoneSearch onPick={(phone) => (fields.phone.value = phone.replaceAll(/[\s+-]/g, ''))} />}

@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals';
 import { Wallet } from 'lucide-preact';
-import { quoteSms, type SmsTier } from '#contract/sms-credits/sms-pricing.ts';
 import { MINUTE_MS } from '#contract/durations.ts';
+import { quoteSms, type SmsTier } from '#contract/sms-credits/sms-pricing.ts';
 import { announceChanges } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
@@ -51,7 +51,9 @@ function payInNewWindow(paymentPage: string): void {
 function quoteTexts(tiers: SmsTier[], quantity: number | null): { unit?: string; total?: string } {
   if (quantity === null || quantity < 1) return {};
   const quote = quoteSms(tiers, quantity);
-  return quote ? { unit: shillings(quote.pricePerSms), total: shillings(quote.total) } : { unit: lang('Out of range', 'Nje ya viwango') };
+  return quote
+    ? { unit: shillings(quote.pricePerSms), total: shillings(quote.total) }
+    : { unit: lang('Out of range', 'Nje ya viwango') };
 }
 
 /** The company's credits, with its gateways' own balances beneath. */
@@ -71,24 +73,41 @@ export function SmsBalanceCard({ id }: { id?: string }) {
 function TopUpCard({ returnTo }: { returnTo: string }) {
   const quantity = useSignal<number | null>(1000);
   const reference = useSignal('');
-  const quote = smsRateCard.state.value.status === 'loaded' ? quoteTexts(smsRateCard.data?.tiers ?? [], quantity.value) : {};
+  const quote =
+    smsRateCard.state.value.status === 'loaded' ? quoteTexts(smsRateCard.data?.tiers ?? [], quantity.value) : {};
 
   async function checkOut() {
-    const problem = await startSmsCheckout(quantity.value ?? 0, `${location.origin}${location.pathname}#${returnTo}`, payInNewWindow);
+    const problem = await startSmsCheckout(
+      quantity.value ?? 0,
+      `${location.origin}${location.pathname}#${returnTo}`,
+      payInNewWindow,
+    );
     if (problem) await vxAlert(problem);
   }
 
   async function requestTopUp() {
-    const body = { quantity: quantity.value ?? 0, paymentRef: reference.value.trim() || undefined, requestedByUserId: actor.peek()?.userId };
+    const body = {
+      quantity: quantity.value ?? 0,
+      paymentRef: reference.value.trim() || undefined,
+      requestedByUserId: actor.peek()?.userId,
+    };
     const problem = orderProblem(body.quantity);
     if (problem) return vxAlert(problem);
     const result = await saveOnce(() => messagingData.call('POST /sms-credits/top-up-request', { body }));
-    if (!result.ok) return vxAlert(failureText(result, { opening: lang('Submit failed: ', 'Imeshindwa kuwasilisha: '), fallback: String(result.status) }));
+    if (!result.ok)
+      return vxAlert(
+        failureText(result, {
+          opening: lang('Submit failed: ', 'Imeshindwa kuwasilisha: '),
+          fallback: String(result.status),
+        }),
+      );
     reference.value = '';
-    return vxAlert(lang(
-      'Top-up request submitted. The Vexla team will credit your balance after confirming payment.',
-      'Ombi la kuongeza salio limewasilishwa. Timu ya Vexla itaongeza salio lako baada ya kuthibitisha malipo.',
-    ));
+    return vxAlert(
+      lang(
+        'Top-up request submitted. The Vexla team will credit your balance after confirming payment.',
+        'Ombi la kuongeza salio limewasilishwa. Timu ya Vexla itaongeza salio lako baada ya kuthibitisha malipo.',
+      ),
+    );
   }
 
   return (
@@ -96,15 +115,24 @@ function TopUpCard({ returnTo }: { returnTo: string }) {
       <Stack>
         <FormGrid>
           <NumberField nullable field={quantity} label={lang('Number of SMS', 'Idadi ya SMS')} />
-          <TextField field={reference} label={lang('Payment reference', 'Kumbukumbu ya malipo')} hint={lang('For a top-up that you have already paid.', 'Kwa salio ambalo umeshalilipia.')} />
+          <TextField
+            field={reference}
+            label={lang('Payment reference', 'Kumbukumbu ya malipo')}
+            hint={lang('For a top-up that you have already paid.', 'Kwa salio ambalo umeshalilipia.')}
+          />
         </FormGrid>
-        <Facts layout="rows" facts={[
-          { label: lang('Price per SMS', 'Bei kwa SMS'), value: quote.unit },
-          { label: lang('Total', 'Jumla'), value: quote.total, strong: true },
-        ]} />
+        <Facts
+          layout="rows"
+          facts={[
+            { label: lang('Price per SMS', 'Bei kwa SMS'), value: quote.unit },
+            { label: lang('Total', 'Jumla'), value: quote.total, strong: true },
+          ]}
+        />
         <Row justify="end">
           <Button onClick={requestTopUp}>{lang('Request top-up', 'Omba kuongezewa')}</Button>
-          <Button variant="primary" onClick={checkOut}>{lang('Pay online', 'Lipa mtandaoni')}</Button>
+          <Button variant="primary" onClick={checkOut}>
+            {lang('Pay online', 'Lipa mtandaoni')}
+          </Button>
         </Row>
       </Stack>
     </Card>
@@ -132,7 +160,10 @@ export function SmsCreditsView({ returnTo }: { returnTo: string }) {
                 columns={[
                   numberColumn(lang('From', 'Kuanzia'), (tier) => tier.minQuantity ?? 0),
                   numberColumn(lang('To', 'Hadi'), (tier) => tier.maxQuantity ?? 0),
-                  numberColumn(lang('Price / SMS', 'Bei / SMS'), (tier) => tier.pricePerSms, { format: shillings, strong: true }),
+                  numberColumn(lang('Price / SMS', 'Bei / SMS'), (tier) => tier.pricePerSms, {
+                    format: shillings,
+                    strong: true,
+                  }),
                 ]}
               />
             )}

@@ -1,11 +1,15 @@
 import type { SmsBalance } from '#contract/sms-credits/sms-credits.ts';
+import { follow } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { createBackgroundResource } from '#core/resource.ts';
 import { tenantApi } from '#core/session/tenant-api.ts';
 
 /** The sidebar shows it too: invalidate it after sending messages. */
-export const smsBalance = createBackgroundResource(() => tenantApi.get<SmsBalance>('/sms-credits/balance'));
+export const smsBalance = follow(
+  createBackgroundResource(() => tenantApi.get<SmsBalance>('/sms-credits/balance')),
+  '/sms-credits',
+);
 
 export function smsBalanceText({ balance = 0, isWaived }: SmsBalance): string {
   return isWaived ? lang('∞ Waived', '∞ Bila malipo') : `${formatNumber(balance, 3)} SMS`;

@@ -26,14 +26,24 @@ function checkoutRequest(quantity: number, redirectUrl: string): SmsCheckoutRequ
   };
 }
 
+/** Why an order for this many messages cannot be placed. */
+export function orderProblem(quantity: number): string | undefined {
+  if (!tenantId()) return lang('No active tenant.', 'Hakuna kampuni inayotumika.');
+  const isValid = Number.isInteger(quantity) && quantity >= 1;
+  return isValid ? undefined : lang('Enter a valid SMS quantity.', 'Weka idadi sahihi ya SMS.');
+}
+
 /**
- * Leaves for the payment page, in this tab because the browsers inside phone apps often block new ones.
+ * Leaves for the payment page, by default in this tab because the browsers inside phone apps often block new ones.
  * Answers why it could not.
  */
-export async function startSmsCheckout(quantity: number, redirectUrl: string): Promise<string | undefined> {
-  if (!tenantId()) return lang('No active tenant.', 'Hakuna kampuni inayotumika.');
-  if (!Number.isInteger(quantity) || quantity < 1)
-    return lang('Enter a valid SMS quantity.', 'Weka idadi sahihi ya SMS.');
+export async function startSmsCheckout(
+  quantity: number,
+  redirectUrl: string,
+  open = (paymentPage: string) => location.assign(paymentPage),
+): Promise<string | undefined> {
+  const problem = orderProblem(quantity);
+  if (problem) return problem;
 
   const result = await api.post<{ checkoutUrl?: string; error?: string }>(
     '/sms-credits/checkout',
@@ -41,7 +51,7 @@ export async function startSmsCheckout(quantity: number, redirectUrl: string): P
   );
   const paymentPage = result.ok && safeWebUrl(result.data.checkoutUrl);
   if (paymentPage) {
-    location.assign(paymentPage);
+    open(paymentPage);
     return undefined;
   }
   if (!result.ok && isNetworkFailure(result)) {

@@ -12,21 +12,23 @@ import { smsGatewayName, smsGateways } from './sms-gateways.ts';
 
 interface SmsCredentialsFormProps {
   saved: SmsSender | undefined;
+  /** The gateway to start on, when that is not the saved one. */
+  provider?: SmsProvider;
   onSaved: (sender: SmsSender) => void;
   onCancel: () => void;
 }
 
 const PROVIDERS: SmsProvider[] = ['nextsms', 'beem', 'twilio'];
 
-export function SmsCredentialsForm({ saved, onSaved, onCancel }: SmsCredentialsFormProps) {
+export function SmsCredentialsForm({ saved, provider: asked, onSaved, onCancel }: SmsCredentialsFormProps) {
   const canStandBeside = (provider: SmsProvider) =>
     provider === 'twilio' && saved !== undefined && saved.provider !== 'twilio';
   const form = useForm({
     initial: {
-      provider: saved?.provider ?? 'nextsms',
+      provider: asked ?? saved?.provider ?? 'nextsms',
       username: '',
       password: '',
-      senderName: saved?.senderName ?? '',
+      senderName: asked ? '' : (saved?.senderName ?? ''),
       internationalOnly: true,
     },
     validate: ({ username, password, senderName }) =>

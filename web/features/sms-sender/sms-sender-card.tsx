@@ -2,10 +2,8 @@ import { useSignal } from '@preact/signals';
 import { MessageSquareText, Send } from 'lucide-preact';
 import type { NotificationSettings, SmsSender } from '#contract/notifications/senders.ts';
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
 import { tenantApi } from '#core/session/tenant-api.ts';
-import { type GatewayBalance, gatewayBalanceParts, twilioConnected } from '#core/sms-routes.ts';
+import { twilioConnected } from '#core/sms-routes.ts';
 import { type CardMessage, ConnectionCard, connectionLook, couldNotRemove } from '#features/connection-card.tsx';
 import { notificationSettings } from '#features/notification-settings.ts';
 import { Button } from '#ui/button.tsx';
@@ -13,13 +11,10 @@ import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { Row } from '#ui/layout.tsx';
 import { runRequest } from '#ui/run-request.ts';
+import { gatewayBalance } from './gateway-balance.ts';
 import { SmsCredentialsForm } from './sms-credentials-form.tsx';
 import { smsGatewayName } from './sms-gateways.ts';
 import { sendTestSms } from './test-sms.ts';
-
-const gatewayBalance = createResource(async () =>
-  mapResult(await tenantApi.get<GatewayBalance>('/notification-settings/sms/balance'), gatewayBalanceParts),
-);
 
 function savedText({ provider, senderName, maskedUsername }: SmsSender): string {
   const name = smsGatewayName(provider);

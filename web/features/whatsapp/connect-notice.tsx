@@ -9,8 +9,17 @@ export function ConnectNotice({ onConnected }: { onConnected: () => void }) {
     if (await openWhatsAppConnectDialog()) onConnected();
   }
   return (
-    <Notice actions={<Button size="small" onClick={() => void connect()}>{lang('Connect', 'Unganisha')}</Button>}>
-      {lang('Connect your WhatsApp Business number to send and receive messages.', 'Unganisha namba yako ya WhatsApp Business ili kutuma na kupokea jumbe.')}
+    <Notice
+      actions={
+        <Button size="small" onClick={() => void connect()}>
+          {lang('Connect', 'Unganisha')}
+        </Button>
+      }
+    >
+      {lang(
+        'Connect your WhatsApp Business number to send and receive messages.',
+        'Unganisha namba yako ya WhatsApp Business ili kutuma na kupokea jumbe.',
+      )}
     </Notice>
   );
 }

@@ -17,7 +17,10 @@ export interface HeaderMedia {
 const KINDS = {
   IMAGE: { accept: 'image/*', label: () => lang('Image for the top of the message', 'Picha ya juu ya ujumbe') },
   VIDEO: { accept: 'video/*', label: () => lang('Video for the top of the message', 'Video ya juu ya ujumbe') },
-  DOCUMENT: { accept: 'application/pdf', label: () => lang('File (PDF) for the top of the message', 'Faili (PDF) la juu ya ujumbe') },
+  DOCUMENT: {
+    accept: 'application/pdf',
+    label: () => lang('File (PDF) for the top of the message', 'Faili (PDF) la juu ya ujumbe'),
+  },
 };
 
 /** Uploads the file that a template's header shows. Key it by the template, so that a late upload is dropped with it. */
@@ -31,7 +34,10 @@ export function HeaderMediaField({ format, field }: { format: keyof typeof KINDS
     latest.current = file;
     field.value = null;
     setStatus(lang('Uploading…', 'Inapakia…'));
-    const result = await messagingChecks.call('POST /social-media/media/upload', { query: { tenantId: tenantId() }, form: { file } });
+    const result = await messagingChecks.call('POST /social-media/media/upload', {
+      query: { tenantId: tenantId() },
+      form: { file },
+    });
     if (latest.current !== file) return;
     if (result.ok && result.data.url) {
       field.value = { url: result.data.url, filename: result.data.filename || file.name };
@@ -48,7 +54,11 @@ export function HeaderMediaField({ format, field }: { format: keyof typeof KINDS
   return (
     <Row>
       <ChooseFiles accept={KINDS[format].accept} onFiles={upload}>
-        {(open) => <Button icon={Paperclip} onClick={open}>{KINDS[format].label()}</Button>}
+        {(open) => (
+          <Button icon={Paperclip} onClick={open}>
+            {KINDS[format].label()}
+          </Button>
+        )}
       </ChooseFiles>
       <span class="muted" role="status">
         {field.value ? lang('Attached: ', 'Imeambatishwa: ') + (field.value.filename || 'file') : status}

@@ -3,10 +3,15 @@ import { mapResult, succeed } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { messagingData } from '#features/messaging-data.ts';
 
-export const senderLines = messagingData.list('GET /social-media/whatsapp/lead-senders', 'numbers?', { query: { limit: 1 } });
+export const senderLines = messagingData.list('GET /social-media/whatsapp/lead-senders', 'numbers?', {
+  query: { limit: 1 },
+});
 
 export function lineOptions() {
-  return (senderLines.data ?? []).map(({ phoneNumberId, label }) => ({ value: phoneNumberId, label: label || phoneNumberId }));
+  return (senderLines.data ?? []).map(({ phoneNumberId, label }) => ({
+    value: phoneNumberId,
+    label: label || phoneNumberId,
+  }));
 }
 
 /** The templates that may be sent from a number, each as what it demands. */

@@ -27,4 +27,5 @@ export function sendingToText({ queued }: { queued: number }): string {
   return lang(`Sending to ${queued} people`, `Inatuma kwa watu ${queued}`);
 }
 
-export const optInLabel = () => lang('Only people who wrote to us first (opt-in)', 'Waliotuandikia kwanza pekee (ridhaa)');
+export const optInLabel = () =>
+  lang('Only people who wrote to us first (opt-in)', 'Waliotuandikia kwanza pekee (ridhaa)');

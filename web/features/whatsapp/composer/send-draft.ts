@@ -33,14 +33,23 @@ async function sendToGroups(draft: WhatsAppDraft, template: TemplateShape) {
     },
   });
   if (!saved.ok) return saved;
-  return mapResult(await messagingData.call('POST /whatsapp/campaigns/:campaignId/execute', { params: saved.data }), sendingToText);
+  return mapResult(
+    await messagingData.call('POST /whatsapp/campaigns/:campaignId/execute', { params: saved.data }),
+    sendingToText,
+  );
 }
 
 async function sendToOne({ phoneNumberId, phone, mode, text, template, blanks, media }: WhatsAppDraft) {
   const addressed = { to: normalizePhone(phone), phoneNumberId };
   const sent = await sendWhatsAppMessage(
     mode === 'template' && template
-      ? { ...addressed, type: 'template', templateName: template.name, templateLanguage: template.language, templateComponents: filledComponents(template, blanks, media) }
+      ? {
+          ...addressed,
+          type: 'template',
+          templateName: template.name,
+          templateLanguage: template.language,
+          templateComponents: filledComponents(template, blanks, media),
+        }
       : { ...addressed, type: 'text', text: text.trim() },
   );
   return mapResult(sent, () => lang('WhatsApp message sent', 'Ujumbe wa WhatsApp umetumwa'));
@@ -48,6 +57,8 @@ async function sendToOne({ phoneNumberId, phone, mode, text, template, blanks, m
 
 /** Groups get a campaign, one number a single message. A success holds the words that tell of it. */
 export async function sendDraft(draft: WhatsAppDraft) {
-  const result = await (draft.audience === 'groups' && draft.template ? sendToGroups(draft, draft.template) : sendToOne(draft));
+  const result = await (draft.audience === 'groups' && draft.template
+    ? sendToGroups(draft, draft.template)
+    : sendToOne(draft));
   return result.ok ? result : failureText(result, lang('Could not send', 'Imeshindwa kutuma'));
 }

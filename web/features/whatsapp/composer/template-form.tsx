@@ -8,7 +8,14 @@ import { Row } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { HeaderMediaField } from '../header-media.tsx';
 import type { useTemplates } from '../sender-lines.ts';
-import { blankKey, blanksOf, type BlankValues, isMergeToken, mergeChoices, type MessageDraft } from './template-blanks.ts';
+import {
+  blankKey,
+  blanksOf,
+  type BlankValues,
+  isMergeToken,
+  mergeChoices,
+  type MessageDraft,
+} from './template-blanks.ts';
 import '../message-bubble.css';
 
 interface BlankProps {
@@ -27,7 +34,13 @@ function BlankInput({ field, name, label, merges }: BlankProps) {
   return (
     <>
       {!isMerged && (
-        <TextField label={label} aria-label={label ?? lang('Fill this in', 'Jaza hapa')} placeholder={lang('Type here', 'Andika hapa')} value={value} onChange={write} />
+        <TextField
+          label={label}
+          aria-label={label ?? lang('Fill this in', 'Jaza hapa')}
+          placeholder={lang('Type here', 'Andika hapa')}
+          value={value}
+          onChange={write}
+        />
       )}
       {merges && (
         <SelectField
@@ -49,18 +62,27 @@ function TemplateBlanks({ template, fields }: { template: TemplateShape; fields:
       {needsMedia(template.headerFormat) && <HeaderMediaField format={template.headerFormat} field={fields.media} />}
       <div class="wa-bubble">
         {splitAtPlaceholders(template.bodyText).map((piece) =>
-          typeof piece === 'string' ? piece : (
+          typeof piece === 'string' ? (
+            piece
+          ) : (
             <div class="wa-blank">
               <BlankInput field={fields.blanks} name={blankKey({ kind: 'body', number: piece })} merges={merges} />
             </div>
           ),
         )}
       </div>
-      {blanksOf(template).filter(({ kind }) => kind !== 'body').map((blank) => (
-        <Row key={blankKey(blank)} align="end">
-          <BlankInput field={fields.blanks} name={blankKey(blank)} label={blank.label} merges={merges && blank.kind === 'header'} />
-        </Row>
-      ))}
+      {blanksOf(template)
+        .filter(({ kind }) => kind !== 'body')
+        .map((blank) => (
+          <Row key={blankKey(blank)} align="end">
+            <BlankInput
+              field={fields.blanks}
+              name={blankKey(blank)}
+              label={blank.label}
+              merges={merges && blank.kind === 'header'}
+            />
+          </Row>
+        ))}
     </>
   );
 }
@@ -82,8 +104,17 @@ export function TemplateForm({ templates, fields, onChoose }: TemplateFormProps)
             wide
             search
             label={lang('Template', 'Kiolezo')}
-            placeholder={offered.length > 0 ? lang('Choose a template', 'Chagua kiolezo') : lang('No approved templates on this number', 'Namba hii haina violezo vilivyoidhinishwa')}
-            options={offered.map(({ name, language }, index) => ({ value: String(index), label: inWords(name), aside: language, keywords: `${name} ${language}` }))}
+            placeholder={
+              offered.length > 0
+                ? lang('Choose a template', 'Chagua kiolezo')
+                : lang('No approved templates on this number', 'Namba hii haina violezo vilivyoidhinishwa')
+            }
+            options={offered.map(({ name, language }, index) => ({
+              value: String(index),
+              label: inWords(name),
+              aside: language,
+              keywords: `${name} ${language}`,
+            }))}
             value={chosen ? String(offered.indexOf(chosen)) : ''}
             onChange={(position: string) => {
               const template = offered[Number.parseInt(position)];

@@ -90,7 +90,10 @@ function AudienceStep({ form, line, Connect }: StepProps & Pick<WhatsAppComposer
         label={lang('Audience', 'Walengwa')}
         value={audience}
         onChange={setAudience}
-        options={[{ value: 'one', label: lang('One number', 'Namba moja') }, { value: 'groups', label: lang('Groups', 'Makundi') }]}
+        options={[
+          { value: 'one', label: lang('One number', 'Namba moja') },
+          { value: 'groups', label: lang('Groups', 'Makundi') },
+        ]}
       />
       {audience === 'one' ? (
         <>
@@ -119,7 +122,10 @@ function MessageStep({ form, templates }: Pick<StepProps, 'form'> & { templates:
           label={lang('Kind of message', 'Aina ya ujumbe')}
           value={mode}
           onChange={(next) => form.set({ mode: next })}
-          options={[{ value: 'template', label: lang('Template', 'Kiolezo') }, { value: 'text', label: lang('Reply', 'Jibu') }]}
+          options={[
+            { value: 'template', label: lang('Template', 'Kiolezo') },
+            { value: 'text', label: lang('Reply', 'Jibu') },
+          ]}
         />
       )}
       {mode === 'text' ? (
@@ -127,13 +133,18 @@ function MessageStep({ form, templates }: Pick<StepProps, 'form'> & { templates:
           field={form.fields.text}
           rows={5}
           label={lang('Message', 'Ujumbe')}
-          hint={lang('Only for someone who wrote to you in the last 24 hours.', 'Kwa aliyekuandikia ndani ya saa 24 zilizopita pekee.')}
+          hint={lang(
+            'Only for someone who wrote to you in the last 24 hours.',
+            'Kwa aliyekuandikia ndani ya saa 24 zilizopita pekee.',
+          )}
         />
       ) : (
         <TemplateForm
           templates={templates}
           fields={form.fields}
-          onChoose={(template) => form.set({ template, media: null, blanks: { [FIRST_BLANK]: audience === 'one' ? firstName : '' } })}
+          onChoose={(template) =>
+            form.set({ template, media: null, blanks: { [FIRST_BLANK]: audience === 'one' ? firstName : '' } })
+          }
         />
       )}
     </>
@@ -143,7 +154,10 @@ function MessageStep({ form, templates }: Pick<StepProps, 'form'> & { templates:
 function ReviewStep({ form, line }: StepProps) {
   const { audience, phone, groupKeys, mode, text, template, blanks } = form.values;
   const groups = `${lang(counted(groupKeys.length, 'group'), `Makundi ${groupKeys.length}`)} · ${peopleText(groupKeys)}`;
-  const [what, message] = mode === 'template' && template ? [inWords(template.name), waFilledPreview(template, blanks)] : [lang('Reply', 'Jibu'), text.trim()];
+  const [what, message] =
+    mode === 'template' && template
+      ? [inWords(template.name), waFilledPreview(template, blanks)]
+      : [lang('Reply', 'Jibu'), text.trim()];
   const from = lineOptions().find(({ value }) => value === line)?.label;
   return (
     <>
@@ -153,7 +167,10 @@ function ReviewStep({ form, line }: StepProps) {
           wide
           field={form.fields.requireOptIn}
           label={optInLabel()}
-          hint={lang('Messages to groups go out between 09:00 and 18:00.', 'Jumbe za makundi hutumwa kati ya 09:00 na 18:00.')}
+          hint={lang(
+            'Messages to groups go out between 09:00 and 18:00.',
+            'Jumbe za makundi hutumwa kati ya 09:00 na 18:00.',
+          )}
         />
       )}
     </>
@@ -165,7 +182,17 @@ function WhatsAppComposer({ phone = '', Connect, close }: WhatsAppComposerOption
   const [problem, setProblem] = useState('');
   const lineOf = ({ phoneNumberId }: WhatsAppDraft) => phoneNumberId || (lineOptions()[0]?.value ?? '');
   const form = useForm<WhatsAppDraft, string>({
-    initial: { phoneNumberId: '', audience: 'one', phone, firstName: '', groupKeys: [], requireOptIn: true, mode: 'template', text: '', ...NO_TEMPLATE },
+    initial: {
+      phoneNumberId: '',
+      audience: 'one',
+      phone,
+      firstName: '',
+      groupKeys: [],
+      requireOptIn: true,
+      mode: 'template',
+      text: '',
+      ...NO_TEMPLATE,
+    },
     submit: (draft) => sendDraft({ ...draft, phoneNumberId: lineOf(draft) }),
     onSaved(words) {
       close(true);
@@ -188,14 +215,28 @@ function WhatsAppComposer({ phone = '', Connect, close }: WhatsAppComposerOption
   const isLast = step === 2;
   const footer = (
     <>
-      {step === 0 ? <CancelButton /> : <Button disabled={form.busy.value} onClick={() => goTo(step - 1)}>{WORDS.back()}</Button>}
+      {step === 0 ? (
+        <CancelButton />
+      ) : (
+        <Button disabled={form.busy.value} onClick={() => goTo(step - 1)}>
+          {WORDS.back()}
+        </Button>
+      )}
       <SubmitButton of={form}>{isLast ? WORDS.send() : lang('Next', 'Endelea')}</SubmitButton>
     </>
   );
   return (
-    <Dialog title={lang('WhatsApp message', 'Ujumbe wa WhatsApp')} footer={footer} onSubmit={() => (isLast ? form.submit() : goTo(step + 1))}>
+    <Dialog
+      title={lang('WhatsApp message', 'Ujumbe wa WhatsApp')}
+      footer={footer}
+      onSubmit={() => (isLast ? form.submit() : goTo(step + 1))}
+    >
       <Stack>
-        <Stepper current={step} onSelect={goTo} steps={[lang('Audience', 'Walengwa'), lang('Message', 'Ujumbe'), lang('Review', 'Hakiki')]} />
+        <Stepper
+          current={step}
+          onSelect={goTo}
+          steps={[lang('Audience', 'Walengwa'), lang('Message', 'Ujumbe'), lang('Review', 'Hakiki')]}
+        />
         <FormGrid>
           {step === 0 && <AudienceStep form={form} line={line} Connect={Connect} />}
           {step === 1 && <MessageStep form={form} templates={templates} />}

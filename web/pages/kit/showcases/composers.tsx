@@ -9,14 +9,22 @@ import { Row } from '#ui/layout.tsx';
 
 await installSession();
 
-const words = { noGroups: 'No groups.', chooseGroups: 'Tick a group', emptyMessage: 'Write a message first', sent: 'Sent!', draftSaved: 'Saved' };
+const words = {
+  noGroups: 'No groups.',
+  chooseGroups: 'Tick a group',
+  emptyMessage: 'Write a message first',
+  sent: 'Sent!',
+  draftSaved: 'Saved',
+};
 
 export function Showcase() {
   return (
     <>
       <Row>
         <Button onClick={() => openSmsComposer({ search: true })}>SMS</Button>
-        <Button onClick={() => openSmsCampaignDialog({ words, segmentWithoutGroups: (name) => name })}>SMS campaign</Button>
+        <Button onClick={() => openSmsCampaignDialog({ words, segmentWithoutGroups: (name) => name })}>
+          SMS campaign
+        </Button>
         <Button onClick={() => openWhatsAppComposer({ Connect: ConnectNotice })}>WhatsApp</Button>
       </Row>
       <SmsCreditsView returnTo="composers" />
