@@ -1,0 +1,113 @@
+import { signal, useSignal } from '@preact/signals';
+import { Upload, Users } from 'lucide-preact';
+import { type AudienceGroup, peopleOf, phoneOf } from '#contract/messaging/audience.ts';
+import { counted } from '#contract/wording.ts';
+import { lang } from '#core/language.ts';
+import { showSection } from '#core/page-navigation.ts';
+import { useFresh } from '#core/resource.ts';
+import { audienceGroups, audienceSources } from '#features/audience/audience-groups.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Grid, Row, Stack, Toolbar } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { SearchBox } from '#ui/search-box.tsx';
+import { TickBox } from '#ui/table/selection.tsx';
+import { openMsgImportContacts } from '../frame/openers.ts';
+import './group-cards.css';
+
+const picked = signal<ReadonlySet<string>>(new Set());
+
+function firstNames({ contacts }: AudienceGroup): string {
+  const names = contacts.slice(0, 3).map((person) => person.name || phoneOf(person));
+  return names.join(', ') + (contacts.length > names.length ? '…' : '');
+}
+
+async function viewContactGroup(key: string): Promise<void> {
+  void (await import('./group-detail.tsx')).openGroupDetail(key);
+}
+
+function GroupCard({ group }: { group: AudienceGroup }) {
+  const { key, label, source = 'other', contacts } = group;
+  return (
+    <Card
+      class={picked.value.has(key) ? 'group-card-ticked' : undefined}
+      title={label}
+      description={lang(counted(contacts.length, 'contact'), `Watu ${contacts.length}`)}
+      actions={<TickBox selection={picked} keys={[key]} label={lang(`Select ${label}`, `Chagua ${label}`)} />}
+    >
+      <Stack gap="small">
+        <p class="muted">{firstNames(group)}</p>
+        <Row justify="between">
+          <Badge tone={audienceSources.look(source).tone}>{audienceSources.label(source)}</Badge>
+          <Button size="small" aria-label={`${WORDS.view()} ${label}`} onClick={() => viewContactGroup(key)}>{WORDS.view()}</Button>
+        </Row>
+      </Stack>
+    </Card>
+  );
+}
+
+function PickBar({ groups }: { groups: AudienceGroup[] }) {
+  const groupKeys = groups.map(({ key }) => key);
+  const phones = new Set(peopleOf(groups, groupKeys).flatMap(({ phone }) => phone || [])).size;
+
+  async function writeSms() {
+    void (await import('../campaigns/campaign-editor.tsx')).openCampaignEditor({ groupKeys });
+  }
+
+  async function writeEmail() {
+    (await import('../email/audience-pickers.tsx')).addEmailGroupRecipients(groups);
+    showSection('email');
+  }
+
+  const actions = (
+    <Row gap="tight">
+      <Button size="small" onClick={writeSms}>{lang('Send SMS', 'Tuma SMS')}</Button>
+      <Button size="small" onClick={writeEmail}>{lang('Send email', 'Tuma barua pepe')}</Button>
+      <Button size="small" variant="ghost" onClick={() => (picked.value = new Set())}>{lang('Clear', 'Ondoa alama')}</Button>
+    </Row>
+  );
+  return (
+    <Notice id="cgPickBar" icon={Users} actions={actions}>
+      {lang(`${counted(groups.length, 'group')} selected · ${counted(phones, 'unique phone number')}`, `Makundi ${groups.length} yamechaguliwa · namba ${phones} tofauti`)}
+    </Notice>
+  );
+}
+
+function Cards({ groups }: { groups: AudienceGroup[] }) {
+  const search = useSignal('');
+  const text = search.value.trim().toLowerCase();
+  const shown = groups.filter((group) => [group.label, audienceSources.label(group.source), firstNames(group)].join('\n').toLowerCase().includes(text));
+  const ticked = groups.filter(({ key }) => picked.value.has(key));
+  return (
+    <>
+      <Toolbar>
+        <SearchBox value={search.value} onInput={(typed) => (search.value = typed)} />
+      </Toolbar>
+      {ticked.length > 0 && <PickBar groups={ticked} />}
+      {shown.length === 0 && <EmptyState compact>{lang('No group matches that search.', 'Hakuna kundi linalolingana na utafutaji huo.')}</EmptyState>}
+      <Grid columns={3}>{shown.map((group) => <GroupCard key={group.key} group={group} />)}</Grid>
+    </>
+  );
+}
+
+export function View() {
+  useFresh(audienceGroups);
+  return (
+    <Screen
+      id="tab-contacts"
+      title={lang('Contact Groups', 'Makundi ya Anwani')}
+      mainAction={{ label: lang('Import contacts', 'Leta mawasiliano'), icon: Upload, run: openMsgImportContacts }}
+    >
+      <Loaded resource={audienceGroups}>
+        {(groups) => groups.length > 0 ? <Cards groups={groups} /> : (
+          <EmptyState icon={Users}>{lang('No contacts found. Add customers in Accounting or leads in CRM.', 'Hakuna anwani. Ongeza wateja kwenye Uhasibu au watarajiwa kwenye CRM.')}</EmptyState>
+        )}
+      </Loaded>
+    </Screen>
+  );
+}

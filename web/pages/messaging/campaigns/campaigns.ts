@@ -1,0 +1,26 @@
+import type { SmsCampaign } from '#contract/messaging/sms-requests.ts';
+import { wholePercentOf } from '#contract/numbers.ts';
+import { follow } from '#core/changes.ts';
+import { lang } from '#core/language.ts';
+import { mapResult } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { messagingData } from '#features/messaging-data.ts';
+
+export type Campaign = SmsCampaign & { campaignId: string };
+
+const withId = (campaign: SmsCampaign): Campaign => ({ ...campaign, campaignId: campaign.campaignId ?? campaign.id ?? campaign._id ?? '' });
+
+export const smsCampaigns = follow(
+  createResource(async () => mapResult(await messagingData.rows('GET /bulk-sms/campaigns', 'campaigns?'), (all) => all.map(withId))),
+  '/bulk-sms/campaigns',
+);
+
+export const campaignName = ({ name, audienceSegment }: Campaign) => name || audienceSegment || lang('Campaign', 'Kampeni');
+export const campaignDate = ({ scheduledFor, createdAt }: Campaign) => scheduledFor || createdAt;
+
+/** Above 100 when more were delivered than were reckoned on. */
+export const deliveryRate = ({ deliveredCount = 0, estimatedRecipients = 0 }: Campaign) => wholePercentOf(deliveredCount, estimatedRecipients);
+
+export async function showCampaign({ campaignId }: Campaign): Promise<void> {
+  void (await import('./campaign-detail.tsx')).openCampaignDetail(campaignId);
+}

@@ -1,0 +1,112 @@
+import { Send } from 'lucide-preact';
+import { isInternationalPhone } from '#contract/phone-number.ts';
+import { counted } from '#contract/wording.ts';
+import { announceChanges } from '#core/changes.ts';
+import { blobToBase64 } from '#core/files/base64.ts';
+import { lang } from '#core/language.ts';
+import { failureText, succeed } from '#core/request.ts';
+import { htmlToText } from '#core/sanitise.ts';
+import { deliverTextChannels } from '#documents/document-mail.ts';
+import { Attachments } from '#documents/mail/attachments.tsx';
+import { failedWith, messagingData } from '#features/messaging-data.ts';
+import { RouteNote } from '#features/sms-compose/route-note.tsx';
+import { Form, SubmitButton } from '#ui/form/form.tsx';
+import { RichTextField } from '#ui/form/rich-text-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { CheckboxField } from '#ui/form/tick-field.tsx';
+import { createForm } from '#ui/form/use-form.ts';
+import { Row } from '#ui/layout.tsx';
+import { toast } from '#ui/toast.tsx';
+import { RecipientField } from './recipient-field.tsx';
+import { cannotReceive, emailRecipients } from './recipients.ts';
+
+const LONGEST_TEXT_COPY = 1000;
+
+interface Mail {
+  subject: string;
+  bodyHtml: string;
+  files: File[];
+  sms: boolean;
+  whatsapp: boolean;
+}
+
+const BLANK: Mail = { subject: '', bodyHtml: '', files: [], sms: false, whatsapp: false };
+
+async function sendTextCopies(mail: Mail) {
+  const channels = (['sms', 'whatsapp'] as const).filter((channel) => mail[channel]);
+  if (channels.length === 0) return null;
+  const outcome = await deliverTextChannels({
+    text: htmlToText(mail.bodyHtml).slice(0, LONGEST_TEXT_COPY),
+    phones: emailRecipients.value.flatMap(({ phone }) => phone || []),
+    channels,
+    messageGroup: 'messaging-marketing',
+  });
+  announceChanges('/bulk-sms', '/sms-credits', '/notifications');
+  return outcome;
+}
+
+async function sendComposedEmail(mail: Mail) {
+  const recipients = emailRecipients.value.map(({ email, name }) => ({ email, name }));
+  const attachments = await Promise.all(mail.files.map(async (file) => ({ filename: file.name, contentBase64: await blobToBase64(file) }))).catch(() => null);
+  if (!attachments) return lang('An attachment could not be read.', 'Kiambatisho kimoja hakikusomeka.');
+
+  const reply = await messagingData.call('POST /email/send-marketing', { body: { recipients, subject: mail.subject.trim(), bodyHtml: mail.bodyHtml, attachments } });
+  const copies = await sendTextCopies(mail);
+  const [firstFailure] = copies?.failures ?? [];
+  const copiesText = copies
+    ? lang(` · text copies: ${copies.sent} sent, ${copies.failures.length} failed`, ` · nakala za maandishi: ${copies.sent} zimetumwa, ${copies.failures.length} zimeshindwa`) + (firstFailure ? ` (${firstFailure.reason})` : '')
+    : '';
+  if (!reply.ok) return failureText(reply, failedWith()) + copiesText;
+  const { sent, skipped } = reply.data;
+  if (sent === 0) return lang('No email was sent', 'Hakuna barua pepe iliyotumwa') + copiesText;
+  const skippedText = skipped > 0 ? lang(`, ${skipped} skipped`, `, ${skipped} zimerukwa`) : '';
+  return succeed({ text: lang(`Sent ${counted(sent, 'email')}`, `Barua pepe ${sent} zimetumwa`) + skippedText + copiesText, isWhole: !firstFailure });
+}
+
+function problemWith({ bodyHtml }: Mail): string | false {
+  if (emailRecipients.value.every(cannotReceive)) return lang('Add at least one recipient who can receive email.', 'Ongeza angalau mpokeaji mmoja anayeweza kupokea barua pepe.');
+  return !htmlToText(bodyHtml).trim() && lang('Write a message first', 'Andika ujumbe kwanza');
+}
+
+/** Outlives the screen, so that a look at another section loses nothing. */
+const form = createForm<Mail, { text: string; isWhole: boolean }>({
+  initial: BLANK,
+  validate: problemWith,
+  submit: sendComposedEmail,
+  choice: () => emailRecipients.value,
+  onSaved({ text, isWhole }) {
+    toast(text, isWhole ? 'success' : 'warning');
+    form.reset(BLANK);
+    emailRecipients.value = [];
+  },
+});
+
+function BodyLength() {
+  const { length } = htmlToText(form.fields.bodyHtml.value);
+  return <>{lang(`${length} characters. Text copies carry the first 1,000.`, `Herufi ${length}. Nakala za maandishi hubeba 1,000 za kwanza.`)}</>;
+}
+
+function SmsCopyField() {
+  const { sms } = form.fields;
+  const goesAbroad = sms.value && emailRecipients.value.some(({ phone }) => isInternationalPhone(phone));
+  return <CheckboxField field={sms} label={lang('Also send as SMS', 'Tuma pia kama SMS')} hint={goesAbroad && <RouteNote />} />;
+}
+
+export function EmailForm() {
+  const { fields } = form;
+  const footer = (
+    <Row justify="end">
+      <SubmitButton of={form} icon={Send} busyLabel={lang('Sending…', 'Inatuma…')}>{lang('Send email', 'Tuma barua pepe')}</SubmitButton>
+    </Row>
+  );
+  return (
+    <Form form={form} footer={footer}>
+      <RecipientField />
+      <TextField wide required field={fields.subject} label={lang('Subject', 'Mada')} />
+      <RichTextField wide field={fields.bodyHtml} label={lang('Message', 'Ujumbe')} hint={<BodyLength />} />
+      <Attachments field={fields.files} />
+      <SmsCopyField />
+      <CheckboxField field={fields.whatsapp} label={lang('Also send on WhatsApp', 'Tuma pia kwa WhatsApp')} />
+    </Form>
+  );
+}

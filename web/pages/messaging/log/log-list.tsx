@@ -1,0 +1,110 @@
+import { signal } from '@preact/signals';
+import { useEffect } from 'preact/hooks';
+import { lang } from '#core/language.ts';
+import { failureText } from '#core/request.ts';
+import { useFresh } from '#core/resource.ts';
+import { openSmsHistory } from '#documents/sms-history.ts';
+import { failedWith, messagingChecks } from '#features/messaging-data.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { Row } from '#ui/layout.tsx';
+import { partOf } from '#ui/loaded.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { toast } from '#ui/toast.tsx';
+import { openComposeSmsModal } from '../frame/openers.ts';
+import { statusBadge } from '../frame/status-badge.ts';
+import { channelOf, type LogRow, messageLog } from './message-log.ts';
+
+const RECHECK_AFTER_MS = 3000;
+
+/** What the gateway has said since the log was loaded, by message id. */
+const checkedStatuses = signal<Record<string, string | undefined>>({});
+const logRows = partOf(messageLog, ({ rows }) => rows);
+
+async function refreshSmsStatus(messageId: string, { silent = false } = {}): Promise<void> {
+  const result = await messagingChecks.call('POST /bulk-sms/messages/:messageId/check-status', { params: { messageId } });
+  if (result.ok && result.data.message) {
+    const { message, deliveryReport } = result.data;
+    checkedStatuses.value = { ...checkedStatuses.value, [messageId]: message.status };
+    const word = deliveryReport?.status || message.status || 'unknown';
+    if (!silent) toast(`${WORDS.status()}: ${word}`, ['sent', 'delivered'].includes(word) ? 'success' : 'error');
+  } else if (!silent) {
+    const wording = failedWith({
+      opening: lang('Could not check status: ', 'Imeshindwa kuangalia hali: '),
+      unreachable: lang('Network error checking status', 'Hitilafu ya mtandao wakati wa kuangalia hali'),
+    });
+    toast(failureText(result.ok ? { ...result, ok: false, data: {} } : result, wording), 'error');
+  }
+}
+
+function StatusCell({ row }: { row: LogRow }) {
+  const { messageId = '' } = row;
+  const status = checkedStatuses.value[messageId] ?? row.status;
+  const { label, tone } = statusBadge(status);
+  const isWaiting = messageId !== '' && ['queued', 'pending'].includes(status?.toLowerCase() ?? '');
+
+  // Only the rows on screen shortly after a load ask again by themselves.
+  useEffect(() => {
+    const wait = (messageLog.data?.loadedAt ?? 0) + RECHECK_AFTER_MS - Date.now();
+    if (!messageId || row.status?.toLowerCase() !== 'queued' || wait < 0) return undefined;
+    const timer = setTimeout(() => void refreshSmsStatus(messageId, { silent: true }), wait);
+    return () => clearTimeout(timer);
+  }, [row]);
+
+  return (
+    <Row wrap={false}>
+      <Badge tone={tone}>{label}</Badge>
+      {isWaiting && (
+        <Button size="small" title={lang(`Check delivery status from ${row.provider ?? 'NextSMS'}`, 'Angalia hali ya ujumbe kwa mtoa huduma')} onClick={() => refreshSmsStatus(messageId)}>
+          {lang('Refresh', 'Onyesha upya')}
+        </Button>
+      )}
+    </Row>
+  );
+}
+
+const recipientOf = (row: LogRow) => row.recipientPhone || row.recipientEmail || '—';
+
+function recipientCell(row: LogRow) {
+  const { recipientPhone: phone } = row;
+  if (!phone || channelOf(row) !== 'sms') return recipientOf(row);
+  return <Button variant="link" onClick={() => void openSmsHistory(phone)}>{phone}</Button>;
+}
+
+export function View() {
+  useFresh(messageLog, 5000);
+  return (
+    <Screen id="tab-logs" title={lang('SMS Log', 'Kumbukumbu za SMS')} mainAction={{ label: lang('Compose SMS', 'Andika SMS'), run: openComposeSmsModal }}>
+      {messageLog.data?.isPartial && (
+        <Notice tone="warning" actions={<Button size="small" onClick={() => messageLog.reload()}>{WORDS.retry()}</Button>}>
+          {lang('Part of the log could not be loaded.', 'Sehemu ya kumbukumbu haikupakiwa.')}
+        </Notice>
+      )}
+      <RecordList<LogRow & { key: string }>
+        source={logRows}
+        rowKey={(row) => row.key}
+        searchText={(row) => `${recipientOf(row)} ${row.templateKey ?? ''} ${row.status ?? ''}`}
+        empty={lang('No message logs yet.', 'Bado hakuna kumbukumbu za jumbe.')}
+        failed={lang('Failed to load logs', 'Imeshindwa kupakia kumbukumbu')}
+        filters={[{
+          label: lang('Channel', 'Njia'),
+          all: lang('All channels', 'Njia zote'),
+          options: [{ value: 'sms', label: 'SMS' }, { value: 'whatsapp', label: 'WhatsApp' }, { value: 'email', label: WORDS.email() }],
+          value: channelOf,
+        }]}
+        columns={[
+          dateColumn(WORDS.date(), (row) => row.createdAt || row.sentAt, { withTime: true, phone: 'double' }),
+          textColumn(lang('Channel', 'Njia'), (row) => channelOf(row).toUpperCase()),
+          { header: lang('Recipient', 'Mpokeaji'), value: recipientOf, cell: recipientCell, phone: 'title' },
+          textColumn(lang('Template', 'Kiolezo'), (row) => row.templateKey, { phone: 'hidden' }),
+          textColumn(lang('Provider', 'Mtoa huduma'), (row) => row.provider, { phone: 'hidden' }),
+          { header: WORDS.status(), value: (row) => row.status, cell: (row) => <StatusCell row={row} />, phone: 'status' },
+        ]}
+      />
+    </Screen>
+  );
+}

@@ -1,0 +1,56 @@
+import { Bell, BellRing, ChartColumn, FilePlus, FileText, Handshake, LayoutDashboard, List, Mail, MessageCircle, RefreshCw, Send, Tag, Upload, UserPlus, Users, Wallet } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import { startModulePage } from '#shell/start-module-page.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { openComposeSmsModal, openEmailAutomation, openMsgImportContacts, openNewCampaignModal, openNewTemplateModal, openSenderIdConfig, openSendNotificationModal } from './frame/openers.ts';
+import { SenderBar } from './frame/sender-bar.tsx';
+
+startModulePage({
+  module: 'messaging',
+  sections: [
+    { id: 'dashboard', group: () => lang('Bulk SMS', 'SMS kwa Wengi'), label: WORDS.dashboard, icon: LayoutDashboard, view: () => import('./dashboard/dashboard.tsx') },
+    {
+      id: 'sms', group: WORDS.send, label: () => lang('SMS Campaigns', 'Kampeni za SMS'), icon: Send, createAction: 'openNewCampaignModal',
+      view: () => import('./campaigns/campaign-list.tsx'), firstReads: ['/bulk-sms/campaigns?tenantId=:tenant'],
+    },
+    { id: 'email', label: WORDS.email, icon: Mail, view: () => import('./email/email-screen.tsx') },
+    { id: 'automations', label: () => lang('Automations', 'Otomatiki'), icon: RefreshCw, createAction: 'openEmailAutomation', view: () => import('./automations/sequence-list.tsx') },
+    { id: 'whatsapp', label: () => 'WhatsApp', icon: MessageCircle, view: () => import('./whatsapp/whatsapp-screen.tsx') },
+    { id: 'contacts', group: () => lang('Audience', 'Walengwa'), label: () => lang('Contact Groups', 'Makundi ya Anwani'), icon: Users, view: () => import('./audience/group-cards.tsx') },
+    { id: 'new-contacts', label: () => lang('Contacts', 'Mawasiliano'), icon: UserPlus, view: () => import('./audience/contact-list.tsx') },
+    { id: 'templates', group: () => lang('Setup', 'Usanidi'), label: () => lang('Templates', 'Violezo'), icon: FileText, createAction: 'openNewTemplateModal', view: () => import('./templates/catalogue.tsx') },
+    { id: 'credits', label: () => lang('SMS Credits', 'Salio la SMS'), icon: Wallet, view: () => import('./credits/credits-screen.tsx') },
+    { id: 'logs', group: () => lang('Activity', 'Shughuli'), label: () => lang('SMS Log', 'Kumbukumbu za SMS'), icon: List, view: () => import('./log/log-list.tsx') },
+    { id: 'reports', label: () => lang('Reports & Export', 'Ripoti na Uhamishaji'), icon: ChartColumn, view: () => import('./reports/report-screen.tsx') },
+    { id: 'goto:crm', group: () => 'CRM', label: () => lang('Open CRM', 'Fungua CRM'), icon: Handshake, onSelect: () => location.assign('/crm/') },
+  ],
+  actions: {
+    openNewCampaignModal: { label: () => lang('New SMS campaign', 'Kampeni mpya ya SMS'), icon: Bell, linkable: true, run: openNewCampaignModal },
+    compose: { label: () => lang('Compose SMS', 'Andika SMS'), icon: Send, linkable: true, run: openComposeSmsModal },
+    openSendNotificationModal: { label: () => lang('Send notification', 'Tuma taarifa'), icon: BellRing, linkable: true, run: openSendNotificationModal },
+    openNewTemplateModal: { label: () => lang('New template', 'Kiolezo kipya'), icon: FilePlus, linkable: true, run: openNewTemplateModal },
+    openEmailAutomation: { label: () => lang('Email automation', 'Barua pepe otomatiki'), icon: RefreshCw, linkable: true, run: () => openEmailAutomation() },
+    openMsgImportContacts: { label: () => lang('Import contacts', 'Leta mawasiliano'), icon: Upload, linkable: true, run: openMsgImportContacts },
+    openSenderIdConfig: { label: () => lang('Sender ID', 'Jina la mtumaji'), icon: Tag, linkable: true, run: () => openSenderIdConfig() },
+  },
+  phoneHome: {
+    load: () => import('./dashboard/home-figures.ts'),
+    rail: [
+      { action: 'openNewCampaignModal', label: () => lang('Campaign', 'Kampeni') },
+      { action: 'compose', label: () => 'SMS' },
+      { action: 'openSendNotificationModal', label: () => lang('Notification', 'Taarifa') },
+      { action: 'openNewTemplateModal', label: () => lang('Template', 'Kiolezo') },
+      'openEmailAutomation',
+      'openMsgImportContacts',
+      { action: 'openSenderIdConfig', noPlus: true },
+    ],
+    tiles: ['sms', 'whatsapp', 'email', 'contacts', 'new-contacts', 'templates', 'automations', 'logs', 'reports', 'credits', 'goto:crm'],
+  },
+  Banner: SenderBar,
+  onReady: () => Promise.all([
+    import('./templates/templates.ts').then(({ ensureDefaultTemplates }) => ensureDefaultTemplates()),
+    import('./frame/window-names.ts'),
+  ]),
+  // Nothing here belongs to a branch.
+  reloadData: () => undefined,
+});

@@ -1,0 +1,60 @@
+import { formatCalendarDate } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { failedWith, messagingData } from '#features/messaging-data.ts';
+import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { Form, SubmitButton } from '#ui/form/form.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { Item, ShortList } from '#ui/item-list.tsx';
+import { Row, Stack } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Drawer } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { toast } from '#ui/toast.tsx';
+
+function waRemoveOptOut(phone: string): Promise<boolean> {
+  return runRequest({
+    confirm: lang(`Let campaigns reach +${phone} again?`, `Kampeni zimfikie +${phone} tena?`),
+    request: () => messagingData.call('DELETE /whatsapp/opt-outs/:phone', { params: { phone } }),
+    success: lang('Opt-out removed', 'Ameondolewa kwenye orodha'),
+    failure: failedWith(),
+  });
+}
+
+function OptOuts() {
+  const optOuts = messagingData.useList('GET /whatsapp/opt-outs', 'optOuts?');
+  const form = useForm<{ phone: string }, unknown>({
+    initial: { phone: '' },
+    submit: ({ phone }) => messagingData.call('POST /whatsapp/opt-outs', { body: { phone: phone.trim(), source: 'manual' } }),
+    failure: lang('Could not add', 'Imeshindwa kuongeza'),
+    onSaved() {
+      form.reset({ phone: '' });
+      toast(lang('Opted out', 'Amejiondoa'));
+    },
+  });
+  return (
+    <Drawer size="small" title={lang('Opt-outs', 'Waliojiondoa')} description={lang('No WhatsApp campaign goes to these numbers.', 'Hakuna kampeni ya WhatsApp inayotumwa kwa namba hizi.')}>
+      <Stack>
+        <Form form={form} columns={1} footer={<Row justify="end"><SubmitButton of={form}>{WORDS.add()}</SubmitButton></Row>}>
+          <TextField type="tel" required={lang('Enter a phone number', 'Weka namba ya simu')} field={form.fields.phone} label={lang('Phone number', 'Namba ya simu')} />
+        </Form>
+        <Loaded resource={optOuts}>
+          {(all) => (
+            <ShortList most={Infinity} empty={lang('Nobody has opted out.', 'Hakuna aliyejiondoa.')}>
+              {all.map(({ phone, source, optedOutAt }) => (
+                <Item key={phone} title={`+${phone}`} detail={dotted(source, formatCalendarDate(optedOutAt))} trailing={<Button size="small" onClick={() => waRemoveOptOut(phone)}>{WORDS.remove()}</Button>} />
+              ))}
+            </ShortList>
+          )}
+        </Loaded>
+      </Stack>
+    </Drawer>
+  );
+}
+
+export function openOptOuts(): Promise<void> {
+  return openDialog(() => <OptOuts />);
+}
