@@ -98,6 +98,13 @@ export const DEFAULT_TEMPLATES: (TemplateFields & { category: string })[] = [
     bodyTemplate: 'Receipt {{receiptNumber}} for {{amount}} from {{companyName}}. Verify it at {{verificationUrl}}',
   },
   {
+    key: 'task_assigned',
+    name: 'Task assigned',
+    category: 'HR',
+    channels: ['sms', 'whatsapp'],
+    bodyTemplate: '{{employee_name}}, {{assigner_name}} has given you a task: {{task_title}}. Due: {{due_date}}.',
+  },
+  {
     key: 'special_offer',
     name: 'Special offer',
     category: 'CRM',

@@ -1,13 +1,9 @@
 import { type SmsHistory, summariseMessages } from '#contract/documents/sms-history.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
-import { companyOf } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
-import { downloadReply, reportFile } from '#server/platform/reports/table-report.ts';
 import { type RequestParts, route } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { smsMessages } from './text-messages.ts';
-
-const REPORT_HEADERS = ['Sent at', 'Recipient', 'State', 'Sender', 'Segments', 'Group', 'Message'];
 
 /** One number's messages inside the asked window, newest first. */
 function messagesTo(context: TenantContext & RequestParts<':phone'>) {

@@ -33,12 +33,17 @@ export async function startAuthenticatedRedirect(endpoint: string, payload: obje
   return reply;
 }
 
-/** Saves a file that the server gives only to a signed-in member. Rejects with the reason. */
-export async function downloadAuthenticatedFile(url: string, fileName = ''): Promise<{ blob: Blob }> {
+/** Saves a file that the server gives only to a signed-in member. Rejects with the reason. With `serverNames`, `fileName` is only the fallback. */
+export async function downloadAuthenticatedFile(
+  url: string,
+  fileName = '',
+  { serverNames = false } = {},
+): Promise<{ blob: Blob }> {
   await requireToken();
   const response = await fetch(url, { headers: getHeaders(), credentials: 'same-origin' });
   if (!response.ok) throw new Error(`HTTP ${response.status}`);
   const blob = await response.blob();
-  await saveFile(blob, fileName);
+  const given = /filename="?([^";]+)/.exec(response.headers.get('content-disposition') ?? '')?.[1];
+  await saveFile(blob, (serverNames && given) || fileName);
   return { blob };
 }

@@ -13,6 +13,8 @@ export interface LeadView {
     summary: string;
     autopromote: boolean;
   }): Promise<unknown>;
+  /** Shows the history of whoever has this address. */
+  openByEmail(email: string, known?: { name: string; phone: string }): unknown;
   open(
     person: { kind: 'lead'; id: string; name?: string } & {
       company?: string;

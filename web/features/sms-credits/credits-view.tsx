@@ -56,7 +56,8 @@ function quoteTexts(tiers: SmsTier[], quantity: number | null): { unit?: string;
     : { unit: lang('Out of range', 'Nje ya viwango') };
 }
 
-/** The company's credits, with its gateways' own balances beneath. */
+/** The company's credits, with its gateways' own balances beneath.
+ * @public */
 export function SmsBalanceCard({ id }: { id?: string }) {
   return (
     <LoadedKpi

@@ -16,7 +16,7 @@ import {
   mergeChoices,
   type MessageDraft,
 } from './template-blanks.ts';
-import '../message-bubble.css';
+import '#features/message-preview.css';
 
 interface BlankProps {
   field: Field<BlankValues>;
@@ -60,7 +60,7 @@ function TemplateBlanks({ template, fields }: { template: TemplateShape; fields:
   return (
     <>
       {needsMedia(template.headerFormat) && <HeaderMediaField format={template.headerFormat} field={fields.media} />}
-      <div class="wa-bubble">
+      <div class="message-preview">
         {splitAtPlaceholders(template.bodyText).map((piece) =>
           typeof piece === 'string' ? (
             piece

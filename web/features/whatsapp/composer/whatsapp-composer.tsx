@@ -161,7 +161,9 @@ function ReviewStep({ form, line }: StepProps) {
   const from = lineOptions().find(({ value }) => value === line)?.label;
   return (
     <>
-      <div class="wa-bubble">{[from, audience === 'groups' ? groups : phone.trim(), what, '', message].join('\n')}</div>
+      <div class="message-preview">
+        {[from, audience === 'groups' ? groups : phone.trim(), what, '', message].join('\n')}
+      </div>
       {audience === 'groups' && (
         <CheckboxField
           wide

@@ -24,7 +24,12 @@ function openPerson(contact: DirectoryContact): void {
 
 function writeTo(contact: DirectoryContact): void {
   const person = personOf(contact);
-  void openMarketing({ ...person, smsOn: person.phone !== '', source: 'messaging_contact', messageGroup: 'messaging-contact-message' });
+  void openMarketing({
+    ...person,
+    smsOn: person.phone !== '',
+    source: 'messaging_contact',
+    messageGroup: 'messaging-contact-message',
+  });
 }
 
 export function View() {
@@ -37,7 +42,12 @@ export function View() {
       badge={counts && <span id="mnc-count" class="muted">{`(${counts.all ?? 0})`}</span>}
       mainAction={{ label: lang('Import contacts', 'Leta mawasiliano'), icon: Upload, run: openMsgImportContacts }}
     >
-      <ContactDirectory directory={directory} idPrefix="mcd" onOpen={leadView.value && openPerson} onMessage={writeTo} />
+      <ContactDirectory
+        directory={directory}
+        idPrefix="mcd"
+        onOpen={leadView.value && openPerson}
+        onMessage={writeTo}
+      />
     </Screen>
   );
 }

@@ -44,7 +44,9 @@ function GroupCard({ group }: { group: AudienceGroup }) {
         <p class="muted">{firstNames(group)}</p>
         <Row justify="between">
           <Badge tone={audienceSources.look(source).tone}>{audienceSources.label(source)}</Badge>
-          <Button size="small" aria-label={`${WORDS.view()} ${label}`} onClick={() => viewContactGroup(key)}>{WORDS.view()}</Button>
+          <Button size="small" aria-label={`${WORDS.view()} ${label}`} onClick={() => viewContactGroup(key)}>
+            {WORDS.view()}
+          </Button>
         </Row>
       </Stack>
     </Card>
@@ -66,14 +68,23 @@ function PickBar({ groups }: { groups: AudienceGroup[] }) {
 
   const actions = (
     <Row gap="tight">
-      <Button size="small" onClick={writeSms}>{lang('Send SMS', 'Tuma SMS')}</Button>
-      <Button size="small" onClick={writeEmail}>{lang('Send email', 'Tuma barua pepe')}</Button>
-      <Button size="small" variant="ghost" onClick={() => (picked.value = new Set())}>{lang('Clear', 'Ondoa alama')}</Button>
+      <Button size="small" onClick={writeSms}>
+        {lang('Send SMS', 'Tuma SMS')}
+      </Button>
+      <Button size="small" onClick={writeEmail}>
+        {lang('Send email', 'Tuma barua pepe')}
+      </Button>
+      <Button size="small" variant="ghost" onClick={() => (picked.value = new Set())}>
+        {lang('Clear', 'Ondoa alama')}
+      </Button>
     </Row>
   );
   return (
     <Notice id="cgPickBar" icon={Users} actions={actions}>
-      {lang(`${counted(groups.length, 'group')} selected · ${counted(phones, 'unique phone number')}`, `Makundi ${groups.length} yamechaguliwa · namba ${phones} tofauti`)}
+      {lang(
+        `${counted(groups.length, 'group')} selected · ${counted(phones, 'unique phone number')}`,
+        `Makundi ${groups.length} yamechaguliwa · namba ${phones} tofauti`,
+      )}
     </Notice>
   );
 }
@@ -81,7 +92,9 @@ function PickBar({ groups }: { groups: AudienceGroup[] }) {
 function Cards({ groups }: { groups: AudienceGroup[] }) {
   const search = useSignal('');
   const text = search.value.trim().toLowerCase();
-  const shown = groups.filter((group) => [group.label, audienceSources.label(group.source), firstNames(group)].join('\n').toLowerCase().includes(text));
+  const shown = groups.filter((group) =>
+    [group.label, audienceSources.label(group.source), firstNames(group)].join('\n').toLowerCase().includes(text),
+  );
   const ticked = groups.filter(({ key }) => picked.value.has(key));
   return (
     <>
@@ -89,8 +102,16 @@ function Cards({ groups }: { groups: AudienceGroup[] }) {
         <SearchBox value={search.value} onInput={(typed) => (search.value = typed)} />
       </Toolbar>
       {ticked.length > 0 && <PickBar groups={ticked} />}
-      {shown.length === 0 && <EmptyState compact>{lang('No group matches that search.', 'Hakuna kundi linalolingana na utafutaji huo.')}</EmptyState>}
-      <Grid columns={3}>{shown.map((group) => <GroupCard key={group.key} group={group} />)}</Grid>
+      {shown.length === 0 && (
+        <EmptyState compact>
+          {lang('No group matches that search.', 'Hakuna kundi linalolingana na utafutaji huo.')}
+        </EmptyState>
+      )}
+      <Grid columns={3}>
+        {shown.map((group) => (
+          <GroupCard key={group.key} group={group} />
+        ))}
+      </Grid>
     </>
   );
 }
@@ -104,9 +125,18 @@ export function View() {
       mainAction={{ label: lang('Import contacts', 'Leta mawasiliano'), icon: Upload, run: openMsgImportContacts }}
     >
       <Loaded resource={audienceGroups}>
-        {(groups) => groups.length > 0 ? <Cards groups={groups} /> : (
-          <EmptyState icon={Users}>{lang('No contacts found. Add customers in Accounting or leads in CRM.', 'Hakuna anwani. Ongeza wateja kwenye Uhasibu au watarajiwa kwenye CRM.')}</EmptyState>
-        )}
+        {(groups) =>
+          groups.length > 0 ? (
+            <Cards groups={groups} />
+          ) : (
+            <EmptyState icon={Users}>
+              {lang(
+                'No contacts found. Add customers in Accounting or leads in CRM.',
+                'Hakuna anwani. Ongeza wateja kwenye Uhasibu au watarajiwa kwenye CRM.',
+              )}
+            </EmptyState>
+          )
+        }
       </Loaded>
     </Screen>
   );

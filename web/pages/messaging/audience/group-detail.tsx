@@ -64,9 +64,19 @@ function GroupDetail({ groupKey }: { groupKey: string }) {
         {...(contactIds.length > 0 && {
           selection: ticked,
           canSelect: ({ id }) => id !== undefined,
-          actions: <Button size="small" onClick={() => (ticked.value = new Set(contactIds))}>{lang('Tick all', 'Chagua wote')}</Button>,
+          actions: (
+            <Button size="small" onClick={() => (ticked.value = new Set(contactIds))}>
+              {lang('Tick all', 'Chagua wote')}
+            </Button>
+          ),
           bulkLabel: ({ length }) => lang(`${counted(length, 'contact')} selected`, `${length} wamechaguliwa`),
-          bulkActions: (rows, untick) => [{ label: trashLabel, danger: true, run: async () => (await trashMany(rows.map(({ key }) => key))) && untick() }],
+          bulkActions: (rows, untick) => [
+            {
+              label: trashLabel,
+              danger: true,
+              run: async () => (await trashMany(rows.map(({ key }) => key))) && untick(),
+            },
+          ],
           rowActions: ({ id }) => [id !== undefined && { label: trashLabel, danger: true, run: () => trashOne(id) }],
         })}
       />

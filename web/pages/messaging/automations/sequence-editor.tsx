@@ -15,31 +15,58 @@ import { Row } from '#ui/layout.tsx';
 
 const DAYS_BETWEEN_STEPS = 3;
 
-const newStep = (after?: SequenceStep): SequenceStep => ({ delayDays: after ? after.delayDays + DAYS_BETWEEN_STEPS : 0, subject: '', body: '' });
+const newStep = (after?: SequenceStep): SequenceStep => ({
+  delayDays: after ? after.delayDays + DAYS_BETWEEN_STEPS : 0,
+  subject: '',
+  body: '',
+});
 
 function Steps({ field }: { field: Field<SequenceStep[]> }) {
   const steps = field.value;
   return (
     <>
       {steps.map((step, index) => {
-        const change = (changes: Partial<SequenceStep>) => (field.value = field.value.with(index, { ...step, ...changes }));
+        const change = (changes: Partial<SequenceStep>) =>
+          (field.value = field.value.with(index, { ...step, ...changes }));
         return (
           <FieldSet key={step.stepId ?? index} legend={lang(`Step ${index + 1}`, `Hatua ya ${index + 1}`)}>
-            <TextField required label={lang('Subject', 'Mada')} value={step.subject} onChange={(subject) => change({ subject })} />
-            <NumberField whole min={0} label={lang('Days after the lead joins', 'Siku baada ya mtarajiwa kujiunga')} value={step.delayDays} onChange={(delayDays: number) => change({ delayDays })} />
+            <TextField
+              required
+              label={lang('Subject', 'Mada')}
+              value={step.subject}
+              onChange={(subject) => change({ subject })}
+            />
+            <NumberField
+              whole
+              min={0}
+              label={lang('Days after the lead joins', 'Siku baada ya mtarajiwa kujiunga')}
+              value={step.delayDays}
+              onChange={(delayDays: number) => change({ delayDays })}
+            />
             <TextAreaField
               required
               label={lang('Message', 'Ujumbe')}
-              hint={lang('{first_name} and {company_name} are filled in for each lead.', '{first_name} na {company_name} hujazwa kwa kila mtarajiwa.')}
+              hint={lang(
+                '{first_name} and {company_name} are filled in for each lead.',
+                '{first_name} na {company_name} hujazwa kwa kila mtarajiwa.',
+              )}
               value={step.body}
               onChange={(body) => change({ body })}
-              labelAction={steps.length > 1 && <Button variant="link" onClick={() => (field.value = steps.toSpliced(index, 1))}>{lang('Remove step', 'Ondoa hatua')}</Button>}
+              labelAction={
+                steps.length > 1 && (
+                  <Button variant="link" onClick={() => (field.value = steps.toSpliced(index, 1))}>
+                    {lang('Remove step', 'Ondoa hatua')}
+                  </Button>
+                )
+              }
             />
           </FieldSet>
         );
       })}
       <Row>
-        <Button icon={Plus} onClick={() => (field.value = [...steps, newStep(steps.at(-1))])}>{lang('Add step', 'Ongeza hatua')}</Button>
+        <Button icon={Plus} onClick={() => (field.value = [...steps, newStep(steps.at(-1))])}>
+          {lang('Add step', 'Ongeza hatua')}
+        </Button>
       </Row>
     </>
   );
@@ -48,7 +75,11 @@ function Steps({ field }: { field: Field<SequenceStep[]> }) {
 export function openSequenceEditor(sequence?: EmailAutomation) {
   return openFormDialog({
     title: sequence ? lang('Edit sequence', 'Hariri mfululizo') : lang('New sequence', 'Mfululizo mpya'),
-    initial: { name: sequence?.name ?? '', audienceStage: sequence?.audienceStage || 'lead', steps: sequence?.steps ?? [newStep()] },
+    initial: {
+      name: sequence?.name ?? '',
+      audienceStage: sequence?.audienceStage || 'lead',
+      steps: sequence?.steps ?? [newStep()],
+    },
     submit: (body) =>
       sequence
         ? messagingData.call('PUT /email/automations/:automationId', { params: sequence, body })
@@ -57,7 +88,11 @@ export function openSequenceEditor(sequence?: EmailAutomation) {
     body: ({ fields }) => (
       <>
         <TextField required field={fields.name} label={WORDS.name()} />
-        <SelectField<string> field={fields.audienceStage} label={lang('For leads at the stage', 'Kwa watarajiwa wa hatua')} options={leadStages.options()} />
+        <SelectField<string>
+          field={fields.audienceStage}
+          label={lang('For leads at the stage', 'Kwa watarajiwa wa hatua')}
+          options={leadStages.options()}
+        />
         <Steps field={fields.steps} />
       </>
     ),

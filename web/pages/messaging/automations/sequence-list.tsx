@@ -20,23 +20,43 @@ const sequences = messagingData.list('GET /email/automations', 'automations?');
 function runEmailAutomation({ automationId }: EmailAutomation): Promise<boolean> {
   return runRequest({
     request: () => messagingData.call('POST /email/automations/:automationId/run', { params: { automationId } }),
-    success: ({ sent }) => (sent > 0 ? lang(`Sent ${counted(sent, 'email')}`, `Barua pepe ${sent} zimetumwa`) : lang('Nothing is due', 'Hakuna cha kutuma sasa')),
+    success: ({ sent }) =>
+      sent > 0
+        ? lang(`Sent ${counted(sent, 'email')}`, `Barua pepe ${sent} zimetumwa`)
+        : lang('Nothing is due', 'Hakuna cha kutuma sasa'),
     failure: failedWith(),
   });
 }
 
 function remove({ automationId }: EmailAutomation): Promise<boolean> {
-  return runRequest({ request: () => messagingData.call('DELETE /email/automations/:automationId', { params: { automationId } }), failure: failedWith() });
+  return runRequest({
+    request: () => messagingData.call('DELETE /email/automations/:automationId', { params: { automationId } }),
+    failure: failedWith(),
+  });
 }
 
 function SequenceCard({ sequence }: { sequence: EmailAutomation }) {
   const { name, audienceStage, steps = [] } = sequence;
   return (
-    <Card icon={RefreshCw} title={name} description={dotted(lang(counted(steps.length, 'step'), `Hatua ${steps.length}`), audienceStage || 'lead', steps[0]?.subject)}>
+    <Card
+      icon={RefreshCw}
+      title={name}
+      description={dotted(
+        lang(counted(steps.length, 'step'), `Hatua ${steps.length}`),
+        audienceStage || 'lead',
+        steps[0]?.subject,
+      )}
+    >
       <Row>
-        <Button size="small" onClick={() => runEmailAutomation(sequence)}>{lang('Send what is due', 'Tuma zilizofika muda')}</Button>
-        <Button size="small" variant="ghost" onClick={() => openEmailAutomation(sequence)}>{WORDS.edit()}</Button>
-        <Button size="small" variant="ghost" onClick={() => remove(sequence)}>{WORDS.delete()}</Button>
+        <Button size="small" onClick={() => runEmailAutomation(sequence)}>
+          {lang('Send what is due', 'Tuma zilizofika muda')}
+        </Button>
+        <Button size="small" variant="ghost" onClick={() => openEmailAutomation(sequence)}>
+          {WORDS.edit()}
+        </Button>
+        <Button size="small" variant="ghost" onClick={() => remove(sequence)}>
+          {WORDS.delete()}
+        </Button>
       </Row>
     </Card>
   );
@@ -48,15 +68,24 @@ export function View() {
     <Screen
       id="tab-automations"
       title={lang('Automations', 'Otomatiki')}
-      description={lang('A series of emails for the leads at one stage. Each lead gets each step once.', 'Mfululizo wa barua pepe kwa watarajiwa wa hatua moja. Kila mmoja hupata kila barua mara moja.')}
+      description={lang(
+        'A series of emails for the leads at one stage. Each lead gets each step once.',
+        'Mfululizo wa barua pepe kwa watarajiwa wa hatua moja. Kila mmoja hupata kila barua mara moja.',
+      )}
       mainAction={{ label: lang('New sequence', 'Mfululizo mpya'), run: () => openEmailAutomation() }}
     >
       <Loaded resource={sequences} failed={lang('Could not load automations.', 'Imeshindwa kupakia otomatiki.')}>
-        {(all) => all.length === 0 ? (
-          <EmptyState icon={RefreshCw}>{lang('No sequences', 'Hakuna mfululizo')}</EmptyState>
-        ) : (
-          <Grid>{all.map((sequence) => <SequenceCard key={sequence.automationId} sequence={sequence} />)}</Grid>
-        )}
+        {(all) =>
+          all.length === 0 ? (
+            <EmptyState icon={RefreshCw}>{lang('No sequences', 'Hakuna mfululizo')}</EmptyState>
+          ) : (
+            <Grid>
+              {all.map((sequence) => (
+                <SequenceCard key={sequence.automationId} sequence={sequence} />
+              ))}
+            </Grid>
+          )
+        }
       </Loaded>
     </Screen>
   );

@@ -16,11 +16,13 @@ import { runRequest } from '#ui/run-request.ts';
 import { statusBadge } from '../frame/status-badge.ts';
 import { openCampaignEditor } from './campaign-editor.tsx';
 import { type Campaign, campaignName, deliveryRate, smsCampaigns } from './campaigns.ts';
-import '#features/whatsapp/message-bubble.css';
+import '#features/message-preview.css';
 
 function execute(campaign: Campaign): Promise<boolean> {
   return runRequest({
-    ...(campaign.status === 'scheduled' && { confirm: lang('Execute this scheduled campaign immediately?', 'Utume kampeni hii iliyoratibiwa sasa hivi?') }),
+    ...(campaign.status === 'scheduled' && {
+      confirm: lang('Execute this scheduled campaign immediately?', 'Utume kampeni hii iliyoratibiwa sasa hivi?'),
+    }),
     request: () => messagingData.call('POST /bulk-sms/campaigns/:campaignId/execute', { params: campaign }),
     success: lang('Campaign execution started', 'Utumaji wa kampeni umeanza'),
     failure: failedWith(),
@@ -31,7 +33,10 @@ function remove(campaign: Campaign): Promise<boolean> {
   return runRequest({
     confirm: {
       danger: true,
-      message: lang('Are you sure you want to delete this campaign? This cannot be undone.', 'Una uhakika unataka kufuta kampeni hii? Hatua hii haiwezi kutenduliwa.'),
+      message: lang(
+        'Are you sure you want to delete this campaign? This cannot be undone.',
+        'Una uhakika unataka kufuta kampeni hii? Hatua hii haiwezi kutenduliwa.',
+      ),
     },
     request: () => messagingData.call('DELETE /bulk-sms/campaigns/:campaignId', { params: campaign, bare: true }),
     success: lang('Campaign deleted', 'Kampeni imefutwa'),
@@ -44,11 +49,15 @@ function Buttons({ campaign, close }: { campaign: Campaign; close: () => void })
   const isUnsent = ['draft', 'scheduled', 'failed'].includes(campaign.status ?? 'draft');
   return (
     <>
-      <Button variant="danger" busyLabel={lang('Deleting...', 'Inafuta...')} onClick={closing(remove)}>{WORDS.delete()}</Button>
+      <Button variant="danger" busyLabel={lang('Deleting...', 'Inafuta...')} onClick={closing(remove)}>
+        {WORDS.delete()}
+      </Button>
       {isUnsent && <Button onClick={() => void openCampaignEditor({ editing: campaign })}>{WORDS.edit()}</Button>}
       {isUnsent && (
         <Button variant="primary" busyLabel={lang('Executing...', 'Inatuma...')} onClick={closing(execute)}>
-          {campaign.status === 'scheduled' ? lang('Execute Now', 'Tuma Sasa') : lang('Execute Campaign', 'Tuma Kampeni')}
+          {campaign.status === 'scheduled'
+            ? lang('Execute Now', 'Tuma Sasa')
+            : lang('Execute Campaign', 'Tuma Kampeni')}
         </Button>
       )}
     </>
@@ -57,22 +66,39 @@ function Buttons({ campaign, close }: { campaign: Campaign; close: () => void })
 
 function Summary({ campaign }: { campaign: Campaign }) {
   const { label, tone } = statusBadge(campaign.status);
-  const groupNames = campaign.groupKeys?.map((key) => audienceGroups.data?.find((group) => group.key === key)?.label ?? key);
+  const groupNames = campaign.groupKeys?.map(
+    (key) => audienceGroups.data?.find((group) => group.key === key)?.label ?? key,
+  );
   return (
     <Stack>
       {campaign.failureReason && <Notice tone="danger">{campaign.failureReason}</Notice>}
-      {campaign.body && <p class="wa-bubble">{campaign.body}</p>}
-      <Facts facts={[
-        { label: WORDS.status(), value: <Badge tone={tone}>{label}</Badge> },
-        { label: lang('Sender ID', 'Jina la mtumaji'), value: campaign.senderId },
-        { label: lang('Created', 'Imeundwa'), value: formatDateTime(campaign.createdAt) },
-        Boolean(campaign.scheduledFor) && { label: lang('Scheduled for', 'Imeratibiwa'), value: formatDateTime(campaign.scheduledFor) },
-        { label: lang('Audience', 'Walengwa'), value: groupNames?.join(', ') || campaign.audienceSegment, wide: true },
-        { label: lang('Recipients', 'Wapokeaji'), value: formatNumber(campaign.estimatedRecipients ?? 0) },
-        { label: lang('Delivered', 'Zimefika'), value: `${formatNumber(campaign.deliveredCount ?? 0)} (${deliveryRate(campaign)}%)` },
-        campaign.skippedCount !== undefined && { label: lang('Skipped', 'Zimerukwa'), value: formatNumber(campaign.skippedCount) },
-        { label: lang('Failed', 'Zimeshindwa'), value: formatNumber(campaign.failedCount ?? 0) },
-      ]} />
+      {campaign.body && <p class="message-preview">{campaign.body}</p>}
+      <Facts
+        facts={[
+          { label: WORDS.status(), value: <Badge tone={tone}>{label}</Badge> },
+          { label: lang('Sender ID', 'Jina la mtumaji'), value: campaign.senderId },
+          { label: lang('Created', 'Imeundwa'), value: formatDateTime(campaign.createdAt) },
+          Boolean(campaign.scheduledFor) && {
+            label: lang('Scheduled for', 'Imeratibiwa'),
+            value: formatDateTime(campaign.scheduledFor),
+          },
+          {
+            label: lang('Audience', 'Walengwa'),
+            value: groupNames?.join(', ') || campaign.audienceSegment,
+            wide: true,
+          },
+          { label: lang('Recipients', 'Wapokeaji'), value: formatNumber(campaign.estimatedRecipients ?? 0) },
+          {
+            label: lang('Delivered', 'Zimefika'),
+            value: `${formatNumber(campaign.deliveredCount ?? 0)} (${deliveryRate(campaign)}%)`,
+          },
+          campaign.skippedCount !== undefined && {
+            label: lang('Skipped', 'Zimerukwa'),
+            value: formatNumber(campaign.skippedCount),
+          },
+          { label: lang('Failed', 'Zimeshindwa'), value: formatNumber(campaign.failedCount ?? 0) },
+        ]}
+      />
     </Stack>
   );
 }
@@ -80,9 +106,18 @@ function Summary({ campaign }: { campaign: Campaign }) {
 function CampaignDetail({ campaignId, close }: { campaignId: string; close: () => void }) {
   const campaign = smsCampaigns.data?.find((listed) => listed.campaignId === campaignId);
   return (
-    <Dialog title={campaign ? campaignName(campaign) : lang('Campaign', 'Kampeni')} footer={campaign && <Buttons campaign={campaign} close={close} />}>
+    <Dialog
+      title={campaign ? campaignName(campaign) : lang('Campaign', 'Kampeni')}
+      footer={campaign && <Buttons campaign={campaign} close={close} />}
+    >
       <Loaded resource={smsCampaigns}>
-        {() => (campaign ? <Summary campaign={campaign} /> : lang('This campaign no longer exists.', 'Kampeni hii haipo tena.'))}
+        {() =>
+          campaign ? (
+            <Summary campaign={campaign} />
+          ) : (
+            lang('This campaign no longer exists.', 'Kampeni hii haipo tena.')
+          )
+        }
       </Loaded>
     </Dialog>
   );

@@ -15,7 +15,9 @@ export function openCampaignEditor({ editing, groupKeys }: { editing?: Campaign;
       noGroups: (
         <>
           {lang('No contact groups loaded.', 'Hakuna makundi ya anwani yaliyopakiwa.')}{' '}
-          <Button variant="link" onClick={() => audienceGroups.reload()}>{lang('Load now', 'Pakia sasa')}</Button>
+          <Button variant="link" onClick={() => audienceGroups.reload()}>
+            {lang('Load now', 'Pakia sasa')}
+          </Button>
         </>
       ),
       chooseGroups: lang('Select one or more contact groups above', 'Chagua kundi moja au zaidi hapo juu'),

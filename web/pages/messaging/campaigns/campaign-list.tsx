@@ -29,7 +29,10 @@ export function View() {
         source={smsCampaigns}
         rowKey={(campaign) => campaign.campaignId}
         onRowClick={showCampaign}
-        empty={lang('No SMS campaigns yet. Click "+ New Campaign" to create one.', 'Bado hakuna kampeni za SMS. Bofya "+ Kampeni Mpya" kuunda moja.')}
+        empty={lang(
+          'No SMS campaigns yet. Click "+ New Campaign" to create one.',
+          'Bado hakuna kampeni za SMS. Bofya "+ Kampeni Mpya" kuunda moja.',
+        )}
         failed={lang('Failed to load campaigns', 'Imeshindwa kupakia kampeni')}
         columns={[
           textColumn(lang('Campaign', 'Kampeni'), campaignName, { strong: true }),

@@ -8,18 +8,25 @@ import { messagingData } from '#features/messaging-data.ts';
 
 export type Campaign = SmsCampaign & { campaignId: string };
 
-const withId = (campaign: SmsCampaign): Campaign => ({ ...campaign, campaignId: campaign.campaignId ?? campaign.id ?? campaign._id ?? '' });
+const withId = (campaign: SmsCampaign): Campaign => ({
+  ...campaign,
+  campaignId: campaign.campaignId ?? campaign.id ?? campaign._id ?? '',
+});
 
 export const smsCampaigns = follow(
-  createResource(async () => mapResult(await messagingData.rows('GET /bulk-sms/campaigns', 'campaigns?'), (all) => all.map(withId))),
+  createResource(async () =>
+    mapResult(await messagingData.rows('GET /bulk-sms/campaigns', 'campaigns?'), (all) => all.map(withId)),
+  ),
   '/bulk-sms/campaigns',
 );
 
-export const campaignName = ({ name, audienceSegment }: Campaign) => name || audienceSegment || lang('Campaign', 'Kampeni');
+export const campaignName = ({ name, audienceSegment }: Campaign) =>
+  name || audienceSegment || lang('Campaign', 'Kampeni');
 export const campaignDate = ({ scheduledFor, createdAt }: Campaign) => scheduledFor || createdAt;
 
 /** Above 100 when more were delivered than were reckoned on. */
-export const deliveryRate = ({ deliveredCount = 0, estimatedRecipients = 0 }: Campaign) => wholePercentOf(deliveredCount, estimatedRecipients);
+export const deliveryRate = ({ deliveredCount = 0, estimatedRecipients = 0 }: Campaign) =>
+  wholePercentOf(deliveredCount, estimatedRecipients);
 
 export async function showCampaign({ campaignId }: Campaign): Promise<void> {
   void (await import('./campaign-detail.tsx')).openCampaignDetail(campaignId);

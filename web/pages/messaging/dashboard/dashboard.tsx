@@ -29,10 +29,41 @@ function Totals() {
   return (
     <div class="vxmh-repeat">
       <KpiStrip>
-        <LoadedKpi resource={messageLog} icon={Send} label={headline.label} caption={lang('SMS, WhatsApp and email', 'SMS, WhatsApp na barua pepe')} figures={shown(headline.value)} onClick={() => showSection('logs')} />
-        <LoadedKpi resource={messageLog} icon={MessageCircle} tone="success" label="WhatsApp" caption={headline.label} figures={shown(ticker[0]?.value)} onClick={() => showSection('whatsapp')} />
-        <LoadedKpi resource={messageLog} icon={Wallet} tone="info" label={lang('SMS cost', 'Gharama ya SMS')} caption={lang('All SMS, at the list price', 'SMS zote, kwa bei ya orodha')} figures={shown(pill.value)} onClick={() => showSection('credits')} />
-        <LoadedKpi resource={notificationTemplates} icon={FileText} tone="highlight" label={lang('Templates', 'Violezo')} caption={lang('Ready to send', 'Tayari kutumwa')} figures={({ length }) => ({ value: formatNumber(length) })} onClick={() => showSection('templates')} />
+        <LoadedKpi
+          resource={messageLog}
+          icon={Send}
+          label={headline.label}
+          caption={lang('SMS, WhatsApp and email', 'SMS, WhatsApp na barua pepe')}
+          figures={shown(headline.value)}
+          onClick={() => showSection('logs')}
+        />
+        <LoadedKpi
+          resource={messageLog}
+          icon={MessageCircle}
+          tone="success"
+          label="WhatsApp"
+          caption={headline.label}
+          figures={shown(ticker[0]?.value)}
+          onClick={() => showSection('whatsapp')}
+        />
+        <LoadedKpi
+          resource={messageLog}
+          icon={Wallet}
+          tone="info"
+          label={lang('SMS cost', 'Gharama ya SMS')}
+          caption={lang('All SMS, at the list price', 'SMS zote, kwa bei ya orodha')}
+          figures={shown(pill.value)}
+          onClick={() => showSection('credits')}
+        />
+        <LoadedKpi
+          resource={notificationTemplates}
+          icon={FileText}
+          tone="highlight"
+          label={lang('Templates', 'Violezo')}
+          caption={lang('Ready to send', 'Tayari kutumwa')}
+          figures={({ length }) => ({ value: formatNumber(length) })}
+          onClick={() => showSection('templates')}
+        />
       </KpiStrip>
     </div>
   );
@@ -43,19 +74,41 @@ function Activity() {
   const days = period.value.map((day) => formatCalendarDate(day));
   const title = lang('Messages by day', 'Jumbe kwa siku');
   return (
-    <Card title={title} actions={<FilterSelect label={WORDS.period()} options={periodOptions()} value={periodDays.value} onChange={(next) => (periodDays.value = next)} />}>
+    <Card
+      title={title}
+      actions={
+        <FilterSelect
+          label={WORDS.period()}
+          options={periodOptions()}
+          value={periodDays.value}
+          onChange={(next) => (periodDays.value = next)}
+        />
+      }
+    >
       <Loaded resource={messageLog}>
         {({ isPartial }) => (
           <Stack>
-            <Facts facts={figures().ticker.slice(1, 4).map((figure) => ({ ...figure, strong: true }))} />
+            <Facts
+              facts={figures()
+                .ticker.slice(1, 4)
+                .map((figure) => ({ ...figure, strong: true }))}
+            />
             <BarChart
               stacked
               label={title}
               labels={days.map((day) => day.replace(/ \d{4}$/, ''))}
               fullLabels={days}
               format={formatNumber}
-              empty={isPartial ? lang('Part of the log could not be loaded.', 'Sehemu ya kumbukumbu haikupakiwa.') : lang('Nothing was sent in this period.', 'Hakuna kilichotumwa katika kipindi hiki.')}
-              series={[{ name: 'SMS', values: sms }, { name: 'WhatsApp', values: whatsApp }, { name: WORDS.email(), values: email }]}
+              empty={
+                isPartial
+                  ? lang('Part of the log could not be loaded.', 'Sehemu ya kumbukumbu haikupakiwa.')
+                  : lang('Nothing was sent in this period.', 'Hakuna kilichotumwa katika kipindi hiki.')
+              }
+              series={[
+                { name: 'SMS', values: sms },
+                { name: 'WhatsApp', values: whatsApp },
+                { name: WORDS.email(), values: email },
+              ]}
             />
           </Stack>
         )}
@@ -72,7 +125,15 @@ function RecentCampaigns() {
           <ShortList most={6} empty={lang('No SMS campaigns yet.', 'Bado hakuna kampeni za SMS.')}>
             {campaigns.slice(0, 6).map((campaign) => {
               const { label, tone } = statusBadge(campaign.status);
-              return <Item key={campaign.campaignId} title={campaignName(campaign)} detail={formatCalendarDate(campaignDate(campaign))} trailing={<Badge tone={tone}>{label}</Badge>} onClick={() => showCampaign(campaign)} />;
+              return (
+                <Item
+                  key={campaign.campaignId}
+                  title={campaignName(campaign)}
+                  detail={formatCalendarDate(campaignDate(campaign))}
+                  trailing={<Badge tone={tone}>{label}</Badge>}
+                  onClick={() => showCampaign(campaign)}
+                />
+              );
             })}
           </ShortList>
         )}

@@ -10,7 +10,8 @@ import { channelOf, type LogRow, messageLog } from '../log/message-log.ts';
 /** How many days the SMS figures and the chart look back. */
 export const periodDays = signal('7');
 
-export const periodOptions = () => ['7', '30', '90'].map((value) => ({ value, label: lang(`Last ${value} days`, `Siku ${value} zilizopita`) }));
+export const periodOptions = () =>
+  ['7', '30', '90'].map((value) => ({ value, label: lang(`Last ${value} days`, `Siku ${value} zilizopita`) }));
 
 export const period = computed(() => {
   const length = Number(periodDays.value);
@@ -28,7 +29,9 @@ export const logFigures = computed(() => {
   const segments = sumBy(ofChannel.get('sms') ?? [], (row) => row.segmentCount ?? 1);
   const byDay = Map.groupBy(log.rows, (row) => calendarDay(row.createdAt || row.sentAt));
   const daily = (channel: string, failed = false) =>
-    period.value.map((day) => byDay.get(day)?.filter((row) => channelOf(row) === channel && hasFailed(row) === failed).length ?? 0);
+    period.value.map(
+      (day) => byDay.get(day)?.filter((row) => channelOf(row) === channel && hasFailed(row) === failed).length ?? 0,
+    );
   return {
     sent: sent.length,
     whatsApp: ofChannel.get('whatsapp')?.length ?? 0,

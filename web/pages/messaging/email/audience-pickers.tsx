@@ -19,38 +19,54 @@ import { toast } from '#ui/toast.tsx';
 import type { Recipient } from './recipient-rules.ts';
 import { addRecipients } from './recipients.ts';
 
-const allGroups = follow(messagingData.list('GET /messaging/contact-groups', 'groups?', { query: { channel: 'email' } }), '/crm');
+const allGroups = follow(
+  messagingData.list('GET /messaging/contact-groups', 'groups?', { query: { channel: 'email' } }),
+  '/crm',
+);
 const tickedGroups = signal<string[]>([]);
 const tickedPeople = signal<Recipient[]>([]);
 
 function withAddresses(groups: AudienceGroup[]): AudienceGroup[] {
-  return groups.map((group) => ({ ...group, contacts: group.contacts.filter(({ email }) => email) })).filter(({ contacts }) => contacts.length > 0);
+  return groups
+    .map((group) => ({ ...group, contacts: group.contacts.filter(({ email }) => email) }))
+    .filter(({ contacts }) => contacts.length > 0);
 }
 
 const emailGroups = partOf(allGroups, withAddresses);
 const addedText = (count: number) => lang(`Added ${counted(count, 'recipient')}`, `Wapokeaji ${count} wameongezwa`);
 
-function tickedMembers(): Recipient[] {
-  return peopleOf(allGroups.data ?? [], tickedGroups.value).flatMap((person) => (person.email ? [{ email: person.email, name: person.name, phone: phoneOf(person) }] : []));
-}
-
 function groupSelectionText(): string {
   const groups = tickedGroups.value.length;
   if (groups === 0) return lang('No groups selected', 'Hakuna kundi lililochaguliwa');
-  const addresses = new Set(tickedMembers().map(({ email }) => email.toLowerCase())).size;
-  return lang(`${counted(groups, 'group')} · ${counted(addresses, 'unique address', 'unique addresses')}`, `Makundi ${groups} · anwani ${addresses} tofauti`);
+  const addresses = new Set(
+    peopleOf(allGroups.data ?? [], tickedGroups.value).flatMap(({ email }) => email?.toLowerCase() || []),
+  ).size;
+  return lang(
+    `${counted(groups, 'group')} · ${counted(addresses, 'unique address', 'unique addresses')}`,
+    `Makundi ${groups} · anwani ${addresses} tofauti`,
+  );
 }
 
 export function addEmailGroupRecipients(groups: AudienceGroup[]): void {
-  if (groups.length === 0) return toast(lang('Tick at least one group first', 'Chagua angalau kundi moja kwanza'), 'error');
+  if (groups.length === 0)
+    return toast(lang('Tick at least one group first', 'Chagua angalau kundi moja kwanza'), 'error');
   const people = groups.flatMap(({ contacts }) => contacts);
-  const added = addRecipients(people.map((person) => ({ email: person.email ?? '', name: person.name, phone: phoneOf(person) })));
-  if (added === 0) return toast(lang('Everyone in those groups is already on the list', 'Wote wa makundi hayo tayari wako kwenye orodha'), 'error');
+  const added = addRecipients(
+    people.map((person) => ({ email: person.email ?? '', name: person.name, phone: phoneOf(person) })),
+  );
+  if (added === 0)
+    return toast(
+      lang('Everyone in those groups is already on the list', 'Wote wa makundi hayo tayari wako kwenye orodha'),
+      'error',
+    );
   toast(addedText(added) + lang(' from ', ' kutoka ') + groups.map(({ label }) => label).join(', '));
 }
 
 function GroupsHalf() {
-  const noMatch = lang('No group matches that search, or none of them hold email addresses.', 'Hakuna kundi linalolingana, au hayana anwani za barua pepe.');
+  const noMatch = lang(
+    'No group matches that search, or none of them hold email addresses.',
+    'Hakuna kundi linalolingana, au hayana anwani za barua pepe.',
+  );
   const noGroups = lang(
     'No contact groups have email addresses yet. Add emails to customers in Accounting, or import contacts in CRM.',
     'Bado hakuna kundi lenye barua pepe. Ongeza barua pepe za wateja kwenye Uhasibu, au ingiza anwani kwenye CRM.',
@@ -67,7 +83,9 @@ function GroupsHalf() {
         failed={lang('Could not load contact groups.', 'Imeshindwa kupakia makundi.')}
         summary={groupSelectionText()}
       />
-      <Button onClick={() => addEmailGroupRecipients(ticked)}>{lang('Add to recipients', 'Ongeza kwa wapokeaji')}</Button>
+      <Button onClick={() => addEmailGroupRecipients(ticked)}>
+        {lang('Add to recipients', 'Ongeza kwa wapokeaji')}
+      </Button>
     </>
   );
 }
@@ -90,20 +108,39 @@ function FoundPeople({ text }: { text: string }) {
   const ticked = tickedPeople.value;
   const others = ({ email }: Recipient) => ticked.filter((other) => other.email.toLowerCase() !== email.toLowerCase());
   return (
-    <Loaded resource={found} loading={lang('Searching…', 'Inatafuta…')} failed={lang('Search failed.', 'Utafutaji umeshindwa.')}>
-      {(people) => people.length === 0 ? (
-        <p class="muted">{lang(`No contacts with an email address matched "${text}".`, `Hakuna mwenye barua pepe anayelingana na "${text}".`)}</p>
-      ) : people.map((person) => (
-        <AudienceChoice key={person.email} aside={person.sub} ticked={others(person).length < ticked.length} onTick={(isOn) => (tickedPeople.value = isOn ? [...ticked, person] : others(person))}>
-          <strong>{person.name}</strong> {person.email}
-        </AudienceChoice>
-      ))}
+    <Loaded
+      resource={found}
+      loading={lang('Searching…', 'Inatafuta…')}
+      failed={lang('Search failed.', 'Utafutaji umeshindwa.')}
+    >
+      {(people) =>
+        people.length === 0 ? (
+          <p class="muted">
+            {lang(
+              `No contacts with an email address matched "${text}".`,
+              `Hakuna mwenye barua pepe anayelingana na "${text}".`,
+            )}
+          </p>
+        ) : (
+          people.map((person) => (
+            <AudienceChoice
+              key={person.email}
+              aside={person.sub}
+              ticked={others(person).length < ticked.length}
+              onTick={(isOn) => (tickedPeople.value = isOn ? [...ticked, person] : others(person))}
+            >
+              <strong>{person.name}</strong> {person.email}
+            </AudienceChoice>
+          ))
+        )
+      }
     </Loaded>
   );
 }
 
 function addEmailContactRecipients(): void {
-  if (tickedPeople.value.length === 0) return toast(lang('Tick at least one contact first', 'Chagua angalau mtu mmoja kwanza'), 'error');
+  if (tickedPeople.value.length === 0)
+    return toast(lang('Tick at least one contact first', 'Chagua angalau mtu mmoja kwanza'), 'error');
   const added = addRecipients(tickedPeople.value);
   tickedPeople.value = [];
   if (added > 0) toast(addedText(added));
@@ -116,11 +153,21 @@ function ContactsHalf() {
   const count = tickedPeople.value.length;
   return (
     <>
-      <SearchBox value={typed.value} onInput={(text) => (typed.value = text)} onSearch={(text) => (searched.value = text.trim())} />
+      <SearchBox
+        value={typed.value}
+        onInput={(text) => (typed.value = text)}
+        onSearch={(text) => (searched.value = text.trim())}
+      />
       <div class="audience-choices">
-        {searched.value.length < 2 ? <p class="muted">{lang('Type at least 2 characters to search.', 'Andika angalau herufi 2 kutafuta.')}</p> : <FoundPeople text={searched.value} />}
+        {searched.value.length < 2 ? (
+          <p class="muted">{lang('Type at least 2 characters to search.', 'Andika angalau herufi 2 kutafuta.')}</p>
+        ) : (
+          <FoundPeople text={searched.value} />
+        )}
       </div>
-      <p class="muted" role="status">{lang(`${counted(count, 'contact')} selected`, `${count} wamechaguliwa`)}</p>
+      <p class="muted" role="status">
+        {lang(`${counted(count, 'contact')} selected`, `${count} wamechaguliwa`)}
+      </p>
       <Button onClick={addEmailContactRecipients}>{lang('Add to recipients', 'Ongeza kwa wapokeaji')}</Button>
     </>
   );
@@ -132,7 +179,15 @@ export function AudiencePickers() {
   return (
     <Card title={title}>
       <Stack gap="small">
-        <Tabs label={title} value={half.value} onChange={(next) => (half.value = next)} options={[{ value: 'groups', label: lang('Groups', 'Makundi') }, { value: 'contacts', label: lang('Contacts', 'Mawasiliano') }]} />
+        <Tabs
+          label={title}
+          value={half.value}
+          onChange={(next) => (half.value = next)}
+          options={[
+            { value: 'groups', label: lang('Groups', 'Makundi') },
+            { value: 'contacts', label: lang('Contacts', 'Mawasiliano') },
+          ]}
+        />
         {half.value === 'groups' ? <GroupsHalf /> : <ContactsHalf />}
       </Stack>
     </Card>

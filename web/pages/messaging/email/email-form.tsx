@@ -47,24 +47,38 @@ async function sendTextCopies(mail: Mail) {
 
 async function sendComposedEmail(mail: Mail) {
   const recipients = emailRecipients.value.map(({ email, name }) => ({ email, name }));
-  const attachments = await Promise.all(mail.files.map(async (file) => ({ filename: file.name, contentBase64: await blobToBase64(file) }))).catch(() => null);
+  const attachments = await Promise.all(
+    mail.files.map(async (file) => ({ filename: file.name, contentBase64: await blobToBase64(file) })),
+  ).catch(() => null);
   if (!attachments) return lang('An attachment could not be read.', 'Kiambatisho kimoja hakikusomeka.');
 
-  const reply = await messagingData.call('POST /email/send-marketing', { body: { recipients, subject: mail.subject.trim(), bodyHtml: mail.bodyHtml, attachments } });
+  const reply = await messagingData.call('POST /email/send-marketing', {
+    body: { recipients, subject: mail.subject.trim(), bodyHtml: mail.bodyHtml, attachments },
+  });
   const copies = await sendTextCopies(mail);
   const [firstFailure] = copies?.failures ?? [];
   const copiesText = copies
-    ? lang(` · text copies: ${copies.sent} sent, ${copies.failures.length} failed`, ` · nakala za maandishi: ${copies.sent} zimetumwa, ${copies.failures.length} zimeshindwa`) + (firstFailure ? ` (${firstFailure.reason})` : '')
+    ? lang(
+        ` · text copies: ${copies.sent} sent, ${copies.failures.length} failed`,
+        ` · nakala za maandishi: ${copies.sent} zimetumwa, ${copies.failures.length} zimeshindwa`,
+      ) + (firstFailure ? ` (${firstFailure.reason})` : '')
     : '';
   if (!reply.ok) return failureText(reply, failedWith()) + copiesText;
   const { sent, skipped } = reply.data;
   if (sent === 0) return lang('No email was sent', 'Hakuna barua pepe iliyotumwa') + copiesText;
   const skippedText = skipped > 0 ? lang(`, ${skipped} skipped`, `, ${skipped} zimerukwa`) : '';
-  return succeed({ text: lang(`Sent ${counted(sent, 'email')}`, `Barua pepe ${sent} zimetumwa`) + skippedText + copiesText, isWhole: !firstFailure });
+  return succeed({
+    text: lang(`Sent ${counted(sent, 'email')}`, `Barua pepe ${sent} zimetumwa`) + skippedText + copiesText,
+    isWhole: !firstFailure,
+  });
 }
 
 function problemWith({ bodyHtml }: Mail): string | false {
-  if (emailRecipients.value.every(cannotReceive)) return lang('Add at least one recipient who can receive email.', 'Ongeza angalau mpokeaji mmoja anayeweza kupokea barua pepe.');
+  if (emailRecipients.value.every(cannotReceive))
+    return lang(
+      'Add at least one recipient who can receive email.',
+      'Ongeza angalau mpokeaji mmoja anayeweza kupokea barua pepe.',
+    );
   return !htmlToText(bodyHtml).trim() && lang('Write a message first', 'Andika ujumbe kwanza');
 }
 
@@ -83,20 +97,35 @@ const form = createForm<Mail, { text: string; isWhole: boolean }>({
 
 function BodyLength() {
   const { length } = htmlToText(form.fields.bodyHtml.value);
-  return <>{lang(`${length} characters. Text copies carry the first 1,000.`, `Herufi ${length}. Nakala za maandishi hubeba 1,000 za kwanza.`)}</>;
+  return (
+    <>
+      {lang(
+        `${length} characters. Text copies carry the first 1,000.`,
+        `Herufi ${length}. Nakala za maandishi hubeba 1,000 za kwanza.`,
+      )}
+    </>
+  );
 }
 
 function SmsCopyField() {
   const { sms } = form.fields;
   const goesAbroad = sms.value && emailRecipients.value.some(({ phone }) => isInternationalPhone(phone));
-  return <CheckboxField field={sms} label={lang('Also send as SMS', 'Tuma pia kama SMS')} hint={goesAbroad && <RouteNote />} />;
+  return (
+    <CheckboxField
+      field={sms}
+      label={lang('Also send as SMS', 'Tuma pia kama SMS')}
+      hint={goesAbroad && <RouteNote />}
+    />
+  );
 }
 
 export function EmailForm() {
   const { fields } = form;
   const footer = (
     <Row justify="end">
-      <SubmitButton of={form} icon={Send} busyLabel={lang('Sending…', 'Inatuma…')}>{lang('Send email', 'Tuma barua pepe')}</SubmitButton>
+      <SubmitButton of={form} icon={Send} busyLabel={lang('Sending…', 'Inatuma…')}>
+        {lang('Send email', 'Tuma barua pepe')}
+      </SubmitButton>
     </Row>
   );
   return (

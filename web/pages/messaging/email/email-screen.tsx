@@ -27,7 +27,10 @@ function SenderNote({ tenantSmtpConfigured, platformFallbackAvailable }: Partial
   if (!platformFallbackAvailable) {
     return (
       <Text tone="warning" size="small">
-        {lang('No email sender configured — connect SMTP under Settings → Integrations.', 'Hakuna mtumaji wa barua pepe — unganisha SMTP kwenye Mipangilio → Miunganisho.')}
+        {lang(
+          'No email sender configured — connect SMTP under Settings → Integrations.',
+          'Hakuna mtumaji wa barua pepe — unganisha SMTP kwenye Mipangilio → Miunganisho.',
+        )}
       </Text>
     );
   }
@@ -43,10 +46,17 @@ function IdentityStrip() {
   useFresh(identity);
   if (identity.state.value.status === 'loading') return <p class="muted">{WORDS.loading()}</p>;
   const branding = identity.data?.branding;
-  if (!branding) return <p class="muted">{lang('Sending identity unavailable right now.', 'Utambulisho wa mtumaji haupatikani kwa sasa.')}</p>;
+  if (!branding)
+    return (
+      <p class="muted">
+        {lang('Sending identity unavailable right now.', 'Utambulisho wa mtumaji haupatikani kwa sasa.')}
+      </p>
+    );
   return (
     <Row id="emailBrandStrip">
-      {branding.companyLogo && <img src={branding.companyLogo} alt="" style={{ height: 26, maxWidth: 80, objectFit: 'contain' }} />}
+      {branding.companyLogo && (
+        <img src={branding.companyLogo} alt="" style={{ height: 26, maxWidth: 80, objectFit: 'contain' }} />
+      )}
       <span class="muted">
         {lang('Sent as ', 'Inatumwa kama ')}
         <strong>{branding.companyName || lang('your company', 'kampuni yako')}</strong>
@@ -62,7 +72,10 @@ function History() {
   const drawer = leadView.value;
   return (
     <Card flush title={lang('Recent emails', 'Barua pepe za karibuni')}>
-      <Loaded resource={deliveries} failed={lang('Could not load email history.', 'Imeshindwa kupakia historia ya barua pepe.')}>
+      <Loaded
+        resource={deliveries}
+        failed={lang('Could not load email history.', 'Imeshindwa kupakia historia ya barua pepe.')}
+      >
         {(all) => (
           <Table<Delivery>
             id="emailHistoryBody"
@@ -72,7 +85,9 @@ function History() {
             columns={[
               dateColumn(WORDS.date(), (mail) => mail.createdAt || mail.dispatchedAt),
               textColumn(lang('Recipient', 'Mpokeaji'), (mail) => mail.recipientEmail, { phone: 'title' }),
-              textColumn(lang('Subject', 'Mada'), (mail) => mail.renderedSubject || mail.templateKey, { phone: 'double' }),
+              textColumn(lang('Subject', 'Mada'), (mail) => mail.renderedSubject || mail.templateKey, {
+                phone: 'double',
+              }),
               badgeColumn(WORDS.status(), (mail) => statusBadge(mail.status)),
             ]}
           />

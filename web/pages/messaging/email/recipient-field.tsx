@@ -15,15 +15,26 @@ const CHIPS_AT_ONCE = 60;
 
 function chipLook(recipient: Recipient) {
   const verdict = verdictOn(recipient);
-  if (cannotReceive(recipient)) return { tone: 'danger', icon: CircleAlert, title: verdict?.reason ?? lang('Cannot receive email', 'Haiwezi kupokea barua pepe') } as const;
-  if (verdict?.state === 'deliverable') return { tone: 'success', icon: Check, title: lang('Can receive email', 'Inaweza kupokea barua pepe') } as const;
+  if (cannotReceive(recipient))
+    return {
+      tone: 'danger',
+      icon: CircleAlert,
+      title: verdict?.reason ?? lang('Cannot receive email', 'Haiwezi kupokea barua pepe'),
+    } as const;
+  if (verdict?.state === 'deliverable')
+    return { tone: 'success', icon: Check, title: lang('Can receive email', 'Inaweza kupokea barua pepe') } as const;
   if (!verdict && checksOut.value > 0) return { icon: Clock, title: lang('Checking…', 'Inakagua…') };
   return { icon: CircleHelp, title: lang('Not checked', 'Haijakaguliwa') };
 }
 
 function removeUndeliverableRecipients(): void {
   const count = removeRecipients(cannotReceive);
-  toast(lang(`Removed ${count} address(es) that cannot receive email`, `Anwani ${count} zisizoweza kupokea barua pepe zimeondolewa`));
+  toast(
+    lang(
+      `Removed ${count} address(es) that cannot receive email`,
+      `Anwani ${count} zisizoweza kupokea barua pepe zimeondolewa`,
+    ),
+  );
 }
 
 /** A long list shows its latest few, and whichever need attention. */
@@ -37,16 +48,30 @@ function Chips() {
     <>
       <Row gap="tight" class="recipient-box" id="emailRecipients">
         {shown.length < all.length && (
-          <Button size="small" onClick={() => setMost(most + CHIPS_AT_ONCE)}>{lang(`${all.length - shown.length} more`, `${all.length - shown.length} zaidi`)}</Button>
+          <Button size="small" onClick={() => setMost(most + CHIPS_AT_ONCE)}>
+            {lang(`${all.length - shown.length} more`, `${all.length - shown.length} zaidi`)}
+          </Button>
         )}
         {shown.map((recipient) => (
-          <Badge key={recipient.email} {...chipLook(recipient)} onRemove={() => removeRecipients((other) => other === recipient)}>{recipient.email}</Badge>
+          <Badge
+            key={recipient.email}
+            {...chipLook(recipient)}
+            onRemove={() => removeRecipients((other) => other === recipient)}
+          >
+            {recipient.email}
+          </Badge>
         ))}
       </Row>
       <Row>
         <span class="muted">{lang(counted(all.length, 'recipient'), `Wapokeaji ${all.length}`)}</span>
-        {all.some(cannotReceive) && <Button variant="link" onClick={removeUndeliverableRecipients}>{lang('Remove undeliverable', 'Ondoa zisizopokea')}</Button>}
-        <Button variant="link" onClick={() => removeRecipients(() => true)}>{lang('Remove all', 'Ondoa zote')}</Button>
+        {all.some(cannotReceive) && (
+          <Button variant="link" onClick={removeUndeliverableRecipients}>
+            {lang('Remove undeliverable', 'Ondoa zisizopokea')}
+          </Button>
+        )}
+        <Button variant="link" onClick={() => removeRecipients(() => true)}>
+          {lang('Remove all', 'Ondoa zote')}
+        </Button>
       </Row>
     </>
   );

@@ -18,7 +18,12 @@ export function withRecipients(listed: readonly Recipient[], added: readonly Rec
   for (const { email: typed, name, phone } of added) {
     const email = typed.trim().replaceAll(/^[<"']+|[>"']+$/g, '');
     const known = byAddress.get(email.toLowerCase());
-    if (email) byAddress.set(email.toLowerCase(), { email: known?.email ?? email, name: known?.name || name, phone: known?.phone || phone });
+    if (email)
+      byAddress.set(email.toLowerCase(), {
+        email: known?.email ?? email,
+        name: known?.name || name,
+        phone: known?.phone || phone,
+      });
   }
   return [...byAddress.values()];
 }

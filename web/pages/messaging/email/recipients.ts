@@ -31,9 +31,11 @@ async function runDeliverabilityCheck(): Promise<void> {
   const results = reply.ok ? reply.data.results : undefined;
 
   const next = new Map(verdicts.value);
-  for (const { email, ok, reason } of results ?? []) next.set(email.toLowerCase(), { state: ok ? 'deliverable' : 'undeliverable', reason });
+  for (const { email, ok, reason } of results ?? [])
+    next.set(email.toLowerCase(), { state: ok ? 'deliverable' : 'undeliverable', reason });
   // A send is never held back because the checker is down.
-  for (const recipient of results ? [] : pending) next.set(recipient.email.toLowerCase(), verdictOn(recipient) ?? { state: 'unchecked' });
+  for (const recipient of results ? [] : pending)
+    next.set(recipient.email.toLowerCase(), verdictOn(recipient) ?? { state: 'unchecked' });
   verdicts.value = next;
   checksOut.value -= 1;
 }

@@ -2,7 +2,15 @@ import { showSection } from '#core/page-navigation.ts';
 import { actingUserId, tenantId } from '#core/session/session-store.ts';
 import { toast } from '#ui/toast.tsx';
 import { addEmailRecipient, prefillMsgEmail } from '../email/recipients.ts';
-import { openComposeSmsModal, openEmailAutomation, openMsgImportContacts, openNewCampaignModal, openNewTemplateModal, openSenderIdConfig, openSendNotificationModal } from './openers.ts';
+import {
+  openComposeSmsModal,
+  openEmailAutomation,
+  openMsgImportContacts,
+  openNewCampaignModal,
+  openNewTemplateModal,
+  openSenderIdConfig,
+  openSendNotificationModal,
+} from './openers.ts';
 
 Object.assign(globalThis, {
   switchTab: showSection,
@@ -13,7 +21,8 @@ Object.assign(globalThis, {
   openNewTemplateModal,
   openSenderIdConfig,
   openSendNotificationModal,
-  openCampaignDetail: async (campaignId: string) => (await import('../campaigns/campaign-detail.tsx')).openCampaignDetail(campaignId),
+  openCampaignDetail: async (campaignId: string) =>
+    (await import('../campaigns/campaign-detail.tsx')).openCampaignDetail(campaignId),
   addEmailRecipient,
   prefillMsgEmail,
   _msgToast: (message: string, ok?: boolean) => toast(message, ok ? 'success' : 'error'),

@@ -26,7 +26,9 @@ const checkedStatuses = signal<Record<string, string | undefined>>({});
 const logRows = partOf(messageLog, ({ rows }) => rows);
 
 async function refreshSmsStatus(messageId: string, { silent = false } = {}): Promise<void> {
-  const result = await messagingChecks.call('POST /bulk-sms/messages/:messageId/check-status', { params: { messageId } });
+  const result = await messagingChecks.call('POST /bulk-sms/messages/:messageId/check-status', {
+    params: { messageId },
+  });
   if (result.ok && result.data.message) {
     const { message, deliveryReport } = result.data;
     checkedStatuses.value = { ...checkedStatuses.value, [messageId]: message.status };
@@ -59,7 +61,14 @@ function StatusCell({ row }: { row: LogRow }) {
     <Row wrap={false}>
       <Badge tone={tone}>{label}</Badge>
       {isWaiting && (
-        <Button size="small" title={lang(`Check delivery status from ${row.provider ?? 'NextSMS'}`, 'Angalia hali ya ujumbe kwa mtoa huduma')} onClick={() => refreshSmsStatus(messageId)}>
+        <Button
+          size="small"
+          title={lang(
+            `Check delivery status from ${row.provider ?? 'NextSMS'}`,
+            'Angalia hali ya ujumbe kwa mtoa huduma',
+          )}
+          onClick={() => refreshSmsStatus(messageId)}
+        >
           {lang('Refresh', 'Onyesha upya')}
         </Button>
       )}
@@ -72,15 +81,30 @@ const recipientOf = (row: LogRow) => row.recipientPhone || row.recipientEmail ||
 function recipientCell(row: LogRow) {
   const { recipientPhone: phone } = row;
   if (!phone || channelOf(row) !== 'sms') return recipientOf(row);
-  return <Button variant="link" onClick={() => void openSmsHistory(phone)}>{phone}</Button>;
+  return (
+    <Button variant="link" onClick={() => void openSmsHistory(phone)}>
+      {phone}
+    </Button>
+  );
 }
 
 export function View() {
   useFresh(messageLog, 5000);
   return (
-    <Screen id="tab-logs" title={lang('SMS Log', 'Kumbukumbu za SMS')} mainAction={{ label: lang('Compose SMS', 'Andika SMS'), run: openComposeSmsModal }}>
+    <Screen
+      id="tab-logs"
+      title={lang('SMS Log', 'Kumbukumbu za SMS')}
+      mainAction={{ label: lang('Compose SMS', 'Andika SMS'), run: openComposeSmsModal }}
+    >
       {messageLog.data?.isPartial && (
-        <Notice tone="warning" actions={<Button size="small" onClick={() => messageLog.reload()}>{WORDS.retry()}</Button>}>
+        <Notice
+          tone="warning"
+          actions={
+            <Button size="small" onClick={() => messageLog.reload()}>
+              {WORDS.retry()}
+            </Button>
+          }
+        >
           {lang('Part of the log could not be loaded.', 'Sehemu ya kumbukumbu haikupakiwa.')}
         </Notice>
       )}
@@ -90,19 +114,30 @@ export function View() {
         searchText={(row) => `${recipientOf(row)} ${row.templateKey ?? ''} ${row.status ?? ''}`}
         empty={lang('No message logs yet.', 'Bado hakuna kumbukumbu za jumbe.')}
         failed={lang('Failed to load logs', 'Imeshindwa kupakia kumbukumbu')}
-        filters={[{
-          label: lang('Channel', 'Njia'),
-          all: lang('All channels', 'Njia zote'),
-          options: [{ value: 'sms', label: 'SMS' }, { value: 'whatsapp', label: 'WhatsApp' }, { value: 'email', label: WORDS.email() }],
-          value: channelOf,
-        }]}
+        filters={[
+          {
+            label: lang('Channel', 'Njia'),
+            all: lang('All channels', 'Njia zote'),
+            options: [
+              { value: 'sms', label: 'SMS' },
+              { value: 'whatsapp', label: 'WhatsApp' },
+              { value: 'email', label: WORDS.email() },
+            ],
+            value: channelOf,
+          },
+        ]}
         columns={[
           dateColumn(WORDS.date(), (row) => row.createdAt || row.sentAt, { withTime: true, phone: 'double' }),
           textColumn(lang('Channel', 'Njia'), (row) => channelOf(row).toUpperCase()),
           { header: lang('Recipient', 'Mpokeaji'), value: recipientOf, cell: recipientCell, phone: 'title' },
           textColumn(lang('Template', 'Kiolezo'), (row) => row.templateKey, { phone: 'hidden' }),
           textColumn(lang('Provider', 'Mtoa huduma'), (row) => row.provider, { phone: 'hidden' }),
-          { header: WORDS.status(), value: (row) => row.status, cell: (row) => <StatusCell row={row} />, phone: 'status' },
+          {
+            header: WORDS.status(),
+            value: (row) => row.status,
+            cell: (row) => <StatusCell row={row} />,
+            phone: 'status',
+          },
         ]}
       />
     </Screen>

@@ -9,7 +9,15 @@ export interface LogRow extends Delivery {
   segmentCount?: number | undefined;
 }
 
-function smsRow({ createdAt, sentAt, recipientPhoneNumber, provider, status, messageId, segmentCount }: ListedSms): LogRow {
+function smsRow({
+  createdAt,
+  sentAt,
+  recipientPhoneNumber,
+  provider,
+  status,
+  messageId,
+  segmentCount,
+}: ListedSms): LogRow {
   return {
     createdAt: createdAt ?? sentAt ?? '',
     channel: 'sms',

@@ -34,13 +34,23 @@ export function ReportPreview({ report }: { report: DeliveryReport }) {
   return (
     <>
       {length > MOST_DRAWN && (
-        <Notice>{lang(`Showing the first 300 of ${length} rows. Downloads include all of them.`, `Inaonyesha safu 300 za kwanza kati ya ${length}. Faili linalopakuliwa lina zote.`)}</Notice>
+        <Notice>
+          {lang(
+            `Showing the first 300 of ${length} rows. Downloads include all of them.`,
+            `Inaonyesha safu 300 za kwanza kati ya ${length}. Faili linalopakuliwa lina zote.`,
+          )}
+        </Notice>
       )}
       <Card id="rep-summary">
         <Facts facts={report.meta.map(([label, value]) => ({ label, value: String(value ?? ''), strong: true }))} />
       </Card>
       <Card flush>
-        <Table<ReportRow> id="rep-body" rows={report.rows.slice(0, MOST_DRAWN)} columns={columnsOf(report)} empty={lang('No messages matched this filter.', 'Hakuna ujumbe unaolingana na kichujio hiki.')} />
+        <Table<ReportRow>
+          id="rep-body"
+          rows={report.rows.slice(0, MOST_DRAWN)}
+          columns={columnsOf(report)}
+          empty={lang('No messages matched this filter.', 'Hakuna ujumbe unaolingana na kichujio hiki.')}
+        />
       </Card>
     </>
   );

@@ -1,10 +1,9 @@
-import type { ReportQuery } from '#contract/messaging/sms-requests.ts';
+import type { DeliveryReport, ReportQuery } from '#contract/messaging/sms-requests.ts';
 import { lang } from '#core/language.ts';
 import { type Result, withQuery } from '#core/request.ts';
 import { downloadAuthenticatedFile } from '#core/session/authenticated-links.ts';
 import { companyName, memberName, tenantId } from '#core/session/session-store.ts';
 import { messagingData } from '#features/messaging-data.ts';
-import type { DeliveryReport } from '#contract/messaging/sms-requests.ts';
 
 export interface ReportChoice {
   kind: 'campaigns' | 'campaign' | 'recipient';
@@ -21,14 +20,24 @@ export function missingChoice({ kind, campaignId, phone }: ReportChoice): string
 }
 
 function reportQuery({ from, to }: ReportChoice, format: string): ReportQuery {
-  return { format, from: from && `${from}T00:00:00.000Z`, to: to && `${to}T23:59:59.999Z`, companyName: companyName(), preparedBy: memberName() };
+  return {
+    format,
+    from: from && `${from}T00:00:00.000Z`,
+    to: to && `${to}T23:59:59.999Z`,
+    companyName: companyName(),
+    preparedBy: memberName(),
+  };
 }
 
 function askFor(choice: ReportChoice) {
   const query = reportQuery(choice, 'json');
   if (choice.kind === 'campaigns') return messagingData.call('GET /bulk-sms/reports/campaigns', { query });
-  if (choice.kind === 'campaign') return messagingData.call('GET /bulk-sms/reports/campaigns/:campaignId', { params: choice, query });
-  return messagingData.call('GET /bulk-sms/reports/recipients/:phone', { params: { phone: choice.phone.trim() }, query });
+  if (choice.kind === 'campaign')
+    return messagingData.call('GET /bulk-sms/reports/campaigns/:campaignId', { params: choice, query });
+  return messagingData.call('GET /bulk-sms/reports/recipients/:phone', {
+    params: { phone: choice.phone.trim() },
+    query,
+  });
 }
 
 export async function previewReport(choice: ReportChoice): Promise<Result<DeliveryReport>> {

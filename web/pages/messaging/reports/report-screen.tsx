@@ -48,7 +48,12 @@ async function preview(): Promise<void> {
   const result = await previewReport(choice.value);
   if (asked !== previewCount) return;
   report.value = result.ok ? result.data : undefined;
-  status.value = result.ok ? undefined : { text: failureText(result, lang('Could not build that report.', 'Imeshindwa kuandaa ripoti hiyo.')), isError: true };
+  status.value = result.ok
+    ? undefined
+    : {
+        text: failureText(result, lang('Could not build that report.', 'Imeshindwa kuandaa ripoti hiyo.')),
+        isError: true,
+      };
 }
 
 async function download(format: string): Promise<void> {
@@ -74,11 +79,17 @@ function setQuickRange(days: number): void {
 async function findRecipients(typed: string) {
   const q = typed.trim();
   if (q.length < SHORTEST_SEARCH) return succeed([]);
-  return mapResult(await messagingData.rows('GET /bulk-sms/recipients', 'recipients?', { query: { q, limit: 25 } }), (found) =>
-    found.map(({ recipientPhoneNumber: value, totalMessages, lastMessageAt }) => {
-      const day = formatCalendarDate(lastMessageAt);
-      return { value, label: value, sub: lang(`${counted(totalMessages, 'message')} · last ${day}`, `Jumbe ${totalMessages} · wa mwisho ${day}`) };
-    }),
+  return mapResult(
+    await messagingData.rows('GET /bulk-sms/recipients', 'recipients?', { query: { q, limit: 25 } }),
+    (found) =>
+      found.map(({ recipientPhoneNumber: value, totalMessages, lastMessageAt }) => {
+        const day = formatCalendarDate(lastMessageAt);
+        return {
+          value,
+          label: value,
+          sub: lang(`${counted(totalMessages, 'message')} · last ${day}`, `Jumbe ${totalMessages} · wa mwisho ${day}`),
+        };
+      }),
   );
 }
 
@@ -95,7 +106,11 @@ function PersonField() {
         field={fields.phone}
         label={lang('Phone number', 'Namba ya simu')}
         search={findRecipients}
-        noMatch={isTooShort ? lang('Type at least 3 digits.', 'Andika angalau tarakimu 3.') : lang('No SMS found for that number.', 'Hakuna SMS za namba hiyo.')}
+        noMatch={
+          isTooShort
+            ? lang('Type at least 3 digits.', 'Andika angalau tarakimu 3.')
+            : lang('No SMS found for that number.', 'Hakuna SMS za namba hiyo.')
+        }
         onSelect={({ value }) => {
           fields.phone.value = value;
           void preview();
@@ -113,8 +128,15 @@ function CampaignField() {
           wide
           field={fields.campaignId}
           label={lang('Campaign', 'Kampeni')}
-          placeholder={campaigns.length > 0 ? lang('Choose a campaign', 'Chagua kampeni') : lang('No campaigns yet', 'Bado hakuna kampeni')}
-          options={campaigns.map(({ campaignId, name, audienceSegment, createdAt }) => ({ value: campaignId, label: `${name || audienceSegment || campaignId} — ${formatCalendarDate(createdAt)}` }))}
+          placeholder={
+            campaigns.length > 0
+              ? lang('Choose a campaign', 'Chagua kampeni')
+              : lang('No campaigns yet', 'Bado hakuna kampeni')
+          }
+          options={campaigns.map(({ campaignId, name, audienceSegment, createdAt }) => ({
+            value: campaignId,
+            label: `${name || audienceSegment || campaignId} — ${formatCalendarDate(createdAt)}`,
+          }))}
         />
       )}
     </Loaded>
@@ -127,11 +149,16 @@ function Choices() {
     <Card>
       <FormGrid>
         <Row>
-          <Segmented label={lang('Report on', 'Ripoti ya')} value={kind} onChange={setKind} options={[
-            { value: 'campaigns', label: lang('All campaigns', 'Kampeni zote') },
-            { value: 'campaign', label: lang('One campaign', 'Kampeni moja') },
-            { value: 'recipient', label: lang('One person', 'Mtu mmoja') },
-          ]} />
+          <Segmented
+            label={lang('Report on', 'Ripoti ya')}
+            value={kind}
+            onChange={setKind}
+            options={[
+              { value: 'campaigns', label: lang('All campaigns', 'Kampeni zote') },
+              { value: 'campaign', label: lang('One campaign', 'Kampeni moja') },
+              { value: 'recipient', label: lang('One person', 'Mtu mmoja') },
+            ]}
+          />
         </Row>
         {kind === 'campaign' && <CampaignField />}
         {kind === 'recipient' && <PersonField />}
@@ -140,12 +167,20 @@ function Choices() {
         <Row justify="between">
           <Row gap="tight">
             {[7, 30, 90, 0].map((days) => (
-              <Button key={days} size="small" variant="ghost" onClick={() => setQuickRange(days)}>{days ? lang(`${days} days`, `Siku ${days}`) : lang('All time', 'Muda wote')}</Button>
+              <Button key={days} size="small" variant="ghost" onClick={() => setQuickRange(days)}>
+                {days ? lang(`${days} days`, `Siku ${days}`) : lang('All time', 'Muda wote')}
+              </Button>
             ))}
           </Row>
           <Row>
-            {Object.entries(FORMATS).map(([format, name]) => <Button key={format} icon={Download} onClick={() => download(format)}>{name}</Button>)}
-            <Button variant="primary" onClick={preview}>{lang('Preview', 'Hakiki')}</Button>
+            {Object.entries(FORMATS).map(([format, name]) => (
+              <Button key={format} icon={Download} onClick={() => download(format)}>
+                {name}
+              </Button>
+            ))}
+            <Button variant="primary" onClick={preview}>
+              {lang('Preview', 'Hakiki')}
+            </Button>
           </Row>
         </Row>
       </FormGrid>
@@ -156,12 +191,25 @@ function Choices() {
 export function View() {
   const years = retention.data?.retention?.years ?? 5;
   return (
-    <Screen id="tab-reports" title={lang('Reports & Export', 'Ripoti na Uhamishaji')} description={lang(`SMS records retained ${years} years`, `Kumbukumbu za SMS huhifadhiwa miaka ${years}`)}>
+    <Screen
+      id="tab-reports"
+      title={lang('Reports & Export', 'Ripoti na Uhamishaji')}
+      description={lang(`SMS records retained ${years} years`, `Kumbukumbu za SMS huhifadhiwa miaka ${years}`)}
+    >
       <Choices />
-      {status.value && <Notice id="rep-status" tone={status.value.isError ? 'danger' : 'success'}>{status.value.text}</Notice>}
-      {report.value ? <ReportPreview report={report.value} /> : (
+      {status.value && (
+        <Notice id="rep-status" tone={status.value.isError ? 'danger' : 'success'}>
+          {status.value.text}
+        </Notice>
+      )}
+      {report.value ? (
+        <ReportPreview report={report.value} />
+      ) : (
         <EmptyState icon={ChartColumn}>
-          {lang('Pick what to report on, set a date range, then Preview or download as Excel, PDF or CSV.', 'Chagua cha kuripoti, weka tarehe, kisha Hakiki au pakua kama Excel, PDF au CSV.')}
+          {lang(
+            'Pick what to report on, set a date range, then Preview or download as Excel, PDF or CSV.',
+            'Chagua cha kuripoti, weka tarehe, kisha Hakiki au pakua kama Excel, PDF au CSV.',
+          )}
         </EmptyState>
       )}
     </Screen>

@@ -33,7 +33,16 @@ const categories = vocabulary({
   General: ['General', 'Jumla'],
 });
 
-const ICONS = { Authentication: '🔐', Sales: '💰', Orders: '📦', TRA: '🧾', HR: '👥', CRM: '🤝', Inventory: '🏷️', General: '📋' };
+const ICONS = {
+  Authentication: '🔐',
+  Sales: '💰',
+  Orders: '📦',
+  TRA: '🧾',
+  HR: '👥',
+  CRM: '🤝',
+  Inventory: '🏷️',
+  General: '📋',
+};
 
 async function copyTemplateBody({ body }: NotificationTemplate): Promise<void> {
   if (await writeClipboard(body)) toast(lang('Template copied to clipboard', 'Kiolezo kimenakiliwa'));
@@ -44,19 +53,39 @@ function TemplateCard({ template }: { template: NotificationTemplate }) {
   const { name, id, body, channels = [], variables = [] } = template;
   const footer = (
     <Row gap="tight">
-      <Button size="small" onClick={() => void openTemplateDetail(template)}>{WORDS.edit()}</Button>
-      <Button size="small" title={lang('Copy template body', 'Nakili maandishi ya kiolezo')} onClick={() => copyTemplateBody(template)}>{lang('Copy', 'Nakili')}</Button>
-      <Button size="small" title={lang('Send test SMS with this template', 'Tuma SMS ya majaribio kwa kiolezo hiki')} onClick={() => sendTestTemplate(templateKey(template))}>{lang('Send Test', 'Tuma Jaribio')}</Button>
+      <Button size="small" onClick={() => void openTemplateDetail(template)}>
+        {WORDS.edit()}
+      </Button>
+      <Button
+        size="small"
+        title={lang('Copy template body', 'Nakili maandishi ya kiolezo')}
+        onClick={() => copyTemplateBody(template)}
+      >
+        {lang('Copy', 'Nakili')}
+      </Button>
+      <Button
+        size="small"
+        title={lang('Send test SMS with this template', 'Tuma SMS ya majaribio kwa kiolezo hiki')}
+        onClick={() => sendTestTemplate(templateKey(template))}
+      >
+        {lang('Send Test', 'Tuma Jaribio')}
+      </Button>
     </Row>
   );
   return (
     <Card title={name || id} footer={footer}>
       <Stack gap="small">
         <p class="template-body">
-          {body.split(/(\{\{\w+\}\})/).map((piece, index) => (index % 2 === 1 ? <mark class="template-variable">{piece}</mark> : piece))}
+          {body
+            .split(/(\{\{\w+\}\})/)
+            .map((piece, index) => (index % 2 === 1 ? <mark class="template-variable">{piece}</mark> : piece))}
         </p>
         <Row gap="tight">
-          {channels.map((channel) => <Badge key={channel} tone={channel === 'whatsapp' ? 'success' : 'info'}>{channel.toUpperCase()}</Badge>)}
+          {channels.map((channel) => (
+            <Badge key={channel} tone={channel === 'whatsapp' ? 'success' : 'info'}>
+              {channel.toUpperCase()}
+            </Badge>
+          ))}
           {variables.length > 0 && <Badge>{lang(`${variables.length} vars`, `vigezo ${variables.length}`)}</Badge>}
         </Row>
       </Stack>
@@ -70,19 +99,32 @@ function Catalogue({ templates }: { templates: NotificationTemplate[] }) {
   const text = search.value.trim().toLowerCase();
   const found = templates.filter(({ name, id, body }) => [name, id, body].join('\n').toLowerCase().includes(text));
   const byCategory = Map.groupBy(found, ({ category }) => category || 'General');
-  const shown = categories.values.filter((category) => byCategory.has(category) && ['all', category].includes(chosen.value));
+  const shown = categories.values.filter(
+    (category) => byCategory.has(category) && ['all', category].includes(chosen.value),
+  );
 
   return (
     <>
       <Toolbar>
         <SearchBox value={search.value} onInput={(typed) => (search.value = typed)} />
-        <FilterSelect label={WORDS.category()} value={chosen.value} onChange={(category) => (chosen.value = category)} options={[{ value: 'all', label: lang('All categories', 'Makundi yote') }, ...categories.options()]} />
+        <FilterSelect
+          label={WORDS.category()}
+          value={chosen.value}
+          onChange={(category) => (chosen.value = category)}
+          options={[{ value: 'all', label: lang('All categories', 'Makundi yote') }, ...categories.options()]}
+        />
       </Toolbar>
-      {shown.length === 0 && <EmptyState compact>{lang('No template matches', 'Hakuna kiolezo kinacholingana')}</EmptyState>}
+      {shown.length === 0 && (
+        <EmptyState compact>{lang('No template matches', 'Hakuna kiolezo kinacholingana')}</EmptyState>
+      )}
       {shown.map((category) => (
         <Stack key={category} gap="small">
           <h2 class="template-category">{`${ICONS[category]} ${categories.label(category)} (${byCategory.get(category)?.length})`}</h2>
-          <Grid columns={3}>{byCategory.get(category)?.map((template) => <TemplateCard key={template.id} template={template} />)}</Grid>
+          <Grid columns={3}>
+            {byCategory.get(category)?.map((template) => (
+              <TemplateCard key={template.id} template={template} />
+            ))}
+          </Grid>
         </Stack>
       ))}
       <NotificationWording module="messaging" />
@@ -97,10 +139,21 @@ export function View() {
       id="tab-templates"
       title={lang('Templates', 'Violezo')}
       mainAction={{ label: lang('New template', 'Kiolezo kipya'), run: openNewTemplateModal }}
-      moreActions={[{ label: lang('Send notification', 'Tuma taarifa'), icon: BellRing, run: openSendNotificationModal }]}
+      moreActions={[
+        { label: lang('Send notification', 'Tuma taarifa'), icon: BellRing, run: openSendNotificationModal },
+      ]}
     >
-      <Loaded resource={notificationTemplates} failed={lang('Failed to load notification templates.', 'Imeshindwa kupakia violezo vya taarifa.')}>
-        {(templates) => templates.length > 0 ? <Catalogue templates={templates} /> : <EmptyState>{lang('No notification templates available.', 'Hakuna violezo vya taarifa.')}</EmptyState>}
+      <Loaded
+        resource={notificationTemplates}
+        failed={lang('Failed to load notification templates.', 'Imeshindwa kupakia violezo vya taarifa.')}
+      >
+        {(templates) =>
+          templates.length > 0 ? (
+            <Catalogue templates={templates} />
+          ) : (
+            <EmptyState>{lang('No notification templates available.', 'Hakuna violezo vya taarifa.')}</EmptyState>
+          )
+        }
       </Loaded>
     </Screen>
   );

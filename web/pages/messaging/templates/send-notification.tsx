@@ -22,7 +22,8 @@ interface Values {
   variables: Record<string, string>;
 }
 
-const bodyOf = (key: string) => notificationTemplates.data?.find((template) => templateKey(template) === key)?.body ?? '';
+const bodyOf = (key: string) =>
+  notificationTemplates.data?.find((template) => templateKey(template) === key)?.body ?? '';
 const variableLabel = (name: string) => inWords(name.replaceAll(/(?=[A-Z])/g, ' ').toLowerCase());
 
 function send({ key, channel, phone, email, variables }: Values) {
@@ -33,7 +34,9 @@ function send({ key, channel, phone, email, variables }: Values) {
       channel,
       recipientPhone: isMail ? '' : normalizePhone(phone),
       recipientEmail: isMail ? email.trim() : undefined,
-      variables: Object.fromEntries(extractTemplateVars(bodyOf(key)).map((name) => [name, variables[name]?.trim() ?? ''])),
+      variables: Object.fromEntries(
+        extractTemplateVars(bodyOf(key)).map((name) => [name, variables[name]?.trim() ?? '']),
+      ),
       requestedByUserId: actingUserId(),
     },
   });
@@ -47,7 +50,16 @@ function NotificationFields(form: FormState<Values>) {
     <>
       <Loaded resource={notificationTemplates}>
         {(templates) => (
-          <SelectField wide required field={fields.key} label={lang('Template', 'Kiolezo')} options={templates.map((template) => ({ value: templateKey(template), label: template.name || template.id }))} />
+          <SelectField
+            wide
+            required
+            field={fields.key}
+            label={lang('Template', 'Kiolezo')}
+            options={templates.map((template) => ({
+              value: templateKey(template),
+              label: template.name || template.id,
+            }))}
+          />
         )}
       </Loaded>
       <SelectField field={fields.channel} label={lang('Channel', 'Njia')} options={channelNames.options()} />
@@ -57,9 +69,15 @@ function NotificationFields(form: FormState<Values>) {
         <TextField key="phone" required type="tel" field={fields.phone} label={WORDS.phone()} />
       )}
       {extractTemplateVars(body).map((name) => (
-        <TextField key={name} required label={variableLabel(name)} value={variables[name] ?? ''} onChange={(value) => form.set({ variables: { ...variables, [name]: value } })} />
+        <TextField
+          key={name}
+          required
+          label={variableLabel(name)}
+          value={variables[name] ?? ''}
+          onChange={(value) => form.set({ variables: { ...variables, [name]: value } })}
+        />
       ))}
-      {body && <p class="wa-bubble">{fillTemplate(body, variables)}</p>}
+      {body && <p class="message-preview">{fillTemplate(body, variables)}</p>}
     </>
   );
 }

@@ -1,5 +1,12 @@
 import type { NotificationTemplate } from '#contract/messaging/notification-requests.ts';
-import { DEFAULT_TEMPLATES, extractTemplateVars, fillTemplate, SAMPLE_VALUES, TEMPLATE_CHANNELS, type TemplateFields } from '#contract/messaging/templates.ts';
+import {
+  DEFAULT_TEMPLATES,
+  extractTemplateVars,
+  fillTemplate,
+  SAMPLE_VALUES,
+  TEMPLATE_CHANNELS,
+  type TemplateFields,
+} from '#contract/messaging/templates.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';
@@ -17,21 +24,33 @@ import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { templateKey } from './templates.ts';
-import '#features/whatsapp/message-bubble.css';
+import '#features/message-preview.css';
 import './catalogue.css';
 
-export const channelNames = vocabulary({ sms: ['SMS', 'SMS'], whatsapp: ['WhatsApp', 'WhatsApp'], email: ['Email', 'Barua pepe'] });
+export const channelNames = vocabulary({
+  sms: ['SMS', 'SMS'],
+  whatsapp: ['WhatsApp', 'WhatsApp'],
+  email: ['Email', 'Barua pepe'],
+});
 
 const CHIP_COLOURS = [...[1, 2, 3, 4, 5, 6, 7, 8].map((series) => `--series-${series}`), '--neutral', '--text'];
 
 export async function sendTestTemplate(key: string): Promise<void> {
   if (!key) return toast(lang('No template key', 'Kiolezo hakina ufunguo'), 'error');
-  const phone = await vxPrompt(lang('Enter test phone number (255XXXXXXXXX):', 'Weka namba ya simu ya majaribio (255XXXXXXXXX):'));
+  const phone = await vxPrompt(
+    lang('Enter test phone number (255XXXXXXXXX):', 'Weka namba ya simu ya majaribio (255XXXXXXXXX):'),
+  );
   if (!phone?.trim()) return;
   await runRequest({
-    request: () => messagingData.call('POST /notifications/send', {
-      body: { templateKey: key, channel: 'sms', recipientPhone: normalizePhone(phone), requestedByUserId: actingUserId() },
-    }),
+    request: () =>
+      messagingData.call('POST /notifications/send', {
+        body: {
+          templateKey: key,
+          channel: 'sms',
+          recipientPhone: normalizePhone(phone),
+          requestedByUserId: actingUserId(),
+        },
+      }),
     success: lang('Test notification sent', 'Taarifa ya majaribio imetumwa'),
     failure: failedWith(),
   });
@@ -44,12 +63,19 @@ function save(values: TemplateFields, isStored: boolean) {
     bodyTemplate: values.bodyTemplate.trim(),
     channels: TEMPLATE_CHANNELS.filter((channel) => values.channels.includes(channel)),
   };
-  return isStored ? messagingData.call('PUT /notifications/templates', { body }) : messagingData.call('POST /notifications/templates', { body });
+  return isStored
+    ? messagingData.call('PUT /notifications/templates', { body })
+    : messagingData.call('POST /notifications/templates', { body });
 }
 
 function TemplateDialog({ template, close }: { template: NotificationTemplate | undefined; close: () => void }) {
   const form = useForm<TemplateFields, unknown>({
-    initial: { key: template ? templateKey(template) : '', name: template?.name ?? '', bodyTemplate: template?.body ?? '', channels: template ? (template.channels ?? []) : ['sms'] },
+    initial: {
+      key: template ? templateKey(template) : '',
+      name: template?.name ?? '',
+      bodyTemplate: template?.body ?? '',
+      channels: template ? (template.channels ?? []) : ['sms'],
+    },
     submit: (values) => save(values, template !== undefined),
     failure: failedWith(),
     onSaved() {
@@ -67,27 +93,61 @@ function TemplateDialog({ template, close }: { template: NotificationTemplate | 
       title={template ? template.name || key : lang('New template', 'Kiolezo kipya')}
       submitLabel={lang('Save Template', 'Hifadhi Kiolezo')}
       busyLabel={lang('Saving...', 'Inahifadhi...')}
-      footer={template && <Button busyLabel={lang('Sending...', 'Inatuma...')} onClick={() => sendTestTemplate(key.trim())}>{lang('Test Send', 'Tuma Jaribio')}</Button>}
+      footer={
+        template && (
+          <Button busyLabel={lang('Sending...', 'Inatuma...')} onClick={() => sendTestTemplate(key.trim())}>
+            {lang('Test Send', 'Tuma Jaribio')}
+          </Button>
+        )
+      }
     >
       <TextField required field={fields.name} label={WORDS.name()} />
-      <TextField required field={fields.key} label={lang('Key', 'Ufunguo')} readOnly={template !== undefined} placeholder="order_ready" />
+      <TextField
+        required
+        field={fields.key}
+        label={lang('Key', 'Ufunguo')}
+        readOnly={template !== undefined}
+        placeholder="order_ready"
+      />
       <TextAreaField
         required
         rows={4}
         field={fields.bodyTemplate}
         label={lang('Message', 'Ujumbe')}
-        hint={lang('Write a variable in double braces, as {{customerName}}.', 'Andika kigezo ndani ya mabano mawili, kama {{customerName}}.')}
-        labelAction={defaultBody && defaultBody !== bodyTemplate && (
-          <Button variant="link" onClick={() => form.set({ bodyTemplate: defaultBody })}>{lang('Use the default text', 'Tumia maandishi ya awali')}</Button>
+        hint={lang(
+          'Write a variable in double braces, as {{customerName}}.',
+          'Andika kigezo ndani ya mabano mawili, kama {{customerName}}.',
         )}
+        labelAction={
+          defaultBody &&
+          defaultBody !== bodyTemplate && (
+            <Button variant="link" onClick={() => form.set({ bodyTemplate: defaultBody })}>
+              {lang('Use the default text', 'Tumia maandishi ya awali')}
+            </Button>
+          )
+        }
       />
       <Row id="tplVarChips" gap="tight">
         {extractTemplateVars(bodyTemplate).map((name, index) => (
-          <span key={name} class="template-chip" style={{ borderColor: `var(${CHIP_COLOURS[index % CHIP_COLOURS.length]})` }}>{`{{${name}}}`}</span>
+          <span
+            key={name}
+            class="template-chip"
+            style={{ borderColor: `var(${CHIP_COLOURS[index % CHIP_COLOURS.length]})` }}
+          >{`{{${name}}}`}</span>
         ))}
       </Row>
-      {bodyTemplate && <p id="tplPreview" class="wa-bubble">{fillTemplate(bodyTemplate, SAMPLE_VALUES)}</p>}
-      <CheckboxGroupField wide layout="row" field={fields.channels} label={lang('Channels', 'Njia')} options={channelNames.options()} />
+      {bodyTemplate && (
+        <p id="tplPreview" class="message-preview">
+          {fillTemplate(bodyTemplate, SAMPLE_VALUES)}
+        </p>
+      )}
+      <CheckboxGroupField
+        wide
+        layout="row"
+        field={fields.channels}
+        label={lang('Channels', 'Njia')}
+        options={channelNames.options()}
+      />
     </FormDialog>
   );
 }

@@ -27,11 +27,19 @@ export function checkAudience(campaignId: string) {
 
 function Counts({ counts }: { counts: AudienceCounts }) {
   const shown = verdicts.values.filter((verdict) => verdict === 'eligible' || counts[verdict]);
-  return <Facts layout="rows" facts={shown.map((verdict) => ({ ...verdicts.look(verdict), value: String(counts[verdict] ?? 0) }))} />;
+  return (
+    <Facts
+      layout="rows"
+      facts={shown.map((verdict) => ({ ...verdicts.look(verdict), value: String(counts[verdict] ?? 0) }))}
+    />
+  );
 }
 
 function allowanceText({ dailyLimit, usedToday, remainingToday }: Headroom): string {
-  const limit = dailyLimit === null || dailyLimit > UNLIMITED_ABOVE ? lang('no daily limit', 'bila kikomo cha siku') : formatNumber(dailyLimit) + lang(' per day', ' kwa siku');
+  const limit =
+    dailyLimit === null || dailyLimit > UNLIMITED_ABOVE
+      ? lang('no daily limit', 'bila kikomo cha siku')
+      : formatNumber(dailyLimit) + lang(' per day', ' kwa siku');
   return dotted(
     lang('WhatsApp allows this number ', 'WhatsApp inaruhusu namba hii ') + limit,
     usedToday > 0 && formatNumber(usedToday) + lang(' already sent today', ' zimeshatumwa leo'),
@@ -53,7 +61,10 @@ function QualityWarning({ quality }: Pick<CampaignCheck, 'quality'>) {
   if (quality?.rating !== 'YELLOW') return null;
   return (
     <Notice tone="warning">
-      {lang('Quality rating is YELLOW — send carefully, and expect Meta to watch this number.', 'Ubora ni NJANO — tuma kwa uangalifu; Meta itaifuatilia namba hii.')}
+      {lang(
+        'Quality rating is YELLOW — send carefully, and expect Meta to watch this number.',
+        'Ubora ni NJANO — tuma kwa uangalifu; Meta itaifuatilia namba hii.',
+      )}
     </Notice>
   );
 }
@@ -74,7 +85,9 @@ export function AudienceCheck({ valid, error, counts, headroom, quality, templat
         </p>
       )}
       {headroom && <QualityWarning quality={quality} />}
-      {template && <p class="muted">{lang('Template ', 'Kiolezo ') + dotted(template.name, template.status, template.category)}</p>}
+      {template && (
+        <p class="muted">{lang('Template ', 'Kiolezo ') + dotted(template.name, template.status, template.category)}</p>
+      )}
     </Stack>
   );
 }

@@ -27,14 +27,16 @@ import { toast } from '#ui/toast.tsx';
 import { AudienceCheck, checkAudience, previewFailed } from './audience-check.tsx';
 import { hourText } from './campaign-list.tsx';
 import { type CampaignValues, startingFrom, waCollectCampaign } from './campaign-values.ts';
-import '#features/whatsapp/message-bubble.css';
+import '#features/message-preview.css';
 
 type CampaignForm = FormState<CampaignValues, { campaignId: string } | { queued: number }>;
 
 const HOURS = Array.from({ length: 24 }, (_, value) => ({ value, label: hourText(value) }));
 
 const isLeadGroup = ({ key }: AudienceGroup) => key.includes('whatsapp-leads');
-const leadGroupsFirst = partOf(audienceGroups, (groups) => groups.toSorted((first, second) => Number(isLeadGroup(second)) - Number(isLeadGroup(first))));
+const leadGroupsFirst = partOf(audienceGroups, (groups) =>
+  groups.toSorted((first, second) => Number(isLeadGroup(second)) - Number(isLeadGroup(first))),
+);
 const lineOf = ({ phoneNumberId }: CampaignValues) => phoneNumberId || (lineOptions()[0]?.value ?? '');
 
 function previewText({ bodyText, footerText, buttonLabels }: TemplateShape): string {
@@ -46,14 +48,20 @@ function TemplateValues({ form, template }: { form: CampaignForm; template: Temp
   const { bodyParams } = form.values;
   return (
     <>
-      <p class="wa-bubble">{previewText(template)}</p>
-      {needsMedia(template.headerFormat) && <HeaderMediaField format={template.headerFormat} field={form.fields.media} />}
-      {template.headerHasVariable && <TextField field={form.fields.headerText} label={lang('Header {{1}}', 'Kichwa {{1}}')} />}
+      <p class="message-preview">{previewText(template)}</p>
+      {needsMedia(template.headerFormat) && (
+        <HeaderMediaField format={template.headerFormat} field={form.fields.media} />
+      )}
+      {template.headerHasVariable && (
+        <TextField field={form.fields.headerText} label={lang('Header {{1}}', 'Kichwa {{1}}')} />
+      )}
       {bodyParams.map((value, index) => (
         <TextField
           key={index}
           label={`${lang('Message', 'Ujumbe')} {{${index + 1}}}`}
-          hint={index === 0 && lang('{first_name} gives each person’s own name.', '{first_name} huweka jina la kila mtu.')}
+          hint={
+            index === 0 && lang('{first_name} gives each person’s own name.', '{first_name} huweka jina la kila mtu.')
+          }
           value={value}
           onChange={(typed) => form.set({ bodyParams: form.values.bodyParams.with(index, typed) })}
         />
@@ -65,7 +73,10 @@ function TemplateValues({ form, template }: { form: CampaignForm; template: Temp
 function TemplateChoice({ form }: { form: CampaignForm }) {
   const { template } = form.values;
   const templates = useTemplates(lineOf(form.values));
-  const none = lang('No approved templates yet — create one in Social Media → Templates', 'Bado hakuna violezo vilivyoidhinishwa — unda kimoja kwenye Mitandao ya Kijamii → Violezo');
+  const none = lang(
+    'No approved templates yet — create one in Social Media → Templates',
+    'Bado hakuna violezo vilivyoidhinishwa — unda kimoja kwenye Mitandao ya Kijamii → Violezo',
+  );
   return (
     <Loaded resource={templates} loading={lang('Loading templates…', 'Inapakia violezo…')}>
       {(usable) => (
@@ -74,7 +85,10 @@ function TemplateChoice({ form }: { form: CampaignForm }) {
             wide
             label={lang('Template', 'Kiolezo')}
             placeholder={usable.length > 0 ? lang('Select a template', 'Chagua kiolezo') : none}
-            options={usable.map(({ name, category, language }, index) => ({ value: String(index), label: `${name} · ${category} (${language})` }))}
+            options={usable.map(({ name, category, language }, index) => ({
+              value: String(index),
+              label: `${name} · ${category} (${language})`,
+            }))}
             value={template ? String(usable.indexOf(template)) : ''}
             onChange={(position: string) => form.set(startingFrom(usable[Number.parseInt(position)] ?? null))}
           />
@@ -92,17 +106,30 @@ function CampaignFields({ form }: { form: CampaignForm }) {
       <TextField field={fields.name} label={lang('Campaign name', 'Jina la kampeni')} />
       <SelectField
         label={lang('From', 'Kutoka')}
-        placeholder={senderLines.data ? lang('No connected WhatsApp number', 'Hakuna namba ya WhatsApp iliyounganishwa') : '—'}
+        placeholder={
+          senderLines.data ? lang('No connected WhatsApp number', 'Hakuna namba ya WhatsApp iliyounganishwa') : '—'
+        }
         options={lineOptions()}
         value={lineOf(form.values)}
         onChange={(phoneNumberId: string) => form.set({ phoneNumberId, ...startingFrom(null) })}
       />
       <TemplateChoice form={form} />
       <FieldSet legend={lang('Audience', 'Walengwa')}>
-        <AudiencePicker groups={leadGroupsFirst} field={fields.groupKeys} empty={lang('No contact groups yet.', 'Bado hakuna makundi ya anwani.')} />
+        <AudiencePicker
+          groups={leadGroupsFirst}
+          field={fields.groupKeys}
+          empty={lang('No contact groups yet.', 'Bado hakuna makundi ya anwani.')}
+        />
         <CheckboxField wide field={fields.requireOptIn} label={optInLabel()} />
       </FieldSet>
-      <FieldSet columns={3} legend={lang('Sending hours', 'Saa za kutuma')} description={lang('East Africa Time. The same hour twice means all day.', 'Saa za Afrika Mashariki. Saa moja mara mbili ni siku nzima.')}>
+      <FieldSet
+        columns={3}
+        legend={lang('Sending hours', 'Saa za kutuma')}
+        description={lang(
+          'East Africa Time. The same hour twice means all day.',
+          'Saa za Afrika Mashariki. Saa moja mara mbili ni siku nzima.',
+        )}
+      >
         <SelectField field={fields.sendWindowStartHour} label={lang('Start', 'Kuanzia')} options={HOURS} />
         <SelectField field={fields.sendWindowEndHour} label={lang('End', 'Hadi')} options={HOURS} />
         <NumberField nullable whole min={0} field={fields.dailyLimit} label={lang('Daily limit', 'Kikomo cha siku')} />
@@ -121,7 +148,9 @@ function CampaignDialog({ close }: { close: () => void }) {
   async function save(values: CampaignValues) {
     const campaign = waCollectCampaign({ ...values, phoneNumberId: lineOf(values) });
     if (typeof campaign === 'string') return campaign;
-    const saved = await messagingData.call('POST /whatsapp/campaigns', { body: { ...campaign, campaignId: savedId.current } });
+    const saved = await messagingData.call('POST /whatsapp/campaigns', {
+      body: { ...campaign, campaignId: savedId.current },
+    });
     if (!saved.ok) return failureText(saved, lang('Could not save', 'Imeshindwa kuhifadhi'));
     savedId.current = saved.data.campaignId;
     if (onlyChecks.current) return saved;
@@ -133,7 +162,16 @@ function CampaignDialog({ close }: { close: () => void }) {
   }
 
   const form: CampaignForm = useForm<CampaignValues, { campaignId: string } | { queued: number }>({
-    initial: { name: '', phoneNumberId: '', ...startingFrom(null), groupKeys: [], requireOptIn: true, sendWindowStartHour: 9, sendWindowEndHour: 18, dailyLimit: null },
+    initial: {
+      name: '',
+      phoneNumberId: '',
+      ...startingFrom(null),
+      groupKeys: [],
+      requireOptIn: true,
+      sendWindowStartHour: 9,
+      sendWindowEndHour: 18,
+      dailyLimit: null,
+    },
     choice: () => onlyChecks.current,
     submit: save,
     onSaved(outcome) {
@@ -150,7 +188,11 @@ function CampaignDialog({ close }: { close: () => void }) {
     if (!saved || !savedId.current) return;
     checkBox.value = lang('Checking the audience…', 'Inakagua walengwa…');
     const check = await checkAudience(savedId.current);
-    checkBox.value = check.ok ? <AudienceCheck {...check.data} /> : <Notice tone="danger">{failureText(check, previewFailed())}</Notice>;
+    checkBox.value = check.ok ? (
+      <AudienceCheck {...check.data} />
+    ) : (
+      <Notice tone="danger">{failureText(check, previewFailed())}</Notice>
+    );
   }
 
   return (
@@ -159,10 +201,18 @@ function CampaignDialog({ close }: { close: () => void }) {
       size="large"
       title={lang('New WhatsApp Campaign', 'Kampeni Mpya ya WhatsApp')}
       submitLabel={lang('Save and send', 'Hifadhi na utume')}
-      footer={<Button disabled={form.busy.value} onClick={waSaveAndPreview}>{lang('Save and check', 'Hifadhi na ukague')}</Button>}
+      footer={
+        <Button disabled={form.busy.value} onClick={waSaveAndPreview}>
+          {lang('Save and check', 'Hifadhi na ukague')}
+        </Button>
+      }
     >
       <CampaignFields form={form} />
-      {checkBox.value && <div id="waCampPreviewBox" ref={scrollIntoView} key={checkBox.value}>{checkBox.value}</div>}
+      {checkBox.value && (
+        <div id="waCampPreviewBox" ref={scrollIntoView} key={checkBox.value}>
+          {checkBox.value}
+        </div>
+      )}
     </FormDialog>
   );
 }

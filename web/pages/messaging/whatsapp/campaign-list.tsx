@@ -18,7 +18,10 @@ export const hourText = (hour: number) => `${String(hour).padStart(2, '0')}:00`;
 
 function waSendCampaign({ campaignId, requireOptIn }: WhatsAppCampaign): Promise<boolean> {
   const promise = requireOptIn
-    ? lang('Only people who wrote to you first and have not opted out will receive it.', 'Watakaopokea ni waliokuandikia kwanza na hawajajiondoa.')
+    ? lang(
+        'Only people who wrote to you first and have not opted out will receive it.',
+        'Watakaopokea ni waliokuandikia kwanza na hawajajiondoa.',
+      )
     : lang('People who have opted out will not receive it.', 'Waliojiondoa hawatapokea.');
   return runRequest({
     confirm: `${lang('Send this campaign now?', 'Utume kampeni hii sasa?')} ${promise}`,
@@ -40,7 +43,8 @@ function RowCheck({ campaignId }: { campaignId: string }) {
 export function CampaignList() {
   const checked = useSignal<string[]>([]);
   const open = checked.value;
-  const toggle = (id: string) => (checked.value = open.includes(id) ? open.filter((other) => other !== id) : [...open, id]);
+  const toggle = (id: string) =>
+    (checked.value = open.includes(id) ? open.filter((other) => other !== id) : [...open, id]);
   useFresh(campaigns);
   return (
     <RecordList<WhatsAppCampaign>
@@ -48,15 +52,27 @@ export function CampaignList() {
       rowKey={(campaign) => campaign.campaignId}
       empty={lang('No WhatsApp campaigns yet.', 'Bado hakuna kampeni za WhatsApp.')}
       columns={[
-        textColumn(lang('Campaign', 'Kampeni'), (campaign) => campaign.name, { strong: true, detail: (campaign) => campaign.templateName }),
+        textColumn(lang('Campaign', 'Kampeni'), (campaign) => campaign.name, {
+          strong: true,
+          detail: (campaign) => campaign.templateName,
+        }),
         numberColumn(lang('Recipients', 'Wapokeaji'), (campaign) => campaign.queuedCount),
         numberColumn(lang('Sent', 'Zimetumwa'), (campaign) => campaign.sentCount),
-        textColumn(lang('Hours', 'Saa'), (campaign) => `${hourText(campaign.sendWindowStartHour)}–${hourText(campaign.sendWindowEndHour)}`, { phone: 'hidden' }),
+        textColumn(
+          lang('Hours', 'Saa'),
+          (campaign) => `${hourText(campaign.sendWindowStartHour)}–${hourText(campaign.sendWindowEndHour)}`,
+          { phone: 'hidden' },
+        ),
         dateColumn(WORDS.date(), (campaign) => campaign.createdAt),
         badgeColumn(WORDS.status(), (campaign) => statusBadge(campaign.status)),
       ]}
       rowActions={(campaign) => [
-        { label: open.includes(campaign.campaignId) ? lang('Hide check', 'Ficha ukaguzi') : lang('Check audience', 'Kagua walengwa'), run: () => toggle(campaign.campaignId) },
+        {
+          label: open.includes(campaign.campaignId)
+            ? lang('Hide check', 'Ficha ukaguzi')
+            : lang('Check audience', 'Kagua walengwa'),
+          run: () => toggle(campaign.campaignId),
+        },
         campaign.status === 'draft' && { label: WORDS.send(), run: () => waSendCampaign(campaign) },
       ]}
       expanded={({ campaignId }) => open.includes(campaignId) && <RowCheck campaignId={campaignId} />}

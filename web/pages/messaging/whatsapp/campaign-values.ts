@@ -21,7 +21,12 @@ export interface CampaignValues {
 
 /** What was typed for one template means nothing to another. */
 export function startingFrom(template: TemplateShape | null) {
-  return { template, media: null, headerText: '', bodyParams: Array.from({ length: template?.bodyVariables ?? 0 }, () => '') };
+  return {
+    template,
+    media: null,
+    headerText: '',
+    bodyParams: Array.from({ length: template?.bodyVariables ?? 0 }, () => ''),
+  };
 }
 
 /** The campaign as it is saved, or what is missing from it. */
@@ -32,7 +37,10 @@ export function waCollectCampaign(values: CampaignValues): WhatsAppCampaignField
   if (!name.trim()) return lang('Give the campaign a name', 'Ipe kampeni jina');
   if (values.groupKeys.length === 0) return lang('Choose at least one audience group', 'Chagua angalau kundi moja');
   if (needsMedia(template.headerFormat) && !media)
-    return lang(`This template needs a ${template.headerFormat.toLowerCase()} attached`, 'Kiolezo hiki kinahitaji faili liambatishwe');
+    return lang(
+      `This template needs a ${template.headerFormat.toLowerCase()} attached`,
+      'Kiolezo hiki kinahitaji faili liambatishwe',
+    );
   const blank = bodyParams.indexOf('') + 1;
   if (blank > 0) return lang(`Fill in message {{${blank}}}`, `Jaza ujumbe {{${blank}}}`);
 

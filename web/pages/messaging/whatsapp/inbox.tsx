@@ -28,7 +28,9 @@ import { MessageThread } from '#widgets/message-thread/message-thread.tsx';
 import './inbox.css';
 
 const POLL_MS = 10_000;
-const DELIVERIES = new Map(Object.entries({ sent: 'sent', delivered: 'delivered', read: 'seen', failed: 'failed' } as const));
+const DELIVERIES = new Map(
+  Object.entries({ sent: 'sent', delivered: 'delivered', read: 'seen', failed: 'failed' } as const),
+);
 
 const inbox = messagingData.list('GET /social-media/whatsapp/messages', 'conversations');
 
@@ -66,12 +68,22 @@ function Conversation({ conversation, onBack }: { conversation: WhatsAppConversa
   }, [unread]);
 
   return (
-    <Card title={name} description={formatPhone(phone)} actions={isPhoneLayout.value && <IconButton icon={ArrowLeft} label={WORDS.back()} onClick={onBack} />}>
+    <Card
+      title={name}
+      description={formatPhone(phone)}
+      actions={isPhoneLayout.value && <IconButton icon={ArrowLeft} label={WORDS.back()} onClick={onBack} />}
+    >
       <Stack gap="small">
         <MessageThread
           messages={messages}
           messageKey={(_message, index) => String(index)}
-          describe={({ body, isOwnReply, timestamp, waStatus = '' }) => ({ author: isOwnReply ? lang('You', 'Wewe') : name, own: isOwnReply, sentAt: timestamp, body, delivery: DELIVERIES.get(waStatus) })}
+          describe={({ body, isOwnReply, timestamp, waStatus = '' }) => ({
+            author: isOwnReply ? lang('You', 'Wewe') : name,
+            own: isOwnReply,
+            sentAt: timestamp,
+            body,
+            delivery: DELIVERIES.get(waStatus),
+          })}
         />
         {isClosed && (
           <Notice tone="warning">
@@ -81,7 +93,12 @@ function Conversation({ conversation, onBack }: { conversation: WhatsAppConversa
             )}
           </Notice>
         )}
-        <MessageComposer id="waReplyInput" disabled={isClosed} placeholder={lang('Type a reply', 'Andika jibu')} onSend={(text) => reply(conversation, text)} />
+        <MessageComposer
+          id="waReplyInput"
+          disabled={isClosed}
+          placeholder={lang('Type a reply', 'Andika jibu')}
+          onSend={(text) => reply(conversation, text)}
+        />
       </Stack>
     </Card>
   );
@@ -101,7 +118,11 @@ function ConversationList({ conversations, openPhone, onOpen }: ConversationList
     <Card>
       <Stack gap="small">
         <SearchBox value={search.value} onInput={(typed) => (search.value = typed)} />
-        {found.length === 0 && <p class="muted">{lang('No conversation matches that search.', 'Hakuna mazungumzo yanayolingana na utafutaji huo.')}</p>}
+        {found.length === 0 && (
+          <p class="muted">
+            {lang('No conversation matches that search.', 'Hakuna mazungumzo yanayolingana na utafutaji huo.')}
+          </p>
+        )}
         <div class="wa-conversations">
           <ItemList label={lang('Conversations', 'Mazungumzo')}>
             {found.map(({ phone, name, saved, unread, last, ts }) => (
@@ -110,7 +131,16 @@ function ConversationList({ conversations, openPhone, onOpen }: ConversationList
                 selected={phone === openPhone}
                 onClick={() => onOpen(phone)}
                 leading={<Avatar name={name} />}
-                title={unread ? <strong>{name}<span class="wa-unread" role="img" aria-label={lang('Unread', 'Haijasomwa')} /></strong> : name}
+                title={
+                  unread ? (
+                    <strong>
+                      {name}
+                      <span class="wa-unread" role="img" aria-label={lang('Unread', 'Haijasomwa')} />
+                    </strong>
+                  ) : (
+                    name
+                  )
+                }
                 detail={
                   <>
                     {!saved && <div>{formatPhone(phone)}</div>}
@@ -134,13 +164,22 @@ export function Inbox() {
   usePolling(() => inbox.reload({ quietly: true }), POLL_MS);
 
   function panes(conversations: WhatsAppConversation[]) {
-    if (conversations.length === 0) return <EmptyState icon={MessageCircle}>{lang('No conversations yet.', 'Bado hakuna mazungumzo.')}</EmptyState>;
+    if (conversations.length === 0)
+      return <EmptyState icon={MessageCircle}>{lang('No conversations yet.', 'Bado hakuna mazungumzo.')}</EmptyState>;
     const open = conversations.find(({ phone }) => phone === openPhone.value);
     return (
       <div class="wa-inbox">
-        {!(open && isPhoneLayout.value) && <ConversationList conversations={conversations} openPhone={openPhone.value} onOpen={(phone) => (openPhone.value = phone)} />}
+        {!(open && isPhoneLayout.value) && (
+          <ConversationList
+            conversations={conversations}
+            openPhone={openPhone.value}
+            onOpen={(phone) => (openPhone.value = phone)}
+          />
+        )}
         {open && <Conversation key={open.phone} conversation={open} onBack={() => (openPhone.value = '')} />}
-        {!open && !isPhoneLayout.value && <EmptyState icon={MessageCircle}>{lang('Pick a conversation first', 'Chagua mazungumzo kwanza')}</EmptyState>}
+        {!open && !isPhoneLayout.value && (
+          <EmptyState icon={MessageCircle}>{lang('Pick a conversation first', 'Chagua mazungumzo kwanza')}</EmptyState>
+        )}
       </div>
     );
   }

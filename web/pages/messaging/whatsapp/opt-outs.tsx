@@ -28,7 +28,8 @@ function OptOuts() {
   const optOuts = messagingData.useList('GET /whatsapp/opt-outs', 'optOuts?');
   const form = useForm<{ phone: string }, unknown>({
     initial: { phone: '' },
-    submit: ({ phone }) => messagingData.call('POST /whatsapp/opt-outs', { body: { phone: phone.trim(), source: 'manual' } }),
+    submit: ({ phone }) =>
+      messagingData.call('POST /whatsapp/opt-outs', { body: { phone: phone.trim(), source: 'manual' } }),
     failure: lang('Could not add', 'Imeshindwa kuongeza'),
     onSaved() {
       form.reset({ phone: '' });
@@ -36,16 +37,45 @@ function OptOuts() {
     },
   });
   return (
-    <Drawer size="small" title={lang('Opt-outs', 'Waliojiondoa')} description={lang('No WhatsApp campaign goes to these numbers.', 'Hakuna kampeni ya WhatsApp inayotumwa kwa namba hizi.')}>
+    <Drawer
+      size="small"
+      title={lang('Opt-outs', 'Waliojiondoa')}
+      description={lang(
+        'No WhatsApp campaign goes to these numbers.',
+        'Hakuna kampeni ya WhatsApp inayotumwa kwa namba hizi.',
+      )}
+    >
       <Stack>
-        <Form form={form} columns={1} footer={<Row justify="end"><SubmitButton of={form}>{WORDS.add()}</SubmitButton></Row>}>
-          <TextField type="tel" required={lang('Enter a phone number', 'Weka namba ya simu')} field={form.fields.phone} label={lang('Phone number', 'Namba ya simu')} />
+        <Form
+          form={form}
+          columns={1}
+          footer={
+            <Row justify="end">
+              <SubmitButton of={form}>{WORDS.add()}</SubmitButton>
+            </Row>
+          }
+        >
+          <TextField
+            type="tel"
+            required={lang('Enter a phone number', 'Weka namba ya simu')}
+            field={form.fields.phone}
+            label={lang('Phone number', 'Namba ya simu')}
+          />
         </Form>
         <Loaded resource={optOuts}>
           {(all) => (
             <ShortList most={Infinity} empty={lang('Nobody has opted out.', 'Hakuna aliyejiondoa.')}>
               {all.map(({ phone, source, optedOutAt }) => (
-                <Item key={phone} title={`+${phone}`} detail={dotted(source, formatCalendarDate(optedOutAt))} trailing={<Button size="small" onClick={() => waRemoveOptOut(phone)}>{WORDS.remove()}</Button>} />
+                <Item
+                  key={phone}
+                  title={`+${phone}`}
+                  detail={dotted(source, formatCalendarDate(optedOutAt))}
+                  trailing={
+                    <Button size="small" onClick={() => waRemoveOptOut(phone)}>
+                      {WORDS.remove()}
+                    </Button>
+                  }
+                />
               ))}
             </ShortList>
           )}

@@ -31,11 +31,23 @@ export function View() {
       mainAction={{ label: lang('New Campaign', 'Kampeni Mpya'), run: newCampaign }}
       moreActions={[
         { label: lang('Opt-outs', 'Waliojiondoa'), icon: BellOff, run: showOptOuts },
-        sandboxUrl !== undefined && { label: lang('Sandbox: write in', 'Majaribio: andika kama mteja'), icon: FlaskConical, run: () => openExternal(sandboxUrl) },
+        sandboxUrl !== undefined && {
+          label: lang('Sandbox: write in', 'Majaribio: andika kama mteja'),
+          icon: FlaskConical,
+          run: () => openExternal(sandboxUrl),
+        },
       ]}
     >
       {senderLines.data?.length === 0 && <ConnectNotice onConnected={senderLines.invalidate} />}
-      <Tabs label="WhatsApp" value={view.value} onChange={(next) => (view.value = next)} options={[{ value: 'inbox', label: lang('Inbox', 'Kikasha') }, { value: 'campaigns', label: lang('Campaigns', 'Kampeni') }]} />
+      <Tabs
+        label="WhatsApp"
+        value={view.value}
+        onChange={(next) => (view.value = next)}
+        options={[
+          { value: 'inbox', label: lang('Inbox', 'Kikasha') },
+          { value: 'campaigns', label: lang('Campaigns', 'Kampeni') },
+        ]}
+      />
       {view.value === 'inbox' ? <Inbox /> : <CampaignList />}
     </Screen>
   );
