@@ -44,7 +44,7 @@ describe('sending a document', () => {
     expect(sentChannels()).toEqual(['email', 'sms']);
     expect(smsAccount.read(context).balance).toBe(credits - 1);
     const { summary } = await api.get<SmsHistory>('/api/bulk-sms/recipients/0712345678/history');
-    expect(summary).toMatchObject({ totalMessages: 1, pending: 1, noDeliveryReports: 1 });
+    expect(summary).toMatchObject({ totalMessages: 1, delivered: 1 });
   });
 
   test('goes out once on WhatsApp for each send key', async () => {
