@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { existsSync, linkSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { brotliDecompressSync } from 'node:zlib';
 import { PROJECT_ROOT } from './build/pages.ts';
@@ -16,6 +16,13 @@ export function oldestChromium(): string {
   const draft = `${UNPACKED}.${process.pid}`;
   mkdirSync(path.dirname(UNPACKED), { recursive: true });
   writeFileSync(draft, brotliDecompressSync(readFileSync(PACKED)), { mode: 0o755 });
-  renameSync(draft, UNPACKED);
+  try {
+    // A rename would replace the copy that a quicker worker is running, and that browser could start no renderer.
+    linkSync(draft, UNPACKED);
+  } catch (error) {
+    if (!existsSync(UNPACKED)) throw error;
+  } finally {
+    rmSync(draft);
+  }
   return UNPACKED;
 }

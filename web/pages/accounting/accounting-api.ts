@@ -27,12 +27,7 @@ export const accountingApi = createApi({
   retryReadsAfterMs: 1500,
 });
 
-/** Lets any write to the books outdate a resource, so that no action has to name what it must reload. */
-export function followBooks<Data>(resource: Resource<Data>): Resource<Data> {
-  return follow(resource, BOOKS);
-}
-
 /** A page-wide resource that follows the books. */
 export function booksResource<Data>(read: () => Promise<Result<Data>>): Resource<Data> {
-  return followBooks(createResource(read));
+  return follow(createResource(read), BOOKS);
 }

@@ -1,8 +1,8 @@
 import type { AccountingDocument, DocumentStatus } from '#contract/accounting/document.ts';
 import type { OrderStatus, PurchaseOrder } from '#contract/procurement/purchase-order.ts';
+import { follow } from '#core/changes.ts';
 import { purchaseOrders } from '#features/purchase-orders/order-requests.ts';
 import { partOf } from '#ui/loaded.tsx';
-import { followBooks } from '../accounting-api.ts';
 
 /** The list knows one "received" for procurement's two. */
 function listStatus(status: OrderStatus = 'draft'): DocumentStatus {
@@ -45,7 +45,7 @@ function orderRow(order: PurchaseOrder): AccountingDocument {
   };
 }
 
-followBooks(purchaseOrders);
+follow(purchaseOrders, '/accounting', '/procurement');
 
 export const orderRows = partOf(purchaseOrders, (orders) => orders.map(orderRow));
 
