@@ -162,7 +162,7 @@ test("the SMS history filters and downloads, and drops an earlier number's late 
   held.resolve();
   await (await late).finished();
   await page.getByLabel('Containing').fill('saruji');
-  await expect(page.getByRole('article')).toHaveText([/Sent.*Saruji imefika/]);
+  await expect(page.getByRole('article')).toHaveText([/Delivered.*Saruji imefika/]);
   await expect(page.getByRole('dialog')).not.toContainText('Mrisho');
 
   const { bytes } = await downloadedBy(page, () => press(page, 'CSV'));

@@ -14,6 +14,8 @@ export type RowKind = 'heading' | 'subtotal' | 'total' | 'muted' | 'warning' | '
 
 export interface RowOptions<Row> {
   onRowClick?: (row: Row) => unknown;
+  /** The tooltip of a row that can be clicked. */
+  rowHint?: string;
   /** The first stands in the row. The rest, and all on a phone's card, go into a menu. */
   rowActions?: (row: Row) => OptionalItems<Action>;
   rowKind?: (row: Row) => RowKind | false | undefined;
@@ -75,6 +77,7 @@ export function TableRow<Row>({
 }: TableRowProps<Row>) {
   const expansion = options.expanded?.(row);
   const opener = onRowClick && {
+    title: options.rowHint,
     tabIndex: 0,
     onClick: (event: MouseEvent) => startsOnControl(event) || onRowClick(row),
     onKeyDown: (event: KeyboardEvent) => {

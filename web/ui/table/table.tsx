@@ -124,6 +124,7 @@ export function Table<Row>(props: TableProps<Row>) {
       selection={selection}
       tickKey={selection && canSelect(row) ? keyOf(row, index) : undefined}
       onRowClick={props.onRowClick}
+      rowHint={props.rowHint}
       rowActions={props.rowActions}
       rowKind={props.rowKind}
       expanded={props.expanded}

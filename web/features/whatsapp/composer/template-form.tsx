@@ -65,7 +65,7 @@ function TemplateBlanks({ template, fields }: { template: TemplateShape; fields:
           typeof piece === 'string' ? (
             piece
           ) : (
-            <div class="wa-blank">
+            <div class="message-blank">
               <BlankInput field={fields.blanks} name={blankKey({ kind: 'body', number: piece })} merges={merges} />
             </div>
           ),

@@ -2,6 +2,7 @@ import { Send } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { Row } from '#ui/layout.tsx';
 import { Progress } from '#ui/progress.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
@@ -13,7 +14,14 @@ import { type Campaign, campaignDate, campaignName, deliveryRate, showCampaign, 
 
 function rateCell(campaign: Campaign) {
   const rate = deliveryRate(campaign);
-  return isPhoneLayout.value ? `${rate}%` : <Progress label={`${rate}%`} value={rate} tone="success" />;
+  return isPhoneLayout.value ? (
+    `${rate}%`
+  ) : (
+    <Row wrap={false}>
+      <Progress label={lang('Delivery rate', 'Kiwango')} value={rate} tone="success" />
+      {`${rate}%`}
+    </Row>
+  );
 }
 
 export function View() {
@@ -29,6 +37,7 @@ export function View() {
         source={smsCampaigns}
         rowKey={(campaign) => campaign.campaignId}
         onRowClick={showCampaign}
+        rowHint={lang('Click to view campaign details', 'Bofya kuona maelezo ya kampeni')}
         empty={lang(
           'No SMS campaigns yet. Click "+ New Campaign" to create one.',
           'Bado hakuna kampeni za SMS. Bofya "+ Kampeni Mpya" kuunda moja.',

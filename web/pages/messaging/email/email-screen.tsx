@@ -81,6 +81,7 @@ function History() {
             id="emailHistoryBody"
             rows={all.filter((delivery) => channelOf(delivery) === 'email').slice(0, MOST_LISTED)}
             empty={lang('No emails sent yet.', 'Bado hakuna barua pepe iliyotumwa.')}
+            rowHint={lang('Open this person', 'Fungua mtu huyu')}
             onRowClick={drawer && (({ recipientEmail }) => recipientEmail && drawer.openByEmail(recipientEmail))}
             columns={[
               dateColumn(WORDS.date(), (mail) => mail.createdAt || mail.dispatchedAt),

@@ -15,16 +15,14 @@ function senderText(): string {
   return tenantSenderName() || lang('Not configured — set up in Settings', 'Hakijawekwa — weka kwenye Mipangilio');
 }
 
-/** The credits and the sender name, above every section. A phone has room for the credits only. */
+/** The credits and the sender name, above every section. A phone has no room: its menu and home offer both. */
 export function SenderBar() {
-  const sender = senderText();
+  if (isPhoneLayout.value) return null;
   return (
-    <Row justify="end" gap="tight" class="vxmh-repeat">
-      {!isPhoneLayout.value && (
-        <Button id="msg-sender-name" size="small" variant="ghost" icon={Tag} onClick={() => openSenderIdConfig()}>
-          {`${lang('Sender', 'Mtumaji')}: ${sender}`}
-        </Button>
-      )}
+    <Row justify="end" gap="tight">
+      <Button id="msg-sender-name" size="small" variant="ghost" icon={Tag} onClick={() => openSenderIdConfig()}>
+        {`${lang('Sender', 'Mtumaji')}: ${senderText()}`}
+      </Button>
       <Button id="msg-sms-balance" size="small" variant="ghost" icon={Wallet} onClick={() => showSection('credits')}>
         {`${WORDS.balance()}: ${smsBalance.data ? smsBalanceText(smsBalance.data) : '—'}`}
       </Button>

@@ -82,9 +82,11 @@ function recipientCell(row: LogRow) {
   const { recipientPhone: phone } = row;
   if (!phone || channelOf(row) !== 'sms') return recipientOf(row);
   return (
-    <Button variant="link" onClick={() => void openSmsHistory(phone)}>
-      {phone}
-    </Button>
+    <div>
+      <Button variant="link" onClick={() => void openSmsHistory(phone)}>
+        {phone}
+      </Button>
+    </div>
   );
 }
 

@@ -154,7 +154,7 @@ function Choices() {
             value={kind}
             onChange={setKind}
             options={[
-              { value: 'campaigns', label: lang('All campaigns', 'Kampeni zote') },
+              { value: 'campaigns', label: lang('All', 'Zote') },
               { value: 'campaign', label: lang('One campaign', 'Kampeni moja') },
               { value: 'recipient', label: lang('One person', 'Mtu mmoja') },
             ]}

@@ -1,5 +1,15 @@
 import { useSignal } from '@preact/signals';
-import { BellRing } from 'lucide-preact';
+import {
+  Banknote,
+  BellRing,
+  Boxes,
+  ClipboardList,
+  Handshake,
+  KeyRound,
+  Package,
+  ReceiptText,
+  Users,
+} from 'lucide-preact';
 import type { NotificationTemplate } from '#contract/messaging/notification-requests.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';
@@ -10,6 +20,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { writeClipboard } from '#ui/copy-text.ts';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { FilterSelect } from '#ui/filter-select.tsx';
+import { IconBox } from '#ui/icon-box.tsx';
 import { Grid, Row, Stack, Toolbar } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
@@ -34,14 +45,14 @@ const categories = vocabulary({
 });
 
 const ICONS = {
-  Authentication: '🔐',
-  Sales: '💰',
-  Orders: '📦',
-  TRA: '🧾',
-  HR: '👥',
-  CRM: '🤝',
-  Inventory: '🏷️',
-  General: '📋',
+  Authentication: KeyRound,
+  Sales: Banknote,
+  Orders: Package,
+  TRA: ReceiptText,
+  HR: Users,
+  CRM: Handshake,
+  Inventory: Boxes,
+  General: ClipboardList,
 };
 
 async function copyTemplateBody({ body }: NotificationTemplate): Promise<void> {
@@ -119,7 +130,10 @@ function Catalogue({ templates }: { templates: NotificationTemplate[] }) {
       )}
       {shown.map((category) => (
         <Stack key={category} gap="small">
-          <h2 class="template-category">{`${ICONS[category]} ${categories.label(category)} (${byCategory.get(category)?.length})`}</h2>
+          <Row>
+            <IconBox icon={ICONS[category]} />
+            <h2 class="template-category">{`${categories.label(category)} (${byCategory.get(category)?.length})`}</h2>
+          </Row>
           <Grid columns={3}>
             {byCategory.get(category)?.map((template) => (
               <TemplateCard key={template.id} template={template} />

@@ -1,0 +1,67 @@
+import { agree, press, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { addGroup } from '#server/messaging/testing/audience.ts';
+import { paste } from './paste.ts';
+
+const LEADS = [
+  { fullName: 'Asha Juma', emailAddress: 'asha@kilimo.test' },
+  { fullName: 'Baraka Moshi', emailAddress: 'baraka@ujenzi.test' },
+];
+
+test('pasted addresses are checked, and each gets a mail of its own', async ({ page, company, server }) => {
+  await company.api.post('/api/crm/leads/import', { leads: LEADS });
+  const before = server.outbox().length;
+  await page.goto('/messaging/?tab=email');
+  const to = page.locator('#emailRecipientInput');
+  await to.fill('asha@kilimo.test');
+  await paste(to, 'Baraka <baraka@ujenzi.test>; nobody@gone.invalid');
+  await press(page, 'Remove undeliverable');
+  await expect(toastOf(page)).toContainText('Removed 1 address(es) that cannot receive email');
+  await page.getByLabel('Subject').fill('Bei mpya');
+  await page.getByRole('textbox', { name: 'Message' }).fill('Karibu');
+  await press(page, 'Send email');
+  await expect(rowOf(page, 'Bei mpya')).toHaveCount(2);
+  expect(
+    server
+      .outbox()
+      .slice(before)
+      .map((mail) => mail.to),
+  ).toEqual(['asha@kilimo.test', 'baraka@ujenzi.test']);
+
+  await page.route('**/validate-addresses', (route) => route.fulfill({ status: 500, json: {} }));
+  await paste(to, 'new@duka.test');
+  await expect(page.getByTitle('Not checked')).toContainText('new@duka.test');
+});
+
+test('a sequence sends each due step to each lead once, also after an edit', async ({ page, company }) => {
+  await company.api.post('/api/crm/leads/import', { leads: LEADS });
+  await page.goto('/messaging/?tab=automations&action=openEmailAutomation');
+  await topDialog(page).getByLabel('Name').fill('Karibu');
+  await press(page, 'Add step');
+  for (const step of [0, 1]) {
+    await page.getByLabel('Subject').nth(step).fill(`Barua ${step}`);
+    await page.getByRole('textbox', { name: 'Message' }).nth(step).fill('Habari {first_name}');
+  }
+  await press(page, 'Save');
+  await expect(page.getByText('2 steps · lead · Barua 0')).toBeVisible();
+  await press(page, 'Send what is due');
+  await expect(toastOf(page)).toContainText('Sent 2 emails');
+  await press(page, 'Edit');
+  await press(page, 'Save');
+  await press(page, 'Send what is due');
+  await expect(toastOf(page)).toContainText('Nothing is due');
+});
+
+test('ticked groups count a shared number once, and their contacts can go to the trash', async ({ page, company }) => {
+  await addGroup(company, 'Fundis', ['0712000001', '0712000002']);
+  await addGroup(company, 'Builders', ['0712000002', '0712000003']);
+  await page.goto('/messaging/?tab=contacts');
+  await page.getByLabel('Select Fundis').check();
+  await page.getByLabel('Select Builders').check();
+  await expect(page.locator('#cgPickBar')).toContainText('2 groups selected · 3 unique phone numbers');
+  await press(page, 'View Fundis');
+  await press(rowOf(page, '0712000001'), 'Move to Trash');
+  await agree(page);
+  await expect(rowOf(page, '0712000001')).toHaveCount(0);
+  await expect(page.locator('#cgPickBar')).toContainText('2 unique phone numbers');
+});

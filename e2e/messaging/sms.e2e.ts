@@ -1,0 +1,118 @@
+import { read, utils } from '@e965/xlsx';
+import { agree, popupOf, press, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { downloadedBy } from '#e2e/harness/downloads.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { smsCampaigns } from '#server/messaging/sms-campaigns.ts';
+import { addGroup } from '#server/messaging/testing/audience.ts';
+
+test('a campaign texts each number once, is retried without a twin, and shows in the log and its report', async ({
+  page,
+  company,
+}) => {
+  await addGroup(company, 'Fundis', ['0712000001', '0712000002', '0712000003']);
+  await addGroup(company, 'Builders', ['0712000003', '0712000004', '+254722104583']);
+  await page.route('**/execute', (route) => route.fulfill({ status: 409, json: { message: 'The gateway is busy' } }), {
+    times: 1,
+  });
+  await page.goto('/messaging/?tab=sms&action=openNewCampaignModal');
+  await page.getByLabel('Campaign name').fill('Ofa');
+  await page.getByRole('checkbox', { name: 'Fundis' }).check();
+  await page.getByRole('checkbox', { name: 'Builders' }).check();
+  await page.getByRole('textbox', { name: 'Message' }).fill('a'.repeat(161));
+
+  for (const outcome of ['Execution failed: The gateway is busy', 'Campaign sent! 4 delivered, 1 skipped, 0 failed']) {
+    await press(page, 'Send Now');
+    await expect(page.getByText('Send 4 SMS (1 outside Tanzania need Twilio) now?')).toBeVisible();
+    await agree(page);
+    await expect(page.getByText(outcome).first()).toBeVisible();
+  }
+  expect(smsCampaigns.count(company.context)).toBe(1);
+  await expect(rowOf(page, 'Ofa')).toContainText('80%');
+  await expect(page.locator('#msg-sms-balance')).toContainText('92 SMS');
+
+  await page.goto('/messaging/?tab=logs');
+  await expect(rowOf(page, 'Local outbox')).toHaveCount(4);
+
+  await page.goto('/messaging/?tab=reports');
+  await page.getByText('One campaign').click();
+  await press(page, 'Preview');
+  await expect(page.getByText('Pick a campaign first.')).toBeVisible();
+  await page.getByRole('combobox', { name: 'Campaign' }).click();
+  await page.getByRole('option', { name: /Ofa/ }).click();
+  await press(page, 'Preview');
+  await expect(rowOf(page, '25571200000')).toHaveCount(4);
+  for (const format of ['CSV', 'Excel']) {
+    const { name, bytes } = await downloadedBy(page, () => press(page, format));
+    expect(name).toMatch(/^sms-campaign-Ofa\./);
+    expect(Object.values(read(bytes).Sheets).flatMap((sheet) => utils.sheet_to_json(sheet))).toHaveLength(4);
+  }
+  expect((await downloadedBy(page, () => press(page, 'PDF'))).name).toBe('sms-campaign-Ofa.pdf');
+});
+
+test('a draft is edited and executed from its detail, and a number abroad leads to Twilio', async ({
+  page,
+  company,
+}) => {
+  const groupKeys = [await addGroup(company, 'Fundis', ['0712000001'])];
+  await company.api.post('/api/bulk-sms/campaigns', {
+    name: 'Rasimu',
+    audienceSegment: '',
+    groupKeys,
+    estimatedRecipients: 1,
+    senderId: '',
+    body: 'Habari ',
+  });
+  await page.goto('/messaging/?tab=sms');
+  await page.getByText('Rasimu').click();
+  await press(topDialog(page), 'Edit');
+  await press(page, 'Shortcodes');
+  await page.getByRole('menuitem', { name: /First name/ }).click();
+  await press(page, 'Save Draft');
+  await expect(page.locator('.message-preview')).toHaveText('Habari{first_name}');
+  await press(page, 'Execute Campaign');
+  await expect(rowOf(page, 'Rasimu')).toContainText('Completed');
+
+  await press(page, 'Compose SMS');
+  await page.getByLabel('Phone number').fill('+254722104583');
+  await page.getByRole('textbox', { name: 'Message' }).fill('Jambo');
+  await press(page, 'Send SMS');
+  await expect(topDialog(page).getByLabel('Account SID')).toBeVisible();
+});
+
+test('credits are quoted, and show in the header and the sidebar once paid in a new window', async ({
+  page,
+  company: _company,
+}) => {
+  await page.goto('/messaging/#credits');
+  await page.getByLabel('Number of SMS').fill('1500');
+  await expect(page.getByText('TSh 37,500')).toBeVisible();
+  const payment = await popupOf(page, () => press(page, 'Pay online'));
+  await press(payment, 'Pay');
+  await payment.waitForURL(/#credits|tab=credits/);
+  await payment.close();
+  await expect(page.locator('#msg-sms-balance')).toContainText('1,600 SMS', { timeout: 20_000 });
+  await expect(page.locator('#sidebar')).toContainText('1,600 SMS');
+});
+
+test('default templates are made only after a truly empty read, and one without a category stays under General', async ({
+  page,
+  company,
+}) => {
+  await page.route('**/api/notifications/templates', (route) => route.fulfill({ status: 500, json: {} }));
+  await page.goto('/messaging/?tab=templates');
+  await expect(page.getByText('Failed to load notification templates.')).toBeVisible();
+  expect(await company.api.get('/api/notifications/templates')).toEqual({ templates: [] });
+  await page.unrouteAll();
+  await page.reload();
+  await expect(page.getByRole('heading', { name: 'Sales (3)' })).toBeVisible();
+
+  await press(page, 'New template');
+  await topDialog(page).getByLabel('Name').fill('Order ready');
+  await page.getByLabel('Key').fill('order_ready');
+  await topDialog(page).getByRole('textbox', { name: 'Message' }).fill('{{amount}} for {{other}}');
+  await expect(page.locator('#tplPreview')).toHaveText('TSh 150,000 for {{other}}');
+  await press(page, 'Save Template');
+  await expect(toastOf(page)).toContainText('Template saved');
+  await page.getByRole('combobox', { name: 'Category' }).selectOption('General');
+  await expect(page.getByRole('heading', { name: 'General (2)' })).toBeVisible();
+});

@@ -1,0 +1,130 @@
+import { expect, test } from 'vitest';
+import { asOf } from '#contract/clock.ts';
+import { testCompany } from '#server/platform/testing/test-company.ts';
+import { smsAccount } from '#server/sms-credits/sms-account.ts';
+import { deliveries } from './deliveries.ts';
+import { smsCampaigns } from './sms-campaigns.ts';
+import { addGroup, connectLine, LINE } from './testing/audience.ts';
+import { smsMessages } from './text-messages.ts';
+import { startCampaign, whatsAppCampaigns } from './whatsapp-campaigns.ts';
+
+const numbers = (count: number) => Array.from({ length: count }, (_, index) => `0712${String(index).padStart(6, '0')}`);
+const SMS = {
+  name: 'Ofa',
+  audienceSegment: '',
+  estimatedRecipients: 0,
+  senderId: '',
+  body: 'Habari {first_name} {other}',
+};
+const WHATSAPP = {
+  name: 'Ofa',
+  phoneNumberId: LINE,
+  templateName: 'weekly_offer',
+  templateLanguage: 'en',
+  templateCategory: 'MARKETING',
+  headerFormat: 'NONE',
+  bodyParams: ['{first_name}', 'paint'],
+  requireOptIn: false,
+  sendWindowStartHour: 9,
+  sendWindowEndHour: 18,
+};
+
+test('an SMS campaign is refused whole when credits are short, and never runs twice', async () => {
+  const company = await testCompany();
+  const { api, context } = company;
+  const groupKeys = [await addGroup(company, 'Wote', numbers(3))];
+  const { campaignId } = await api.post<{ campaignId: string }>('/api/bulk-sms/campaigns', { ...SMS, groupKeys });
+  const execute = () => api.post(`/api/bulk-sms/campaigns/${campaignId}/execute`, {});
+
+  smsAccount.merge(context, { balance: 2 });
+  await expect(execute()).rejects.toMatchObject({ error: 'out_of_sms_credits' });
+  expect([smsMessages.count(context), smsAccount.read(context).balance]).toEqual([0, 2]);
+
+  smsAccount.merge(context, { balance: 10 });
+  expect(await execute()).toEqual({ dispatched: 3, skipped: 0, failed: 0 });
+  expect(smsMessages.list(context)[0]?.body).toBe('Habari Mtu {other}');
+  await expect(execute()).rejects.toMatchObject({ error: 'already_sent' });
+});
+
+test('a scheduled campaign goes once when due, and is reported on its East Africa day', async () => {
+  const company = await testCompany();
+  const { api, context } = company;
+  const scheduledFor = '2099-03-02T01:00+03:00';
+  await api.post('/api/bulk-sms/campaigns', {
+    ...SMS,
+    scheduledFor,
+    groupKeys: [await addGroup(company, 'Wote', numbers(2))],
+  });
+  await api.post('/api/bulk-sms/campaigns', { ...SMS, scheduledFor, groupKeys: [] });
+
+  company.runDueWork('2099-03-02T00:59+03:00');
+  expect(smsMessages.count(context)).toBe(0);
+  company.runDueWork(scheduledFor);
+  company.runDueWork('2099-03-02T02:00+03:00');
+  expect(smsMessages.count(context)).toBe(2);
+  expect(smsCampaigns.list(context).map(({ status }) => status)).toEqual(['completed', 'failed']);
+
+  const rowsOn = async (day: string) => {
+    const path = `/api/bulk-sms/reports/recipients/0712000000?format=json&from=${day}T00:00:00.000Z&to=${day}T23:59:59.999Z`;
+    return (await api.get<{ report: { rows: unknown[] } }>(path)).report.rows.length;
+  };
+  expect([await rowsOn('2099-03-01'), await rowsOn('2099-03-02')]).toEqual([0, 1]);
+});
+
+test('a WhatsApp campaign keeps to its hours and 250 a day, and drops whoever opts out meanwhile', async () => {
+  const company = await testCompany();
+  const { api, context } = company;
+  await connectLine(company);
+  const groupKeys = [await addGroup(company, 'Wote', numbers(253))];
+  const { campaignId } = await api.post<{ campaignId: string }>('/api/whatsapp/campaigns', { ...WHATSAPP, groupKeys });
+  const { headroom } = await api.post(`/api/whatsapp/campaigns/${campaignId}/preview`, {});
+  expect(headroom).toMatchObject({ remainingToday: 250, estimatedDays: 2 });
+  const sentBy = (moment: string) => {
+    company.runDueWork(moment);
+    return deliveries.count(context);
+  };
+
+  asOf(new Date('2099-03-02T08:00+03:00'), () => startCampaign(context, whatsAppCampaigns.get(context, campaignId)));
+  expect(['2099-03-02T08:59+03:00', '2099-03-02T09:00+03:00', '2099-03-02T17:00+03:00'].map(sentBy)).toEqual([
+    0, 250, 250,
+  ]);
+  await api.post('/api/whatsapp/opt-outs', { phone: '0712000252' });
+  expect(sentBy('2099-03-03T09:00+03:00')).toBe(252);
+  expect(whatsAppCampaigns.get(context, campaignId).status).toBe('completed');
+});
+
+test('free text from a named number needs the 24-hour window; from none it does not', async () => {
+  const company = await testCompany();
+  await connectLine(company, { '0712000001': 'Habari' });
+  const send = (to: string, phoneNumberId?: string) =>
+    company.api.post('/api/social-media/whatsapp/send', { type: 'text', text: 'Karibu', to, phoneNumberId });
+
+  await expect(send('0712000002', LINE)).rejects.toMatchObject({ error: 'window_closed' });
+  expect([await send('0712000001', LINE), await send('0712000002')]).toEqual([{ success: true }, { success: true }]);
+});
+
+test('a template is created once, and its SMS is listed once, without its words', async () => {
+  const { api } = await testCompany();
+  const template = {
+    key: 'otp_verification',
+    name: 'Code',
+    bodyTemplate: '{{otpCode}} {{ x }} {{otpCode}}',
+    channels: ['sms'],
+  };
+  expect(await api.post('/api/notifications/templates', template)).toMatchObject({
+    category: 'Authentication',
+    variables: ['otpCode'],
+  });
+  await expect(api.post('/api/notifications/templates', template)).rejects.toMatchObject({ status: 409 });
+
+  await api.post('/api/notifications/send', {
+    templateKey: template.key,
+    channel: 'sms',
+    recipientPhone: '0712000001',
+    variables: { otpCode: 'SIRI' },
+  });
+  const listed = await api.get('/api/notifications');
+  expect(listed.deliveries).toMatchObject([{ templateKey: template.key }]);
+  expect(JSON.stringify(listed)).not.toContain('SIRI');
+  expect(await api.get('/api/bulk-sms/messages')).toEqual({ messages: [] });
+});
