@@ -10,6 +10,8 @@ export interface Section {
   /** What `?tab=` names. */
   id: string;
   label: Label;
+  /** A shorter name for its tile on the phone home. */
+  tileLabel?: Label;
   /** An icon, or an emoji. */
   icon?: LucideIcon | string;
   /** The colour of the icon's tile, as `#0f766e`. By default one is chosen by the id. */

@@ -17,7 +17,7 @@ function SectionTile({ section, onClick }: { section: Section; onClick: () => un
     <li>
       <button type="button" class="tile" onClick={onClick}>
         <IconTile icon={section.icon ?? LayoutGrid} accent={sectionAccent(section)} size="large" />
-        {section.label()}
+        {(section.tileLabel ?? section.label)()}
       </button>
     </li>
   );
