@@ -8,11 +8,13 @@ const rates = { exchangeRates: { USD: 2600 } };
 await owner.api.put(LOOKUPS, { data: rates });
 
 const PAYROLL = /^\/api\/hr-payroll\/(?!me\b)/;
+/** Teamwork reads the staff directory, which holds no pay. */
+const PAYROLL_BUT_DIRECTORY = /^\/api\/hr-payroll\/(?!me\b|employees$)/;
 const BOOKS = /^\/api\/(reporting|procurement|accounting\/(?!accounts$|exchange-rates))/;
 const COMPANY_SECRETS = /api-key|credentials|notification-settings\/(sms|email)$|backup\/(download|list)|backup-detail/;
 
 it.each([
-  ['employee', [PAYROLL, BOOKS, COMPANY_SECRETS]],
+  ['employee', [PAYROLL_BUT_DIRECTORY, BOOKS, COMPANY_SECRETS]],
   ['sales', [PAYROLL, BOOKS, COMPANY_SECRETS]],
   ['night_watchman', [PAYROLL, BOOKS, COMPANY_SECRETS]],
   ['cashier', [PAYROLL, COMPANY_SECRETS]],

@@ -8,3 +8,6 @@ export function receiptTime(typed: string): string | undefined {
   const digits = typed.replaceAll(/\D/g, '');
   return digits.length === 4 || digits.length === 6 ? digits.padEnd(6, '0') : undefined;
 }
+
+/** What the messages that carry a task's receipt are tracked under. */
+export const receiptMessageKey = (taskId: string) => `fiscal-receipt-${taskId}`;

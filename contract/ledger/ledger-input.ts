@@ -30,6 +30,7 @@ export const journalInput = v.object({
   narration: requiredText('An entry needs a description.'),
   status: v.optional(v.picklist(['posted', 'draft', 'voided']), 'posted'),
   branchId: v.optional(v.string()),
+  projectId: v.optional(v.string()),
   lines: v.pipe(v.array(journalLine), v.maxLength(500)),
 });
 

@@ -1,15 +1,40 @@
 import * as v from 'valibot';
-import { documentDay, requiredText } from '../field-shapes.ts';
+import { optionalDay, optionalLongText, optionalText, requiredText, trimmedText } from '../field-shapes.ts';
+import { CAPTURE_MODULE } from '../fiscal/capture.ts';
 
 export const taskStatus = v.picklist(['pending', 'in_progress', 'completed', 'cancelled']);
+export type TaskStatus = v.InferOutput<typeof taskStatus>;
 
 export const taskInput = v.object({
-  title: requiredText(),
-  assignedToUserId: v.string(),
-  dueDate: v.optional(documentDay),
-  priority: v.optional(v.picklist(['low', 'medium', 'high', 'urgent']), 'medium'),
-  sourceModule: v.optional(v.string()),
+  title: v.pipe(requiredText('A task needs a title.'), v.maxLength(300)),
+  description: optionalLongText,
+  status: v.optional(taskStatus),
+  priority: v.optional(v.picklist(['low', 'normal', 'medium', 'high', 'urgent'])),
+  /** A member's id, or an employee's where they have no sign-in. Empty for nobody. */
+  assignedToUserId: optionalText,
+  assignedToName: optionalText,
+  dueDate: optionalDay,
+  sourceModule: optionalText,
+  sourceEntityType: optionalText,
+  /** The record that the task is about, such as the expense whose receipt it carries. */
+  sourceEntityId: optionalText,
+
+  projectId: optionalText,
+  startDate: optionalDay,
+  durationDays: v.optional(v.pipe(v.number(), v.minValue(0.001), v.maxValue(36_500))),
+  percentComplete: v.optional(v.pipe(v.number(), v.minValue(0), v.maxValue(100))),
+  sectionName: v.optional(v.pipe(trimmedText, v.maxLength(160))),
+  isMilestone: v.optional(v.boolean()),
+  parentTaskId: optionalText,
+  predecessorIds: v.optional(v.array(v.string())),
 });
+export type TaskInput = v.InferOutput<typeof taskInput>;
+
+/** What raised a task, and its project, never change. */
+export const taskChanges = v.partial(
+  v.omit(taskInput, ['sourceModule', 'sourceEntityType', 'sourceEntityId', 'projectId']),
+);
+export type TaskChanges = v.InferOutput<typeof taskChanges>;
 
 export const taskAttachment = v.object({
   filename: v.pipe(v.string(), v.nonEmpty(), v.maxLength(255)),
@@ -19,20 +44,64 @@ export const taskAttachment = v.object({
 
 /** `fileData` is the file's bytes in Base64. */
 export interface TaskAttachment extends v.InferOutput<typeof taskAttachment> {
+  attachmentId?: string;
+  size?: number;
+  uploadedAt?: string;
+  uploadedByUserId?: string;
   /** Of a receipt that was fetched from the tax authority's portal. */
   verificationCode?: string;
 }
 
-export interface TeamworkTask extends v.InferOutput<typeof taskInput> {
+export interface TeamworkTask extends Omit<TaskInput, 'status'> {
   taskId: string;
   /** Only the server sets `failed`, on a task that it raised for work it could not do. */
-  status: v.InferOutput<typeof taskStatus> | 'failed';
-  description?: string;
+  status: TaskStatus | 'failed';
   createdAt?: string;
+  createdByUserId?: string | undefined;
   updatedAt?: string;
   completedAt?: string;
   completedByUserId?: string;
-  /** The record that the task is about, such as the expense whose receipt it carries. */
-  sourceEntityId?: string;
+  baselineStart?: string | undefined;
+  baselineEnd?: string | undefined;
   attachments?: TaskAttachment[];
 }
+
+/** A list that is not narrowed to one source module gives the number of files in place of the files. */
+export type ListedTask = Omit<TeamworkTask, 'attachments'> & { attachments?: TaskAttachment[] | number };
+
+export function isOpenTask({ status }: Pick<TeamworkTask, 'status'>): boolean {
+  return status !== 'completed' && status !== 'cancelled';
+}
+
+/** A task that asks for an invoice's fiscal receipt, and cannot be completed without it. */
+export function isFiscalTask({ sourceModule }: Pick<TaskInput, 'sourceModule'>): boolean {
+  return sourceModule === CAPTURE_MODULE;
+}
+
+/** The record that raised a task. */
+export interface TaskContext {
+  title?: string;
+  href?: string;
+  status?: string;
+  customerName?: string | undefined;
+  date?: string | undefined;
+  amount?: number | undefined;
+  currencyCode?: string;
+}
+
+export const actionNotice = v.object({
+  actionType: v.string(),
+  details: v.object({
+    sourceModule: v.string(),
+    sourceId: requiredText(),
+    title: requiredText(),
+    description: v.nullish(v.string()),
+    assignedTo: v.nullish(v.string()),
+    assignedToName: v.nullish(v.string()),
+    /** `pending`, `in-progress` or `done`. */
+    status: v.nullish(v.string()),
+    kind: v.nullish(v.string()),
+    cost: v.nullish(v.number()),
+  }),
+});
+export type ActionNotice = v.InferOutput<typeof actionNotice>;

@@ -1,10 +1,14 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { CAPTURE_MODULE, receiptTime } from '#contract/fiscal/capture.ts';
-import type { TaskAttachment, TeamworkTask } from '#contract/teamwork/task.ts';
+import type { Channel } from '#contract/documents/sending.ts';
+import { CAPTURE_MODULE, receiptMessageKey, receiptTime } from '#contract/fiscal/capture.ts';
+import type { TrackedMessage } from '#contract/notifications/tracking-requests.ts';
+import { isOpenTask, type TaskAttachment, type TeamworkTask } from '#contract/teamwork/task.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { customers } from '#server/accounting/parties/party-books.ts';
 import { dispatchMessage } from '#server/messaging/sent-messages.ts';
+import { trackedMessages } from '#server/notifications/tracking-area.ts';
 import { portalReceiptPdf } from '#server/outside/fiscal-device.ts';
+import type { OutboxMessage } from '#server/outside/outbox.ts';
 import { companyOf } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { storeFile } from '#server/platform/files.ts';
@@ -15,9 +19,7 @@ import { markFiled, markInvoice, payloadOf, prepareReceipt, receipts } from './r
 export const isPdf = (bytes: Buffer) => bytes.toString('latin1', 0, 5) === '%PDF-';
 
 function openTaskOf(context: TenantContext, invoiceId: string): TeamworkTask | undefined {
-  return tasks
-    .list(context, { sourceModule: CAPTURE_MODULE, sourceEntityId: invoiceId })
-    .find(({ status }) => status !== 'completed' && status !== 'cancelled');
+  return tasks.list(context, { sourceModule: CAPTURE_MODULE, sourceEntityId: invoiceId }).find(isOpenTask);
 }
 
 /** An invoice has at most one open task, which tells the latest reason. */
@@ -73,7 +75,12 @@ export function fetchPortalReceipt(
   };
 }
 
-function sendToCustomer(context: TenantContext, invoice: AccountingDocument, receipt: TaskAttachment): void {
+function sendToCustomer(
+  context: TenantContext,
+  taskId: string,
+  invoice: AccountingDocument,
+  receipt: TaskAttachment,
+): void {
   const customer = customers.find(context, invoice.customerId);
   const email = invoice.customerEmail || customer?.email;
   const phone = invoice.customerPhone || customer?.phone;
@@ -82,10 +89,19 @@ function sendToCustomer(context: TenantContext, invoice: AccountingDocument, rec
   const text = `${companyOf(context).displayName} has issued your TRA receipt for ${invoice.referenceNumber}.${code}`;
   const attachments = [receipt.filename];
 
-  if (email) dispatchMessage(context, { channel: 'email', to: email, subject, text, attachments });
-  if (!phone) return;
-  dispatchMessage(context, { channel: 'sms', to: phone, text });
-  dispatchMessage(context, { channel: 'whatsapp', to: phone, text, attachments });
+  const messageKey = receiptMessageKey(taskId);
+  const track = (channel: Channel, outcome: TrackedMessage) =>
+    trackedMessages.insert(context, { messageKey, channel, ...outcome });
+  const send = (message: OutboxMessage) => {
+    dispatchMessage(context, message);
+    track(message.channel, { status: 'sent' });
+  };
+
+  if (email) send({ channel: 'email', to: email, subject, text, attachments });
+  else track('email', { status: 'skipped', failureMessage: 'No email address on file' });
+  if (!phone) return void track('sms', { status: 'skipped', failureMessage: 'No phone number on file' });
+  send({ channel: 'sms', to: phone, text });
+  send({ channel: 'whatsapp', to: phone, text, attachments });
 }
 
 /** Records the receipt attached last against the task's invoice, and sends it to the customer. */
@@ -104,5 +120,5 @@ export function recordCapturedReceipt(context: TenantContext, task: TeamworkTask
     receipts.remove(context, receipt.receiptRecordId);
     markInvoice(context, invoice.invoiceId, { fiscalizationStatus: 'submitted', fiscalReceiptRecordId: undefined });
   }
-  sendToCustomer(context, invoice, attachment);
+  sendToCustomer(context, task.taskId, invoice, attachment);
 }

@@ -9,6 +9,7 @@ import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply, route } from '#server/platform/route.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
+import { requireProjectOnCost } from '#server/teamwork/projects/project-access.ts';
 import { accounts } from './accounts.ts';
 import { exchangePosting } from './exchange-posting.ts';
 import { listEntries } from './journal.ts';
@@ -38,12 +39,17 @@ function postingOf(
   );
   if (lines.every((line) => line.minorUnits === 0))
     refuse(400, 'lines_required', 'An entry needs a debit and a credit.');
+  const projectId = input.projectId ?? previous?.projectId ?? undefined;
+  const isCost = input.lines.some(
+    (line) => line.debitAmount > 0 && accounts.get(context, line.accountId).category === 'expense',
+  );
+  if (isCost && input.status === 'posted') requireProjectOnCost(context, projectId);
   return {
     date: input.postedAt,
     narration: input.narration,
     status: input.status,
     branchId: requireBranch(context, input.branchId || previous?.branchId),
-    projectId: previous?.projectId ?? undefined,
+    projectId,
     lines,
   };
 }

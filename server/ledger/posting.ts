@@ -111,6 +111,16 @@ export function reverseEntries(context: TenantContext, target: Target): void {
   }
 }
 
+/** Moves an entry to a project, or out of any. No balance changes, so a locked period does not stand in the way. */
+export function tagEntry({ db, tenantId }: TenantContext, journalEntryId: string, projectId: string | null): void {
+  db.run(
+    'UPDATE journal_entries SET project_id = ? WHERE tenant_id = ? AND id = ?',
+    projectId,
+    tenantId,
+    journalEntryId,
+  );
+}
+
 /** Removes the entries from the journal altogether. */
 export function deleteEntries(context: TenantContext, target: Target): void {
   for (const { id } of openEntries(context, target)) context.db.run('DELETE FROM journal_entries WHERE id = ?', id);

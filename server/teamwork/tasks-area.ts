@@ -1,93 +1,97 @@
 import * as v from 'valibot';
-import { CAPTURE_MODULE, MOST_CAPTURE_BYTES } from '#contract/fiscal/capture.ts';
-import {
-  type TaskAttachment,
-  taskAttachment,
-  taskInput,
-  taskStatus,
-  type TeamworkTask,
-} from '#contract/teamwork/task.ts';
-import { fetchPortalReceipt, recordCapturedReceipt } from '#server/fiscal/capture-tasks.ts';
+import { actionNotice, taskAttachment, taskChanges, taskInput, type TeamworkTask } from '#contract/teamwork/task.ts';
+import { fetchPortalReceipt } from '#server/fiscal/capture-tasks.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { inView, isInScope } from '#server/platform/company/branch-scope.ts';
-import { members } from '#server/platform/company/members.ts';
-import { holdsModule, isAdmin } from '#server/platform/company/rights.ts';
+import { inView } from '#server/platform/company/branch-scope.ts';
+import { requireModule } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { reply, route } from '#server/platform/route.ts';
-import { refuseAsMissing } from '#server/platform/store/collection.ts';
+import { reply } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
+import { openProject } from './projects/project-access.ts';
+import { sharedBookings } from './shared-bookings.ts';
+import { raisingModule, reachableTask, taskAccess } from './task-access.ts';
+import { taskContext } from './task-context.ts';
+import { attachFile, changeTask, createTask, deleteTask, keepFarmTask, moveTask } from './task-writes.ts';
 import { tasks } from './tasks.ts';
 
 type OneTask = MemberContext & { params: { taskId: string } };
 
 const portalLookUp = v.object({ verificationCode: v.pipe(v.string(), v.trim(), v.toUpperCase()), time: v.string() });
 
-const isCapture = (task: TeamworkTask) => task.sourceModule === CAPTURE_MODULE && Boolean(task.sourceEntityId);
+const named = (context: OneTask) => reachableTask(context, context.params.taskId);
 
-/** A session that only looks through a member's portal sees that member's own tasks, whatever their role. */
-function mayReach(context: MemberContext, task: TeamworkTask): boolean {
-  const { member, grant } = context;
-  if (task.assignedToUserId === member.userId) return true;
-  if (grant.readOnly) return false;
-  return isAdmin(member) || (isCapture(task) && holdsModule(context, [CAPTURE_MODULE]) && isInScope(member, task));
-}
-
-function named(context: OneTask): TeamworkTask {
-  const task = tasks.get(context, context.params.taskId);
-  return mayReach(context, task) ? task : refuseAsMissing('task');
-}
-
-function complete(context: OneTask): TeamworkTask {
+/** Being given a task is enough to move it on, but not to rewrite or delete it. */
+function managed(context: OneTask): TeamworkTask {
   const task = named(context);
-  if (task.status === 'completed') return task;
-  if (isCapture(task)) recordCapturedReceipt(context, task);
-  const completedAt = new Date().toISOString();
-  return tasks.update(context, task.taskId, { status: 'completed', completedAt, completedByUserId: context.userId });
+  if (!taskAccess(context).manages(task))
+    refuse(403, 'permission_denied', 'You can only change the status of this task.');
+  if (task.projectId) openProject(context, task.projectId, 'edit_plan');
+  return task;
 }
 
-function changeStatus(context: OneTask, status: TeamworkTask['status']): TeamworkTask {
-  if (status === 'completed') return complete(context);
+/** A project's plan is its planners' to move on, besides the person whose task it is. */
+function movable(context: OneTask): TeamworkTask {
   const task = named(context);
-  if (isCapture(task) && task.status === 'completed') refuse(409, 'task_closed', 'This receipt is recorded already.');
-  return tasks.update(context, task.taskId, { status });
+  return task.assignedToUserId === context.userId ? task : managed(context);
 }
 
-/** The newest comes first, so that a corrected file is the one that is shown and sent. */
-function attach(context: OneTask, attachment: TaskAttachment) {
-  const { taskId, attachments = [] } = named(context);
-  if (Buffer.byteLength(attachment.fileData, 'base64') > MOST_CAPTURE_BYTES) {
-    refuse(413, 'file_too_large', 'The file is larger than 7 MB.');
-  }
-  tasks.update(context, taskId, { attachments: [attachment, ...attachments] });
-  return { ok: true };
-}
+const withFileCount = (task: TeamworkTask) => ({ ...task, attachments: task.attachments?.length ?? 0 });
 
 /** Open to every member, since the employee portal shows each their own tasks. */
 export const tasksArea = defineArea({
-  prefix: '/api/teamwork/tasks',
   modules: 'any-member',
   routes: [
-    route('GET /', (context) => {
+    serve('GET /teamwork/tasks', (context) => {
       const { assignedToUserId, sourceModule, sourceEntityId } = context.query;
       const listed = inView(context, tasks.list(context, { assignedToUserId, sourceModule, sourceEntityId }));
-      return { tasks: listed.filter((task) => mayReach(context, task)) };
+      const reached = listed.filter(taskAccess(context).reaches);
+      return { tasks: sourceModule ? reached : reached.map(withFileCount) };
     }),
 
-    route('POST /', { body: taskInput, admin: true }, (context) => {
-      members.get(context, context.body.assignedToUserId);
-      return reply(201, tasks.insert(context, { ...context.body, status: 'pending' }));
+    serve('POST /teamwork/tasks', { body: taskInput }, (context) => {
+      const { body } = context;
+      requireModule(context, [body.projectId ? 'teamwork' : raisingModule(body)]);
+      if (body.sourceModule) requireModule(context, [raisingModule(body)]);
+      if (body.projectId) openProject(context, body.projectId, 'edit_plan');
+      return reply(201, createTask(context, body));
     }),
 
-    route('PUT /:taskId', { body: v.object({ status: taskStatus }) }, (context) =>
-      changeStatus(context, context.body.status),
+    serve('GET /teamwork/tasks/:taskId', named),
+
+    serve('PUT /teamwork/tasks/:taskId', { body: taskChanges }, (context) => {
+      const onlyMoves = Object.keys(context.body).every((field) => field === 'status');
+      const { taskId } = onlyMoves ? movable(context) : managed(context);
+      return withFileCount(changeTask(context, taskId, context.body));
+    }),
+
+    serve('DELETE /teamwork/tasks/:taskId', (context) => {
+      deleteTask(context, managed(context));
+      return { ok: true };
+    }),
+
+    serve('POST /teamwork/tasks/:taskId/complete', (context) =>
+      withFileCount(moveTask(context, movable(context), 'completed')),
     ),
 
-    route('POST /:taskId/complete', complete),
-
-    route('POST /:taskId/attachments', { body: taskAttachment }, (context) => attach(context, context.body)),
-
-    route('POST /:taskId/fetch-tra-receipt', { body: portalLookUp }, (context) =>
-      attach(context, fetchPortalReceipt(context, named(context), context.body)),
+    serve('POST /teamwork/tasks/:taskId/attachments', { body: taskAttachment }, (context) =>
+      attachFile(context, named(context), context.body),
     ),
+
+    serve('POST /teamwork/tasks/:taskId/fetch-tra-receipt', { body: portalLookUp }, (context) => {
+      const task = named(context);
+      return attachFile(context, task, fetchPortalReceipt(context, task, context.body));
+    }),
+
+    serve('GET /teamwork/tasks/:taskId/context', (context) => taskContext(context, named(context))),
+
+    serve('POST /teamwork/actions', { body: actionNotice, modules: ['contract_farming'] }, (context) => {
+      if (context.body.actionType !== 'farm-task-sync') refuse(400, 'unknown_action', 'Teamwork has no such action.');
+      return { taskId: keepFarmTask(context, context.body.details).taskId };
+    }),
+
+    serve('GET /teamwork/bookings', { modules: ['teamwork'] }, (context) => ({
+      bookings: sharedBookings(context, context.query),
+    })),
   ],
 });

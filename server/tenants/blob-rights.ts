@@ -11,7 +11,7 @@ const OWNING_MODULES = new Map<string, ModuleKey[]>([['stock-takes', ['inventory
 const LOOKUPS = 'accounting-lookups';
 
 export function requireBlobReader(context: MemberContext, key: string): void {
-  requireModule(context, OWNING_MODULES.get(key) ?? 'any-member');
+  requireModule(context, key.startsWith('teamwork-') ? ['teamwork'] : (OWNING_MODULES.get(key) ?? 'any-member'));
 }
 
 /** Whoever describes items may add a tax or a unit to the lookups, but their exchange rates are accounting's. */

@@ -1,4 +1,4 @@
-import { isQuotation } from '#contract/accounting/document-status.ts';
+import { isInForce, isQuotation } from '#contract/accounting/document-status.ts';
 import { type AccountingDocument, documentInput, type DocumentInput } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -8,6 +8,7 @@ import type { MemberContext } from '#server/platform/context.ts';
 import { csvResponse } from '#server/platform/http/csv-response.ts';
 import { reply, type RequestParts, route } from '#server/platform/route.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
+import { requireProjectOnCost } from '#server/teamwork/projects/project-access.ts';
 import { removeAttachments } from './attachments-area.ts';
 import { documents, withCurrentStatus } from './document-store.ts';
 import { paymentTrash } from './payments.ts';
@@ -52,10 +53,18 @@ function withinScope(context: MemberContext, input: DocumentInput): DocumentInpu
   return input.branchId ? { ...input, branchId: requireBranch(context, input.branchId) } : input;
 }
 
+/** A draft may wait for its project. The refusal undoes the save. */
+function withProjectIfCost(context: MemberContext, document: AccountingDocument): AccountingDocument {
+  const isCost = document.documentType === 'expense' || document.documentType === 'bill';
+  if (isCost && isInForce(document)) requireProjectOnCost(context, document.projectId);
+  return document;
+}
+
 /** The fiscal receipts module may record its outcome on an invoice, and nothing else. */
 function changeDocument(context: MemberContext, id: string, input: DocumentInput): AccountingDocument {
   if (!Object.keys(input).every((field) => field.startsWith('fiscal'))) requireModule(context, ['accounting']);
-  return updateDocument(context, getInScope(context, documents, id), withinScope(context, input));
+  const changed = updateDocument(context, getInScope(context, documents, id), withinScope(context, input));
+  return input.lines ? withProjectIfCost(context, changed) : changed;
 }
 
 function getTrashed(context: MemberContext, id: string): AccountingDocument {
@@ -89,7 +98,7 @@ export const documentsArea = defineArea({
     })),
     route('GET /:id', (context) => withCurrentStatus(getInScope(context, documents, context.params.id))),
     route('POST /', { body: documentInput }, (context) =>
-      reply(201, createDocument(context, withinScope(context, context.body))),
+      reply(201, withProjectIfCost(context, createDocument(context, withinScope(context, context.body)))),
     ),
     route('PUT /:id', { body: documentInput, modules: ['accounting', 'tra_vfd'] }, (context) =>
       changeDocument(context, context.params.id, context.body),

@@ -11,13 +11,19 @@ function directoryEntry({ employeeId, employeeNumber, fullName, department, jobT
   return { employeeId, employeeNumber, fullName, department, jobTitle, status, userId };
 }
 
+/** Whoever assigns a colleague a task also tells them of it. */
+function teammateEntry(employee: Employee) {
+  return { ...directoryEntry(employee), email: employee.email, phone: employee.phone };
+}
+
 export const staffListArea = defineArea({
   ...STAFFING_AREA,
-  readModules: ['dashboard'],
+  readModules: ['dashboard', 'teamwork'],
   routes: [
     route('GET /employees', (context) => {
       const all = employees.list(context);
-      return { employees: holdsModule(context, HR_AREA.modules) ? all : all.map(directoryEntry) };
+      if (holdsModule(context, HR_AREA.modules)) return { employees: all };
+      return { employees: all.map(holdsModule(context, ['teamwork']) ? teammateEntry : directoryEntry) };
     }),
     route('POST /employees', { body: employeeInput }, (context) => reply(201, createEmployee(context, context.body))),
   ],

@@ -11,7 +11,6 @@ test('a plain employee reads only their own records', async () => {
   await company.api.post(`${HR}/payroll-runs`, { month: '2020-01' });
 
   const closed = [
-    'employees',
     `employees/${colleague.employeeId}`,
     `employees/${colleague.employeeId}/payslips`,
     `payroll-runs/${payrollRunId}`,
@@ -19,6 +18,7 @@ test('a plain employee reads only their own records', async () => {
     'cases',
   ];
   for (const path of closed) await expect(login.api.get(`${HR}/${path}`)).rejects.toMatchObject({ status: 403 });
+  expect(JSON.stringify(await login.api.get(`${HR}/employees`))).not.toContain('Salary');
   expect(await login.api.get(`${HR}/me/payslips`)).toMatchObject({ payslips: [{ payslip: { netPay: 516_000 } }] });
 
   const claim = { amount: 5000, description: 'Bus fare', employeeId: colleague.employeeId };

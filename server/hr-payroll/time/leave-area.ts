@@ -1,12 +1,11 @@
 import * as v from 'valibot';
-import { calendarDay } from '#contract/calendar-day.ts';
 import { optionalLongText } from '#contract/field-shapes.ts';
 import { leaveChanges, type LeaveRequest } from '#contract/hr-payroll/leave.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { route } from '#server/platform/route.ts';
-import { taskBookings } from '#server/teamwork/tasks.ts';
+import { sharedBookings } from '#server/teamwork/shared-bookings.ts';
 import { HR_AREA } from '../hr-access.ts';
 import { activeEmployees } from '../people/employees.ts';
 import { approveLeave, changeLeave, leaveBalanceOf, leaveRequests } from './leave.ts';
@@ -51,7 +50,7 @@ export const leaveArea = defineArea({
     }),
 
     route('GET /bookings', (context) => ({
-      bookings: taskBookings(context, calendarDay(context.query.from), calendarDay(context.query.to)),
+      bookings: sharedBookings(context, context.query).filter(({ sourceModule }) => sourceModule !== 'hr'),
     })),
   ],
 });

@@ -1,0 +1,146 @@
+import { expect, it } from 'vitest';
+import type { BoqItem, Claim, Variation } from '#contract/teamwork/project-money.ts';
+import {
+  type CostEntry,
+  type OutlinedTask,
+  type Project,
+  type ProjectFigures,
+  UNTAGGED,
+} from '#contract/teamwork/project.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import type { SignedIn } from '#server/platform/signed-in.ts';
+import { testCompany } from '#server/platform/testing/test-company.ts';
+
+const API = '/api/teamwork';
+const FUEL = { documentType: 'expense', status: 'paid', lines: [{ description: 'Fuel', unitPrice: 300_000 }] };
+
+async function startProject({ api }: SignedIn, fields: object = {}) {
+  const { project } = await api.post<{ project: Project }>(`${API}/projects`, { name: 'Road works', ...fields });
+  const { projectId } = project;
+  const path = `${API}/projects/${projectId}`;
+  return {
+    projectId,
+    path,
+    figures: async () => (await api.get<{ figures: ProjectFigures }>(path)).figures,
+    plan: async (task: object) => (await api.post<OutlinedTask>(`${API}/tasks`, { projectId, ...task })).taskId,
+    price: async (item: object) => (await api.post<{ item: BoqItem }>(`${path}/boq`, item)).item.boqItemId,
+    vary: async (value: number) => {
+      const { variation } = await api.post<{ variation: Variation }>(`${path}/variations`, {
+        description: 'Culvert',
+        value,
+      });
+      return `${API}/variations/${variation.variationId}/approve`;
+    },
+  };
+}
+
+it('certifies a claim once, invoices its gross, and carries its quantities into the next', async () => {
+  const owner = await testCompany();
+  const { api, context } = owner;
+  const { customerId } = await api.post('/api/accounting/customers', { displayName: 'TARURA' });
+  const road = await startProject(owner, { customerId, retentionPercent: 10, whtPercent: 5 });
+  const grading = await road.price({ description: 'Grading', quantity: 2.19, rate: 1_000_000 });
+  const claim = async (quantityThisPeriod: number) => {
+    const lines = [{ boqItemId: grading, quantityThisPeriod }];
+    return `${API}/claims/${(await api.post<{ claim: Claim }>(`${road.path}/claims`, { lines })).claim.claimId}`;
+  };
+  const [first, second] = [await claim(2), await claim(0.19)];
+  await api.post(`${first}/certify`, { raiseInvoice: true });
+
+  await expect(api.post(`${first}/certify`, { raiseInvoice: true })).rejects.toMatchObject({ status: 409 });
+  expect(documents.list(context)).toMatchObject([{ totalAmount: 2_000_000, projectId: road.projectId }]);
+  expect(await api.get(first)).toMatchObject({ claim: { netPayable: 1_700_000, lines: [{ quantityPrevious: 0 }] } });
+  expect(await api.get(second)).toMatchObject({ claim: { lines: [{ quantityPrevious: 2, quantityToDate: 2.19 }] } });
+  await expect(api.delete(road.path)).rejects.toMatchObject({ error: 'project_in_use' });
+});
+
+it('counts tagged expenses and issued stock as cost, and keeps a removed tag off', async () => {
+  const owner = await testCompany();
+  const { api } = owner;
+  const { projectId, figures } = await startProject(owner, { contractValue: 1_000_000 });
+  const expense = await api.post<{ invoiceId: string }>('/api/accounting/invoices', { ...FUEL, projectId });
+  const { itemId } = await api.post('/api/inventory/items', { name: 'Cement', standardCost: 15_000, quantity: 20 });
+  await api.post('/api/inventory/stock-movements', { itemId, movementType: 'project_issue', quantity: 10, projectId });
+  expect(await figures()).toMatchObject({ actualCost: 450_000, profit: 550_000 });
+
+  const tagged = await api.get<{ entries: CostEntry[] }>(
+    `${API}/projects/cost-entries?projectId=${projectId}&search=general`,
+  );
+  const journalEntryIds = tagged.entries.map((entry) => entry.journalEntryId);
+  await api.post(`${API}/projects/cost-entries/retag`, { journalEntryIds, projectId: null });
+  await api.put(`/api/accounting/invoices/${expense.invoiceId}`, {
+    ...FUEL,
+    lines: [{ description: 'Fuel', unitPrice: 310_000 }],
+  });
+  expect(await figures()).toMatchObject({ actualCost: 150_000 });
+  expect(await api.get(`${API}/projects/cost-entries?projectId=${UNTAGGED}&search=general`)).toMatchObject({
+    total: 1,
+  });
+
+  await api.put(`${API}/projects/settings`, { settings: { requireProjectOnCost: true } });
+  await expect(api.post('/api/accounting/invoices', FUEL)).rejects.toMatchObject({ error: 'project_required' });
+});
+
+it('outlines a plan, weights its progress, and copies it without what was done', async () => {
+  const owner = await testCompany();
+  const { api } = owner;
+  const road = await startProject(owner, { startDate: '2026-01-01' });
+  const parentTaskId = await road.plan({ title: 'Earthworks' });
+  const clearing = await road.plan({ title: 'Clear', parentTaskId, durationDays: 1, status: 'completed' });
+  await road.plan({
+    title: 'Grade',
+    parentTaskId,
+    durationDays: 3,
+    startDate: '2026-01-05',
+    predecessorIds: [clearing],
+  });
+  await api.put(`${road.path}/budget`, { lines: [{ costCode: 'labour', budgetAmount: 100 }] });
+  await api.put(`${road.path}/budget`, { lines: [{ costCode: 'labour', budgetAmount: 120 }] });
+
+  expect(await api.get(`${road.path}/budget`)).toMatchObject({ lines: [{ budgetAmount: 100, revisedAmount: 120 }] });
+  expect(await road.figures()).toMatchObject({ percentComplete: 25 });
+  await expect(api.put(`${API}/tasks/${parentTaskId}`, { parentTaskId: clearing })).rejects.toMatchObject({
+    error: 'circular_link',
+  });
+  expect(await api.post(`${road.path}/baseline`, { overwrite: false })).toEqual({ frozen: 1, skipped: 2 });
+  expect(await api.post(`${road.path}/baseline`, { overwrite: false })).toEqual({ frozen: 0, skipped: 3 });
+
+  const { templateId } = await api.post(`${API}/templates`, { name: 'Roads', fromProjectId: road.projectId });
+  const next = await startProject(owner, { templateId, startDate: '2027-03-01' });
+  const { tasks } = await api.get<{ tasks: OutlinedTask[] }>(`${next.path}/wbs`);
+  expect(tasks).toMatchObject([
+    { wbsCode: '1' },
+    { wbsCode: '1.1', status: 'pending' },
+    { wbsCode: '1.2', startDate: '2027-03-05', predecessorIds: [tasks[1]?.taskId] },
+  ]);
+});
+
+it('holds a role to its projects, its permissions and its limit', async () => {
+  const owner = await testCompany();
+  const [road, school] = [await startProject(owner, { contractValue: 9e6 }), await startProject(owner)];
+  await school.plan({ title: 'Roof' });
+  const clerk = { key: 'road_clerk', label: 'Clerk', permissions: ['approve_variation'], projects: [road.projectId] };
+  const customRoles = [
+    { ...clerk, approvalLimitTzs: 200_000 },
+    { ...clerk, key: 'company_admin' },
+  ];
+  expect(await owner.api.put(`${API}/projects/settings`, { settings: { customRoles } })).toMatchObject({
+    rejected: [{ key: 'company_admin' }],
+  });
+
+  const { api } = owner.addMember({ roles: ['employee', 'road_clerk'] });
+  const listed = await api.get(`${API}/projects`);
+  expect(listed).toMatchObject({
+    projects: [{ projectId: road.projectId }],
+    can: { approvalLimitTzs: 200_000, certify: false },
+  });
+  expect(JSON.stringify(listed)).not.toContain('contractValue');
+  expect(await api.get(`${API}/tasks`)).toEqual({ tasks: [] });
+  await expect(api.get(`${road.path}/claims`)).rejects.toMatchObject({ status: 403 });
+  await expect(api.post(await school.vary(1))).rejects.toMatchObject({ status: 404 });
+  await expect(api.post(await road.vary(-250_000))).rejects.toMatchObject({
+    error: 'variation_exceeds_approval_limit',
+  });
+  await api.post(await road.vary(200_000));
+  expect(await road.figures()).toMatchObject({ revisedContract: 9_200_000 });
+});

@@ -1,0 +1,43 @@
+import type { ModuleKey } from '#contract/company/module-keys.ts';
+import { CAPTURE_MODULE } from '#contract/fiscal/capture.ts';
+import type { TaskInput, TeamworkTask } from '#contract/teamwork/task.ts';
+import { isInScope } from '#server/platform/company/branch-scope.ts';
+import { holdsModule } from '#server/platform/company/rights.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import { refuseAsMissing } from '#server/platform/store/collection.ts';
+import { projectRights } from './projects/project-access.ts';
+import { tasks } from './tasks.ts';
+
+/** By `sourceModule`. */
+const RAISING_MODULES = new Map<string | undefined, ModuleKey>([
+  [CAPTURE_MODULE, 'tra_vfd'],
+  ['filing-pro', 'filing_pro'],
+  ['attorneys', 'attorneys'],
+  ['farm-manager', 'contract_farming'],
+  ['expenses', 'accounting'],
+  ['bills', 'accounting'],
+]);
+
+export const raisingModule = ({ sourceModule }: Pick<TaskInput, 'sourceModule'>) =>
+  RAISING_MODULES.get(sourceModule) ?? 'teamwork';
+
+/** Teamwork's members work with all of the company's tasks, and another module's with those that it raised. */
+export function taskAccess(context: MemberContext) {
+  const { member, grant } = context;
+  const inTeamwork = holdsModule(context, ['teamwork']);
+  const rightsOn = projectRights(context);
+
+  function manages(task: TeamworkTask): boolean {
+    // A session that only looks through a member's portal sees that member's own tasks, whatever their role.
+    if (grant.readOnly || !isInScope(member, task)) return false;
+    if (task.projectId) return inTeamwork && rightsOn(task.projectId).includes('view_projects');
+    return inTeamwork || holdsModule(context, [raisingModule(task)]);
+  }
+
+  return { manages, reaches: (task: TeamworkTask) => task.assignedToUserId === member.userId || manages(task) };
+}
+
+export function reachableTask(context: MemberContext, taskId: string): TeamworkTask {
+  const task = tasks.get(context, taskId);
+  return taskAccess(context).reaches(task) ? task : refuseAsMissing('task');
+}
