@@ -37,6 +37,9 @@ export interface CheckoutSession extends v.InferOutput<typeof checkoutInput> {
   status?: string;
   /** What the gateway calls the payment, and so its reference in the books. */
   gatewayReference: string;
+  /** For a link that repays a client's loan: the loan, and once it is paid the repayment that it made. */
+  loanId?: string;
+  repaymentId?: string;
   createdAt?: string;
 }
 

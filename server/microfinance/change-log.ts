@@ -1,3 +1,5 @@
+import * as v from 'valibot';
+import { longText } from '#contract/field-shapes.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { members } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -26,6 +28,8 @@ export const changeLog = defineCollection<LoggedChange, 'auditId'>({
   idField: 'auditId',
   indexes: ['entityId', 'clientId'],
 });
+
+export const givenReason = v.pipe(longText, v.minLength(3, 'Give a reason of at least 3 characters.'));
 
 type Kind = Pick<Collection<object, string>, 'noun' | 'idField'>;
 

@@ -1,4 +1,5 @@
-import type { Channel, MessageKind } from '#contract/microfinance/lending-policy.ts';
+import { type Channel, CHANNELS, type MessageKind } from '#contract/microfinance/lending-policy.ts';
+import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { sendSms, sendWhatsApp } from '#server/messaging/text-messages.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { Refusal } from '#server/platform/refuse.ts';
@@ -32,11 +33,14 @@ export function trySendingText(...message: Parameters<typeof sendText>): string 
   }
 }
 
-/** Tells a borrower what has happened, if the company has switched this kind of message on. */
+/** How this kind of message goes by itself; nothing while the company has not switched it on. */
+export function automaticChannel(settings: TenantSettings, kind: MessageKind): Channel | undefined {
+  if (Object(settings.mfNotifications)[kind] !== true) return undefined;
+  return CHANNELS.find((channel) => Object(settings.mfNotificationChannels)[channel] !== false);
+}
+
 export function notifyClient(context: TenantContext, kind: MessageKind, clientId: string, text: string): void {
-  const { mfNotifications, mfNotificationChannels } = readSettings(context);
-  if (Object(mfNotifications)[kind] !== true) return;
-  const channel = (['sms', 'whatsapp'] as const).find((name) => Object(mfNotificationChannels)[name] !== false);
-  const client = clients.find(context, clientId);
-  if (channel && client) trySendingText(context, channel, client.phoneNumber, text);
+  const channel = automaticChannel(readSettings(context), kind);
+  const client = channel && clients.find(context, clientId);
+  if (client) trySendingText(context, channel, client.phoneNumber, text);
 }

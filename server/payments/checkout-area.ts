@@ -3,7 +3,7 @@ import { isInForce } from '#contract/accounting/document-status.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { checkoutInput } from '#contract/payments/collection.ts';
 import { GATEWAY_KEYS, GATEWAYS } from '#contract/payments/gateways.ts';
-import { gatewayPage, newGatewayReference } from '#server/outside/payment-gateway.ts';
+import { gatewayPage } from '#server/outside/payment-gateway.ts';
 import { returnFromSandbox } from '#server/outside/sandbox-page.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { getInScope, listInView } from '#server/platform/company/branch-scope.ts';
@@ -12,13 +12,9 @@ import { forTenant, type MemberContext, type Services } from '#server/platform/c
 import { refuse } from '#server/platform/refuse.ts';
 import { publicRoute, reply, route } from '#server/platform/route.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
-import { newId } from '#server/platform/store/ids.ts';
-import { callbackEvents, checkoutSessions, receiveCallback } from './checkout-sessions.ts';
+import { callbackEvents, checkoutSessions, openCheckout, receiveCallback, sandboxAddress } from './checkout-sessions.ts';
 import { isGatewayReady } from './gateway-credentials-area.ts';
 import { invoiceInScope } from './transactions.ts';
-
-const PREFIX = '/api/payments/gateways';
-const sandboxAddress = (sessionId: string) => `${PREFIX}/sandbox/${sessionId}`;
 
 function collectableInvoice(context: MemberContext, invoiceId: string, amount: number) {
   const invoice = invoiceInScope(context, invoiceId);
@@ -36,16 +32,11 @@ function createSession(context: MemberContext, input: v.InferOutput<typeof check
     refuse(409, 'gateway_not_configured', `Set up and verify ${GATEWAYS[input.provider].name} first.`);
   }
   const invoice = input.invoiceId ? collectableInvoice(context, input.invoiceId, input.amount) : undefined;
-  const sessionId = newId('checkout');
-  return checkoutSessions.insert(context, {
+  return openCheckout(context, {
     ...input,
-    sessionId,
     branchId: invoice?.branchId,
     description: input.description || invoice?.referenceNumber,
     payerName: input.payerName || invoice?.customerName,
-    redirectUrl: sandboxAddress(sessionId),
-    gatewayReference: newGatewayReference(input.provider),
-    status: 'pending',
   });
 }
 
@@ -56,7 +47,7 @@ function openLink(services: Services, sessionId: string) {
 }
 
 export const checkoutArea = defineArea({
-  prefix: PREFIX,
+  prefix: '/api/payments/gateways',
   modules: ['payments'],
   routes: [
     route('GET /providers', { modules: 'any-member' }, (context) => ({

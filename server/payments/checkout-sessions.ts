@@ -1,7 +1,10 @@
 import type { CallbackEvent, CheckoutSession } from '#contract/payments/collection.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
+import { repayByLink } from '#server/microfinance/loans/repayments.ts';
+import { newGatewayReference } from '#server/outside/payment-gateway.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
+import { newId } from '#server/platform/store/ids.ts';
 import { settleOrHold } from './collect-money.ts';
 
 export const checkoutSessions = defineCollection<CheckoutSession, 'sessionId'>({
@@ -22,6 +25,38 @@ export const callbackEvents = defineCollection<CallbackEvent, 'eventId'>({
   byBranch: true,
 });
 
+export const sandboxAddress = (sessionId: string) => `/api/payments/gateways/sandbox/${sessionId}`;
+
+type NewCheckout = Omit<CheckoutSession, 'sessionId' | 'branchId' | 'gatewayReference'> & { branchId?: string };
+
+export function openCheckout(context: TenantContext, checkout: NewCheckout): CheckoutSession {
+  const sessionId = newId('checkout');
+  return checkoutSessions.insert(context, {
+    ...checkout,
+    sessionId,
+    redirectUrl: sandboxAddress(sessionId),
+    gatewayReference: newGatewayReference(checkout.provider),
+    status: 'pending',
+  });
+}
+
+/** The money repays the link's loan or settles its invoice. What neither can take is held as an advance. */
+function bookPayment(context: TenantContext, session: CheckoutSession): void {
+  const { sessionId, amount, branchId, gatewayReference: reference } = session;
+  const repaymentId = repayByLink(context, session.loanId, amount, reference);
+  if (repaymentId) {
+    checkoutSessions.update(context, sessionId, { repaymentId });
+    return;
+  }
+  settleOrHold(context, documents.find(context, session.invoiceId), {
+    amount,
+    paymentMethod: 'mobile_money',
+    reference,
+    branchId,
+    payer: { customerName: session.payerName, customerPhone: session.payerPhone },
+  });
+}
+
 /** Takes a gateway's word on a payment. Gateways repeat themselves, so only the first word on a session counts. */
 export function receiveCallback(context: TenantContext, session: CheckoutSession, status: 'completed' | 'failed') {
   const startedAt = performance.now();
@@ -29,15 +64,7 @@ export function receiveCallback(context: TenantContext, session: CheckoutSession
   const isFirst = session.status === 'pending';
 
   if (isFirst) checkoutSessions.update(context, sessionId, { status });
-  if (isFirst && status === 'completed') {
-    settleOrHold(context, documents.find(context, session.invoiceId), {
-      amount: session.amount,
-      paymentMethod: 'mobile_money',
-      reference,
-      branchId,
-      payer: { customerName: session.payerName, customerPhone: session.payerPhone },
-    });
-  }
+  if (isFirst && status === 'completed') bookPayment(context, session);
   callbackEvents.insert(context, {
     branchId,
     provider,

@@ -25,8 +25,7 @@ export type LoanTerms = Pricing & PenaltyTerms & OutsideCosts & LoanAsk;
 type NewTerms = Pick<LoanTerms, 'duration' | 'durationUnit' | 'startDate' | 'interestRatePerAnnum'>;
 
 export type LoanEvent =
-  | { kind: 'payment'; paymentId: string; amount: number }
-  | { kind: 'settlement'; paymentId: string; amount: number; day: string }
+  | { kind: 'payment' | 'settlement'; paymentId: string; amount: number; day: string }
   | { kind: 'penalty'; dueDate: string; amount: number; times: number }
   | { kind: 'waiver'; amount: number }
   | { kind: 'reschedule'; day: string; terms: NewTerms; feePercent: number }

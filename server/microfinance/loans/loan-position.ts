@@ -91,11 +91,19 @@ export function scheduleOf(lines: readonly BookLine[], day = today()): ScheduleL
   });
 }
 
+function promiseStatus(loan: StoredLoan, day: string): Loan['ptpStatus'] {
+  const { promiseToPayAt, ptpAmount = 0, totalRepaid, repaidWhenPromised = 0 } = loan;
+  if (!promiseToPayAt) return undefined;
+  if (totalRepaid - repaidWhenPromised >= ptpAmount || loan.status === 'completed') return 'kept';
+  return promiseToPayAt < day ? 'broken' : 'pending';
+}
+
 function present(stored: StoredLoan, client: Client | undefined, settings: TenantSettings, day: string): Loan {
   const { terms: _terms, events: _events, lines, ...loan } = stored;
   return {
     ...loan,
     ...positionOf(lines, settings, day),
+    ptpStatus: promiseStatus(stored, day),
     clientName: clientDisplayName(client),
     clientPhone: client?.phoneNumber,
     clientPhoneNumber: client?.phoneNumber,

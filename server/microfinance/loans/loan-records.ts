@@ -1,4 +1,6 @@
 import type { LoanBalances, LoanFacts, Payment } from '#contract/microfinance/loan.ts';
+import { getInScope } from '#server/platform/company/branch-scope.ts';
+import type { MemberContext } from '#server/platform/context.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import type { BookLine, LoanEvent, LoanTerms } from './loan-book.ts';
 
@@ -7,6 +9,8 @@ export interface StoredLoan extends LoanFacts, LoanBalances {
   terms: LoanTerms;
   events: LoanEvent[];
   lines: BookLine[];
+  /** `totalRepaid` when the last promise to pay was made. */
+  repaidWhenPromised?: number;
 }
 
 export const loans = defineCollection<StoredLoan, 'loanId'>({
@@ -17,6 +21,10 @@ export const loans = defineCollection<StoredLoan, 'loanId'>({
   byBranch: true,
   indexes: ['clientId'],
 });
+
+export function loanInPath(context: MemberContext & { params: { loanId: string } }): StoredLoan {
+  return getInScope(context, loans, context.params.loanId);
+}
 
 export const payments = defineCollection<Payment & { isRecovery?: boolean }, 'paymentId'>({
   name: 'mf-payments',

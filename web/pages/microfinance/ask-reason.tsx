@@ -26,6 +26,9 @@ export function askEditReason(what: string): Promise<string | undefined> {
   });
 }
 
+/** For a reversal, a waiver or a reschedule. */
+export const isReason = (text: string) => text.trim().length >= 3;
+
 export const saveChanges = () => lang('Save changes', 'Hifadhi mabadiliko');
 
 /** A form's `submit` for an edit: asks why, then sends. Backing out sends nothing and leaves the form open. */

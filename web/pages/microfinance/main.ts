@@ -3,6 +3,7 @@ import { tenantSettings } from '#core/tenant-settings.ts';
 import { type FolderNavigation, joinNavigation, type Sidebar } from '#shell/sections/join-navigation.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { mayOpen, warnIfClosed } from './access.ts';
+import { CapitalBanner } from './capital/capital-banner.tsx';
 
 const SIDEBAR: Sidebar = [
   [undefined, 'dashboard'],
@@ -26,6 +27,8 @@ startModulePage({
   module: 'microfinance',
   ...navigation,
   sections: sections.map((section) => ({ ...section, visible: () => mayOpen(section.id) })),
+  Banner: CapitalBanner,
+  published: () => import('./published.ts'),
   onReady() {
     warnIfClosed(linkedSection);
     return tenantSettings.load();

@@ -27,6 +27,7 @@ import { Screen } from '#ui/screen.tsx';
 import { amountColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { products } from '../lending-data.ts';
+import { LOAN_WORDS } from '../loans/loan-words.ts';
 
 type Inputs = LoanAsk & { [Name in keyof Pricing]-?: NonNullable<Pricing[Name]> } & { productId: string };
 
@@ -146,11 +147,11 @@ function Plan({ plan }: { plan: RepaymentPlan }) {
         search={false}
         columns={[
           textColumn('#', (line) => line.installmentNumber, { phone: 'hidden' }),
-          dateColumn(lang('Due', 'Tarehe ya kulipa'), (line) => line.dueDate, { phone: 'title' }),
-          amountColumn(lang('Principal', 'Mtaji'), (line) => line.principal, { total: true }),
-          amountColumn(lang('Interest', 'Riba'), (line) => line.interest, { total: true }),
+          dateColumn(LOAN_WORDS.dueDate(), (line) => line.dueDate, { phone: 'title' }),
+          amountColumn(LOAN_WORDS.principal(), (line) => line.principal, { total: true }),
+          amountColumn(LOAN_WORDS.interest(), (line) => line.interest, { total: true }),
           installments.some(({ fees }) => fees > 0) &&
-            amountColumn(lang('Fees', 'Ada'), (line) => line.fees, { total: true }),
+            amountColumn(LOAN_WORDS.fees(), (line) => line.fees, { total: true }),
           amountColumn(WORDS.total(), (line) => line.total, { total: true, strong: true, phone: 'status' }),
           amountColumn(WORDS.balance(), (line) => line.balance),
         ]}

@@ -1,0 +1,14 @@
+import type { OfTenant } from '#contract/requests.ts';
+import type { CapitalAccount, CapitalStatus, Dashboard, PortfolioRisk } from './portfolio.ts';
+
+declare module '#contract/requests.ts' {
+  interface Requests {
+    'GET /mf/dashboard': { query: OfTenant & { branchId?: string }; reply: Dashboard; own: true };
+    'GET /mf/portfolio': { query: OfTenant & { asOfDate: string }; reply: PortfolioRisk };
+    'GET /mf/accounting/capital-status': { query: OfTenant; reply: CapitalStatus };
+    'POST /mf/accounting/working-capital': {
+      body: OfTenant & { lines: { accountCode: CapitalAccount; amount: number }[]; date: string; reference: string };
+      reply: { total: number };
+    };
+  }
+}

@@ -1,0 +1,86 @@
+import { calendarDay, daysBetween, EAST_AFRICA_OFFSET_MS, today } from '#contract/calendar-day.ts';
+import { now } from '#contract/clock.ts';
+import type { Reminder } from '#contract/microfinance/collection.ts';
+import { type Channel, policyNumber } from '#contract/microfinance/lending-policy.ts';
+import { isLive, type Loan } from '#contract/microfinance/loan.ts';
+import type { TenantSettings } from '#contract/tenants/settings.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { attempt, onceFor } from '#server/platform/scheduler.ts';
+import { defineCollection } from '#server/platform/store/collection.ts';
+import { readSettings } from '#server/tenants/settings.ts';
+import { automaticChannel, sendText, shillings } from '../client-messages.ts';
+import { presentLoans } from '../loans/loan-position.ts';
+import { loans } from '../loans/loan-records.ts';
+
+export const reminders = defineCollection<Reminder, 'reminderId'>({
+  name: 'mf-reminders',
+  module: 'microfinance',
+  noun: 'reminder',
+  idField: 'reminderId',
+  byBranch: true,
+  indexes: ['loanId'],
+});
+
+/** Nobody is woken by a reminder. */
+const FIRST_HOUR = 8;
+
+const dayFirst = (day = '') => day.split('-').toReversed().join('/');
+
+/** What is due, else the next instalment. */
+export function amountToAsk({ dueNowAmount, nextDueAmount = 0 }: Loan): number {
+  return dueNowAmount || nextDueAmount;
+}
+
+function wording(loan: Loan): { reminderType: string; text: string } {
+  const about = `Ndugu ${loan.clientName}, rejesho la ${shillings(amountToAsk(loan))} la mkopo ${loan.loanNumber}`;
+  if (loan.daysInArrears > 0) {
+    return { reminderType: 'overdue', text: `${about} limechelewa siku ${loan.daysInArrears}. Tafadhali lipa sasa.` };
+  }
+  if (loan.dueNowCount > 0) return { reminderType: 'due_today', text: `${about} linatakiwa kulipwa leo.` };
+  return { reminderType: 'upcoming', text: `${about} linatakiwa kulipwa tarehe ${dayFirst(loan.nextDueDate)}.` };
+}
+
+export function sendReminder(context: TenantContext, loan: Loan, channel: Channel, paymentLink?: string): void {
+  const { loanId, branchId, clientPhone: phoneNumber = '' } = loan;
+  const { reminderType, text } = wording(loan);
+  const message = sendText(context, channel, phoneNumber, paymentLink ? `${text} Lipa hapa: ${paymentLink}` : text);
+  const sentAt = now().toISOString();
+  reminders.insert(context, { loanId, branchId, reminderType, channel, phoneNumber, message, status: 'sent', sentAt });
+}
+
+function daysToNext({ dueNowCount, nextDueDate = '' }: Loan): number {
+  return dueNowCount > 0 ? 0 : daysBetween(today(), nextDueDate);
+}
+
+function wasRemindedToday(context: TenantContext, { loanId }: Loan): boolean {
+  return calendarDay(reminders.latest(context, 1, { loanId })[0]?.sentAt) === today();
+}
+
+/** Reminds whoever is late or is about to be due, at most once a day. Answers how many were sent. */
+export function sendDueReminders(context: TenantContext, among: readonly Loan[], channel: Channel): number {
+  const daysBefore = policyNumber(readSettings(context), 'mfReminderBeforeDays');
+  const due = among.filter((loan) => isLive(loan) && daysToNext(loan) <= daysBefore && !wasRemindedToday(context, loan));
+  for (const loan of due) sendReminder(context, loan, channel);
+  return due.length;
+}
+
+/** Unasked, a borrower hears some days before, on the day, the day after, and once more if a follow-up is set. */
+function isReminderDay(loan: Loan, settings: TenantSettings): boolean {
+  if (loan.daysInArrears === 0) return [0, policyNumber(settings, 'mfReminderBeforeDays')].includes(daysToNext(loan));
+  return [1, policyNumber(settings, 'mfReminderOverdueFollowupDays')].includes(loan.daysInArrears);
+}
+
+export function sendAutomaticReminders(context: TenantContext): void {
+  const settings = readSettings(context);
+  const [before, after] = [automaticChannel(settings, 'due_reminder'), automaticChannel(settings, 'overdue_reminder')];
+  const hour = new Date(now().getTime() + EAST_AFRICA_OFFSET_MS).getUTCHours();
+  if (hour < FIRST_HOUR || !(before ?? after)) return;
+
+  onceFor(context, `loan-reminders:${today()}`, () => {
+    for (const loan of presentLoans(context, loans.list(context).filter(isLive))) {
+      const channel = loan.daysInArrears > 0 ? after : before;
+      if (!channel || !isReminderDay(loan, settings) || wasRemindedToday(context, loan)) continue;
+      attempt(context, () => sendReminder(context, loan, channel));
+    }
+  });
+}

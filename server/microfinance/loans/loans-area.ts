@@ -1,0 +1,124 @@
+import * as v from 'valibot';
+import { today } from '#contract/calendar-day.ts';
+import { optionalLongText, positiveAmount, wholeNumber } from '#contract/field-shapes.ts';
+import { policyNumber } from '#contract/microfinance/lending-policy.ts';
+import { lending } from '#contract/microfinance/lending-roles.ts';
+import { isLive, type Loan } from '#contract/microfinance/loan.ts';
+import { DURATION_UNITS } from '#contract/microfinance/product.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { listInView } from '#server/platform/company/branch-scope.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { serve } from '#server/platform/serve.ts';
+import { pagingOf } from '#server/platform/store/query.ts';
+import { readSettings } from '#server/tenants/settings.ts';
+import { givenReason } from "../change-log.ts";
+import { shillings } from '../client-messages.ts';
+import { clients } from '../records.ts';
+import { defineTrashable, restoreFromTrash } from '../trash.ts';
+import { updateArrears } from './arrears.ts';
+import { addEvent, requireLive } from './loan-history.ts';
+import { presentLoan, presentLoans, scheduleOf } from './loan-position.ts';
+import { postPayout, postRepayment, postWriteOff, removePostings } from './loan-postings.ts';
+import { loanInPath, loans, payments, type StoredLoan } from './loan-records.ts';
+import { requireWorkableTerm } from './payout.ts';
+
+const rescheduleInput = v.object({
+  duration: wholeNumber(1),
+  durationUnit: v.picklist(DURATION_UNITS),
+  interestRatePerAnnum: v.pipe(v.number(), v.minValue(0), v.maxValue(1000)),
+  reason: givenReason,
+});
+
+/** A loan's repayments go to the trash with it, and its entries leave the books until it returns. */
+const trashLoan = defineTrashable(loans, {
+  permission: lending.right('delete_loan'),
+  beforeTrash(context, loan) {
+    const repayments = payments.list(context, { loanId: loan.loanId });
+    removePostings(context, loan, repayments);
+    for (const { paymentId } of repayments) payments.trash(context, paymentId);
+  },
+  afterRestore(context, loan) {
+    if (!clients.find(context, loan.clientId)) refuse(409, 'client_deleted', "Restore this loan's client first.");
+    postPayout(context, loan);
+    postWriteOff(context, loan);
+    for (const { paymentId, status } of payments.listTrash(context, { loanId: loan.loanId })) {
+      const payment = payments.restore(context, paymentId);
+      if (status === 'confirmed') postRepayment(context, loan, payment);
+    }
+  },
+});
+
+function hasStatus(loan: Loan, status: string | undefined): boolean {
+  if (status === 'arrears') return isLive(loan) && loan.daysInArrears > 0;
+  return !status || loan.status === status;
+}
+
+function mentions({ loanNumber, clientName, clientPhone, productName }: Loan, text = ''): boolean {
+  return [loanNumber, clientName, clientPhone, productName].join(' ').toLowerCase().includes(text.trim().toLowerCase());
+}
+
+function listLoans(context: MemberContext, query: Partial<Record<string, string>>): Loan[] {
+  const { clientId, status, search = query.q } = query;
+  const found = presentLoans(context, listInView(context, loans, { clientId }, { descending: true })).filter(
+    (loan) => hasStatus(loan, status) && mentions(loan, search),
+  );
+  if (status === 'arrears') found.sort((first, second) => second.daysInArrears - first.daysInArrears);
+  return found.slice(0, pagingOf(query).limit);
+}
+
+function waivePenalty(context: MemberContext, loan: StoredLoan, reason: string, amount = loan.accruedPenalty) {
+  if (loan.accruedPenalty === 0) refuse(409, 'no_penalty', 'This loan has no penalty to remove.');
+  if (amount > loan.accruedPenalty) {
+    refuse(409, 'waiver_too_large', `The penalty is only ${shillings(loan.accruedPenalty)}.`);
+  }
+  return addEvent(context, loan, { kind: 'waiver', amount }, { action: 'penalty_waived', reason });
+}
+
+function reschedule(context: MemberContext, loan: StoredLoan, input: v.InferOutput<typeof rescheduleInput>) {
+  const { reason, ...asked } = input;
+  const terms = { ...asked, startDate: today() };
+  requireLive(loan);
+  requireWorkableTerm({ ...loan.terms, ...terms });
+  const feePercent = policyNumber(readSettings(context), 'mfPolicyRestructuringFee');
+  const withNewRate = loans.update(context, loan.loanId, { interestRatePerAnnum: terms.interestRatePerAnnum });
+  const event = { kind: 'reschedule', day: terms.startDate, terms, feePercent } as const;
+  return addEvent(context, withNewRate, event, { action: 'rescheduled', reason });
+}
+
+export const loansArea = defineArea({
+  modules: ['microfinance'],
+  routes: [
+    serve('GET /mf/loans', (context) => ({ loans: listLoans(context, context.query) })),
+    serve('GET /mf/loans/:loanId', (context) => presentLoan(context, loanInPath(context))),
+    serve('GET /mf/loans/:loanId/schedule', (context) => ({
+      schedule: scheduleOf(loanInPath(context).lines),
+    })),
+
+    serve(
+      'POST /mf/loans/:loanId/waive-penalty',
+      {
+        permission: lending.right('waive_penalty'),
+        body: v.object({ reason: givenReason, amount: v.optional(positiveAmount) }),
+      },
+      (context) =>
+        presentLoan(context, waivePenalty(context, loanInPath(context), context.body.reason, context.body.amount)),
+    ),
+    serve(
+      'POST /mf/loans/:loanId/reschedule',
+      { permission: lending.right('reschedule_loan'), body: rescheduleInput },
+      (context) => presentLoan(context, reschedule(context, loanInPath(context), context.body)),
+    ),
+    serve('POST /mf/loans/:loanId/update-arrears', { permission: lending.right('follow_arrears') }, (context) =>
+      updateArrears(context, loanInPath(context)),
+    ),
+
+    serve('DELETE /mf/loans/:loanId', { body: v.object({ reason: optionalLongText }) }, (context) =>
+      trashLoan(context, context.params.loanId, context.body.reason),
+    ),
+    serve('POST /mf/trash/:resourceType/:resourceId/restore', (context) => {
+      restoreFromTrash(context, context.params.resourceType, context.params.resourceId);
+      return { ok: true };
+    }),
+  ],
+});

@@ -1,0 +1,229 @@
+import { describe, expect, it } from 'vitest';
+import { addDays, today } from '#contract/calendar-day.ts';
+import type { Member } from '#contract/company/member.ts';
+import type { CollectionCase } from '#contract/microfinance/collection.ts';
+import { LOAN_DOCUMENT_TYPES } from '#contract/microfinance/loan-document.ts';
+import type { Loan, Payment, PaymentLink } from '#contract/microfinance/loan.ts';
+import type { Dashboard } from '#contract/microfinance/portfolio.ts';
+import { accountBalance } from '#server/ledger/balances.ts';
+import { ACCOUNT } from '#server/ledger/standard-chart.ts';
+import { gatewayCredentials } from '#server/payments/gateway-credentials-area.ts';
+import { decideInSandbox } from '#server/platform/testing/sandbox-decision.ts';
+import { testCompany } from '#server/platform/testing/test-company.ts';
+import { changeLog } from '../change-log.ts';
+import { reminders } from '../collections/reminders.ts';
+import { lateBy, type LoanChoices, paidOutLoan } from '../testing/paid-out-loan.ts';
+import { payOutLoan } from './payout.ts';
+
+async function lender(choices?: LoanChoices) {
+  const company = await testCompany();
+  const { api, context } = company;
+  const { loanId, applicationId } = paidOutLoan(context, choices);
+  const path = `/api/mf/loans/${loanId}`;
+  const balance = (code: string) => accountBalance(context, code);
+  const incomeAccounts = [ACCOUNT.interestIncome, ACCOUNT.loanFees, ACCOUNT.loanPenalties, ACCOUNT.loansRecovered];
+  const receipt = { loanId, paymentDate: today(), method: 'cash' };
+  return {
+    ...company,
+    loanId,
+    applicationId,
+    path,
+    balance,
+    receipt,
+    loan: () => api.get<Loan>(path),
+    books: () => [balance(ACCOUNT.clientLoans), incomeAccounts.reduce((sum, code) => sum - balance(code), 0)],
+    pay: async (amount: number) => (await api.post<{ payment: Payment }>('/api/mf/payments', { ...receipt, amount })).payment,
+    reverse: ({ paymentId }: Payment) => api.post(`/api/mf/payments/${paymentId}/reverse`, { reason: 'Entered twice' }),
+    updatePar: () => api.post(`${path}/update-arrears`, {}),
+  };
+}
+
+describe('a loan', () => {
+  it('is repaid, reversed and settled, and the books follow', async () => {
+    const { api, path, loan, books, balance, pay, reverse, context, loanId } = await lender();
+    expect(balance(ACCOUNT.cash)).toBe(-588_000);
+    const payment = await pay(212_000);
+    expect(payment).toMatchObject({ interestApplied: 12_000, principalApplied: 200_000 });
+    expect(books()).toEqual([400_000, 24_000]);
+
+    await reverse(payment);
+    await expect(reverse(payment)).rejects.toMatchObject({ status: 409 });
+    expect(books()).toEqual([600_000, 12_000]);
+    expect(changeLog.latest(context, 1, { entityId: loanId })[0]).toMatchObject({
+      reason: 'Entered twice',
+      previousValues: expect.stringContaining('"outstandingPrincipal":400000'),
+      newValues: expect.stringContaining('"outstandingPrincipal":600000'),
+    });
+
+    expect(await api.get(`${path}/early-settlement`)).toMatchObject({ totalSettlementAmount: 600_000 });
+    await expect(api.post(`${path}/settle`, { amount: 599_000, method: 'cash' })).rejects.toMatchObject({ status: 409 });
+    expect(await api.post(`${path}/settle`, { amount: 600_000, method: 'cash' })).toEqual({ interestWaived: 36_000 });
+    expect(await loan()).toMatchObject({ status: 'completed', outstandingInterest: 0 });
+    expect(books()).toEqual([0, 12_000]);
+  });
+
+  it('is settled with interest by the day, and runs again when an earlier payment is reversed', async () => {
+    const { api, path, loan, books, pay, reverse } = await lender(lateBy(7));
+    const first = await pay(212_000);
+    const quote = { accruedInterestToDate: 6000, interestSaved: 18_000, totalSettlementAmount: 406_000 };
+    expect(await api.get(`${path}/early-settlement`)).toMatchObject(quote);
+    await api.post(`${path}/settle`, { amount: 406_000, method: 'cash' });
+    await reverse(first);
+    expect(await loan()).toMatchObject({ status: 'active', totalRepaid: 406_000, outstandingPrincipal: 218_000 });
+    expect(books()).toEqual([218_000, 36_000]);
+  });
+
+  it('refuses overpayment, impossible dates and a second payout', async () => {
+    const { api, receipt, context, applicationId, books } = await lender();
+    for (const wrong of [{ amount: 636_001 }, { amount: 0 }, { paymentDate: addDays(today(), 1) }, { paymentDate: '2020-01-01' }]) {
+      expect((await api.send('POST', '/api/mf/payments', { ...receipt, amount: 1000, ...wrong })).ok).toBe(false);
+    }
+    expect(() => payOutLoan(context, applicationId, { method: 'cash' })).toThrow('already been paid out');
+    expect(books()).toEqual([600_000, 12_000]);
+  });
+
+  it('is rescheduled with what it owed, and the fee of the policy', async () => {
+    const { api, path, loan, updatePar } = await lender(lateBy(7));
+    await api.patch('/api/tenants/settings', { mfPolicyRestructuringFee: 1 });
+    await updatePar();
+    await api.post(`${path}/reschedule`, { duration: 12, durationUnit: 'weeks', interestRatePerAnnum: 26, reason: 'Flood' });
+    const { schedule = [], ...rest } = await loan();
+    expect(rest).toMatchObject({ status: 'rescheduled', daysInArrears: 0, totalInstallments: 6, installmentAmount: 106_000 });
+    expect(schedule[0]).toMatchObject({ principal: 100_000, interest: 6000 + 18_000, fees: 6000, penalty: 5000 });
+  });
+
+  it('leaves the books with its payments while it is in the trash', async () => {
+    const { api, path, loanId, books, pay, reverse } = await lender();
+    await reverse(await pay(50_000));
+    await pay(212_000);
+    await api.send('DELETE', path, { reason: 'Wrong client' });
+    expect(books()).toEqual([0, 0]);
+    expect(await api.get('/api/mf/payments')).toEqual({ payments: [] });
+    await api.post(`/api/mf/trash/loan/${loanId}/restore`, {});
+    expect(books()).toEqual([400_000, 24_000]);
+  });
+
+  it.each<[Partial<Member>, string, number]>([
+    [{ roles: ['loan_officer'] }, 'DELETE ', 403],
+    [{ roles: ['loan_officer'] }, 'POST /waive-penalty', 403],
+    [{ roles: ['internal_auditor'] }, 'POST /settle', 403],
+    [{ roles: ['branch_manager'], accessAllBranches: false, branchIds: [] }, 'POST /settle', 404],
+  ])('is closed to %j for %s, whatever role the body names', async (member, request, status) => {
+    const company = await lender();
+    const [method = '', action] = request.split(' ');
+    const body = { role: 'director', reason: 'Because', amount: 600_000, method: 'cash' };
+    expect((await company.addMember(member).api.send(method, company.path + action, body)).status).toBe(status);
+  });
+});
+
+describe('a late loan', () => {
+  it('bears its penalty once, which is waived in part and paid first', async () => {
+    const { api, path, loan, pay, updatePar } = await lender(lateBy(10));
+    expect(await loan()).toMatchObject({ daysInArrears: 10, dueNowAmount: 212_000, provisionRate: 0.05 });
+    await updatePar();
+    await updatePar();
+    expect((await loan()).accruedPenalty).toBe(5000);
+    await expect(api.post(`${path}/waive-penalty`, { amount: 6000, reason: 'Ill' })).rejects.toMatchObject({ status: 409 });
+    await api.post(`${path}/waive-penalty`, { amount: 2000, reason: 'Ill' });
+    await updatePar();
+    expect(await pay(215_000)).toMatchObject({ penaltyApplied: 3000, interestApplied: 12_000, principalApplied: 200_000 });
+  });
+
+  it.each<[LoanChoices['product'], number]>([
+    [{ penaltyType: 'flat' }, 5000],
+    [{ penaltyType: 'flat_per_installment', penaltyGraceDays: 7 }, 10_000],
+    [{ penaltyType: 'percentage_arrears', penaltyValue: 1 }, 4 * 2120],
+    [{ penaltyType: 'percentage_principal', penaltyValue: 1 }, 4 * 2000],
+  ])('of %j is charged %i when its instalments are 35, 21 and 7 days late', async (penalty, total) => {
+    const late = lateBy(35);
+    const { loan, updatePar } = await lender({ ...late, product: { ...late.product, ...penalty } });
+    await updatePar();
+    await updatePar();
+    expect((await loan()).accruedPenalty).toBe(total);
+  });
+
+  it('is written off by the policy, and what comes in after is income', async () => {
+    const { api, loan, books, balance, pay, updatePar } = await lender(lateBy(10));
+    await api.patch('/api/tenants/settings', { mfAutoWriteoffDays: 9 });
+    await updatePar();
+    expect(balance(ACCOUNT.badDebts)).toBe(600_000);
+    await pay(100_000);
+    expect(await loan()).toMatchObject({ status: 'written_off', recoveredAmount: 100_000 });
+    expect(books()).toEqual([0, 112_000]);
+    expect((await api.get<Dashboard>('/api/mf/dashboard')).portfolio.grossLoanPortfolio).toBe(0);
+  });
+
+  it('has one case, which a kept promise resolves', async () => {
+    const { api, loanId, member, pay } = await lender(lateBy(10));
+    const opening = { loanId, assignedOfficerUserId: member.userId, priority: 'medium' };
+    const { caseId } = await api.post<CollectionCase>('/api/mf/collections/cases', opening);
+    await expect(api.post('/api/mf/collections/cases', opening)).rejects.toMatchObject({ status: 409 });
+    await api.post(`/api/mf/collections/cases/${caseId}/promises`, { amount: 212_000, promisedDate: today(), notes: '' });
+    await pay(212_000);
+    expect(await api.get(`/api/mf/collections/cases/${caseId}`)).toMatchObject({
+      case: { status: 'resolved', arrearsAmount: 0 },
+      loan: { ptpStatus: 'kept' },
+    });
+  });
+
+  it('gets the documents that are true of it', async () => {
+    const { api, loanId, pay } = await lender(lateBy(10));
+    await pay(50_000);
+    const refused = [];
+    for (const documentType of LOAN_DOCUMENT_TYPES) {
+      const response = await api.send('POST', '/api/mf/loan-documents/generate', { loanId, documentType });
+      if (response.ok) expect(await response.text()).not.toMatch(/undefined|NaN/);
+      else refused.push(documentType);
+    }
+    expect(refused).toEqual(['noc_certificate', 'guarantor_agreement']);
+  });
+});
+
+describe('reminders', () => {
+  async function withLink(choices?: LoanChoices) {
+    const company = await lender(choices);
+    const { api, context, loanId } = company;
+    gatewayCredentials.insert(context, GATEWAY);
+    const reminder = { loanId, channel: 'whatsapp' };
+    const { paymentLink } = await api.post<{ paymentLink: string }>('/api/mf/payment-links/send-reminder', reminder);
+    const { links } = await api.get<{ links: PaymentLink[] }>(`/api/mf/payment-links?loanId=${loanId}`);
+    const check = () => api.post('/api/mf/payment-links/reconcile', { linkId: links[0]?.linkId });
+    return { ...company, check, payLink: () => decideInSandbox(new URL(paymentLink).pathname, 'pay') };
+  }
+
+  it('carry a link that makes one repayment and no advance', async () => {
+    const product = { interestMethod: 'declining_balance' } as const;
+    const { loan, balance, check, payLink } = await withLink({ amount: 1_200_000, duration: 6, product });
+    expect(await check()).toMatchObject({ status: 'pending', amount: 214_231 });
+    await payLink();
+    await payLink();
+    await check();
+    expect(await check()).toMatchObject({ status: 'paid' });
+    expect((await loan()).totalRepaid).toBe(214_231);
+    expect(balance(ACCOUNT.customerDeposits)).toBe(0);
+  });
+
+  it('hold for review what is paid after the loan has ended', async () => {
+    const { balance, check, pay, payLink } = await withLink();
+    await pay(636_000);
+    await payLink();
+    expect(await check()).toMatchObject({ status: 'needs_review' });
+    expect(balance(ACCOUNT.customerDeposits)).toBe(-212_000);
+  });
+
+  it('go once a day to whoever is due, and by themselves only when switched on', async () => {
+    const company = await lender(lateBy(-1));
+    const { api, context } = company;
+    paidOutLoan(context);
+    const sendDues = () => api.post('/api/mf/reminders/send-dues', { channel: 'whatsapp' });
+    expect([await sendDues(), await sendDues()]).toEqual([{ dispatched: 1 }, { dispatched: 0 }]);
+
+    const morningAfter = `${addDays(today(), 2)}T09:00+03:00`;
+    company.runDueWork(morningAfter);
+    expect(reminders.count(context)).toBe(1);
+    const switches = { mfNotifications: { overdue_reminder: true }, mfNotificationChannels: { sms: false } };
+    await api.patch('/api/tenants/settings', switches);
+    company.runDueWork(morningAfter);
+    expect(reminders.list(context).map(({ reminderType }) => reminderType)).toEqual(['upcoming', 'overdue']);
+  });
+});

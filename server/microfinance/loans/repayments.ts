@@ -1,0 +1,91 @@
+import { calendarDay, today } from '#contract/calendar-day.ts';
+import type { Payment } from '#contract/microfinance/loan.ts';
+import { roundMoney } from '#contract/money.ts';
+import { reverseEntries } from '#server/ledger/posting.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { nextNumber } from '#server/platform/store/counters.ts';
+import { changeRecord, logChange } from '../change-log.ts';
+import { notifyClient, shillings } from '../client-messages.ts';
+import { resolveCasesOnceCurrent } from '../collections/cases.ts';
+import { settlementQuote, unpaid } from './loan-book.ts';
+import { addEvent, rebuildLoan, requireLive } from './loan-history.ts';
+import { repaymentSource } from './loan-postings.ts';
+import { loans, payments, type StoredLoan } from './loan-records.ts';
+
+type Receipt = Pick<Payment, 'method' | 'paymentDate' | 'receivedByUserId' | 'reference' | 'notes'> & {
+  amount: number;
+};
+
+function book(context: TenantContext, before: StoredLoan, kind: 'payment' | 'settlement', receipt: Receipt) {
+  const { amount, ...paperwork } = receipt;
+  const { loanId, loanNumber, clientId, branchId } = before;
+  const { paymentId, paymentNumber } = payments.insert(context, {
+    ...paperwork,
+    paymentNumber: nextNumber(context, 'RP-', 5),
+    loanId,
+    loanNumber,
+    clientId,
+    branchId,
+    status: 'confirmed',
+    totalAmount: amount,
+    principalApplied: 0,
+    interestApplied: 0,
+    penaltyApplied: 0,
+  });
+  const loan = addEvent(context, before, { kind, paymentId, amount, day: receipt.paymentDate }, { action: kind });
+  const payment = payments.get(context, paymentId);
+  logChange(context, payments, { action: 'created', after: payment });
+  resolveCasesOnceCurrent(context, loan);
+
+  const received = `Tumepokea ${shillings(amount)} (${paymentNumber}) kwa mkopo ${loanNumber}.`;
+  notifyClient(context, 'payment_received', clientId, `${received} Salio: ${shillings(unpaid(loan.lines))}.`);
+  if (loan.status === 'completed') {
+    notifyClient(context, 'loan_completed', clientId, `Hongera! Umemaliza kulipa mkopo ${loanNumber}.`);
+  }
+  return { payment, loan };
+}
+
+export function receiveRepayment(context: TenantContext, loan: StoredLoan, receipt: Receipt) {
+  const amount = roundMoney(receipt.amount);
+  const owed = unpaid(loan.lines);
+  if (amount <= 0) refuse(400, 'invalid_amount', 'Enter the amount received.');
+  if (owed === 0) refuse(409, 'loan_completed', `Loan ${loan.loanNumber} is already repaid in full.`);
+  if (amount > owed) refuse(409, 'overpayment', `Only ${shillings(owed)} is left to pay on ${loan.loanNumber}.`);
+  if (receipt.paymentDate > today()) refuse(400, 'future_date', 'A repayment cannot be dated in the future.');
+  if (receipt.paymentDate < calendarDay(loan.disbursedAt)) {
+    refuse(400, 'before_payout', 'A repayment cannot be dated before the loan was paid out.');
+  }
+  return book(context, loan, 'payment', { ...receipt, amount });
+}
+
+/** Ends a loan for exactly its quote, and answers the interest that was waived. */
+export function settleLoan(context: TenantContext, loan: StoredLoan, receipt: Receipt): number {
+  requireLive(loan);
+  const { totalSettlementAmount, interestSaved } = settlementQuote(loan.lines, receipt.paymentDate);
+  if (roundMoney(receipt.amount) !== totalSettlementAmount) {
+    refuse(409, 'settlement_mismatch', `It takes exactly ${shillings(totalSettlementAmount)} to settle this loan.`);
+  }
+  book(context, loan, 'settlement', { ...receipt, amount: totalSettlementAmount });
+  return interestSaved;
+}
+
+export function reverseRepayment(context: TenantContext, payment: Payment, reason: string): void {
+  const { paymentId, loanId, status } = payment;
+  if (status !== 'confirmed') refuse(409, 'invalid_status', 'This payment has already been reversed.');
+  const why = { action: 'reversed', reason };
+  changeRecord(context, payments, paymentId, { status: 'reversed', reversalReason: reason }, why);
+  reverseEntries(context, repaymentSource(payment));
+
+  const loan = loans.get(context, loanId);
+  const remaining = loan.events.filter((event) => !('paymentId' in event) || event.paymentId !== paymentId);
+  rebuildLoan(context, loan, remaining, { action: 'payment_reversed', reason });
+}
+
+/** Books what a payment link brought in, and answers the repayment's id. Nothing, when the loan cannot take it. */
+export function repayByLink(context: TenantContext, loanId: string | undefined, amount: number, reference: string) {
+  const loan = loans.find(context, loanId);
+  if (!loan || amount > unpaid(loan.lines)) return undefined;
+  const receipt = { amount, reference, paymentDate: today(), receivedByUserId: 'system' };
+  return receiveRepayment(context, loan, { ...receipt, method: 'mobile_money' }).payment.paymentId;
+}

@@ -1,0 +1,99 @@
+import { today } from '#contract/calendar-day.ts';
+import type { Loan } from '#contract/microfinance/loan.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { KpiStrip, LoadedKpi } from '#ui/kpi-card.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { Screen } from '#ui/screen.tsx';
+import { amountColumn, badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { mfCan } from '../access.ts';
+import { errorAndReason, lendingData } from '../lending-data.ts';
+import { LOAN_WORDS, parBuckets, percent } from '../loans/loan-words.ts';
+import { clientName } from '../names.ts';
+
+const viewLoan = async ({ loanId }: Loan) => (await import('../loans/loan-detail.tsx')).viewLoan(loanId);
+
+const openCase = async (loan: Loan) => void (await import('../collections/case-dialogs.tsx')).openNewCase(loan);
+
+function updateArrears(loan: Loan) {
+  return runRequest({
+    request: () => lendingData.call('POST /mf/loans/:loanId/update-arrears', { params: loan }),
+    failure: errorAndReason(),
+    success({ penaltyCharged, writtenOff }) {
+      if (writtenOff) return lang('The loan was written off, as the policy sets.', 'Mkopo umefutwa kwa mujibu wa sera.');
+      const penalty = formatMoney(penaltyCharged);
+      return penaltyCharged > 0
+        ? lang(`PAR updated. Penalty charged: ${penalty}`, `PAR imesasishwa. Faini iliyotozwa: ${penalty}`)
+        : lang('PAR updated. No new penalty.', 'PAR imesasishwa. Hakuna faini mpya.');
+    },
+  });
+}
+
+function RiskFigures() {
+  const risk = lendingData.useResource('GET /mf/portfolio', { query: { asOfDate: today() } });
+  const lateAfter = (days: number) => lang(`Of the portfolio, over ${days} days late`, `Ya mikopo, zaidi ya siku ${days}`);
+  return (
+    <KpiStrip>
+      <LoadedKpi
+        id="arr-par30"
+        label="PAR 30"
+        tone="warning"
+        caption={lateAfter(30)}
+        resource={risk}
+        figures={({ par30Ratio }) => ({ value: percent(par30Ratio) })}
+      />
+      <LoadedKpi
+        id="arr-par90"
+        label="PAR 90"
+        tone="danger"
+        caption={lateAfter(90)}
+        resource={risk}
+        figures={({ par90Ratio }) => ({ value: percent(par90Ratio) })}
+      />
+      <LoadedKpi
+        id="arr-provision"
+        label={lang('Required provision', 'Tengo linalohitajika')}
+        tone="info"
+        caption={lang('For losses on all live loans', 'Kwa hasara za mikopo yote hai')}
+        resource={risk}
+        figures={({ requiredProvision }) => ({ value: formatMoney(requiredProvision) })}
+      />
+    </KpiStrip>
+  );
+}
+
+export function View() {
+  const late = lendingData.useList('GET /mf/loans', 'loans?', { query: { status: 'arrears' } });
+  const danger = () => 'danger' as const;
+  return (
+    <Screen title={lang('Arrears (PAR)', 'Madeni (PAR)')}>
+      <RiskFigures />
+      <RecordList<Loan>
+        id="arrears-table"
+        source={late}
+        rowKey={({ loanId }) => loanId}
+        columns={[
+          textColumn(LOAN_WORDS.number(), (loan) => loan.loanNumber, { strong: true, nowrap: true, phone: 'hidden' }),
+          textColumn(LOAN_WORDS.client(), clientName, { phone: 'title' }),
+          amountColumn(LOAN_WORDS.principal(), (loan) => loan.principalAmount),
+          amountColumn(lang('Arrears', 'Deni'), (loan) => loan.arrearsPrincipal, { tone: danger, total: true }),
+          numberColumn(lang('Days', 'Siku'), (loan) => loan.daysInArrears, { tone: danger, strong: true }),
+          badgeColumn('PAR', (loan) => parBuckets.look(loan.parBucket)),
+          numberColumn(lang('Provision', 'Tengo'), (loan) => Math.round(loan.provisionRate * 100), {
+            format: percent,
+            phone: 'hidden',
+          }),
+        ]}
+        onRowClick={viewLoan}
+        rowActions={(loan) => [
+          mfCan('follow_arrears') && { label: lang('Update PAR', 'Sasisha PAR'), run: () => updateArrears(loan) },
+          { label: WORDS.view(), run: () => viewLoan(loan) },
+          mfCan('follow_arrears') && { label: lang('Open a case', 'Fungua kesi'), run: () => openCase(loan) },
+        ]}
+        empty={lang('No loan is in arrears.', 'Hakuna mkopo wenye deni.')}
+      />
+    </Screen>
+  );
+}

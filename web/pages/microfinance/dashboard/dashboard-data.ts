@@ -1,0 +1,30 @@
+import { signal } from '@preact/signals';
+import { follow } from '#core/changes.ts';
+import { createResource } from '#core/resource.ts';
+import { readStored, writeStored } from '#core/storage.ts';
+import { lendingData } from '../lending-data.ts';
+
+const BRANCH_KEY = 'mf.dashBranch';
+
+/** The one branch that the figures are about; empty for all. */
+export const branchView = signal(readStored(BRANCH_KEY) ?? '');
+
+function rememberBranch(branchId: string): void {
+  branchView.value = branchId;
+  writeStored(BRANCH_KEY, branchId || null);
+}
+
+async function readDashboard() {
+  const branchId = branchView.peek();
+  const result = await lendingData.call('GET /mf/dashboard', { query: { branchId } });
+  const isGone = result.ok && !result.data.branches.some((row) => row.branchId === branchId);
+  if (isGone && branchId && branchId === branchView.peek()) rememberBranch('');
+  return result;
+}
+
+export const dashboard = follow(createResource(readDashboard), '/mf/dashboard');
+
+export function viewBranch(branchId: string): void {
+  rememberBranch(branchId);
+  void dashboard.reload();
+}

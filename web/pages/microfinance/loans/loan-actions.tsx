@@ -1,0 +1,192 @@
+import { repaymentPlan, installmentCount, MOST_INSTALLMENTS } from '#contract/microfinance/loan-schedule.ts';
+import { today } from '#contract/calendar-day.ts';
+import { policyNumber } from '#contract/microfinance/lending-policy.ts';
+import type { Loan, PayoutMethod, SettlementQuote } from '#contract/microfinance/loan.ts';
+import type { DurationUnit } from '#contract/microfinance/product.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { failureText } from '#core/request.ts';
+import { tenantSettings } from '#core/tenant-settings.ts';
+import { durationUnits } from '#features/microfinance/terms.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { toast } from '#ui/toast.tsx';
+import { acting } from '../access.ts';
+import { isReason } from '../ask-reason.tsx';
+import { errorAndReason, lendingData, serverReason } from '../lending-data.ts';
+import { LOAN_WORDS } from './loan-words.ts';
+
+function quoteInWords(quote: SettlementQuote): string {
+  const part = (label: string, amount: number) => `${label}: ${formatMoney(amount)}`;
+  const owed = dotted(
+    part(LOAN_WORDS.principal(), quote.outstandingPrincipal),
+    part(lang('Interest to date', 'Riba hadi leo'), quote.accruedInterestToDate),
+    quote.accruedPenalty > 0 && part(LOAN_WORDS.penalty(), quote.accruedPenalty),
+    quote.outstandingFees > 0 && part(LOAN_WORDS.fees(), quote.outstandingFees),
+  );
+  return `${owed}. ${part(lang('Future interest waived', 'Riba ya baadaye inayosamehewa'), quote.interestSaved)}.`;
+}
+
+export async function openEarlySettlement(loan: Loan) {
+  const quote = await lendingData.call('GET /mf/loans/:loanId/early-settlement', { params: loan, bare: true });
+  if (!quote.ok) return toast(failureText(quote, serverReason()), 'error');
+  const total = quote.data.totalSettlementAmount;
+  const initial: { amount: number; method: PayoutMethod; reference: string } = {
+    amount: total,
+    method: 'cash',
+    reference: '',
+  };
+  await openFormDialog({
+    title: `${lang('Early settlement', 'Kumaliza mkopo mapema')} — ${formatMoney(total)}`,
+    submitLabel: lang('Settle loan', 'Maliza mkopo'),
+    initial,
+    submit: ({ reference, ...received }) =>
+      lendingData.call('POST /mf/loans/:loanId/settle', {
+        params: loan,
+        body: { ...received, reference: reference.trim() || undefined },
+      }),
+    failure: serverReason(),
+    success: ({ interestWaived }) =>
+      `${lang('Loan settled. Interest waived:', 'Mkopo umemalizwa. Riba iliyosamehewa:')} ${formatMoney(interestWaived)}`,
+    body: ({ fields }) => (
+      <>
+        <MoneyField
+          label={lang('Amount received (TZS)', 'Kiasi kilichopokelewa (TZS)')}
+          hint={quoteInWords(quote.data)}
+          field={fields.amount}
+          required
+          wide
+        />
+        <SelectField
+          label={WORDS.method()}
+          field={fields.method}
+          options={[
+            { value: 'cash', label: lang('Cash', 'Fedha taslimu') },
+            { value: 'mobile_money', label: lang('Mobile money', 'Pesa ya simu') },
+            { value: 'bank_transfer', label: lang('Bank transfer', 'Benki') },
+          ]}
+        />
+        <TextField label={WORDS.reference()} field={fields.reference} />
+      </>
+    ),
+  });
+}
+
+export function waivePenalty(loan: Loan) {
+  const initial: { amount: number | null; reason: string } = { amount: null, reason: '' };
+  const penalty = formatMoney(loan.accruedPenalty);
+  return openFormDialog({
+    title: lang('Remove penalty', 'Ondoa faini'),
+    size: 'small',
+    submitLabel: lang('Remove penalty', 'Ondoa faini'),
+    initial,
+    validate: ({ amount, reason }) => ({
+      amount: amount === 0 && lang('Enter a valid amount.', 'Weka kiasi sahihi.'),
+      reason: !isReason(reason) && lang('Enter the reason for removing the penalty.', 'Andika sababu ya kuondoa faini.'),
+    }),
+    submit: ({ amount, reason }) =>
+      lendingData.call('POST /mf/loans/:loanId/waive-penalty', {
+        params: loan,
+        body: { reason: reason.trim(), amount: amount ?? undefined },
+      }),
+    failure: serverReason(),
+    success: lang('Penalty removed.', 'Faini imeondolewa.'),
+    body: ({ fields }) => (
+      <>
+        <MoneyField
+          id="wp-amount"
+          label={WORDS.amount()}
+          hint={lang(`Leave it empty to remove all ${penalty}.`, `Acha wazi kuondoa yote, ${penalty}.`)}
+          field={fields.amount}
+          nullable
+        />
+        <TextField id="wp-reason" label={WORDS.reason()} field={fields.reason} />
+      </>
+    ),
+  });
+}
+
+interface NewTerms {
+  duration: number;
+  durationUnit: DurationUnit;
+  interestRatePerAnnum: number;
+  reason: string;
+}
+
+function newRepayments(loan: Loan, terms: NewTerms): string | undefined {
+  const { interestMethod = 'flat_rate', installmentFrequency: repaymentFrequency, outstandingPrincipal: amount } = loan;
+  const count = installmentCount(terms.duration, terms.durationUnit, repaymentFrequency);
+  if (terms.duration < 1 || count > MOST_INSTALLMENTS) return undefined;
+  const plan = repaymentPlan({ ...terms, interestMethod, repaymentFrequency }, { ...terms, amount, startDate: today() });
+  return `${lang('Repays', 'Rejesho')} ≈ ${count} × ${formatMoney(plan.installmentAmount)}`;
+}
+
+export function rescheduleLoan(loan: Loan) {
+  const { interestRatePerAnnum, loanNumber } = loan;
+  const initial: NewTerms = { duration: 6, durationUnit: 'months', interestRatePerAnnum, reason: '' };
+  const principal = formatMoney(loan.outstandingPrincipal);
+  const fee = policyNumber(tenantSettings.data, 'mfPolicyRestructuringFee');
+  const withFee = fee > 0 ? lang(`, with a restructuring fee of ${fee}%`, `, pamoja na ada ya kurekebisha ya ${fee}%`) : '';
+  return openFormDialog({
+    title: lang(`Reschedule ${loanNumber}`, `Panga upya ${loanNumber}`),
+    description: lang(
+      `The ${principal} still owed is spread over a new term from today. Unpaid interest, fees and penalties fall due with the first new instalment${withFee}.`,
+      `${principal} iliyobaki inagawanywa kwa muda mpya kuanzia leo. Riba, ada na faini zisizolipwa zinadaiwa na awamu mpya ya kwanza${withFee}.`,
+    ),
+    submitLabel: lang('Reschedule', 'Panga upya'),
+    initial,
+    validate: ({ reason }) => ({ reason: !isReason(reason) && lang('Enter a reason.', 'Andika sababu.') }),
+    submit: (body) => lendingData.call('POST /mf/loans/:loanId/reschedule', { params: loan, body }),
+    failure: serverReason(),
+    success: lang('Loan rescheduled.', 'Mkopo umepangwa upya.'),
+    body: ({ fields, values }) => (
+      <>
+        <NumberField label={lang('New term', 'Muda mpya')} field={fields.duration} min={1} whole required />
+        <SelectField label={lang('Counted in', 'Kipimo')} field={fields.durationUnit} options={durationUnits.options()} />
+        <NumberField
+          label={lang('Interest a year', 'Riba kwa mwaka')}
+          hint={newRepayments(loan, values)}
+          field={fields.interestRatePerAnnum}
+          min={0}
+          suffix="%"
+          wide
+        />
+        <TextAreaField label={WORDS.reason()} field={fields.reason} rows={2} wide />
+      </>
+    ),
+  });
+}
+
+export function deleteLoan(loan: Loan, onDeleted: () => void) {
+  return openFormDialog({
+    title: lang('Delete loan', 'Futa mkopo'),
+    description: lang(
+      'Send this loan to Trash? It will stay 30 days before permanent deletion.',
+      'Tuma mkopo huu kwenye Tupio? Utakaa siku 30 kabla ya kufutwa kabisa.',
+    ),
+    size: 'small',
+    danger: true,
+    submitLabel: lang('Move to Trash', 'Tuma kwenye Tupio'),
+    initial: { reason: '' },
+    submit: ({ reason }) =>
+      lendingData.call('DELETE /mf/loans/:loanId', {
+        params: loan,
+        body: { ...acting(), reason: reason.trim() || undefined },
+        bare: true,
+      }),
+    failure: errorAndReason(),
+    success: lang('Loan moved to Trash.', 'Mkopo umehamishiwa kwenye Tupio.'),
+    onSaved: onDeleted,
+    body: ({ fields }) => (
+      <TextField
+        label={lang('Reason (optional)', 'Sababu (hiari)')}
+        placeholder={lang('e.g. created in error', 'mf. kosa la usajili')}
+        field={fields.reason}
+      />
+    ),
+  });
+}

@@ -1,0 +1,199 @@
+import { computed, signal } from '@preact/signals';
+import type { LoanApplication } from '#contract/microfinance/application.ts';
+import { clientDisplayName } from '#contract/microfinance/client.ts';
+import { isLive, type Loan } from '#contract/microfinance/loan.ts';
+import { lang } from '#core/language.ts';
+import { type ResourceState, useFresh } from '#core/resource.ts';
+import { branches } from '#core/session/locations.ts';
+import { statusLook, statusOptions } from '#features/microfinance/terms.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { Screen } from '#ui/screen.tsx';
+import { amountColumn, badgeColumn, type Column, numberColumn, textColumn } from '#ui/table/columns.tsx';
+import type { ListFilter } from '#ui/table/list-filters.ts';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { Segmented } from '#ui/tabs.tsx';
+import { Text } from '#ui/text.tsx';
+import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
+import { mfCan } from '../access.ts';
+import { lendingData, loans, products } from '../lending-data.ts';
+import { clientName, clientsById, productName } from '../names.ts';
+import { ResultCount } from '../result-count.tsx';
+import { LOAN_WORDS, parBuckets } from './loan-words.ts';
+import { loansTab } from './loans-tab.ts';
+import { repaymentPosition } from './repayment-position.ts';
+
+/** A loan, or an approved application that stands among the loans until it is paid out. */
+type LoanRow =
+  | (Loan & { application?: undefined })
+  | (Partial<Omit<Loan, 'status'>> & { status: 'approved'; application: LoanApplication });
+
+const approved = lendingData.list('GET /mf/applications', 'applications?', { query: { status: 'approved' } });
+const layout = signal<'summary' | 'detailed'>('summary');
+
+function asRow(application: LoanApplication): LoanRow {
+  const { applicationNumber: loanNumber, requestedAmount: principalAmount } = application;
+  return { ...application, purpose: undefined, status: 'approved', loanNumber, principalAmount, application };
+}
+
+const rows = {
+  reload: () => Promise.all([loans.reload(), approved.reload()]),
+  state: computed((): ResourceState<LoanRow[]> => {
+    const { value: needed } = loansTab.value === 'approved' ? approved.state : loans.state;
+    if (needed.status !== 'loaded') return needed;
+    const waiting = (approved.data ?? []).toSorted((one, other) =>
+      (other.approvedAt ?? '').localeCompare(one.approvedAt ?? ''),
+    );
+    return { status: 'loaded', data: [...waiting.map(asRow), ...(loans.data ?? [])] };
+  }),
+};
+
+/** A new function once the clients have come, so that the list makes its search texts again. */
+const searchText = computed(() => {
+  const known = clientsById.value;
+  return (row: LoanRow) => {
+    const client = known.get(row.clientId ?? '');
+    const person = [row.clientName, clientDisplayName(client), client?.phoneNumber, client?.nationalId];
+    return [row.loanNumber, ...person, row.productName, row.status, row.parBucket];
+  };
+});
+
+const applicationActions = () => import('../applications/application-actions.tsx');
+
+async function open(row: LoanRow) {
+  if (row.application) return (await applicationActions()).viewApplication(row.application);
+  return (await import('./loan-detail.tsx')).viewLoan(row.loanId);
+}
+
+async function recordPayment(loan?: Loan) {
+  return (await import('../payments/payment-actions.tsx')).recordPayment(loan);
+}
+
+function rowActions(row: LoanRow) {
+  const view = { label: WORDS.view(), run: () => void open(row) };
+  if (row.application) {
+    const disburse = async () => (await applicationActions()).disburseApp(row.application);
+    return [mfCan('disburse_loan') && { label: lang('Disburse', 'Toa mkopo'), run: disburse }, view];
+  }
+  const repay = { label: lang('Repay', 'Lipa'), run: () => void recordPayment(row) };
+  return [isLive(row) && mfCan('record_payment') && repay, view];
+}
+
+function positionColumn(wording: 'short' | 'line'): Column<LoanRow> {
+  return {
+    header: lang('Repayment', 'Rejesho'),
+    phone: 'wide',
+    value: (row) => row.dueNowSince ?? row.nextDueDate,
+    cell(row) {
+      const position = repaymentPosition(row);
+      return position ? <Text tone={position.tone}>{position[wording]}</Text> : '—';
+    },
+  };
+}
+
+function columns(isDetailed: boolean) {
+  const amounts: Column<LoanRow>[] = [
+    amountColumn(lang('Amount approved', 'Kiasi kilichoidhinishwa'), (row) => row.principalAmount),
+    amountColumn(LOAN_WORDS.outstanding(), (row) => row.outstandingPrincipal),
+  ];
+  const installments = textColumn<LoanRow>(
+    LOAN_WORDS.installments(),
+    (row) => row.totalInstallments && `${row.paidInstallments ?? 0} / ${row.totalInstallments}`,
+    { nowrap: true },
+  );
+  const status = badgeColumn<LoanRow>(WORDS.status(), (row) => statusLook(row.status));
+  if (!isDetailed) {
+    const detail = (row: LoanRow) => `${row.loanNumber} · ${productName(row)}`;
+    const client = textColumn<LoanRow>(LOAN_WORDS.client(), clientName, { strong: true, detail });
+    return [client, ...amounts, installments, positionColumn('line'), status];
+  }
+  return [
+    textColumn<LoanRow>(LOAN_WORDS.number(), (row) => row.loanNumber, { strong: true, nowrap: true }),
+    textColumn<LoanRow>(LOAN_WORDS.client(), clientName),
+    textColumn<LoanRow>(WORDS.product(), productName),
+    ...amounts,
+    badgeColumn<LoanRow>('PAR', (row) => (row.parBucket ? parBuckets.look(row.parBucket) : undefined)),
+    numberColumn<LoanRow>(lang('Days Overdue', 'Siku za Uchelewaji'), (row) => row.daysInArrears),
+    installments,
+    positionColumn('short'),
+    status,
+  ];
+}
+
+function filters(): (ListFilter<LoanRow> | false)[] {
+  const waiting = approved.data?.length ? ` (${approved.data.length})` : '';
+  const allBranches = branches.data ?? [];
+  return [
+    {
+      label: WORDS.status(),
+      all: lang('All', 'Yote'),
+      chosen: loansTab,
+      tabs: true,
+      value: (row) => row.status,
+      options: [
+        { value: 'approved', label: statusLook('approved').label + waiting },
+        ...statusOptions(['active', 'rescheduled', 'completed', 'written_off']),
+      ],
+    },
+    allBranches.length > 1 && {
+      id: 'loan-branch-filter',
+      label: WORDS.branch(),
+      all: lang('All branches', 'Matawi yote'),
+      value: (row) => row.branchId,
+      options: allBranches.map(({ branchId, name }) => ({ value: branchId, label: name || branchId })),
+    },
+    {
+      id: 'loan-product-filter',
+      label: WORDS.product(),
+      all: lang('All products', 'Bidhaa zote'),
+      value: (row) => row.productId,
+      options: (products.data ?? []).map(({ productId, name }) => ({ value: productId, label: name || productId })),
+    },
+  ];
+}
+
+function LayoutSwitch() {
+  return (
+    <Segmented
+      id="loan-view-toggle"
+      label={lang('Layout', 'Mpangilio')}
+      value={layout.value}
+      onChange={(chosen) => (layout.value = chosen)}
+      options={[
+        { value: 'summary', label: lang('Summary', 'Muhtasari') },
+        { value: 'detailed', label: lang('Detailed', 'Kwa kina') },
+      ]}
+    />
+  );
+}
+
+export function View() {
+  useFresh(loans);
+  useFresh(approved);
+  const total = (loans.data?.length ?? 0) + (approved.data?.length ?? 0);
+  return (
+    <Screen
+      title={lang('Loans', 'Mikopo')}
+      controls={!isPhoneLayout.value && <LayoutSwitch />}
+      mainAction={mfCan('record_payment') && { label: LOAN_WORDS.recordPayment(), run: () => void recordPayment() }}
+    >
+      <RecordList<LoanRow>
+        key={layout.value}
+        source={rows}
+        rowKey={(row) => row.application?.applicationId ?? row.loanId ?? ''}
+        searchId="loan-search"
+        search={lang('Search by number, client, phone or ID', 'Tafuta kwa namba, mteja, simu au kitambulisho')}
+        searchText={searchText.value}
+        filters={filters()}
+        columns={columns(layout.value === 'detailed' && !isPhoneLayout.value)}
+        actions={(shown) => !isPhoneLayout.value && <ResultCount shown={shown.length} total={total} noun={lang('loans', 'mikopo')} />}
+        onRowClick={(row) => void open(row)}
+        rowActions={rowActions}
+        empty={lang(
+          'No loans yet. A loan appears here once its application is approved.',
+          'Bado hakuna mikopo. Mkopo huonekana hapa ombi lake likiidhinishwa.',
+        )}
+        emptyAction={false}
+      />
+    </Screen>
+  );
+}

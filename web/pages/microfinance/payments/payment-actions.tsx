@@ -1,0 +1,138 @@
+import { today } from '#contract/calendar-day.ts';
+import type { Loan, Payment, PaymentMethod } from '#contract/microfinance/loan.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+import { paymentMethods } from '#features/microfinance/terms.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { DateField } from '#ui/form/date-field.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { MoneyField } from '#ui/form/number-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { isReason, saveChanges, withEditReason } from '../ask-reason.tsx';
+import { errorAndReason, lendingData, loans, serverReason } from '../lending-data.ts';
+import { LOAN_WORDS } from '../loans/loan-words.ts';
+import { repaymentPosition } from '../loans/repayment-position.ts';
+import { staffOptions } from '../names.ts';
+import { LoanField } from '../pickers/record-pickers.tsx';
+
+/** A cashier enters a day's payments one after another, so these three stay as they were last saved. */
+let lastEntry: { paymentDate: string; method: PaymentMethod; receivedByUserId: string } | undefined;
+
+const receivedBy = () => lang('Received by', 'Alipokea');
+
+function positionOf(loanId: string): string | undefined {
+  const loan = loans.data?.find((one) => one.loanId === loanId);
+  return loan && repaymentPosition(loan)?.line;
+}
+
+export function recordPayment(loan?: Loan) {
+  return openFormDialog({
+    id: 'modal-record-payment',
+    title: LOAN_WORDS.recordPayment(),
+    submitLabel: LOAN_WORDS.recordPayment(),
+    initial: {
+      loanId: loan?.loanId ?? '',
+      amount: 0,
+      paymentDate: (!loan && lastEntry?.paymentDate) || today(),
+      method: lastEntry?.method ?? 'cash',
+      receivedByUserId: lastEntry?.receivedByUserId ?? actingUserId(),
+      reference: '',
+      notes: '',
+    },
+    validate: ({ amount }) => ({ amount: amount <= 0 && lang('Enter a valid amount.', 'Weka kiasi sahihi.') }),
+    submit: ({ reference, notes, ...received }) =>
+      lendingData.call('POST /mf/payments', {
+        body: { ...received, reference: reference.trim() || undefined, notes: notes.trim() || undefined },
+        bare: true,
+      }),
+    failure: errorAndReason(),
+    success: (saved) =>
+      [
+        `${lang('Payment received! Number:', 'Malipo yamepokelewa! Namba:')} ${saved.payment.paymentNumber}`,
+        `${lang('Loan balance:', 'Mkopo umebaki:')} ${formatMoney(saved.loan.outstandingPrincipal)}`,
+      ].join('\n'),
+    onSaved: (_saved, values) => (lastEntry = values),
+    body: ({ fields }) => (
+      <>
+        <LoanField
+          id="rp-loan-search"
+          label={LOAN_WORDS.loan()}
+          hint={positionOf(fields.loanId.value)}
+          field={fields.loanId}
+          required={lang('Pick the loan.', 'Chagua mkopo.')}
+          wide
+        />
+        <MoneyField id="rp-amount" label={WORDS.amount()} field={fields.amount} autoFocus={Boolean(loan)} required />
+        <DateField id="rp-date" label={WORDS.date()} field={fields.paymentDate} max={today()} required />
+        <SelectField id="rp-method" label={WORDS.method()} field={fields.method} options={paymentMethods.options()} />
+        <TextField id="rp-reference" label={WORDS.reference()} field={fields.reference} />
+        <SelectField label={receivedBy()} field={fields.receivedByUserId} options={staffOptions()} wide />
+        <TextAreaField id="rp-notes" label={WORDS.notes()} field={fields.notes} rows={2} wide />
+      </>
+    ),
+  });
+}
+
+export function editPayment(payment: Payment) {
+  const { paymentNumber, reference = '', mobileMoneyTransactionId = '', notes = '' } = payment;
+  const receivedByUserId = payment.receivedByUserId || 'system';
+  return openFormDialog({
+    title: lang(`Edit payment ${paymentNumber}`, `Hariri malipo ${paymentNumber}`),
+    size: 'small',
+    submitLabel: saveChanges(),
+    initial: { reference, mobileMoneyTransactionId, receivedByUserId, notes },
+    submit: (paperwork) =>
+      withEditReason(lang(`payment ${paymentNumber}`, `malipo ${paymentNumber}`), (editReason) =>
+        lendingData.call('PUT /mf/payments/:paymentId', {
+          params: payment,
+          body: { ...paperwork, editReason },
+          bare: true,
+        }),
+      ),
+    failure: errorAndReason(),
+    success: lang('Payment updated.', 'Malipo yamesasishwa.'),
+    body: ({ fields }) => (
+      <>
+        <TextField label={lang('Reference number', 'Namba ya rejea')} field={fields.reference} />
+        <TextField
+          label={lang('Mobile-money transaction ID', 'Kitambulisho cha muamala wa simu')}
+          field={fields.mobileMoneyTransactionId}
+        />
+        <SelectField label={receivedBy()} field={fields.receivedByUserId} options={staffOptions(receivedByUserId)} />
+        <TextAreaField
+          label={WORDS.notes()}
+          hint={lang(
+            'Amount, date and method are part of the books — to change them, Reverse this payment and record it again.',
+            'Kiasi, tarehe na njia ni sehemu ya hesabu — kuzibadilisha, Batilisha malipo haya na uyarekodi upya.',
+          )}
+          field={fields.notes}
+          rows={2}
+        />
+      </>
+    ),
+  });
+}
+
+export function reversePayment(payment: Payment) {
+  const reverse = lang('Reverse payment', 'Batilisha malipo');
+  return openFormDialog({
+    title: `${reverse} ${payment.paymentNumber}`,
+    size: 'small',
+    danger: true,
+    submitLabel: reverse,
+    initial: { reason: '' },
+    validate: ({ reason }) => ({ reason: !isReason(reason) && lang('Enter a reason.', 'Andika sababu.') }),
+    submit: ({ reason }) =>
+      lendingData.call('POST /mf/payments/:paymentId/reverse', { params: payment, body: { reason: reason.trim() } }),
+    failure: serverReason(),
+    success: lang('Payment reversed and the loan updated.', 'Malipo yamebatilishwa na mkopo umesasishwa.'),
+    body: ({ fields }) => (
+      <TextField
+        label={lang('Reason (e.g. entered twice)', 'Sababu (mf. yaliingizwa mara mbili)')}
+        field={fields.reason}
+      />
+    ),
+  });
+}
