@@ -35,6 +35,10 @@ type TextFieldProps = TextProps & {
   suffix?: ComponentChildren;
   /** Offered while typing; any other text is still accepted. */
   suggestions?: readonly string[];
+  /** What is wrong with the text, for a kind of field with a rule of its own. */
+  problem?: (text: string) => string | undefined;
+  /** Shows the problem without waiting for a try to save. */
+  showProblem?: boolean;
   inputRef?: Ref<HTMLInputElement>;
 };
 
@@ -44,7 +48,8 @@ function emailProblem(text: string): string | undefined {
 }
 
 export function TextField(props: TextFieldProps) {
-  const control = useControl(props, props.type === 'email' ? { problem: emailProblem } : {});
+  const { problem = props.type === 'email' ? emailProblem : undefined, showProblem } = props;
+  const control = useControl(props, { problem, showProblem });
   const listId = useUniqueId();
   const kind: object = { type: props.type ?? 'text', list: props.suggestions && listId };
   return (

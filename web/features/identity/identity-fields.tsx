@@ -1,0 +1,98 @@
+import { useRef } from 'preact/hooks';
+import { birthDateOfNida, isNida, NIDA_DIGITS } from '#contract/microfinance/identity.ts';
+import { lang } from '#core/language.ts';
+import type { Field } from '#ui/form/field.ts';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
+
+/** Room for a pasted number with its dashes. */
+const LONGEST_TYPED_NIDA = 32;
+
+export const identityKinds = vocabulary({
+  nida: ['NIDA', 'NIDA'],
+  passport: ['Passport', 'Pasipoti'],
+  voter: ['Voter ID', 'Kadi ya kupigia kura'],
+  drivers_license: ['Driver license', 'Leseni ya udereva'],
+});
+
+function numberWords(kind: string): { label: string; placeholder: string } {
+  switch (kind) {
+    case 'passport':
+      return {
+        label: lang('Passport Number', 'Namba ya Pasipoti'),
+        placeholder: lang('Enter passport number', 'Weka namba ya pasipoti'),
+      };
+    case 'voter':
+      return {
+        label: lang('Voter ID Number', 'Namba ya Kadi ya Kupigia Kura'),
+        placeholder: lang('Enter voter ID number', 'Weka namba ya kadi ya kupigia kura'),
+      };
+    case 'drivers_license':
+      return {
+        label: lang('Driver License Number', 'Namba ya Leseni ya Udereva'),
+        placeholder: lang('Enter driver license number', 'Weka namba ya leseni ya udereva'),
+      };
+    default:
+      return { label: lang('NIDA Number', 'Namba ya NIDA'), placeholder: '20001234567890123456' };
+  }
+}
+
+function nidaProblem(number: string): string | undefined {
+  if (!number || birthDateOfNida(number)) return undefined;
+  return number.length === NIDA_DIGITS
+    ? lang('The first 8 digits must be a valid birth date.', 'Tarakimu 8 za mwanzo ziwe tarehe halali.')
+    : lang('NIDA must be exactly 20 digits.', 'NIDA lazima iwe tarakimu 20 kamili.');
+}
+
+function numberHint(kind: string, number: string): string {
+  if (!isNida(kind)) return lang('Enter the ID exactly as printed.', 'Weka namba kama ilivyo kwenye kitambulisho.');
+  if (number) return lang('DOB was read from NIDA.', 'Tarehe ya kuzaliwa imesomwa kutoka NIDA.');
+  return lang(
+    'NIDA must be 20 digits. Spaces and dashes are removed automatically.',
+    'NIDA lazima iwe tarakimu 20. Nafasi na alama huondolewa moja kwa moja.',
+  );
+}
+
+interface IdentityFieldsProps {
+  kind: Field<string>;
+  number: Field<string>;
+  /** Filled from a NIDA number, unless the person typed another date. */
+  birthDate: Field<string>;
+  required?: boolean;
+}
+
+/** The kind of identity document and its number. */
+export function IdentityFields({ kind, number, birthDate, required }: IdentityFieldsProps) {
+  const derivedDate = useRef(birthDateOfNida(number.value));
+  const isNidaNumber = isNida(kind.value);
+
+  function followNida() {
+    if (!isNida(kind.value)) return;
+    number.value = number.value.replaceAll(/\D/g, '').slice(0, NIDA_DIGITS);
+    const date = birthDateOfNida(number.value);
+    if (!date) return;
+    if (!birthDate.value || birthDate.value === derivedDate.current) birthDate.value = date;
+    derivedDate.current = date;
+  }
+
+  return (
+    <>
+      <SelectField<string>
+        label={lang('ID type', 'Aina ya kitambulisho')}
+        field={kind}
+        options={identityKinds.options()}
+        onChange={followNida}
+      />
+      <TextField
+        {...numberWords(kind.value)}
+        {...(isNidaNumber && { inputMode: 'numeric', maxLength: LONGEST_TYPED_NIDA, problem: nidaProblem })}
+        field={number}
+        required={required}
+        hint={numberHint(kind.value, number.value)}
+        showProblem
+        onChange={followNida}
+      />
+    </>
+  );
+}

@@ -1,0 +1,105 @@
+import { useState } from 'preact/hooks';
+import { lang } from '#core/language.ts';
+import { mapResult } from '#core/request.ts';
+import type { Fields } from '#ui/form/field.ts';
+import { SuggestField } from '#ui/form/suggest-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import {
+  knownWardOptions,
+  loadDistricts,
+  loadRegions,
+  loadStreets,
+  loadVitongoji,
+  loadWards,
+  type PlaceOption,
+  type RecordedPlace,
+} from './place-lists.ts';
+
+const LEVELS = ['region', 'district', 'ward', 'village', 'kitongoji'] as const;
+type Level = (typeof LEVELS)[number];
+
+interface PlaceFieldsProps {
+  fields: Fields<Record<Level, string>> & Partial<Fields<{ postcode: string }>>;
+  /** Their wards are offered beside those of the reference. */
+  recorded?: readonly RecordedPlace[] | undefined;
+  required?: readonly Level[];
+}
+
+/** Region, district, ward, street and kitongoji. Each opens the next, and takes a name that its list lacks. */
+export function PlaceFields({ fields, recorded = [], required = [] }: PlaceFieldsProps) {
+  const [hasVitongoji, setHasVitongoji] = useState(false);
+  const [region = '', district = '', ward = '', street = ''] = LEVELS.map((level) => fields[level].value.trim());
+  const { postcode } = fields;
+
+  function emptyBelow(level: Level) {
+    const depth = LEVELS.indexOf(level);
+    for (const lower of LEVELS.slice(depth + 1)) fields[lower].value = '';
+    if (postcode && depth <= LEVELS.indexOf('ward')) postcode.value = '';
+    if (level !== 'kitongoji') setHasVitongoji(false);
+  }
+
+  /** Keyed by the names above it, so that its list is read anew when they change. */
+  function levelProps(level: Level, above: string[], closedPrompt = '', prompt = lang('Search…', 'Tafuta…')) {
+    const isClosed = above.at(-1) === '' && !fields[level].value;
+    return {
+      key: [level, ...above].join('|'),
+      field: fields[level],
+      required: required.includes(level),
+      disabled: isClosed,
+      placeholder: isClosed ? closedPrompt : prompt,
+      noMatch: lang('Not listed: the name is kept as typed.', 'Haipo kwenye orodha: jina litabaki ulivyoandika.'),
+      onChange: () => emptyBelow(level),
+    };
+  }
+
+  async function loadAllWards() {
+    return mapResult(await loadWards(region, district), (listed): PlaceOption[] => {
+      const names = new Set(listed.map(({ label }) => label.toLowerCase()));
+      const others = knownWardOptions(recorded, region, district);
+      return [...listed, ...others.filter(({ label }) => !names.has(label.toLowerCase()))];
+    });
+  }
+
+  const kitongojiPrompt = hasVitongoji
+    ? lang('Pick a kitongoji (optional)', 'Chagua kitongoji (si lazima)')
+    : lang('Type kitongoji (optional)', 'Andika kitongoji (si lazima)');
+
+  return (
+    <>
+      <SuggestField {...levelProps('region', [])} label={lang('Region', 'Mkoa')} load={loadRegions} />
+      <SuggestField
+        {...levelProps('district', [region], lang('Pick a region first...', 'Chagua mkoa kwanza...'))}
+        label={lang('District', 'Wilaya')}
+        load={() => loadDistricts(region)}
+      />
+      <SuggestField
+        {...levelProps('ward', [region, district], lang('Pick a district first...', 'Chagua wilaya kwanza...'))}
+        label={lang('Ward', 'Kata')}
+        load={loadAllWards}
+        onSelect={(chosen) => postcode && (postcode.value = chosen.postcode ?? '')}
+      />
+      <SuggestField
+        {...levelProps(
+          'village',
+          [region, district, ward],
+          lang('Pick a ward first...', 'Chagua kata kwanza...'),
+          lang('Search or type street...', 'Tafuta au andika mtaa...'),
+        )}
+        label={lang('Street or village', 'Mtaa au kijiji')}
+        load={() => loadStreets(region, district, ward)}
+        onSelect={(chosen) => setHasVitongoji(Boolean(chosen.hasVitongoji))}
+      />
+      <SuggestField
+        {...levelProps(
+          'kitongoji',
+          [region, district, ward, street],
+          lang('Pick a street first...', 'Chagua mtaa kwanza...'),
+          kitongojiPrompt,
+        )}
+        label="Kitongoji"
+        load={() => loadVitongoji(region, district, ward, street)}
+      />
+      {postcode && <TextField label={lang('Postcode', 'Postikodi')} inputMode="numeric" field={postcode} />}
+    </>
+  );
+}
