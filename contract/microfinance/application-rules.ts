@@ -1,7 +1,11 @@
+import { today } from '#contract/calendar-day.ts';
+import { percentOf } from '#contract/numbers.ts';
 import type { StatusMoves } from '#contract/status-actions.ts';
-import type { ApplicationStatus, ApprovalLevel, LoanApplication } from './application.ts';
-import type { LendingPolicy } from './lending-policy.ts';
+import type { TenantSettings } from '#contract/tenants/settings.ts';
+import type { ApplicationStatus, Appraisal, ApprovalLevel, LoanApplication } from './application.ts';
+import { policyNumber } from './lending-policy.ts';
 import { lending } from './lending-roles.ts';
+import { installmentCount, type RepaymentPlan, repaymentPlan } from './loan-schedule.ts';
 import type { LoanProduct } from './product.ts';
 
 export const PURPOSES = ['business', 'agriculture', 'education', 'medical', 'housing', 'consumption', 'other'] as const;
@@ -52,16 +56,36 @@ export const APPROVAL_LEVELS: readonly ApprovalLevel[] = [
 type ProductLimits = Pick<LoanProduct, 'loanOfficerLimit' | 'branchManagerLimit'>;
 
 /** The level above the highest one whose ceiling the amount passes. A ceiling of 0 is unset. */
-export function approvalLevelFor(amount: number, policy: LendingPolicy, product: ProductLimits): ApprovalLevel {
+export function approvalLevelFor(amount: number, settings: TenantSettings, product: ProductLimits): ApprovalLevel {
+  const limit = (level: string) => policyNumber(settings, `mfPolicy${level}`);
   const passes = (...ceilings: (number | null | undefined)[]) => ceilings.some((most) => most && amount > most);
-  if (passes(policy.mfPolicyBoardRequiredAbove)) return 'board';
-  if (passes(policy.mfPolicyDirectorMax)) return 'ceo';
-  if (passes(policy.mfPolicyCreditCommitteeMax)) return 'director';
-  if (passes(policy.mfPolicyBranchManagerMax, product.branchManagerLimit)) return 'credit_committee';
-  if (passes(policy.mfPolicyLoanOfficerMax, product.loanOfficerLimit)) return 'branch_manager';
+  if (passes(limit('BoardRequiredAbove'))) return 'board';
+  if (passes(limit('DirectorMax'))) return 'ceo';
+  if (passes(limit('CreditCommitteeMax'))) return 'director';
+  if (passes(limit('BranchManagerMax'), product.branchManagerLimit)) return 'credit_committee';
+  if (passes(limit('LoanOfficerMax'), product.loanOfficerLimit)) return 'branch_manager';
   return 'loan_officer';
 }
 
 export function guarantorsNeeded({ requiresGuarantor, minGuarantors }: LoanProduct): number {
   return requiresGuarantor ? Math.max(1, minGuarantors ?? 0) : 0;
+}
+
+export type AskedTerms = Pick<LoanApplication, 'requestedAmount' | 'requestedDuration' | 'requestedDurationUnit'>;
+
+/** The loan as it would be if paid out today. */
+export function planOf(product: LoanProduct, asked: AskedTerms): RepaymentPlan {
+  const { requestedAmount: amount, requestedDuration: duration, requestedDurationUnit: durationUnit = 'months' } = asked;
+  return repaymentPlan(product, { amount, duration, durationUnit, startDate: today() });
+}
+
+/** The share of a month's income, in percent, that this loan and the client's other debts would take. */
+export function debtToIncome(
+  product: LoanProduct,
+  asked: AskedTerms,
+  { monthlyIncome, monthlyDebtPayments }: Pick<Appraisal, 'monthlyIncome' | 'monthlyDebtPayments'>,
+): number {
+  const months = installmentCount(asked.requestedDuration, asked.requestedDurationUnit ?? 'months', 'monthly');
+  const eachMonth = planOf(product, asked).totalRepayable / months + monthlyDebtPayments;
+  return Math.round(percentOf(eachMonth, monthlyIncome) * 10) / 10;
 }

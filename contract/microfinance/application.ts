@@ -15,7 +15,22 @@ export type ApplicationStatus =
 export type ApprovalLevel = 'loan_officer' | 'branch_manager' | 'credit_committee' | 'director' | 'ceo' | 'board';
 export type Purpose = 'business' | 'agriculture' | 'education' | 'medical' | 'housing' | 'consumption' | 'other';
 
-export interface LoanApplication {
+export const RECOMMENDATIONS = ['approve', 'reduce', 'decline'] as const;
+export const RISK_GRADES = ['low', 'medium', 'high'] as const;
+
+export interface Appraisal {
+  monthlyIncome: number;
+  /** What the client already pays other lenders each month. */
+  monthlyDebtPayments: number;
+  /** From 0 to 100. */
+  cashFlowScore: number;
+  recommendedAmount: number;
+  officerRecommendation: (typeof RECOMMENDATIONS)[number];
+  riskGrade: (typeof RISK_GRADES)[number];
+  appraisalNotes?: string;
+}
+
+export interface LoanApplication extends Partial<Appraisal> {
   applicationId: string;
   applicationNumber: string;
   branchId: string;
@@ -35,6 +50,10 @@ export interface LoanApplication {
   createdByUserId?: string;
   createdAt?: string;
   submittedAt?: string;
+  appraisedAt?: string;
+  appraisedByUserId?: string;
+  /** In percent of the monthly income, this loan included. */
+  dtiRatio?: number;
   approvedAt?: string;
   approvedByUserId?: string;
   decidedAt?: string;
@@ -63,6 +82,9 @@ export interface Guarantor {
   /** What the guarantor pledges. */
   collateralDescription?: string | null;
   collateralValue?: number | null;
+  consentMethod?: 'photo' | 'signature' | 'otp';
+  consentAt?: string;
+  consentEvidenceUrl?: string;
 }
 
 export interface Collateral {
@@ -74,6 +96,10 @@ export interface Collateral {
   type: string;
   description: string;
   estimatedValue: number;
+  forcedSaleValue?: number | null;
+  ownerName?: string | null;
+  registrationNumber?: string | null;
+  location?: string | null;
   /** The latest valuer's figure. */
   valuationAmount?: number;
   photoUrl?: string;

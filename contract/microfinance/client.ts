@@ -42,11 +42,17 @@ export type ClientDetails = Clearable<{
   ward: string;
   /** The street or village. */
   village: string;
+  kitongoji: string;
+  postcode: string;
 
   employmentStatus: string;
   occupation: string;
   employerName: string;
   employeeNumber: string;
+  /** A government employee's payroll number. */
+  checkNumber: string;
+  farmProduce: string;
+  farmSizeAcres: number;
   businessName: string;
   businessType: string;
   businessLicenseNumber: string;
@@ -97,6 +103,7 @@ export interface Client extends ClientDetails, ClientCompliance, ClientFigures {
   branchId: string;
   status: ClientStatus;
   kycStatus?: string;
+  groupId?: string;
   blacklistReason?: string | null;
   firstName: string;
   lastName: string;
@@ -143,3 +150,10 @@ export function clientDisplayName(client: Partial<Client> | undefined): string {
   const choices = [client.fullName, client.displayName, names.join(' '), client.clientNumber, client.phoneNumber];
   return choices.map((choice) => choice?.trim()).find(Boolean) ?? '';
 }
+
+/** A member carries no role: it is read from the group's offices, the first that names them. */
+export const OFFICE_FIELDS = {
+  chairperson: 'chairpersonClientId',
+  secretary: 'secretaryClientId',
+  treasurer: 'treasurerClientId',
+} as const;

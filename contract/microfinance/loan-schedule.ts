@@ -3,7 +3,7 @@ import { sumBy } from '#contract/money.ts';
 import type { DurationUnit, Frequency, LoanProduct } from './product.ts';
 
 const PERIODS_A_YEAR: Record<Frequency, number> = { daily: 365, weekly: 52, bi_weekly: 26, monthly: 12 };
-const UNITS_A_YEAR: Record<DurationUnit, number> = { days: 365, weeks: 52, months: 12 };
+export const UNITS_A_YEAR: Record<DurationUnit, number> = { days: 365, weeks: 52, months: 12 };
 
 /** Two years of daily repayments, or sixty of monthly ones. */
 export const MOST_INSTALLMENTS = 730;

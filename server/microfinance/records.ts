@@ -1,5 +1,5 @@
 import type { Collateral, Guarantor, LoanApplication } from '#contract/microfinance/application.ts';
-import type { Client } from '#contract/microfinance/client.ts';
+import type { Client, Group } from '#contract/microfinance/client.ts';
 import type { LoanProduct } from '#contract/microfinance/product.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 
@@ -10,6 +10,15 @@ export const clients = defineCollection<Client, 'clientId'>({
   module,
   noun: 'client',
   idField: 'clientId',
+  byBranch: true,
+  indexes: ['groupId', 'nationalId'],
+});
+
+export const groups = defineCollection<Group, 'groupId'>({
+  name: 'mf-groups',
+  module,
+  noun: 'group',
+  idField: 'groupId',
   byBranch: true,
 });
 

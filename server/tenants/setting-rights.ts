@@ -10,7 +10,7 @@ const ACCOUNTING_KEYS = /^(invoiceNextNumber$|inv-next-number$|accounting)/;
 const ADMINISTRATOR_KEYS = [
   /^(companyName|legalName|tin|brn|vrn|phone|email|website|address|city|currency)$/,
   /^(paymentDetails|brandColor|logoUrl|faviconUrl|ogImageUrl|customDomain|templateSettings|supportAccessEnabled)$/,
-  /^(seal|signature|mfCompanySeal|mfStaffProfiles|onboardingWizard)/,
+  /^(seal|signature|mf[A-Z]|onboardingWizard)/,
   /^(invoice|quote|quotation)[A-Z]/,
   /^(inv|quo|modules|currencies|online-payments|ec)-/,
 ];

@@ -19,9 +19,12 @@ const profile = v.object({
   brandColor: text,
 });
 
-export const settingsChanges = v.looseObject(profile.entries);
+export const settingsChanges = v.looseObject({ ...profile.entries, mfCrbApiKey: text });
 
 const stored = defineCompanyValue<TenantSettings>('tenant-settings', {});
+
+/** Kept sealed and apart from the settings, which every member may read. */
+const creditBureauKey = defineCompanyValue('credit-bureau-key', { sealed: '' }, { inBackups: false });
 
 const SUPPORT_ACCESS_MS = 30 * 60 * 1000;
 const supportGrant = defineCompanyValue('support-access', { until: 0 }, { inBackups: false });
@@ -34,7 +37,10 @@ export function readSettings(context: TenantContext): TenantSettings {
 }
 
 /** Each key that is sent replaces its whole value; the others stay. */
-export function mergeSettings(context: TenantContext, changes: TenantSettings): TenantSettings {
+export function mergeSettings(context: TenantContext, { mfCrbApiKey, ...changes }: TenantSettings): TenantSettings {
+  if (typeof mfCrbApiKey === 'string' && mfCrbApiKey) {
+    creditBureauKey.merge(context, { sealed: context.secrets.seal(mfCrbApiKey) });
+  }
   const { companyName, ...details } = v.parse(profile, changes);
   companies.update(context, context.tenantId, { ...details, ...(companyName?.trim() && { displayName: companyName }) });
   if (changes.supportAccessEnabled) supportGrant.merge(context, { until: Date.now() + SUPPORT_ACCESS_MS });

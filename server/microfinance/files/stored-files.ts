@@ -1,0 +1,68 @@
+import type { FiledDocument, FileOwner, MediaUpload } from '#contract/microfinance/filed-document.ts';
+import { getInScope, isInScope } from '#server/platform/company/branch-scope.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import { type FileContent, storeFile } from '#server/platform/files.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
+import { applications, clients, collateral, guarantors } from '../records.ts';
+
+const MOST_MEGABYTES = 15;
+
+/** Whose each stored file is, which decides who may open it. */
+export const mediaFiles = defineCollection<FileOwner & { fileName: string }, 'fileName'>({
+  name: 'mf-media',
+  module: 'microfinance',
+  noun: 'file',
+  idField: 'fileName',
+});
+
+export const documents = defineCollection<FiledDocument, 'documentId'>({
+  name: 'mf-documents',
+  module: 'microfinance',
+  noun: 'document',
+  idField: 'documentId',
+  indexes: ['entityId'],
+});
+
+/** Security has no branch of its own: it is open to whoever may see its application, or else its client. */
+export function isSecurityInScope(context: MemberContext, of: { applicationId?: string; clientId?: string }): boolean {
+  const { applicationId = '', clientId } = of;
+  const holder =
+    applications.find(context, applicationId) ??
+    applications.findInTrash(context, applicationId) ??
+    clients.find(context, clientId);
+  return holder !== undefined && isInScope(context.member, holder);
+}
+
+export function isOwnerInScope(context: MemberContext, { entityType, entityId }: FileOwner): boolean {
+  switch (entityType) {
+    case 'client':
+      return isSecurityInScope(context, { clientId: entityId });
+    case 'guarantor':
+      return isSecurityInScope(context, guarantors.find(context, entityId) ?? {});
+    default:
+      // Collateral that is not stored yet files its photos under its application's id.
+      return isSecurityInScope(context, collateral.find(context, entityId) ?? { applicationId: entityId });
+  }
+}
+
+export function requireOwner(context: MemberContext, owner: FileOwner): void {
+  if (!isOwnerInScope(context, owner)) refuseAsMissing(owner.entityType);
+}
+
+export function keepFile(context: MemberContext, owner: FileOwner, file: FileContent): Required<MediaUpload> {
+  requireOwner(context, owner);
+  if (file.bytes.length > MOST_MEGABYTES * 1024 * 1024) {
+    refuse(413, 'file_too_large', `A file can be at most ${MOST_MEGABYTES} MB.`);
+  }
+  const { fileName, originalName, type, size } = storeFile(context, file);
+  mediaFiles.insert(context, { ...owner, fileName });
+  return { fileUrl: `/api/mf/media/${fileName}`, fileName: originalName, contentType: type, fileSize: size };
+}
+
+export function keepClientPhoto(context: MemberContext, clientId: string, file: FileContent): string {
+  getInScope(context, clients, clientId);
+  const { fileUrl, contentType } = keepFile(context, { entityType: 'client', entityId: clientId }, file);
+  if (!contentType.startsWith('image/')) refuse(415, 'unsupported_file_type', 'The photo must be a picture.');
+  return fileUrl;
+}

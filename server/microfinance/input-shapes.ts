@@ -1,0 +1,17 @@
+import * as v from 'valibot';
+import { amount, documentDay, optionalLongText, requiredLongText, shortText } from '#contract/field-shapes.ts';
+import { isTanzanianPhone, tanzanianPhone } from '#contract/microfinance/identity.ts';
+
+export const phoneNumber = v.pipe(
+  v.string(),
+  v.check(isTanzanianPhone, 'Phone number must be 255 followed by 9 digits.'),
+  v.transform(tanzanianPhone),
+);
+
+/** Null clears these. */
+export const clearableText = v.nullish(shortText);
+export const clearableDay = v.nullish(documentDay);
+export const clearableAmount = v.nullish(amount);
+
+export const withReason = { editReason: requiredLongText };
+export const withAnyReason = { editReason: optionalLongText };
