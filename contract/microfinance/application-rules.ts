@@ -75,7 +75,11 @@ export type AskedTerms = Pick<LoanApplication, 'requestedAmount' | 'requestedDur
 
 /** The loan as it would be if paid out today. */
 export function planOf(product: LoanProduct, asked: AskedTerms): RepaymentPlan {
-  const { requestedAmount: amount, requestedDuration: duration, requestedDurationUnit: durationUnit = 'months' } = asked;
+  const {
+    requestedAmount: amount,
+    requestedDuration: duration,
+    requestedDurationUnit: durationUnit = 'months',
+  } = asked;
   return repaymentPlan(product, { amount, duration, durationUnit, startDate: today() });
 }
 

@@ -3,7 +3,8 @@ import type { OfTenant } from '#contract/requests.ts';
 import type { ClientPhotos, FullProfile, ProfileEntries, ProfileList } from './client-profile.ts';
 import type { Client, ClientCompliance, ClientDetails, Group } from './client.ts';
 
-export type ClientInput = ClientDetails & Pick<Client, 'firstName' | 'lastName' | 'phoneNumber'> & { branchId?: string };
+export type ClientInput = ClientDetails &
+  Pick<Client, 'firstName' | 'lastName' | 'phoneNumber'> & { branchId?: string };
 
 /** Only what is sent changes, and null clears a field. */
 export type ClientChanges = Partial<ClientInput> &

@@ -88,7 +88,8 @@ async function fillProfile({ api }: SignedIn, { clientId }: Client) {
     visits: { visitDate: addDays(today(), -12), visitType: 'business', findings: 'Well stocked, steady trade.' },
     characterReferences: { fullName: 'Mzee Athumani Kombo', relationship: 'local_leader', phoneNumber: '0715220418' },
   };
-  for (const [list, entry] of Object.entries(entries)) await api.post(`/api/mf/clients/${clientId}/profile/${list}`, entry);
+  for (const [list, entry] of Object.entries(entries))
+    await api.post(`/api/mf/clients/${clientId}/profile/${list}`, entry);
 }
 
 async function formGroup({ api, member }: SignedIn, groupName: string, meetingLocation: string, people: Client[]) {
@@ -107,7 +108,14 @@ async function formGroup({ api, member }: SignedIn, groupName: string, meetingLo
   for (const clientId of others) await api.post(`/api/mf/groups/${groupId}/members`, { clientId });
 }
 
-type Request = [product: string, amount: number, months: number, purposeCategory: string, purpose: string, steps: string];
+type Request = [
+  product: string,
+  amount: number,
+  months: number,
+  purposeCategory: string,
+  purpose: string,
+  steps: string,
+];
 
 const REQUESTS: Request[] = [
   ['Mkopo wa Biashara', 2_500_000, 9, 'business', 'Stock for the season', 'appraise reject'],
@@ -138,7 +146,10 @@ async function apply({ api, context }: DemoCompany, client: Client, request: Req
   const [name, requestedAmount, requestedDuration, purposeCategory, purpose, steps] = request;
   const product = products.findBy(context, { name });
   const terms = { productId: product?.productId, requestedAmount, requestedDuration, purposeCategory, purpose };
-  const { applicationId } = await api.post<LoanApplication>('/api/mf/applications', { ...terms, clientId: client.clientId });
+  const { applicationId } = await api.post<LoanApplication>('/api/mf/applications', {
+    ...terms,
+    clientId: client.clientId,
+  });
   if (product?.requiresGuarantor) await api.post('/api/mf/guarantors', { ...GUARANTOR, applicationId });
   if (product?.requiresCollateral) await api.post('/api/mf/collateral', { ...MOTORCYCLE, applicationId });
 
@@ -152,7 +163,8 @@ async function apply({ api, context }: DemoCompany, client: Client, request: Req
     riskGrade: isWeak ? 'high' : 'low',
     reason: 'Other debts already take too much of the income.',
   };
-  for (const step of steps.split(' ').filter(Boolean)) await api.post(`/api/mf/applications/${applicationId}/${step}`, findings);
+  for (const step of steps.split(' ').filter(Boolean))
+    await api.post(`/api/mf/applications/${applicationId}/${step}`, findings);
 }
 
 export const borrowersDemo = defineDemo({

@@ -62,7 +62,11 @@ const APPRAISAL = { monthlyDebtPayments: 0, cashFlowScore: 78, officerRecommenda
 
 const methodFor = (amount: number): PayoutMethod => (amount > 1_000_000 ? 'bank_transfer' : 'mobile_money');
 
-async function lend({ api, context }: DemoCompany, client: Client, [kind, amount, term, daysAgo]: Story): Promise<Loan> {
+async function lend(
+  { api, context }: DemoCompany,
+  client: Client,
+  [kind, amount, term, daysAgo]: Story,
+): Promise<Loan> {
   const product = products.findBy(context, { name: `Mkopo wa ${kind}` }) ?? refuseAsMissing('product');
   const [purposeCategory, purpose] = PURPOSES[kind] ?? ['business', 'Stock for the business'];
   const { applicationId } = await api.post<{ applicationId: string }>('/api/mf/applications', {
@@ -74,7 +78,8 @@ async function lend({ api, context }: DemoCompany, client: Client, [kind, amount
     purposeCategory,
     purpose,
   });
-  if (product.requiresGuarantor || kind === 'Mali') await api.post('/api/mf/guarantors', { ...GUARANTOR, applicationId });
+  if (product.requiresGuarantor || kind === 'Mali')
+    await api.post('/api/mf/guarantors', { ...GUARANTOR, applicationId });
   if (product.requiresCollateral) await api.post('/api/mf/collateral', { ...THREE_WHEELER, applicationId });
   const findings = { ...APPRAISAL, monthlyIncome: client.monthlyIncome, recommendedAmount: amount };
   await api.post(`/api/mf/applications/${applicationId}/appraise`, findings);
@@ -87,7 +92,9 @@ async function lend({ api, context }: DemoCompany, client: Client, [kind, amount
 }
 
 function repay({ context }: DemoCompany, { loanId, loanOfficerUserId, schedule = [] }: Loan, paid?: number) {
-  for (const { dueDate, total, installmentNumber } of schedule.filter((line) => line.dueDate <= today()).slice(0, paid)) {
+  for (const { dueDate, total, installmentNumber } of schedule
+    .filter((line) => line.dueDate <= today())
+    .slice(0, paid)) {
     receiveRepayment(context, loans.get(context, loanId), {
       amount: total,
       paymentDate: dueDate,

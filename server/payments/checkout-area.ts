@@ -12,7 +12,13 @@ import { forTenant, type MemberContext, type Services } from '#server/platform/c
 import { refuse } from '#server/platform/refuse.ts';
 import { publicRoute, reply, route } from '#server/platform/route.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
-import { callbackEvents, checkoutSessions, openCheckout, receiveCallback, sandboxAddress } from './checkout-sessions.ts';
+import {
+  callbackEvents,
+  checkoutSessions,
+  openCheckout,
+  receiveCallback,
+  sandboxAddress,
+} from './checkout-sessions.ts';
 import { isGatewayReady } from './gateway-credentials-area.ts';
 import { invoiceInScope } from './transactions.ts';
 

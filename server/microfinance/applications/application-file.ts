@@ -1,7 +1,14 @@
 import * as v from 'valibot';
 import { now } from '#contract/clock.ts';
 import { longText, positiveAmount, requiredText, wholeNumber } from '#contract/field-shapes.ts';
-import { approvalLevelFor, isClosed, isReviewed, planOf, PURPOSES, TERM_FIELDS } from '#contract/microfinance/application-rules.ts';
+import {
+  approvalLevelFor,
+  isClosed,
+  isReviewed,
+  planOf,
+  PURPOSES,
+  TERM_FIELDS,
+} from '#contract/microfinance/application-rules.ts';
 import type { LoanApplication } from '#contract/microfinance/application.ts';
 import { DURATION_UNITS } from '#contract/microfinance/product.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -89,7 +96,12 @@ export function fileApplication(context: TenantContext, input: Input): LoanAppli
   return presentApplication(context, application);
 }
 
-export function editApplication(context: TenantContext, before: LoanApplication, changes: Partial<Input>, reason: string) {
+export function editApplication(
+  context: TenantContext,
+  before: LoanApplication,
+  changes: Partial<Input>,
+  reason: string,
+) {
   const { applicationId } = before;
   const next = { ...before, ...changes };
   const hasNewTerms = TERM_FIELDS.some((field) => next[field] !== before[field]);

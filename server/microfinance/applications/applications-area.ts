@@ -11,7 +11,13 @@ import { applications, clients, groups } from '../records.ts';
 import { collateralRoutes } from '../security/collateral-routes.ts';
 import { guarantorRoutes } from '../security/guarantor-routes.ts';
 import { defineTrashable } from '../trash.ts';
-import { applicationInput, editApplication, fileApplication, presentApplication, presentApplications } from './application-file.ts';
+import {
+  applicationInput,
+  editApplication,
+  fileApplication,
+  presentApplication,
+  presentApplications,
+} from './application-file.ts';
 import { decisionRoutes } from './decision-routes.ts';
 
 const permission = lending.right('manage_clients');
@@ -30,7 +36,12 @@ export const loanApplicationsArea = defineArea({
     serve('GET /mf/applications', (context) => {
       const wanted = context.query.status;
       const listed = listInView(context, applications, {}, { descending: true });
-      return { applications: presentApplications(context, listed.filter(({ status }) => !wanted || status === wanted)) };
+      return {
+        applications: presentApplications(
+          context,
+          listed.filter(({ status }) => !wanted || status === wanted),
+        ),
+      };
     }),
 
     serve('GET /mf/applications/:applicationId', (context) =>
@@ -45,7 +56,12 @@ export const loanApplicationsArea = defineArea({
     serve('PUT /mf/applications/:applicationId', { permission, body: applicationChanges }, (context) => {
       const { editReason, ...changes } = context.body;
       requireNamed(context, changes);
-      return editApplication(context, getInScope(context, applications, context.params.applicationId), changes, editReason);
+      return editApplication(
+        context,
+        getInScope(context, applications, context.params.applicationId),
+        changes,
+        editReason,
+      );
     }),
 
     serve('DELETE /mf/applications/:applicationId', { body: deletion }, (context) =>

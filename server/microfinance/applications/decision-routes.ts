@@ -18,7 +18,13 @@ import { withAnyReason } from '../input-shapes.ts';
 import { payOutLoan } from '../loans/payout.ts';
 import { applications, clients, products } from '../records.ts';
 import { presentApplication } from './application-file.ts';
-import { requireAuthority, requireBorrower, requirePolicy, requireProductTerms, requireSecurity } from './lending-checks.ts';
+import {
+  requireAuthority,
+  requireBorrower,
+  requirePolicy,
+  requireProductTerms,
+  requireSecurity,
+} from './lending-checks.ts';
 
 type Context = MemberContext & { params: { applicationId: string } };
 
@@ -34,7 +40,9 @@ const appraisal = v.object({
 });
 
 const rejection = v.object({ reason: v.pipe(longText, v.minLength(3, 'Enter the reason.')) });
-const payout = v.object({ disbursementMethod: v.optional(v.picklist(['cash', 'mobile_money', 'bank_transfer']), 'cash') });
+const payout = v.object({
+  disbursementMethod: v.optional(v.picklist(['cash', 'mobile_money', 'bank_transfer']), 'cash'),
+});
 const earlierPayout = v.object({ ...payout.entries, disbursementDate: day });
 
 /** Checks the right and the status. `finish` makes the move, with whatever else it changes. */
@@ -48,7 +56,10 @@ function begin(context: Context, move: Required<Pick<StatusMove<LoanApplication>
   }
   function finish(changes: Changes<LoanApplication>, reason?: string) {
     const moved = { ...changes, status: move.to };
-    return presentApplication(context, changeRecord(context, applications, applicationId, moved, { action: move.to, reason }));
+    return presentApplication(
+      context,
+      changeRecord(context, applications, applicationId, moved, { action: move.to, reason }),
+    );
   }
   return { application, product: products.get(context, productId), finish };
 }
@@ -70,7 +81,10 @@ export const decisionRoutes = [
     const { editReason, ...found } = context.body;
     const dtiRatio = debtToIncome(product, application, found);
     clients.update(context, application.clientId, { dtiRatio, cashFlowScore: found.cashFlowScore });
-    return finish({ ...found, dtiRatio, appraisedAt: now().toISOString(), appraisedByUserId: context.userId }, editReason);
+    return finish(
+      { ...found, dtiRatio, appraisedAt: now().toISOString(), appraisedByUserId: context.userId },
+      editReason,
+    );
   }),
 
   serve('POST /mf/applications/:applicationId/approve', { body: v.object({ notes: optionalLongText }) }, (context) => {

@@ -52,7 +52,11 @@ export function requireSecurity(context: TenantContext, product: LoanProduct, ap
     .list(context, { applicationId })
     .filter(({ type }) => kinds.length === 0 || kinds.includes(type));
   if (accepted.length === 0) {
-    refuse(409, 'collateral_required', `This product needs collateral${kinds.length > 0 ? ` (${kinds.join(', ')})` : ''}.`);
+    refuse(
+      409,
+      'collateral_required',
+      `This product needs collateral${kinds.length > 0 ? ` (${kinds.join(', ')})` : ''}.`,
+    );
   }
   const mostLtv = policyNumber(readSettings(context), 'mfPolicyLtvMax');
   const value = pledgedValue(accepted);
@@ -84,7 +88,8 @@ const LEVEL_OF_ROLE: Partial<Record<string, ApprovalLevel>> = {
 
 /** The owner and the company's administrators speak for the board. */
 function rankOf(member: Member): number {
-  const levelOf = (role: string) => LEVEL_OF_ROLE[role] ?? (isAdmin({ ...member, roles: [role] }) ? 'board' : 'loan_officer');
+  const levelOf = (role: string) =>
+    LEVEL_OF_ROLE[role] ?? (isAdmin({ ...member, roles: [role] }) ? 'board' : 'loan_officer');
   return Math.max(0, ...rolesOf(member).map((role) => APPROVAL_LEVELS.indexOf(levelOf(role))));
 }
 

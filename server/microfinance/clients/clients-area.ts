@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { requiredLongText, shortText } from '#contract/field-shapes.ts';
+import { isClosed } from '#contract/microfinance/application-rules.ts';
 import { CHANNELS } from '#contract/microfinance/lending-policy.ts';
 import { lending } from '#contract/microfinance/lending-roles.ts';
 import { isLive } from '#contract/microfinance/loan.ts';
@@ -10,7 +11,6 @@ import { holdsModule } from '#server/platform/company/rights.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
-import { isClosed } from '#contract/microfinance/application-rules.ts';
 import { changeRecord } from '../change-log.ts';
 import { sendText } from '../client-messages.ts';
 import { loans } from '../loans/loan-records.ts';

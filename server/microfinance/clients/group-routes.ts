@@ -98,11 +98,15 @@ export const groupRoutes = [
     return reply(201, withOfficersJoined(context, createRecord(context, groups, draft)));
   }),
 
-  serve('PUT /mf/groups/:groupId', { permission, body: v.object({ ...groupInput.entries, ...withReason }) }, (context) => {
-    const { groupId } = getInScope(context, groups, context.params.groupId);
-    const { editReason: reason, ...changes } = context.body;
-    return withOfficersJoined(context, changeRecord(context, groups, groupId, changes, { reason }));
-  }),
+  serve(
+    'PUT /mf/groups/:groupId',
+    { permission, body: v.object({ ...groupInput.entries, ...withReason }) },
+    (context) => {
+      const { groupId } = getInScope(context, groups, context.params.groupId);
+      const { editReason: reason, ...changes } = context.body;
+      return withOfficersJoined(context, changeRecord(context, groups, groupId, changes, { reason }));
+    },
+  ),
 
   serve('DELETE /mf/groups/:groupId', (context) => trashGroup(context, context.params.groupId)),
 

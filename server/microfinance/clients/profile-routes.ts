@@ -1,5 +1,13 @@
 import * as v from 'valibot';
-import { amount, day, optionalDay, optionalLongText, requiredLongText, requiredName, shortText } from '#contract/field-shapes.ts';
+import {
+  amount,
+  day,
+  optionalDay,
+  optionalLongText,
+  requiredLongText,
+  requiredName,
+  shortText,
+} from '#contract/field-shapes.ts';
 import type { FullProfile, ProfileEntries, ProfileList } from '#contract/microfinance/client-profile.ts';
 import { lending } from '#contract/microfinance/lending-roles.ts';
 import { sumBy } from '#contract/money.ts';
@@ -47,7 +55,9 @@ const entries = defineCollection<{ entryId: string; clientId: string; list: Prof
 
 function entriesOf<List extends ProfileList>(context: TenantContext, clientId: string, list: List) {
   const shape: v.GenericSchema<unknown, ProfileEntries[List]> = ENTRY_SHAPES[list];
-  return entries.list(context, { clientId }).flatMap((entry) => (entry.list === list ? [{ ...entry, ...v.parse(shape, entry) }] : []));
+  return entries
+    .list(context, { clientId })
+    .flatMap((entry) => (entry.list === list ? [{ ...entry, ...v.parse(shape, entry) }] : []));
 }
 
 const documentsOf = (context: TenantContext, entityId: string) =>
@@ -92,15 +102,20 @@ export const profileRoutes = [
     return reply(201, createRecord(context, entries, { ...details, clientId, list }));
   }),
 
-  serve('DELETE /mf/clients/:clientId/profile/:list/:entryId', { ...managing, body: v.object(withReason) }, (context) => {
-    const { clientId } = getInScope(context, clients, context.params.clientId);
-    const entry = entries.findBy(context, { clientId, entryId: context.params.entryId }) ?? refuseAsMissing(entries.noun);
-    const { entryId } = entry;
-    entries.remove(context, entryId);
-    const reason = context.body.editReason;
-    logChange(context, entries, { action: 'deleted', before: entry, after: { entryId, clientId }, reason });
-    return { ok: true };
-  }),
+  serve(
+    'DELETE /mf/clients/:clientId/profile/:list/:entryId',
+    { ...managing, body: v.object(withReason) },
+    (context) => {
+      const { clientId } = getInScope(context, clients, context.params.clientId);
+      const entry =
+        entries.findBy(context, { clientId, entryId: context.params.entryId }) ?? refuseAsMissing(entries.noun);
+      const { entryId } = entry;
+      entries.remove(context, entryId);
+      const reason = context.body.editReason;
+      logChange(context, entries, { action: 'deleted', before: entry, after: { entryId, clientId }, reason });
+      return { ok: true };
+    },
+  ),
 
   serve('GET /mf/clients/:clientId/photos', (context) => {
     const { clientId, photoUrl } = getInScope(context, clients, context.params.clientId);

@@ -31,7 +31,10 @@ import { caseActions, cases, openCase } from './cases.ts';
 
 const permission = lending.right('follow_arrears');
 
-const handling = { assignedOfficerUserId: requiredText('Pick the assigned officer.'), priority: v.picklist(PRIORITIES) };
+const handling = {
+  assignedOfficerUserId: requiredText('Pick the assigned officer.'),
+  priority: v.picklist(PRIORITIES),
+};
 
 const actionFields = {
   actionType: shortText,
@@ -99,10 +102,14 @@ export const casesArea = defineArea({
       const actions = caseActions.list(context, { caseId: record.caseId }, { orderBy: 'actionDate' }).toReversed();
       return { case: withArrears(record, loan), loan, actions };
     }),
-    serve('POST /mf/collections/cases', { permission, body: v.object({ ...handling, loanId: v.string() }) }, (context) => {
-      const { loanId, ...assigned } = context.body;
-      return openCase(context, getInScope(context, loans, loanId), assigned);
-    }),
+    serve(
+      'POST /mf/collections/cases',
+      { permission, body: v.object({ ...handling, loanId: v.string() }) },
+      (context) => {
+        const { loanId, ...assigned } = context.body;
+        return openCase(context, getInScope(context, loans, loanId), assigned);
+      },
+    ),
     serve(
       'PUT /mf/collections/cases/:caseId',
       { permission, body: v.object({ ...handling, status: v.picklist(CASE_STATUSES), editReason: requiredLongText }) },

@@ -38,7 +38,14 @@ function linkFor(context: MemberContext, loan: Loan): CheckoutSession | undefine
   if (waiting?.amount === amount) return waiting;
   if (waiting) checkoutSessions.update(context, waiting.sessionId, { status: 'cancelled' });
   const payer = { payerName: loan.clientName, payerPhone: loan.clientPhone };
-  return openCheckout(context, { ...payer, provider, amount, loanId, branchId, description: `Loan ${loan.loanNumber}` });
+  return openCheckout(context, {
+    ...payer,
+    provider,
+    amount,
+    loanId,
+    branchId,
+    description: `Loan ${loan.loanNumber}`,
+  });
 }
 
 export const remindersArea = defineArea({

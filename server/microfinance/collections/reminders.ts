@@ -59,7 +59,9 @@ function wasRemindedToday(context: TenantContext, { loanId }: Loan): boolean {
 /** Reminds whoever is late or is about to be due, at most once a day. Answers how many were sent. */
 export function sendDueReminders(context: TenantContext, among: readonly Loan[], channel: Channel): number {
   const daysBefore = policyNumber(readSettings(context), 'mfReminderBeforeDays');
-  const due = among.filter((loan) => isLive(loan) && daysToNext(loan) <= daysBefore && !wasRemindedToday(context, loan));
+  const due = among.filter(
+    (loan) => isLive(loan) && daysToNext(loan) <= daysBefore && !wasRemindedToday(context, loan),
+  );
   for (const loan of due) sendReminder(context, loan, channel);
   return due.length;
 }

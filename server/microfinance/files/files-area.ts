@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { optionalLongText, requiredLongText, requiredName, shortText, wholeNumber } from '#contract/field-shapes.ts';
+import { lending } from '#contract/microfinance/lending-roles.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { can } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
@@ -8,7 +9,6 @@ import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
-import { lending } from '#contract/microfinance/lending-roles.ts';
 import { createRecord } from '../change-log.ts';
 import { documents, isOwnerInScope, keepFile, mediaFiles, requireOwner } from './stored-files.ts';
 
@@ -56,7 +56,10 @@ export const lendingFilesArea = defineArea({
       requireOwner(context, context.body);
       // Nobody files a document as verified.
       const status = context.body.status === 'active' ? 'active' : 'pending';
-      return reply(201, createRecord(context, documents, { ...context.body, status, uploadedByUserId: context.userId }));
+      return reply(
+        201,
+        createRecord(context, documents, { ...context.body, status, uploadedByUserId: context.userId }),
+      );
     }),
   ],
 });

@@ -84,7 +84,10 @@ function agreement(file: LoanFile): string[] {
     ),
     table(
       ['Due date', 'Principal', 'Interest', 'Fees', 'Total'],
-      plan.installments.map((line) => [dated(line.dueDate), ...[line.principal, line.interest, line.fees, line.total].map(figure)]),
+      plan.installments.map((line) => [
+        dated(line.dueDate),
+        ...[line.principal, line.interest, line.fees, line.total].map(figure),
+      ]),
     ),
     signatures(`Borrower: ${loan.clientName}`, `For ${lender}`, 'Witness'),
   ];
@@ -161,7 +164,9 @@ function certificate(file: LoanFile): string[] {
       `${lender} certifies that the loan of ${shillings(loan.principalAmount)}, paid out on ${dated(loan.disbursedAt)}, ` +
         `was repaid in full on ${dated(payments.at(-1)?.paymentDate)}. Nothing is owed on it.`,
     ),
-    paragraph('Its guarantors and collateral are released, and we have no objection to the Borrower borrowing elsewhere.'),
+    paragraph(
+      'Its guarantors and collateral are released, and we have no objection to the Borrower borrowing elsewhere.',
+    ),
     signatures(`For ${lender}`),
   ];
 }
@@ -230,11 +235,17 @@ export const TEMPLATES: Record<LoanDocumentType, [title: string, write: (file: L
   payment_receipt: ['Payment Receipt', receipt],
   demand_letter_1: [
     'Demand Letter 1',
-    demand(14, 'If something keeps you from paying, please visit your loan officer, so that we can agree on a way forward.'),
+    demand(
+      14,
+      'If something keeps you from paying, please visit your loan officer, so that we can agree on a way forward.',
+    ),
   ],
   demand_letter_2: [
     'Demand Letter 2',
-    demand(10, 'This is our second demand. If you do not pay, we will call on your guarantors and report the arrears to the credit reference bureau.'),
+    demand(
+      10,
+      'This is our second demand. If you do not pay, we will call on your guarantors and report the arrears to the credit reference bureau.',
+    ),
   ],
   demand_letter_final: [
     'Final Demand Letter',
@@ -242,7 +253,10 @@ export const TEMPLATES: Record<LoanDocumentType, [title: string, write: (file: L
   ],
   legal_notice: [
     'Legal Notice',
-    demand(14, 'TAKE NOTICE that unless you pay in this time, we will without further notice enforce the security and sue you and your guarantors for all that is owed, with costs.'),
+    demand(
+      14,
+      'TAKE NOTICE that unless you pay in this time, we will without further notice enforce the security and sue you and your guarantors for all that is owed, with costs.',
+    ),
   ],
   noc_certificate: ['NOC Certificate', certificate],
   loan_statement: ['Loan Statement', statement],

@@ -12,7 +12,7 @@ import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import { pagingOf } from '#server/platform/store/query.ts';
 import { readSettings } from '#server/tenants/settings.ts';
-import { givenReason } from "../change-log.ts";
+import { givenReason } from '../change-log.ts';
 import { shillings } from '../client-messages.ts';
 import { clients } from '../records.ts';
 import { defineTrashable, restoreFromTrash } from '../trash.ts';

@@ -32,7 +32,8 @@ async function lender(choices?: LoanChoices) {
     receipt,
     loan: () => api.get<Loan>(path),
     books: () => [balance(ACCOUNT.clientLoans), incomeAccounts.reduce((sum, code) => sum - balance(code), 0)],
-    pay: async (amount: number) => (await api.post<{ payment: Payment }>('/api/mf/payments', { ...receipt, amount })).payment,
+    pay: async (amount: number) =>
+      (await api.post<{ payment: Payment }>('/api/mf/payments', { ...receipt, amount })).payment,
     reverse: ({ paymentId }: Payment) => api.post(`/api/mf/payments/${paymentId}/reverse`, { reason: 'Entered twice' }),
     updatePar: () => api.post(`${path}/update-arrears`, {}),
   };
@@ -56,7 +57,9 @@ describe('a loan', () => {
     });
 
     expect(await api.get(`${path}/early-settlement`)).toMatchObject({ totalSettlementAmount: 600_000 });
-    await expect(api.post(`${path}/settle`, { amount: 599_000, method: 'cash' })).rejects.toMatchObject({ status: 409 });
+    await expect(api.post(`${path}/settle`, { amount: 599_000, method: 'cash' })).rejects.toMatchObject({
+      status: 409,
+    });
     expect(await api.post(`${path}/settle`, { amount: 600_000, method: 'cash' })).toEqual({ interestWaived: 36_000 });
     expect(await loan()).toMatchObject({ status: 'completed', outstandingInterest: 0 });
     expect(books()).toEqual([0, 12_000]);
@@ -75,7 +78,12 @@ describe('a loan', () => {
 
   it('refuses overpayment, impossible dates and a second payout', async () => {
     const { api, receipt, context, applicationId, books } = await lender();
-    for (const wrong of [{ amount: 636_001 }, { amount: 0 }, { paymentDate: addDays(today(), 1) }, { paymentDate: '2020-01-01' }]) {
+    for (const wrong of [
+      { amount: 636_001 },
+      { amount: 0 },
+      { paymentDate: addDays(today(), 1) },
+      { paymentDate: '2020-01-01' },
+    ]) {
       expect((await api.send('POST', '/api/mf/payments', { ...receipt, amount: 1000, ...wrong })).ok).toBe(false);
     }
     expect(() => payOutLoan(context, applicationId, { method: 'cash' })).toThrow('already been paid out');
@@ -86,9 +94,19 @@ describe('a loan', () => {
     const { api, path, loan, updatePar } = await lender(lateBy(7));
     await api.patch('/api/tenants/settings', { mfPolicyRestructuringFee: 1 });
     await updatePar();
-    await api.post(`${path}/reschedule`, { duration: 12, durationUnit: 'weeks', interestRatePerAnnum: 26, reason: 'Flood' });
+    await api.post(`${path}/reschedule`, {
+      duration: 12,
+      durationUnit: 'weeks',
+      interestRatePerAnnum: 26,
+      reason: 'Flood',
+    });
     const { schedule = [], ...rest } = await loan();
-    expect(rest).toMatchObject({ status: 'rescheduled', daysInArrears: 0, totalInstallments: 6, installmentAmount: 106_000 });
+    expect(rest).toMatchObject({
+      status: 'rescheduled',
+      daysInArrears: 0,
+      totalInstallments: 6,
+      installmentAmount: 106_000,
+    });
     expect(schedule[0]).toMatchObject({ principal: 100_000, interest: 6000 + 18_000, fees: 6000, penalty: 5000 });
   });
 
@@ -123,10 +141,16 @@ describe('a late loan', () => {
     await updatePar();
     await updatePar();
     expect((await loan()).accruedPenalty).toBe(5000);
-    await expect(api.post(`${path}/waive-penalty`, { amount: 6000, reason: 'Ill' })).rejects.toMatchObject({ status: 409 });
+    await expect(api.post(`${path}/waive-penalty`, { amount: 6000, reason: 'Ill' })).rejects.toMatchObject({
+      status: 409,
+    });
     await api.post(`${path}/waive-penalty`, { amount: 2000, reason: 'Ill' });
     await updatePar();
-    expect(await pay(215_000)).toMatchObject({ penaltyApplied: 3000, interestApplied: 12_000, principalApplied: 200_000 });
+    expect(await pay(215_000)).toMatchObject({
+      penaltyApplied: 3000,
+      interestApplied: 12_000,
+      principalApplied: 200_000,
+    });
   });
 
   it.each<[LoanChoices['product'], number]>([
@@ -158,7 +182,11 @@ describe('a late loan', () => {
     const opening = { loanId, assignedOfficerUserId: member.userId, priority: 'medium' };
     const { caseId } = await api.post<CollectionCase>('/api/mf/collections/cases', opening);
     await expect(api.post('/api/mf/collections/cases', opening)).rejects.toMatchObject({ status: 409 });
-    await api.post(`/api/mf/collections/cases/${caseId}/promises`, { amount: 212_000, promisedDate: today(), notes: '' });
+    await api.post(`/api/mf/collections/cases/${caseId}/promises`, {
+      amount: 212_000,
+      promisedDate: today(),
+      notes: '',
+    });
     await pay(212_000);
     expect(await api.get(`/api/mf/collections/cases/${caseId}`)).toMatchObject({
       case: { status: 'resolved', arrearsAmount: 0 },

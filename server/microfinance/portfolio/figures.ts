@@ -86,7 +86,9 @@ export function trendOf({ loans, payments }: Business, day: string): Dashboard['
   const paidOutOn = new Map(loans.map((loan) => [loan, calendarDay(loan.disbursedAt)]));
   return lastSixMonths(day).map((month) => {
     const end = endOfMonth(month);
-    const held = loans.filter((loan) => (paidOutOn.get(loan) ?? '') <= end && !(loan.writtenOffAt && loan.writtenOffAt <= end));
+    const held = loans.filter(
+      (loan) => (paidOutOn.get(loan) ?? '') <= end && !(loan.writtenOffAt && loan.writtenOffAt <= end),
+    );
     const heldIds = new Set(held.map(({ loanId }) => loanId));
     const repaid = payments.filter(({ loanId, paymentDate }) => paymentDate <= end && heldIds.has(loanId));
     const amount = sumBy(held, (loan) => loan.principalAmount) - sumBy(repaid, (one) => one.principalApplied);

@@ -31,11 +31,18 @@ const details = v.object({
   photoUrls: v.optional(v.array(requiredLongText)),
 });
 
-const newCollateral = v.object({ ...details.entries, applicationId: v.optional(shortText), clientId: v.optional(shortText) });
+const newCollateral = v.object({
+  ...details.entries,
+  applicationId: v.optional(shortText),
+  clientId: v.optional(shortText),
+});
 const collateralChanges = v.object({ ...v.partial(details).entries, ...withAnyReason });
 
 /** It secures an application, or is only on the client's file. */
-function holderOf(context: MemberContext, { applicationId, clientId = '' }: Pick<Collateral, 'applicationId' | 'clientId'>) {
+function holderOf(
+  context: MemberContext,
+  { applicationId, clientId = '' }: Pick<Collateral, 'applicationId' | 'clientId'>,
+) {
   if (!applicationId) return { clientId: getInScope(context, clients, clientId).clientId };
   const application = getInScope(context, applications, applicationId);
   return { applicationId, clientId: application.clientId, loanId: application.loanId };
@@ -109,6 +116,9 @@ export const collateralRoutes = [
     if (!isSecurityInScope(context, item)) refuseAsMissing(collateral.noun);
     const { editReason: reason, photoUrls: added = [], ...changes } = context.body;
     const photoUrls = [...new Set([...(item.photoUrls ?? []), ...added])];
-    return restateLoan(context, changeRecord(context, collateral, item.collateralId, { ...changes, photoUrls }, { reason }));
+    return restateLoan(
+      context,
+      changeRecord(context, collateral, item.collateralId, { ...changes, photoUrls }, { reason }),
+    );
   }),
 ];

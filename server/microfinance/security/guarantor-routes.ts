@@ -130,7 +130,9 @@ export const guarantorRoutes = [
 
   serve('POST /mf/guarantors/:guarantorId/consent/otp/send', { permission }, sendCode),
 
-  serve('POST /mf/guarantors/:guarantorId/consent/otp/verify', { permission, body: v.object({ otp: shortText }) }, (context) =>
-    verifyCode(context, context.body.otp),
+  serve(
+    'POST /mf/guarantors/:guarantorId/consent/otp/verify',
+    { permission, body: v.object({ otp: shortText }) },
+    (context) => verifyCode(context, context.body.otp),
   ),
 ];

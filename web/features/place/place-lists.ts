@@ -55,7 +55,11 @@ export function loadStreets(region: string, district: string, ward: string): Pla
   const query = { region, district, ward };
   return placesBelow([region, district, ward], async () =>
     mapResult(await reference.rows('GET /mf/reference/streets', 'streets?', { query }), (streets) =>
-      streets.map(({ name, hasVitongoji }) => ({ ...named(name), sub: hasVitongoji ? 'has vitongoji' : '', hasVitongoji })),
+      streets.map(({ name, hasVitongoji }) => ({
+        ...named(name),
+        sub: hasVitongoji ? 'has vitongoji' : '',
+        hasVitongoji,
+      })),
     ),
   );
 }
@@ -63,7 +67,9 @@ export function loadStreets(region: string, district: string, ward: string): Pla
 export function loadVitongoji(region: string, district: string, ward: string, street: string): Places {
   const query = { region, district, ward, street };
   return placesBelow([region, district, ward, street], async () =>
-    mapResult(await reference.rows('GET /mf/reference/vitongoji', 'vitongoji?', { query }), (names) => names.map(named)),
+    mapResult(await reference.rows('GET /mf/reference/vitongoji', 'vitongoji?', { query }), (names) =>
+      names.map(named),
+    ),
   );
 }
 

@@ -7,6 +7,7 @@ import { tenantId } from '#core/session/session-store.ts';
 export const lendingData = createModuleData({ supplies: () => ({ tenantId: tenantId() }) });
 
 export const clients = lendingData.list('GET /mf/clients', 'clients?');
+export const groups = lendingData.list('GET /mf/groups', 'groups?');
 export const products = lendingData.list('GET /mf/products', 'products?');
 export const applications = lendingData.list('GET /mf/applications', 'applications?');
 export const loans = lendingData.list('GET /mf/loans', 'loans?');

@@ -22,7 +22,8 @@ function updateArrears(loan: Loan) {
     request: () => lendingData.call('POST /mf/loans/:loanId/update-arrears', { params: loan }),
     failure: errorAndReason(),
     success({ penaltyCharged, writtenOff }) {
-      if (writtenOff) return lang('The loan was written off, as the policy sets.', 'Mkopo umefutwa kwa mujibu wa sera.');
+      if (writtenOff)
+        return lang('The loan was written off, as the policy sets.', 'Mkopo umefutwa kwa mujibu wa sera.');
       const penalty = formatMoney(penaltyCharged);
       return penaltyCharged > 0
         ? lang(`PAR updated. Penalty charged: ${penalty}`, `PAR imesasishwa. Faini iliyotozwa: ${penalty}`)
@@ -33,7 +34,8 @@ function updateArrears(loan: Loan) {
 
 function RiskFigures() {
   const risk = lendingData.useResource('GET /mf/portfolio', { query: { asOfDate: today() } });
-  const lateAfter = (days: number) => lang(`Of the portfolio, over ${days} days late`, `Ya mikopo, zaidi ya siku ${days}`);
+  const lateAfter = (days: number) =>
+    lang(`Of the portfolio, over ${days} days late`, `Ya mikopo, zaidi ya siku ${days}`);
   return (
     <KpiStrip>
       <LoadedKpi

@@ -19,7 +19,9 @@ function balanceHint({ balance, shortfall }: { balance: number; shortfall: numbe
   const now = `${lang('Balance now', 'Salio sasa')}: ${formatMoney(balance)}`;
   if (shortfall <= 0) return now;
   const needed = formatMoney(shortfall);
-  return now + lang(` — at least ${needed} is needed to reach zero.`, ` — angalau ${needed} inahitajika kufikia sifuri.`);
+  return (
+    now + lang(` — at least ${needed} is needed to reach zero.`, ` — angalau ${needed} inahitajika kufikia sifuri.`)
+  );
 }
 
 export function openWorkingCapitalForm({ accounts = [], suggestedDate }: CapitalStatus) {

@@ -33,7 +33,9 @@ const promiseStates = vocabulary({
 function LastPromise({ loan }: { loan: Loan }) {
   if (!loan.ptpStatus) return null;
   const { label, tone } = promiseStates.look(loan.ptpStatus);
-  return <Notice tone={tone}>{dotted(label, formatMoney(loan.ptpAmount), formatCalendarDate(loan.promiseToPayAt))}</Notice>;
+  return (
+    <Notice tone={tone}>{dotted(label, formatMoney(loan.ptpAmount), formatCalendarDate(loan.promiseToPayAt))}</Notice>
+  );
 }
 
 function ActionNotes({ action, onEdit }: { action: CollectionAction; onEdit: () => unknown }) {
@@ -73,7 +75,10 @@ function describe({ case: record, loan, actions }: ReplyOf<'GET /mf/collections/
           label: lang('Record a promise to pay', 'Rekodi ahadi ya kulipa'),
           run: () => void recordPromise(record, loan.dueNowAmount),
         },
-      mayFollow && { label: lang('Change status or officer', 'Badilisha hali au afisa'), run: () => void changeCase(record) },
+      mayFollow && {
+        label: lang('Change status or officer', 'Badilisha hali au afisa'),
+        run: () => void changeCase(record),
+      },
       { label: lang('View loan', 'Angalia mkopo'), run: viewLoan },
     ],
     summary: (

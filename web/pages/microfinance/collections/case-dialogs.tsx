@@ -1,3 +1,4 @@
+import { signal } from '@preact/signals';
 import { addDays, calendarDay, today } from '#contract/calendar-day.ts';
 import {
   type ActionDetails,
@@ -19,13 +20,11 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
 import { saveChanges, withEditReason } from '../ask-reason.tsx';
-import { errorAndReason, lendingData, loans } from '../lending-data.ts';
+import { errorAndReason, lendingData } from '../lending-data.ts';
 import { LOAN_WORDS } from '../loans/loan-words.ts';
 import { staffOptions } from '../names.ts';
 import { ClientField, LoanField } from '../pickers/record-pickers.tsx';
 import { actionTypes, CASE_WORDS, priorities } from './case-words.ts';
-
-const loanWithId = (loanId: string) => loans.data?.find((loan) => loan.loanId === loanId);
 
 function proposalFor(loan: Loan | undefined) {
   return {
@@ -35,13 +34,13 @@ function proposalFor(loan: Loan | undefined) {
   };
 }
 
-function arrearsOf(loan: Loan | undefined): string | undefined {
-  if (!loan) return undefined;
+function arrearsOf(loan: Loan): string {
   const amount = formatMoney(loan.arrearsPrincipal + loan.arrearsInterest);
   return `${CASE_WORDS.inArrears()}: ${amount} · ${CASE_WORDS.daysLate()}: ${loan.daysInArrears}`;
 }
 
 export function openNewCase(loan?: Loan) {
+  const picked = signal(loan);
   return openFormDialog({
     id: 'modal-new-collection',
     title: lang('New Collection Case', 'Kesi Mpya ya Ukusanyaji'),
@@ -53,13 +52,17 @@ export function openNewCase(loan?: Loan) {
       `${lang('Collection case created!', 'Kesi ya ufuatiliaji imefunguliwa!')} ${caseNumber}`.trim(),
     body: ({ fields, set }) => (
       <>
-        <ClientField label={LOAN_WORDS.client()} field={fields.clientId} onChange={() => set({ loanId: '' })} wide />
+        <ClientField label={LOAN_WORDS.client()} field={fields.clientId} onSelect={() => set({ loanId: '' })} wide />
         <LoanField
           label={LOAN_WORDS.loan()}
-          hint={arrearsOf(loanWithId(fields.loanId.value))}
+          valueLabel={picked.value?.loanNumber}
+          hint={picked.value?.loanId === fields.loanId.value && arrearsOf(picked.value)}
           clientId={fields.clientId.value}
           field={fields.loanId}
-          onChange={(loanId) => loanWithId(loanId) && set(proposalFor(loanWithId(loanId)))}
+          onSelect={(option) => {
+            picked.value = option.loan;
+            if (option.loan) set(proposalFor(option.loan));
+          }}
           required={lang('Pick the loan.', 'Chagua mkopo.')}
           wide
         />
@@ -69,7 +72,12 @@ export function openNewCase(loan?: Loan) {
           options={staffOptions(loan?.loanOfficerUserId)}
           required={lang('Pick the assigned officer.', 'Chagua afisa.')}
         />
-        <SelectField id="col-priority" label={CASE_WORDS.priority()} field={fields.priority} options={priorities.options()} />
+        <SelectField
+          id="col-priority"
+          label={CASE_WORDS.priority()}
+          field={fields.priority}
+          options={priorities.options()}
+        />
       </>
     ),
   });
@@ -85,7 +93,11 @@ export function changeCase(record: CollectionCase) {
     initial: { status, priority, assignedOfficerUserId },
     submit: (changes) =>
       withEditReason(name, (editReason) =>
-        lendingData.call('PUT /mf/collections/cases/:caseId', { params: record, body: { ...changes, editReason }, bare: true }),
+        lendingData.call('PUT /mf/collections/cases/:caseId', {
+          params: record,
+          body: { ...changes, editReason },
+          bare: true,
+        }),
       ),
     failure: errorAndReason(),
     success: lang('Case updated.', 'Kesi imesasishwa.'),
@@ -115,7 +127,12 @@ export function recordPromise(record: CollectionCase, amount: number) {
     body: ({ fields }) => (
       <>
         <MoneyField label={WORDS.amount()} field={fields.amount} required />
-        <DateField label={lang('To be paid by', 'Kulipwa kufikia')} field={fields.promisedDate} min={today()} required />
+        <DateField
+          label={lang('To be paid by', 'Kulipwa kufikia')}
+          field={fields.promisedDate}
+          min={today()}
+          required
+        />
         <TextAreaField label={WORDS.notes()} field={fields.notes} rows={2} />
       </>
     ),
@@ -145,7 +162,9 @@ function logAction({ caseId, loanId, clientId = '' }: CollectionCase, values: Re
     followUpDate: values.followUpDate || undefined,
     followUpNotes: values.followUpNotes || undefined,
   };
-  return lendingData.call('POST /mf/collections/actions', { body: { ...values, ...filledIn, caseId, loanId, clientId } });
+  return lendingData.call('POST /mf/collections/actions', {
+    body: { ...values, ...filledIn, caseId, loanId, clientId },
+  });
 }
 
 /** Empty fields are sent too, so that clearing one clears it on the record. */
@@ -180,7 +199,13 @@ export function openActionForm(record: CollectionCase, saved?: CollectionAction)
         <DateField label={WORDS.date()} field={fields.actionDate} required />
         <TextField label={lang('Contact person', 'Mtu aliyewasiliana')} field={fields.contactPerson} />
         <TextField label={lang('Contact phone', 'Simu ya mawasiliano')} type="tel" field={fields.contactPhone} />
-        <TextAreaField label={lang('Description / Notes', 'Maelezo / Dondoo')} field={fields.description} rows={3} required wide />
+        <TextAreaField
+          label={lang('Description / Notes', 'Maelezo / Dondoo')}
+          field={fields.description}
+          rows={3}
+          required
+          wide
+        />
         <TextAreaField label={lang('Outcome', 'Matokeo')} field={fields.outcome} rows={2} wide />
         <SelectField
           label={lang('Performed by', 'Aliyefanya')}
@@ -188,7 +213,11 @@ export function openActionForm(record: CollectionCase, saved?: CollectionAction)
           options={staffOptions(initial.performedByUserId)}
           wide
         />
-        <SwitchField label={lang('Follow-up needed?', 'Ufuatiliaji unahitajika?')} field={fields.followUpRequired} wide />
+        <SwitchField
+          label={lang('Follow-up needed?', 'Ufuatiliaji unahitajika?')}
+          field={fields.followUpRequired}
+          wide
+        />
         {fields.followUpRequired.value && (
           <>
             <DateField label={lang('Follow-up date', 'Tarehe ya ufuatiliaji')} field={fields.followUpDate} />

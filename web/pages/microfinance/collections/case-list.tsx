@@ -27,7 +27,9 @@ export function View() {
   return (
     <Screen
       title={lang('Collections', 'Ukusanyaji')}
-      mainAction={mayFollow && { label: lang('New case', 'Kesi mpya'), run: async () => void (await dialogs()).openNewCase() }}
+      mainAction={
+        mayFollow && { label: lang('New case', 'Kesi mpya'), run: async () => void (await dialogs()).openNewCase() }
+      }
     >
       <RecordList<CollectionCase>
         id="collections-cards"

@@ -16,8 +16,8 @@ import { BranchContribution, PortfolioCharts, PortfolioFigures } from './portfol
 import { ApprovedCard, PendingCard } from './waiting-applications.tsx';
 import { WorkFigures } from './work-figures.tsx';
 
-const newApplication = async () => void (await import('../applications/application-form.tsx')).openApplicationForm();
-const newClient = async () => void (await import('../clients/client-form.tsx')).openClientForm();
+const newApplication = async () => void (await import('../applications/application-form.tsx')).newApplication();
+const newClient = async () => void (await import('../clients/client-form.tsx')).newClient();
 const recordPayment = async () => void (await import('../payments/payment-actions.tsx')).recordPayment();
 
 function BranchPicker({ branchIds }: { branchIds: string[] }) {

@@ -55,7 +55,8 @@ function borrowerCards({ portfolio }: Dashboard): KpiCardProps[] {
 
 /** Where the profit takes the place of borrowers and provision, those two move into the captions. */
 export function PortfolioFigures({ data, withProfit }: { data: Dashboard; withProfit: boolean }) {
-  const { grossLoanPortfolio, activeLoans, activeBorrowers, par30Ratio, par90Ratio, requiredProvision } = data.portfolio;
+  const { grossLoanPortfolio, activeLoans, activeBorrowers, par30Ratio, par90Ratio, requiredProvision } =
+    data.portfolio;
   const loans = counted(activeLoans, 'loan', 'loans', 'mikopo');
   const cards: KpiCardProps[] = [
     {
@@ -124,9 +125,16 @@ export function BranchContribution({ rows }: { rows: BranchRow[] }) {
           textColumn(WORDS.branch(), (row) => branchName(row.branchId), { strong: true }),
           numberColumn(borrowersLabel(), (row) => row.activeBorrowers, { total }),
           amountColumn(portfolioLabel(), (row) => row.grossLoanPortfolio, { total }),
-          numberColumn('PAR 30', (row) => row.par30Ratio, { format: percent, tone: (row) => row.par30Ratio > 5 && 'danger' }),
-          amountColumn(lang('Disbursed this month', 'Zilizotolewa mwezi huu'), (row) => row.disbursedMonthAmount, { total }),
-          amountColumn(lang('Collected this month', 'Makusanyo ya mwezi huu'), (row) => row.collectedMonthAmount, { total }),
+          numberColumn('PAR 30', (row) => row.par30Ratio, {
+            format: percent,
+            tone: (row) => row.par30Ratio > 5 && 'danger',
+          }),
+          amountColumn(lang('Disbursed this month', 'Zilizotolewa mwezi huu'), (row) => row.disbursedMonthAmount, {
+            total,
+          }),
+          amountColumn(lang('Collected this month', 'Makusanyo ya mwezi huu'), (row) => row.collectedMonthAmount, {
+            total,
+          }),
         ]}
       />
     </Card>

@@ -1,6 +1,6 @@
-import { repaymentPlan, installmentCount, MOST_INSTALLMENTS } from '#contract/microfinance/loan-schedule.ts';
 import { today } from '#contract/calendar-day.ts';
 import { policyNumber } from '#contract/microfinance/lending-policy.ts';
+import { repaymentPlan, installmentCount, MOST_INSTALLMENTS } from '#contract/microfinance/loan-schedule.ts';
 import type { Loan, PayoutMethod, SettlementQuote } from '#contract/microfinance/loan.ts';
 import type { DurationUnit } from '#contract/microfinance/product.ts';
 import { dotted } from '#core/dotted.ts';
@@ -86,7 +86,8 @@ export function waivePenalty(loan: Loan) {
     initial,
     validate: ({ amount, reason }) => ({
       amount: amount === 0 && lang('Enter a valid amount.', 'Weka kiasi sahihi.'),
-      reason: !isReason(reason) && lang('Enter the reason for removing the penalty.', 'Andika sababu ya kuondoa faini.'),
+      reason:
+        !isReason(reason) && lang('Enter the reason for removing the penalty.', 'Andika sababu ya kuondoa faini.'),
     }),
     submit: ({ amount, reason }) =>
       lendingData.call('POST /mf/loans/:loanId/waive-penalty', {
@@ -121,7 +122,10 @@ function newRepayments(loan: Loan, terms: NewTerms): string | undefined {
   const { interestMethod = 'flat_rate', installmentFrequency: repaymentFrequency, outstandingPrincipal: amount } = loan;
   const count = installmentCount(terms.duration, terms.durationUnit, repaymentFrequency);
   if (terms.duration < 1 || count > MOST_INSTALLMENTS) return undefined;
-  const plan = repaymentPlan({ ...terms, interestMethod, repaymentFrequency }, { ...terms, amount, startDate: today() });
+  const plan = repaymentPlan(
+    { ...terms, interestMethod, repaymentFrequency },
+    { ...terms, amount, startDate: today() },
+  );
   return `${lang('Repays', 'Rejesho')} ≈ ${count} × ${formatMoney(plan.installmentAmount)}`;
 }
 
@@ -130,7 +134,8 @@ export function rescheduleLoan(loan: Loan) {
   const initial: NewTerms = { duration: 6, durationUnit: 'months', interestRatePerAnnum, reason: '' };
   const principal = formatMoney(loan.outstandingPrincipal);
   const fee = policyNumber(tenantSettings.data, 'mfPolicyRestructuringFee');
-  const withFee = fee > 0 ? lang(`, with a restructuring fee of ${fee}%`, `, pamoja na ada ya kurekebisha ya ${fee}%`) : '';
+  const withFee =
+    fee > 0 ? lang(`, with a restructuring fee of ${fee}%`, `, pamoja na ada ya kurekebisha ya ${fee}%`) : '';
   return openFormDialog({
     title: lang(`Reschedule ${loanNumber}`, `Panga upya ${loanNumber}`),
     description: lang(
@@ -146,7 +151,11 @@ export function rescheduleLoan(loan: Loan) {
     body: ({ fields, values }) => (
       <>
         <NumberField label={lang('New term', 'Muda mpya')} field={fields.duration} min={1} whole required />
-        <SelectField label={lang('Counted in', 'Kipimo')} field={fields.durationUnit} options={durationUnits.options()} />
+        <SelectField
+          label={lang('Counted in', 'Kipimo')}
+          field={fields.durationUnit}
+          options={durationUnits.options()}
+        />
         <NumberField
           label={lang('Interest a year', 'Riba kwa mwaka')}
           hint={newRepayments(loan, values)}

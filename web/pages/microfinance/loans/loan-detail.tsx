@@ -57,7 +57,10 @@ function Standing({ loan }: { loan: Loan }) {
 }
 
 function LoanPayments({ loanId }: { loanId: string }) {
-  const payments = lendingData.useList('GET /mf/loans/:loanId/payments', 'payments', { params: { loanId }, bare: true });
+  const payments = lendingData.useList('GET /mf/loans/:loanId/payments', 'payments', {
+    params: { loanId },
+    bare: true,
+  });
   const { number, total, principal, interest, date, status } = paymentColumns();
   return (
     <RecordList<Payment>

@@ -1,10 +1,10 @@
 import type { Loan } from '#contract/microfinance/loan.ts';
 import { formatCalendarDate } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 import { frequencies, interestMethods, paymentMethods, purposes } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { dotted } from '#core/dotted.ts';
 import type { Fact } from '#ui/facts.tsx';
 import { present } from '#ui/present.ts';
 import { branchName, productName, staffName } from '../names.ts';
@@ -38,7 +38,10 @@ export function termFacts(loan: Loan): Fact[] {
     { label: lang('Purpose', 'Lengo'), value: purposes.label(loan.purpose) },
     { label: lang('Loan officer', 'Afisa mikopo'), value: staffName(loan.loanOfficerUserId) },
     { label: WORDS.branch(), value: branchName(loan.branchId) },
-    Boolean(rescheduledAt) && { label: lang('Rescheduled', 'Imepangwa upya'), value: formatCalendarDate(rescheduledAt) },
+    Boolean(rescheduledAt) && {
+      label: lang('Rescheduled', 'Imepangwa upya'),
+      value: formatCalendarDate(rescheduledAt),
+    },
     Boolean(writtenOffAt) && {
       label: lang('Written off', 'Imefutwa'),
       value: dotted(formatMoney(loan.writtenOffAmount), formatCalendarDate(writtenOffAt)),

@@ -185,7 +185,9 @@ export function View() {
         searchText={searchText.value}
         filters={filters()}
         columns={columns(layout.value === 'detailed' && !isPhoneLayout.value)}
-        actions={(shown) => !isPhoneLayout.value && <ResultCount shown={shown.length} total={total} noun={lang('loans', 'mikopo')} />}
+        actions={(shown) =>
+          !isPhoneLayout.value && <ResultCount shown={shown.length} total={total} noun={lang('loans', 'mikopo')} />
+        }
         onRowClick={(row) => void open(row)}
         rowActions={rowActions}
         empty={lang(

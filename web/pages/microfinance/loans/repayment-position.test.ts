@@ -1,7 +1,12 @@
 import { expect, test } from 'vitest';
 import { repaymentPosition } from './repayment-position.ts';
 
-const due = (dueNowSince: string, dueNowCount = 1) => ({ status: 'active', dueNowSince, dueNowCount, dueNowAmount: 900 });
+const due = (dueNowSince: string, dueNowCount = 1) => ({
+  status: 'active',
+  dueNowSince,
+  dueNowCount,
+  dueNowAmount: 900,
+});
 const next = (nextDueDate: string) => ({ status: 'rescheduled', nextDueDate, nextDueAmount: 900 });
 
 test.each([

@@ -28,7 +28,9 @@ function dueNow({ dueNowCount = 0, dueNowAmount, dueNowSince }: Standing, day: s
   return {
     tone: 'danger',
     short: lang(`${days} late`, `Siku ${late}`),
-    line: lang(`Overdue ${days} · ${amount} not recorded`, `Imechelewa siku ${late} · ${amount} bado halijarekodiwa`) + count,
+    line:
+      lang(`Overdue ${days} · ${amount} not recorded`, `Imechelewa siku ${late} · ${amount} bado halijarekodiwa`) +
+      count,
   };
 }
 
@@ -41,5 +43,9 @@ export function repaymentPosition(loan: Standing, day = today()): RepaymentPosit
   const daysLeft = daysBetween(day, calendarDay(loan.nextDueDate));
   const short = formatCalendarDate(loan.nextDueDate);
   const when = `${daysLeft === 1 ? lang('tomorrow', 'kesho') : short} · ${formatMoney(loan.nextDueAmount)}`;
-  return { tone: daysLeft <= 3 ? 'info' : 'neutral', short, line: lang(`Next repayment ${when}`, `Rejesho lijalo ${when}`) };
+  return {
+    tone: daysLeft <= 3 ? 'info' : 'neutral',
+    short,
+    line: lang(`Next repayment ${when}`, `Rejesho lijalo ${when}`),
+  };
 }

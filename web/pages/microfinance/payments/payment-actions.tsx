@@ -1,5 +1,7 @@
+import { signal } from '@preact/signals';
 import { today } from '#contract/calendar-day.ts';
 import type { Loan, Payment, PaymentMethod } from '#contract/microfinance/loan.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { actingUserId } from '#core/session/session-store.ts';
@@ -11,23 +13,23 @@ import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { isReason, saveChanges, withEditReason } from '../ask-reason.tsx';
-import { errorAndReason, lendingData, loans, serverReason } from '../lending-data.ts';
+import { errorAndReason, lendingData, serverReason } from '../lending-data.ts';
 import { LOAN_WORDS } from '../loans/loan-words.ts';
 import { repaymentPosition } from '../loans/repayment-position.ts';
 import { staffOptions } from '../names.ts';
-import { LoanField } from '../pickers/record-pickers.tsx';
+import { LoanField, StaffField } from '../pickers/record-pickers.tsx';
 
 /** A cashier enters a day's payments one after another, so these three stay as they were last saved. */
 let lastEntry: { paymentDate: string; method: PaymentMethod; receivedByUserId: string } | undefined;
 
 const receivedBy = () => lang('Received by', 'Alipokea');
 
-function positionOf(loanId: string): string | undefined {
-  const loan = loans.data?.find((one) => one.loanId === loanId);
-  return loan && repaymentPosition(loan)?.line;
+function standing(loan: Loan | undefined, loanId: string): string | undefined {
+  return loan?.loanId === loanId ? dotted(loan.clientName, repaymentPosition(loan)?.line) : undefined;
 }
 
 export function recordPayment(loan?: Loan) {
+  const picked = signal(loan);
   return openFormDialog({
     id: 'modal-record-payment',
     title: LOAN_WORDS.recordPayment(),
@@ -44,7 +46,12 @@ export function recordPayment(loan?: Loan) {
     validate: ({ amount }) => ({ amount: amount <= 0 && lang('Enter a valid amount.', 'Weka kiasi sahihi.') }),
     submit: ({ reference, notes, ...received }) =>
       lendingData.call('POST /mf/payments', {
-        body: { ...received, reference: reference.trim() || undefined, notes: notes.trim() || undefined },
+        body: {
+          ...received,
+          receivedByUserId: received.receivedByUserId || 'system',
+          reference: reference.trim() || undefined,
+          notes: notes.trim() || undefined,
+        },
         bare: true,
       }),
     failure: errorAndReason(),
@@ -59,7 +66,9 @@ export function recordPayment(loan?: Loan) {
         <LoanField
           id="rp-loan-search"
           label={LOAN_WORDS.loan()}
-          hint={positionOf(fields.loanId.value)}
+          valueLabel={picked.value?.loanNumber}
+          hint={standing(picked.value, fields.loanId.value)}
+          onSelect={(option) => (picked.value = option.loan)}
           field={fields.loanId}
           required={lang('Pick the loan.', 'Chagua mkopo.')}
           wide
@@ -68,7 +77,7 @@ export function recordPayment(loan?: Loan) {
         <DateField id="rp-date" label={WORDS.date()} field={fields.paymentDate} max={today()} required />
         <SelectField id="rp-method" label={WORDS.method()} field={fields.method} options={paymentMethods.options()} />
         <TextField id="rp-reference" label={WORDS.reference()} field={fields.reference} />
-        <SelectField label={receivedBy()} field={fields.receivedByUserId} options={staffOptions()} wide />
+        <StaffField label={receivedBy()} field={fields.receivedByUserId} wide />
         <TextAreaField id="rp-notes" label={WORDS.notes()} field={fields.notes} rows={2} wide />
       </>
     ),

@@ -63,7 +63,9 @@ export function View() {
             value: (payment) => payment.method,
           },
         ]}
-        controls={<PeriodPicker options={periods} value={period.value} onChange={(chosen) => (period.value = chosen)} />}
+        controls={
+          <PeriodPicker options={periods} value={period.value} onChange={(chosen) => (period.value = chosen)} />
+        }
         filter={({ paymentDate }) => inPeriodOrUndated(paymentDate, days)}
         filterKey={JSON.stringify(days)}
         actions={(shown) => (

@@ -4,6 +4,11 @@ import type { FolderNavigation } from '#shell/sections/join-navigation.ts';
 
 export const navigation: FolderNavigation = {
   sections: [
-    { id: 'reminders', label: () => lang('Reminders', 'Arifa'), icon: BellRing, view: () => import('./reminder-list.tsx') },
+    {
+      id: 'reminders',
+      label: () => lang('Reminders', 'Arifa'),
+      icon: BellRing,
+      view: () => import('./reminder-list.tsx'),
+    },
   ],
 };

@@ -21,7 +21,10 @@ function typeLook({ reminderType = '' }: Reminder): BadgeLook {
     due_today: lang('Due today', 'Leo'),
     overdue: lang('Overdue', 'Limechelewa'),
   };
-  return { label: labels[reminderType] ?? asWords(reminderType), tone: reminderType.includes('overdue') ? 'danger' : 'info' };
+  return {
+    label: labels[reminderType] ?? asWords(reminderType),
+    tone: reminderType.includes('overdue') ? 'danger' : 'info',
+  };
 }
 
 function sendDueReminders() {
@@ -35,9 +38,16 @@ function sendDueReminders() {
 
 export function View() {
   useFresh(reminders);
-  const send = { label: lang('Send Due Reminders', 'Tuma Arifa za Malipo'), icon: Send, run: () => void sendDueReminders() };
+  const send = {
+    label: lang('Send Due Reminders', 'Tuma Arifa za Malipo'),
+    icon: Send,
+    run: () => void sendDueReminders(),
+  };
   return (
-    <Screen title={lang('Reminders (SMS/WhatsApp)', 'Arifa (SMS/WhatsApp)')} mainAction={mfCan('follow_arrears') && send}>
+    <Screen
+      title={lang('Reminders (SMS/WhatsApp)', 'Arifa (SMS/WhatsApp)')}
+      mainAction={mfCan('follow_arrears') && send}
+    >
       <RecordList<Reminder>
         id="reminders-table"
         source={reminders}

@@ -54,7 +54,9 @@ function bodyOf<None extends null | undefined>(values: Values, none: None) {
 
 function save(collateralId: string, saved: Inspection | undefined, values: Values) {
   if (!saved) {
-    return lendingData.call('POST /mf/collateral-inspections', { body: { ...bodyOf(values, undefined), collateralId } });
+    return lendingData.call('POST /mf/collateral-inspections', {
+      body: { ...bodyOf(values, undefined), collateralId },
+    });
   }
   return withEditReason(lang('this inspection', 'ukaguzi huu'), (editReason) =>
     lendingData.call('PUT /mf/collateral-inspections/:inspectionId', {

@@ -68,7 +68,10 @@ function openRevaluationForm(collateralId: string, saved?: Revaluation) {
         <TextAreaField label={WORDS.reason()} field={fields.reason} rows={2} required wide />
         <TextAreaField
           label={WORDS.notes()}
-          hint={lang('Saving updates the collateral to this value.', 'Kuhifadhi kunabadilisha thamani ya dhamana kuwa hii.')}
+          hint={lang(
+            'Saving updates the collateral to this value.',
+            'Kuhifadhi kunabadilisha thamani ya dhamana kuwa hii.',
+          )}
           field={fields.notes}
           rows={2}
           wide
