@@ -57,10 +57,8 @@ const searchText = computed(() => {
   };
 });
 
-const applicationActions = () => import('../applications/application-actions.tsx');
-
 async function open(row: LoanRow) {
-  if (row.application) return (await applicationActions()).viewApplication(row.application);
+  if (row.application) return;
   return (await import('./loan-detail.tsx')).viewLoan(row.loanId);
 }
 
@@ -70,10 +68,7 @@ async function recordPayment(loan?: Loan) {
 
 function rowActions(row: LoanRow) {
   const view = { label: WORDS.view(), run: () => void open(row) };
-  if (row.application) {
-    const disburse = async () => (await applicationActions()).disburseApp(row.application);
-    return [mfCan('disburse_loan') && { label: lang('Disburse', 'Toa mkopo'), run: disburse }, view];
-  }
+  if (row.application) return [];
   const repay = { label: lang('Repay', 'Lipa'), run: () => void recordPayment(row) };
   return [isLive(row) && mfCan('record_payment') && repay, view];
 }
