@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { fromMenu, openTab, press, rowAction, rowOf, screenAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
+import { storeSession } from '#e2e/harness/sign-in.ts';
 import { expect, PHONE, test } from '#e2e/harness/test.ts';
 import { collateral } from '#server/microfinance/records.ts';
 import { lateBy, paidOutLoan } from '#server/microfinance/testing/paid-out-loan.ts';
@@ -80,8 +81,8 @@ test('on a phone, a late loan is penalised, pursued and revalued', async ({ page
   await expect(rowOf(page, 'Worn')).toContainText('TSh 750,000');
 });
 
-test('a cashier is turned away from a section outside the role', async ({ page, company }) => {
-  await signInAs(page, company.addMember({ roles: ['cashier'] }));
+test('a cashier is turned away from a section outside the role', async ({ page, company, server }) => {
+  await storeSession(page.context(), server.url, company.addMember({ roles: ['cashier'] }));
   await page.goto('/microfinance/?tab=arrears');
   await expect(toastOf(page)).toContainText('This section is not part of your role');
   await expect(page.getByRole('heading', { name: 'Branch overview' })).toBeVisible();

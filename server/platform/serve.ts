@@ -26,7 +26,7 @@ export type UnfitFields<Given, Wanted> = Given extends Wanted
       : never;
 
 /** An upload arrives as files and texts. */
-type AsReceived<Body> = Body extends Blob ? File : Body;
+type AsReceived<Body> = Body extends Blob ? { name: string; bytes: Uint8Array<ArrayBuffer> } : Body;
 export type Received<Body> = Body extends readonly unknown[] | undefined
   ? Body
   : { [Name in keyof Body]: AsReceived<Body[Name]> };

@@ -40,7 +40,9 @@ type Sections<Entry, Supplied extends Section, Names> = [Names] extends [never]
   ? AllWritten<Entry>
   : Entry extends Named<Supplied, infer Fields>
     ? [Names] extends [keyof Fields]
-      ? OptionalIfEmpty<Supplied, Without<Fields, Names>> & AllWritten<Omit<Entry, Supplied>>
+      ? OptionalIfEmpty<Supplied, Without<Fields, Names>> &
+          AllWritten<Omit<Entry, Supplied>> &
+          (undefined extends Fields[Names] ? Partial<Bare> : unknown)
       : AllWritten<Entry> & Bare
     : AllWritten<Entry> & Bare;
 

@@ -7,7 +7,6 @@ import type { Loan, Payment, PaymentLink } from '#contract/microfinance/loan.ts'
 import type { Dashboard } from '#contract/microfinance/portfolio.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
-import { gatewayCredentials } from '#server/payments/gateway-credentials-area.ts';
 import { decideInSandbox } from '#server/platform/testing/sandbox-decision.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { changeLog } from '../change-log.ts';
@@ -210,8 +209,14 @@ describe('a late loan', () => {
 describe('reminders', () => {
   async function withLink(choices?: LoanChoices) {
     const company = await lender(choices);
-    const { api, context, loanId } = company;
-    gatewayCredentials.insert(context, GATEWAY);
+    const { api, loanId } = company;
+    const gateway = {
+      provider: 'azampay',
+      mode: 'sandbox',
+      credentials: { appName: 'a', clientId: 'b', clientSecret: 'c' },
+    };
+    await api.post('/api/payments/gateways/credentials', gateway);
+    await api.post('/api/payments/gateways/credentials/verify', gateway);
     const reminder = { loanId, channel: 'whatsapp' };
     const { paymentLink } = await api.post<{ paymentLink: string }>('/api/mf/payment-links/send-reminder', reminder);
     const { links } = await api.get<{ links: PaymentLink[] }>(`/api/mf/payment-links?loanId=${loanId}`);

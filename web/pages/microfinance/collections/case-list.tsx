@@ -37,7 +37,7 @@ export function View() {
         rowKey={({ caseId }) => caseId}
         filters={[statusFilter(statusOptions(CASE_STATUSES))]}
         columns={[
-          textColumn(LOAN_WORDS.client(), clientName, {
+          textColumn<CollectionCase>(LOAN_WORDS.client(), clientName, {
             strong: true,
             detail: (one) => dotted(one.caseNumber, one.loanNumber, formatCalendarDate(one.openedAt ?? one.createdAt)),
           }),

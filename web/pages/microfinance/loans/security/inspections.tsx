@@ -46,7 +46,7 @@ type Values = ReturnType<typeof valuesOf>;
 function bodyOf<None extends null | undefined>(values: Values, none: None) {
   return {
     ...values,
-    currentEstimatedValue: values.currentEstimatedValue ?? none,
+    currentEstimatedValue: typeof values.currentEstimatedValue === 'number' ? values.currentEstimatedValue : none,
     nextInspectionDate: values.nextInspectionDate || none,
     recommendations: values.recommendations || none,
   };
