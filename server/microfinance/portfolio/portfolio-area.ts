@@ -1,15 +1,15 @@
 import { rolesOf } from '#contract/auth/role-access.ts';
 import { parseDayFirst, today } from '#contract/calendar-day.ts';
 import type { ApplicationStatus, LoanApplication } from '#contract/microfinance/application.ts';
-import { clientDisplayName } from '#contract/microfinance/client.ts';
 import { type BranchRow, type Dashboard, lensOf } from '#contract/microfinance/portfolio.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { listInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { serve } from '#server/platform/serve.ts';
+import { presentApplications } from '../applications/application-file.ts';
 import { presentLoans } from '../loans/loan-position.ts';
 import { loans, payments } from '../loans/loan-records.ts';
-import { applications, clients, products } from '../records.ts';
+import { applications, clients } from '../records.ts';
 import { type Business, figuresOf, portfolioOf, trendOf } from './figures.ts';
 
 const UNDECIDED: ApplicationStatus[] = ['submitted', 'under_appraisal', 'appraised', 'under_review'];
@@ -20,14 +20,10 @@ function businessOf(context: MemberContext): Business {
   const managed = presentLoans(context, listInView(context, loans, { loanOfficerUserId: officerId }));
   const loanIds = new Set(managed.map(({ loanId }) => loanId));
 
-  function waiting(statuses: ApplicationStatus[]): LoanApplication[] {
-    return listInView(context, applications, { status: { in: statuses } }).flatMap((application) => {
-      const client = clients.find(context, application.clientId);
-      if (officerId && ![client?.loanOfficerUserId, application.createdByUserId].includes(officerId)) return [];
-      const productName = products.find(context, application.productId)?.name;
-      return [{ ...application, productName, clientName: clientDisplayName(client) }];
-    });
-  }
+  const isManaged = ({ clientId, createdByUserId }: LoanApplication) =>
+    !officerId || createdByUserId === officerId || clients.find(context, clientId)?.loanOfficerUserId === officerId;
+  const waiting = (statuses: ApplicationStatus[]) =>
+    presentApplications(context, listInView(context, applications, { status: { in: statuses } }).filter(isManaged));
 
   return {
     loans: managed,

@@ -123,40 +123,46 @@ function TermsCard() {
   );
 }
 
-function Plan({ plan }: { plan: RepaymentPlan }) {
-  const { installments, installmentAmount, received, totalInterest, totalRepayable, processingFee } = plan;
+function Outcome({ plan }: { plan: RepaymentPlan | undefined }) {
   return (
-    <>
-      <KpiStrip>
-        <KpiCard
-          tone="accent"
-          label={lang('Repays', 'Rejesho')}
-          value={`${installments.length} × ${formatMoney(installmentAmount)}`}
-        />
-        <KpiCard tone="info" label={lang('Client receives', 'Mteja anapokea')} value={formatMoney(received)} />
-        <KpiCard
-          tone="highlight"
-          label={lang('Interest and fees', 'Riba na ada')}
-          value={formatMoney(totalInterest + processingFee)}
-        />
-        <KpiCard label={lang('Total to repay', 'Jumla ya kurejesha')} value={formatMoney(totalRepayable)} />
-      </KpiStrip>
-      <RecordList<PlannedInstallment>
-        source={installments}
-        rowKey={({ dueDate }) => dueDate}
-        search={false}
-        columns={[
-          textColumn('#', (line) => line.installmentNumber, { phone: 'hidden' }),
-          dateColumn(LOAN_WORDS.dueDate(), (line) => line.dueDate, { phone: 'title' }),
-          amountColumn(LOAN_WORDS.principal(), (line) => line.principal, { total: true }),
-          amountColumn(LOAN_WORDS.interest(), (line) => line.interest, { total: true }),
-          installments.some(({ fees }) => fees > 0) &&
-            amountColumn(LOAN_WORDS.fees(), (line) => line.fees, { total: true }),
-          amountColumn(WORDS.total(), (line) => line.total, { total: true, strong: true, phone: 'status' }),
-          amountColumn(WORDS.balance(), (line) => line.balance),
-        ]}
+    <KpiStrip>
+      <KpiCard
+        tone="accent"
+        label={lang('Repays', 'Rejesho')}
+        value={plan && `${plan.installments.length} × ${formatMoney(plan.installmentAmount)}`}
       />
-    </>
+      <KpiCard
+        tone="info"
+        label={lang('Client receives', 'Mteja anapokea')}
+        value={plan && formatMoney(plan.received)}
+      />
+      <KpiCard
+        tone="highlight"
+        label={lang('Interest and fees', 'Riba na ada')}
+        value={plan && formatMoney(plan.totalInterest + plan.processingFee)}
+      />
+      <KpiCard label={lang('Total to repay', 'Jumla ya kurejesha')} value={plan && formatMoney(plan.totalRepayable)} />
+    </KpiStrip>
+  );
+}
+
+function Schedule({ installments }: Pick<RepaymentPlan, 'installments'>) {
+  return (
+    <RecordList<PlannedInstallment>
+      source={installments}
+      rowKey={({ dueDate }) => dueDate}
+      search={false}
+      columns={[
+        textColumn('#', (line) => line.installmentNumber, { phone: 'hidden' }),
+        dateColumn(LOAN_WORDS.dueDate(), (line) => line.dueDate, { phone: 'title' }),
+        amountColumn(LOAN_WORDS.principal(), (line) => line.principal, { total: true }),
+        amountColumn(LOAN_WORDS.interest(), (line) => line.interest, { total: true }),
+        installments.some(({ fees }) => fees > 0) &&
+          amountColumn(LOAN_WORDS.fees(), (line) => line.fees, { total: true }),
+        amountColumn(WORDS.total(), (line) => line.total, { total: true, strong: true, phone: 'status' }),
+        amountColumn(WORDS.balance(), (line) => line.balance),
+      ]}
+    />
   );
 }
 
@@ -164,11 +170,13 @@ export function View() {
   const terms = inputs.value;
   const count = installmentCount(terms.duration, terms.durationUnit, terms.repaymentFrequency);
   const isWorkable = terms.amount > 0 && terms.duration > 0 && count <= MOST_INSTALLMENTS && terms.startDate !== '';
+  const plan = isWorkable ? repaymentPlan(terms, terms) : undefined;
   return (
     <Screen title={lang('Calculator', 'Kikokotoo')}>
+      <Outcome plan={plan} />
       <TermsCard />
-      {isWorkable ? (
-        <Plan plan={repaymentPlan(terms, terms)} />
+      {plan ? (
+        <Schedule installments={plan.installments} />
       ) : (
         <EmptyState icon={Calculator}>
           {lang(

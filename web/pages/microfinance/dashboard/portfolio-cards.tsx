@@ -1,3 +1,4 @@
+import { ShieldAlert, Sprout, TrendingUp, Umbrella, Users, Wallet } from 'lucide-preact';
 import { PAR_BUCKETS, type ParBucket } from '#contract/microfinance/loan.ts';
 import type { BranchRow, Dashboard } from '#contract/microfinance/portfolio.ts';
 import { formatMonth, monthName } from '#core/dates.ts';
@@ -33,12 +34,14 @@ function profitCards({ figures }: Dashboard): KpiCardProps[] {
   return [
     {
       tone: 'highlight',
+      icon: Sprout,
       label: lang('Expected profit · live loans', 'Faida inayotarajiwa · mikopo hai'),
       value: formatMoney(figures.expectedProfitActive),
       caption: lang('Interest and fees still to come', 'Riba na ada zinazosubiriwa'),
     },
     {
       tone: 'highlight',
+      icon: TrendingUp,
       label: lang('Expected profit · this year', 'Faida inayotarajiwa · mwaka huu'),
       value: formatMoney(figures.expectedProfitYear),
       caption: lang('Earned, and due by December', 'Iliyopatikana, na ya hadi Desemba'),
@@ -48,8 +51,8 @@ function profitCards({ figures }: Dashboard): KpiCardProps[] {
 
 function borrowerCards({ portfolio }: Dashboard): KpiCardProps[] {
   return [
-    { tone: 'info', label: borrowersLabel(), value: String(portfolio.activeBorrowers) },
-    { tone: 'warning', label: provisionLabel(), value: formatMoney(portfolio.requiredProvision) },
+    { tone: 'info', icon: Users, label: borrowersLabel(), value: String(portfolio.activeBorrowers) },
+    { tone: 'warning', icon: Umbrella, label: provisionLabel(), value: formatMoney(portfolio.requiredProvision) },
   ];
 }
 
@@ -61,6 +64,7 @@ export function PortfolioFigures({ data, withProfit }: { data: Dashboard; withPr
   const cards: KpiCardProps[] = [
     {
       tone: 'accent',
+      icon: Wallet,
       label: portfolioLabel(),
       value: formatMoney(grossLoanPortfolio),
       caption: withProfit ? `${loans} · ${counted(activeBorrowers, 'borrower', 'borrowers', 'wakopaji')}` : loans,
@@ -68,6 +72,7 @@ export function PortfolioFigures({ data, withProfit }: { data: Dashboard; withPr
     },
     {
       tone: par30Ratio > 0 ? 'danger' : 'success',
+      icon: ShieldAlert,
       label: lang('Portfolio at risk · 30 days', 'Mikopo hatarini · siku 30'),
       value: percent(par30Ratio),
       caption: withProfit ? `${provisionLabel()}: ${formatMoney(requiredProvision)}` : `PAR 90: ${percent(par90Ratio)}`,

@@ -1,3 +1,4 @@
+import { BadgeCheck, Banknote, CalendarClock, HandCoins, Hourglass, TriangleAlert } from 'lucide-preact';
 import type { DashboardFigures } from '#contract/microfinance/portfolio.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -13,8 +14,9 @@ export function counted(count: number, one: string, several: string, swahili: st
 const loanCount = (count: number) => counted(count, 'loan', 'loans', 'mikopo');
 const opens = (section: string) => (mayOpen(section) ? () => goToSection(section) : undefined);
 
-const KPIS = {
+export const KPIS = {
   approved_awaiting: (figures) => ({
+    icon: BadgeCheck,
     tone: 'info',
     label: lang('Approved · awaiting disbursement', 'Zimeidhinishwa · zinasubiri kutolewa'),
     value: formatMoney(figures.approvedAwaitingAmount),
@@ -22,6 +24,7 @@ const KPIS = {
     onClick: mayOpen('loans') ? () => mfOpenLoansTab('approved') : undefined,
   }),
   pending_decision: (figures) => ({
+    icon: Hourglass,
     tone: 'info',
     label: lang('Waiting for a decision', 'Zinasubiri uamuzi'),
     value: formatMoney(figures.pendingApplicationsAmount),
@@ -29,12 +32,14 @@ const KPIS = {
     onClick: opens('applications'),
   }),
   disbursed_month: (figures) => ({
+    icon: HandCoins,
     tone: 'success',
     label: lang('Disbursed this month', 'Zilizotolewa mwezi huu'),
     value: formatMoney(figures.disbursedMonthAmount),
     caption: loanCount(figures.disbursedMonthCount),
   }),
   collected_month: (figures) => ({
+    icon: Banknote,
     tone: 'success',
     label: lang('Collected this month', 'Makusanyo ya mwezi huu'),
     value: formatMoney(figures.collectedMonthAmount),
@@ -42,6 +47,7 @@ const KPIS = {
     onClick: opens('payments'),
   }),
   collected_today: (figures) => ({
+    icon: Banknote,
     tone: 'success',
     label: lang('Collected today', 'Makusanyo ya leo'),
     value: formatMoney(figures.collectedTodayAmount),
@@ -49,6 +55,7 @@ const KPIS = {
     onClick: opens('payments'),
   }),
   due_today: (figures) => ({
+    icon: CalendarClock,
     tone: 'warning',
     label: lang('Due today', 'Zinadaiwa leo'),
     value: formatMoney(figures.dueTodayAmount),
@@ -56,6 +63,7 @@ const KPIS = {
     onClick: opens('payments'),
   }),
   in_arrears: (figures) => ({
+    icon: TriangleAlert,
     tone: 'danger',
     label: lang('Loans in arrears', 'Mikopo yenye madeni'),
     value: String(figures.loansInArrears),
@@ -63,6 +71,7 @@ const KPIS = {
     onClick: opens('arrears'),
   }),
   arrears_amount: (figures) => ({
+    icon: TriangleAlert,
     tone: 'danger',
     label: lang('Overdue amount', 'Kiasi kilichochelewa'),
     value: formatMoney(figures.arrearsAmount),

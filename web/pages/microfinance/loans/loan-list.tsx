@@ -99,7 +99,7 @@ function columns(isDetailed: boolean) {
   if (!isDetailed) {
     const detail = (row: LoanRow) => `${row.loanNumber} · ${productName(row)}`;
     const client = textColumn<LoanRow>(LOAN_WORDS.client(), clientName, { strong: true, detail });
-    return [client, ...amounts, installments, positionColumn('line'), status];
+    return [client, ...amounts, positionColumn('line'), status];
   }
   return [
     textColumn<LoanRow>(LOAN_WORDS.number(), (row) => row.loanNumber, { strong: true, nowrap: true }),
@@ -180,9 +180,7 @@ export function View() {
         searchText={searchText.value}
         filters={filters()}
         columns={columns(layout.value === 'detailed' && !isPhoneLayout.value)}
-        actions={(shown) =>
-          !isPhoneLayout.value && <ResultCount shown={shown.length} total={total} noun={lang('loans', 'mikopo')} />
-        }
+        actions={(shown) => <ResultCount shown={shown.length} total={total} noun={lang('loans', 'mikopo')} />}
         onRowClick={(row) => void open(row)}
         rowActions={rowActions}
         empty={lang(

@@ -24,7 +24,7 @@ export function paymentColumns() {
     principal: partColumn(LOAN_WORDS.principal(), 'principalApplied', { phone: 'hidden' }),
     interest: partColumn(LOAN_WORDS.interest(), 'interestApplied', { phone: 'hidden' }),
     penalty: partColumn(LOAN_WORDS.penalty(), 'penaltyApplied', { phone: 'hidden' }),
-    method: textColumn<Payment>(WORDS.method(), (payment) => paymentMethods.label(payment.method)),
+    method: textColumn<Payment>(WORDS.method(), (payment) => paymentMethods.label(payment.method), { phone: 'hidden' }),
     date: dateColumn<Payment>(WORDS.date(), (payment) => payment.paymentDate.slice(0, 10)),
     status: badgeColumn<Payment>(WORDS.status(), (payment) => statusLook(payment.status), {
       detail: (payment) => payment.reversalReason,

@@ -8,6 +8,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
+import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { mfCan } from '../access.ts';
 import { lendingData } from '../lending-data.ts';
 import { LOAN_WORDS } from '../loans/loan-words.ts';
@@ -39,7 +40,7 @@ function sendDueReminders() {
 export function View() {
   useFresh(reminders);
   const send = {
-    label: lang('Send Due Reminders', 'Tuma Arifa za Malipo'),
+    label: isPhoneLayout.value ? WORDS.send() : lang('Send Due Reminders', 'Tuma Arifa za Malipo'),
     icon: Send,
     run: () => void sendDueReminders(),
   };

@@ -42,26 +42,22 @@ function valuesOf(saved?: Inspection) {
 
 type Values = ReturnType<typeof valuesOf>;
 
-/** What was left empty is `none`: absent from a new inspection, and null in an edit, which clears it. */
-function bodyOf<None extends null | undefined>(values: Values, none: None) {
-  return {
-    ...values,
-    currentEstimatedValue: typeof values.currentEstimatedValue === 'number' ? values.currentEstimatedValue : none,
-    nextInspectionDate: values.nextInspectionDate || none,
-    recommendations: values.recommendations || none,
-  };
-}
-
+/** What was left empty is absent from a new inspection, and null in an edit, which clears it. */
 function save(collateralId: string, saved: Inspection | undefined, values: Values) {
+  const { currentEstimatedValue, nextInspectionDate, recommendations } = values;
   if (!saved) {
-    return lendingData.call('POST /mf/collateral-inspections', {
-      body: { ...bodyOf(values, undefined), collateralId },
-    });
+    const filledIn = {
+      currentEstimatedValue: currentEstimatedValue ?? undefined,
+      nextInspectionDate: nextInspectionDate || undefined,
+      recommendations: recommendations || undefined,
+    };
+    return lendingData.call('POST /mf/collateral-inspections', { body: { ...values, ...filledIn, collateralId } });
   }
+  const cleared = { nextInspectionDate: nextInspectionDate || null, recommendations: recommendations || null };
   return withEditReason(lang('this inspection', 'ukaguzi huu'), (editReason) =>
     lendingData.call('PUT /mf/collateral-inspections/:inspectionId', {
       params: saved,
-      body: { ...bodyOf(values, null), editReason },
+      body: { ...values, ...cleared, editReason },
       bare: true,
     }),
   );
