@@ -1,7 +1,8 @@
 import type { AgentMessage } from '#contract/ai/agent-session.ts';
-import { defineCollection } from '#server/platform/store/collection.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
 
-interface AgentSession {
+export interface AgentSession {
   sessionId: string;
   userId: string;
   userRoles: string[];
@@ -15,3 +16,9 @@ export const agentSessions = defineCollection<AgentSession, 'sessionId'>({
   noun: 'session',
   idField: 'sessionId',
 });
+
+/** A conversation is its author's alone. */
+export function ownSession(context: MemberContext, sessionId: string) {
+  const session = agentSessions.get(context, sessionId);
+  return session.userId === context.userId ? session : refuseAsMissing('session');
+}

@@ -1,26 +1,38 @@
 import * as v from 'valibot';
-import { answerChat } from '#server/outside/language-model.ts';
+import { inWords } from '#contract/wording.ts';
 import { defineArea } from '#server/platform/area.ts';
-import type { MemberContext } from '#server/platform/context.ts';
-import { reply, route } from '#server/platform/route.ts';
-import { refuseAsMissing } from '#server/platform/store/collection.ts';
-import { agentSessions } from './agent-sessions.ts';
+import { downloadReply, reportFile } from '#server/platform/reports/table-report.ts';
+import { reply } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
+import { agentSessions, ownSession } from './agent-sessions.ts';
+import { listRecords, recordKind } from './agent-tools.ts';
+import { completeCall, confirmCall, rejectCall } from './tool-calls.ts';
+import { dailyUsage, summaryOf, takeTurn } from './turns.ts';
+
+const MOST_FILE_BYTES = 10 * 1024 * 1024;
+const SESSIONS_LISTED = 50;
 
 const sessionInput = v.object({ activeModule: v.optional(v.string(), '') });
-const questionInput = v.object({ content: v.pipe(v.string(), v.trim(), v.nonEmpty(), v.maxLength(20_000)) });
 
-/** A conversation is its author's alone. */
-function ownSession(context: MemberContext, sessionId: string) {
-  const session = agentSessions.get(context, sessionId);
-  return session.userId === context.userId ? session : refuseAsMissing('session');
-}
+const attachment = v.object({
+  filename: v.pipe(v.string(), v.nonEmpty(), v.maxLength(255)),
+  mimeType: v.pipe(v.string(), v.maxLength(255)),
+  base64Data: v.pipe(
+    v.string(),
+    v.check((data) => Buffer.byteLength(data, 'base64') <= MOST_FILE_BYTES, 'A file may hold 10 MB at most.'),
+  ),
+});
+
+const questionInput = v.object({
+  content: v.pipe(v.string(), v.trim(), v.nonEmpty(), v.maxLength(40_000)),
+  attachments: v.optional(v.array(attachment), []),
+});
 
 export const aiAgentArea = defineArea({
-  prefix: '/api/ai-agent/sessions',
   modules: 'any-member',
   routes: [
     // The body also names a member and roles; only the token's count.
-    route('POST /', { body: sessionInput }, (context) =>
+    serve('POST /ai-agent/sessions', { body: sessionInput }, (context) =>
       reply(
         201,
         agentSessions.insert(context, {
@@ -32,19 +44,42 @@ export const aiAgentArea = defineArea({
       ),
     ),
 
-    route('GET /:id', (context) => ownSession(context, context.params.id)),
+    serve('GET /ai-agent/sessions', (context) => ({
+      sessions: agentSessions
+        .latest(context, SESSIONS_LISTED, { userId: context.userId })
+        .filter(({ messages }) => messages.length > 0)
+        .map(summaryOf),
+    })),
 
-    route('DELETE /:id', (context) => {
-      agentSessions.remove(context, ownSession(context, context.params.id).sessionId);
+    serve('GET /ai-agent/sessions/:sessionId', (context) => ownSession(context, context.params.sessionId)),
+
+    serve('DELETE /ai-agent/sessions/:sessionId', (context) => {
+      agentSessions.remove(context, ownSession(context, context.params.sessionId).sessionId);
       return { ok: true };
     }),
 
-    route('POST /:id/messages', { body: questionInput }, (context) => {
-      const session = ownSession(context, context.params.id);
-      const asked = [...session.messages, { role: 'user', content: context.body.content }];
-      const { text } = answerChat(context, asked);
-      agentSessions.update(context, session.sessionId, { messages: [...asked, { role: 'assistant', content: text }] });
-      return { reply: text };
+    serve('POST /ai-agent/sessions/:sessionId/messages', { body: questionInput }, (context) =>
+      takeTurn(context, context.params.sessionId, context.body.content, context.body.attachments),
+    ),
+
+    serve('POST /ai-agent/sessions/:sessionId/confirm/:toolCallId', confirmCall),
+
+    serve('POST /ai-agent/sessions/:sessionId/reject/:toolCallId', rejectCall),
+
+    serve(
+      'POST /ai-agent/sessions/:sessionId/complete/:toolCallId',
+      { body: v.object({ result: v.unknown() }) },
+      (context) => completeCall(context, context.body.result),
+    ),
+
+    serve('GET /ai-agent/daily-usage', dailyUsage),
+
+    serve('GET /ai-agent/exports/:fileName', (context) => {
+      const kind = recordKind(context.params.fileName.replace(/\.csv$/, ''));
+      const rows = listRecords(context, kind).map((record) => kind.fields.map((field) => record[field] ?? ''));
+      return downloadReply(
+        reportFile({ title: kind.plural, headers: kind.fields.map(inWords), rows }, 'csv', kind.plural),
+      );
     }),
   ],
 });

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
+import type { ToolCall } from '#contract/ai/agent-session.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
+import { RECORD_KINDS } from './agent-tools.ts';
 
 test("a session takes its roles from the token, is its author's alone, and admits that there is no model", async () => {
   const owner = await testCompany();
@@ -32,4 +34,50 @@ test('with a key the sandbox answers, says what it is, and keeps the books from 
   expect(await ask(owner, 'What do we owe TRA?')).toContain('| 90,000 |');
   expect(await ask(owner, 'Summarize my P&L')).toContain('| Net profit | 500,000 |');
   expect(await ask(owner.addMember({ moduleAccess: ['inventory'] }), 'Our profit?')).toContain('no rule');
+});
+
+async function assistantOf({ api }: SignedIn) {
+  const { sessionId } = await api.post<{ sessionId: string }>('/api/ai-agent/sessions', {});
+  const post = <Reply>(path: string, body?: object) =>
+    api.post<Reply>(`/api/ai-agent/sessions/${sessionId}/${path}`, body);
+  const page = '[INTERNAL_FRONTEND_CONTEXT]\n- accounting:taxes | label=Taxes | module=accounting | tab=taxes';
+  return {
+    decide: (decision: string, call?: ToolCall) => post(`${decision}/${call?.id}`),
+    ask: async (words: string) =>
+      (await post<{ toolCalls: ToolCall[] }>('messages', { content: `${words}\n\n${page}` })).toolCalls,
+  };
+}
+
+async function companyWithKey() {
+  const owner = await testCompany();
+  await owner.api.put('/api/ai-provider-auth/api-key', { provider: 'openrouter', apiKey: 'any' });
+  return owner;
+}
+
+test("a proposed write runs once, only when confirmed, and with the member's own rights", async () => {
+  const owner = await companyWithKey();
+  const { ask, decide } = await assistantOf(owner);
+  const [kilimo, mavuno] = await ask('Ongeza wateja wawili: Kilimo Ltd na Mavuno Ltd');
+  await decide('reject', mavuno);
+  await expect(decide('confirm', mavuno)).rejects.toMatchObject({ status: 409 });
+  for (const reply of [await decide('confirm', kilimo), await decide('confirm', kilimo)]) {
+    expect(reply).toMatchObject({ status: 'executed' });
+  }
+  await expect(decide('reject', kilimo)).rejects.toMatchObject({ status: 409 });
+
+  const outsider = await assistantOf(owner.addMember({ moduleAccess: ['teamwork'] }));
+  const [refused] = await outsider.ask('Create the customer Siri Ltd');
+  expect(await outsider.decide('confirm', refused)).toMatchObject({ status: 'failed' });
+  expect(await outsider.ask('List my customers')).toMatchObject([{ status: 'failed' }]);
+  expect(await ask('List my customers')).toMatchObject([{ result: [{ displayName: 'Kilimo Ltd' }] }]);
+});
+
+test("every kind of record can be listed, the page's tabs are offered, and the day has 50 messages", async () => {
+  const { ask } = await assistantOf(await companyWithKey());
+  for (const { plural } of RECORD_KINDS)
+    expect(await ask(`Show all ${plural}`)).toMatchObject([{ status: 'executed' }]);
+  expect(await ask('Go to taxes')).toMatchObject([{ name: 'frontend.navigate', arguments: { tab: 'taxes' } }]);
+
+  for (let asked = RECORD_KINDS.length + 1; asked < 50; asked += 1) await ask('Habari');
+  await expect(ask('Habari')).rejects.toMatchObject({ status: 429 });
 });

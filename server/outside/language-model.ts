@@ -1,5 +1,5 @@
 // The local server has no model. This sandbox answers by rules, which each module keeps beside its own routes.
-import type { AgentMessage } from '#contract/ai/agent-session.ts';
+import type { AgentAttachment, AgentMessage } from '#contract/ai/agent-session.ts';
 import type { AiConnection } from '#contract/ai/provider-connection.ts';
 import { holdsModule, type ModuleRule } from '#server/platform/company/rights.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
@@ -29,7 +29,7 @@ export function hasLanguageModel(context: TenantContext): boolean {
   return Boolean(aiConnection.read(context).sealedKey);
 }
 
-const tokensIn = (value: unknown) => Math.ceil((JSON.stringify(value) ?? '').length / CHARACTERS_IN_A_TOKEN);
+export const tokensIn = (value: unknown) => Math.ceil((JSON.stringify(value) ?? '').length / CHARACTERS_IN_A_TOKEN);
 
 /**
  * One request to the model: `askModel(context, product, describeProduct)`. It refuses without a key, counts the usage,
@@ -49,6 +49,14 @@ export function askModel<Prompt, Answer extends object>(
 export interface ChatAnswer {
   /** Markdown. */
   text: string;
+  /** Tools of `server/ai-agent/agent-tools.ts`. One that only reads is run at once; any other waits for approval. */
+  calls?: { name: string; arguments: Record<string, unknown>; result?: unknown }[];
+}
+
+/** The latest question, which alone has its files and the description of the page that it was asked on. */
+export interface ChatTurn extends AgentMessage {
+  pageContext?: string | undefined;
+  files?: AgentAttachment[];
 }
 
 export interface ChatRule {
@@ -58,7 +66,7 @@ export interface ChatRule {
   example: string;
   /** The member needs one of these, as for the routes that show the same records. */
   modules: ModuleRule;
-  answer(context: MemberContext, question: RegExpExecArray, conversation: readonly AgentMessage[]): ChatAnswer;
+  answer(context: MemberContext, question: RegExpExecArray, conversation: readonly ChatTurn[]): ChatAnswer;
 }
 
 const chatRules: ChatRule[] = [];
@@ -70,7 +78,7 @@ export function defineChatRules(rules: readonly ChatRule[]): readonly ChatRule[]
 }
 
 /** Of several rules that fit, the one that matches most of the question answers. */
-function answerByRules(context: MemberContext, conversation: readonly AgentMessage[]): ChatAnswer {
+function answerByRules(context: MemberContext, conversation: readonly ChatTurn[]): ChatAnswer {
   const open = chatRules.filter((rule) => holdsModule(context, rule.modules));
   const [best] = open
     .flatMap((rule) => {
@@ -82,7 +90,7 @@ function answerByRules(context: MemberContext, conversation: readonly AgentMessa
   return { text: ['I have no rule for that question.', ...open.map(({ example }) => `- ${example}`)].join('\n') };
 }
 
-export function answerChat(context: MemberContext, conversation: readonly AgentMessage[]): ChatAnswer {
+export function answerChat(context: MemberContext, conversation: readonly ChatTurn[]): ChatAnswer {
   const { sandboxNote, ...answer } = askModel(context, conversation, () => answerByRules(context, conversation));
   return { ...answer, text: `${answer.text}\n\n${sandboxNote}` };
 }

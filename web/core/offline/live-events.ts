@@ -9,6 +9,7 @@ const FIRST_RETRY_MS = 1000;
 const LONGEST_RETRY_MS = 60_000;
 
 const handlers = new Map<string, Set<Handler>>();
+const openHandlers = new Set<() => void>();
 
 /** `source` is absent while the pass is being fetched. */
 let stream: { topics: string[]; source?: EventSource } | undefined;
@@ -48,7 +49,10 @@ function closeStream(): void {
 function connect(topics: string[]): EventSource {
   const query = topics.includes(EVERY_TOPIC) ? '' : `?topics=${encodeURIComponent(topics.join(','))}`;
   const source = new EventSource(`/api/realtime/stream${query}`, { withCredentials: true });
-  source.addEventListener('open', () => (retryMs = FIRST_RETRY_MS));
+  source.addEventListener('open', () => {
+    retryMs = FIRST_RETRY_MS;
+    for (const handler of openHandlers) handler();
+  });
   source.addEventListener('message', deliver);
   source.addEventListener('error', () => {
     // Until it is closed, the browser is reconnecting by itself.
@@ -94,4 +98,10 @@ export function subscribe(topics: string | string[], handler: Handler): () => vo
     }
     if (handlers.size === 0) closeStream();
   };
+}
+
+/** Events are not kept for a stream that is down, so a listener fetches what it missed each time that it opens. */
+export function onStreamOpen(handler: () => void): () => void {
+  openHandlers.add(handler);
+  return () => void openHandlers.delete(handler);
 }

@@ -1,6 +1,7 @@
 import { type Signal, useSignal } from '@preact/signals';
 import { Paperclip, Send } from 'lucide-preact';
 import type { ComponentChildren, Ref } from 'preact';
+import { useEffect, useMemo } from 'preact/hooks';
 import { formatFileSize } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
 import { Badge } from '#ui/badge.tsx';
@@ -18,6 +19,10 @@ interface FileRules {
   multiple?: boolean;
   maxBytes: number;
   tooLarge?: (file: File) => string;
+  /** Sees each file first. It answers the file to attach, or says why it will not do and answers nothing. */
+  admit?: (file: File) => File | undefined;
+  /** For files that outlive the composer. */
+  attached?: Signal<File[]>;
 }
 
 interface MessageComposerProps {
@@ -46,12 +51,26 @@ function withinLimit(file: File, { maxBytes, tooLarge }: FileRules): boolean {
   return false;
 }
 
+function FileChip({ file, onRemove }: { file: File; onRemove: () => unknown }) {
+  const isPicture = /^image\/(png|jpeg|gif|webp)$/.test(file.type);
+  const thumbnail = useMemo(() => (isPicture ? URL.createObjectURL(file) : ''), [file, isPicture]);
+  useEffect(() => () => URL.revokeObjectURL(thumbnail), [thumbnail]);
+  return (
+    <Badge icon={isPicture ? undefined : Paperclip} onRemove={onRemove}>
+      {isPicture && <img src={thumbnail} alt="" />}
+      {file.name}
+    </Badge>
+  );
+}
+
 /** Enter sends, and Shift with Enter makes a new line. */
 export function MessageComposer(props: MessageComposerProps) {
   const { placeholder, files: rules, disabled } = props;
   const ownDraft = useSignal('');
   const draft = props.draft ?? ownDraft;
-  const attached = useSignal<File[]>([]);
+  const ownFiles = useSignal<File[]>([]);
+  const attached = rules?.attached ?? ownFiles;
+  const isEmpty = !draft.value.trim() && attached.value.length === 0;
   const { running, run } = useSingleRun();
 
   async function send() {
@@ -65,8 +84,17 @@ export function MessageComposer(props: MessageComposerProps) {
   }
 
   function attach(files: File[]) {
-    const fitting = files.filter((file) => rules && withinLimit(file, rules));
-    attached.value = [...attached.value, ...fitting].slice(rules?.multiple ? 0 : -1);
+    if (!rules) return;
+    const { admit = (file: File) => file } = rules;
+    const fitting = files.flatMap((file) => admit(file) ?? []).filter((file) => withinLimit(file, rules));
+    attached.value = [...attached.value, ...fitting].slice(rules.multiple ? 0 : -1);
+  }
+
+  function handlePaste(event: ClipboardEvent) {
+    const files = [...(event.clipboardData?.files ?? [])];
+    if (!rules || files.length === 0) return;
+    event.preventDefault();
+    attach(files);
   }
 
   function handleKey(event: KeyboardEvent) {
@@ -77,13 +105,11 @@ export function MessageComposer(props: MessageComposerProps) {
   }
 
   return (
-    <div class="message-composer" onPaste={(event) => attach([...(event.clipboardData?.files ?? [])])}>
+    <div class="message-composer" onPaste={handlePaste}>
       {attached.value.length > 0 && (
         <Row class="message-composer-files">
           {attached.value.map((file) => (
-            <Badge icon={Paperclip} onRemove={() => (attached.value = attached.value.filter((kept) => kept !== file))}>
-              {file.name}
-            </Badge>
+            <FileChip file={file} onRemove={() => (attached.value = attached.value.filter((kept) => kept !== file))} />
           ))}
         </Row>
       )}
@@ -113,7 +139,7 @@ export function MessageComposer(props: MessageComposerProps) {
             )}
           </ChooseFiles>
         )}
-        <Button icon={Send} busy={running || props.busy} disabled={disabled} onClick={() => run(send)}>
+        <Button icon={Send} busy={running || props.busy} disabled={disabled || isEmpty} onClick={() => run(send)}>
           {WORDS.send()}
         </Button>
       </Row>

@@ -28,6 +28,8 @@ interface MessageThreadProps<Message> {
   status?: ComponentChildren;
   /** Takes the free height of a flex column, such as a drawer's body, in place of a fixed one. */
   fill?: boolean;
+  /** Every message shows its author, however closely it follows another. */
+  ungrouped?: boolean;
 }
 
 function dayLabel(day: string): string {
@@ -95,7 +97,10 @@ export function MessageThread<Message>(props: MessageThreadProps<Message>) {
           <Fragment key={key}>
             {day && <div class="message-divider">{dayLabel(day)}</div>}
             {isFirstUnread && <div class="message-divider message-divider-new">{lang('New', 'Mpya')}</div>}
-            <MessageRow look={look} grouped={!isFirstUnread && continuesGroup(look, looks[index - 1])} />
+            <MessageRow
+              look={look}
+              grouped={!props.ungrouped && !isFirstUnread && continuesGroup(look, looks[index - 1])}
+            />
           </Fragment>
         );
       })}

@@ -1,0 +1,126 @@
+// Any member may ask for any of these. The route behind a tool decides whether they may have it.
+import { MODULE_KEYS } from '#contract/company/module-keys.ts';
+import { parseCsv } from '#contract/csv.ts';
+import { type ChatAnswer, type ChatRule, type ChatTurn, defineChatRules } from '#server/outside/language-model.ts';
+import { RECORD_KINDS, type RecordKind } from './agent-tools.ts';
+
+const FILLERS = String.raw`(?:(?:me|all|my|our|the|an?|new|two|three|four|\d+) )*`;
+const SWAHILI_FILLERS = '(?: (?:wangu|zangu|wote|zote|mpya|wapya|wawili|watatu))*';
+
+function askingFor(verbs: string, kinds: readonly RecordKind[], ending: string): RegExp {
+  const nouns = kinds.map(({ words }) => words.source).join('|');
+  return new RegExp(String.raw`\b(?:${verbs}) ${FILLERS}(${nouns})${SWAHILI_FILLERS}${ending}`, 'i');
+}
+
+const kindNamed = (word = '') => RECORD_KINDS.find(({ words }) => words.test(word));
+
+function readRule(verbs: string, tool: 'list' | 'export', example: string, text: string): ChatRule {
+  return {
+    asks: askingFor(verbs, RECORD_KINDS, String.raw`(?: (?:as|to|kama) (?:csv|a file))?\W*$`),
+    example,
+    modules: 'any-member',
+    answer: (_context, [, noun]) => ({ text, calls: [{ name: `${kindNamed(noun)?.plural}.${tool}`, arguments: {} }] }),
+  };
+}
+
+function proposeRecords([, noun, listed = '']: RegExpExecArray): ChatAnswer {
+  const kind = kindNamed(noun);
+  // Only several records are a list: one name may well hold "and".
+  const isSeveral = /s$|^wa/i.test(noun ?? '');
+  const names = (isSeveral ? listed.split(/,| and | na /) : [listed]).map((name) =>
+    name.trim().replaceAll(/^"|[".]+$/g, ''),
+  );
+  const calls = names.filter(Boolean).map((name) => ({
+    name: `${kind?.plural}.create`,
+    arguments: { [kind?.fields[0] ?? 'name']: name },
+  }));
+  return { text: 'Nothing is saved until you approve it.', calls };
+}
+
+/** The page's lines read `- <key> | label=<label> | module=<module>`, and a tab's has ` | tab=<tab>` after that. */
+function offersOf(pageContext = '') {
+  const lines = pageContext.matchAll(/^- (\S+) \| label=(.+?) \| module=(\S+)(?: \| tab=(\S+))?$/gm);
+  return [...lines].map(([, actionKey, label = '', module, tab]) => ({
+    label: label.toLowerCase(),
+    call: tab
+      ? { name: 'frontend.navigate', arguments: { module, tab } }
+      : { name: 'frontend.trigger_action', arguments: { actionKey } },
+  }));
+}
+
+function proposeOpening(named: string, pageContext: string | undefined): ChatAnswer {
+  const wanted = named.toLowerCase();
+  const modules = MODULE_KEYS.map((key) => ({
+    label: key.replaceAll('_', ' '),
+    call: { name: 'frontend.navigate', arguments: { module: key.replaceAll('_', '-') } },
+  }));
+  const offers = [...offersOf(pageContext), ...modules];
+  const found =
+    offers.find(({ label }) => label === wanted) ??
+    offers
+      .filter(({ label }) => wanted.includes(label))
+      .toSorted((one, other) => other.label.length - one.label.length)[0] ??
+    offers.find(({ label }) => label.includes(wanted));
+  return found
+    ? { text: 'I can open that for you.', calls: [found.call] }
+    : { text: 'This page offers nothing of that name.' };
+}
+
+function readProduct(turn: ChatTurn | undefined): ChatAnswer {
+  const file = turn?.files?.find(({ filename }) => /\.csv$/i.test(filename));
+  const [headers = [], row = []] = parseCsv(Buffer.from(file?.base64Data ?? '', 'base64').toString());
+  const cell = (heading: RegExp) => row[headers.findIndex((header) => heading.test(header))]?.trim() ?? '';
+  const figure = (heading: RegExp) => Number(cell(heading).replaceAll(/[^\d.]/g, '')) || 0;
+  const product = {
+    name: cell(/name|product|item|jina|bidhaa/i),
+    description: cell(/description|maelezo/i),
+    price: figure(/price|bei/i),
+    sku: cell(/sku|code/i),
+    category: cell(/category|kundi/i),
+    unit: cell(/^unit$|kipimo/i),
+    stock: figure(/stock|quantity|idadi/i),
+  };
+  if (!product.name) return { text: 'I can read a product only from a CSV file that has a "name" column.' };
+  return {
+    text: 'This is the first product of the file.',
+    calls: [{ name: 'products.read', arguments: {}, result: { product } }],
+  };
+}
+
+export const assistantChatRules = defineChatRules([
+  readRule(
+    'list|show|orodhesha|onyesha',
+    'list',
+    'List my customers (or suppliers, items, invoices, employees)',
+    'These are the records that you may see.',
+  ),
+  readRule(
+    'export|download|hamisha|pakua',
+    'export',
+    'Export my items',
+    'The file holds the records that you may see.',
+  ),
+  {
+    asks: askingFor(
+      'create|add|ongeza|unda',
+      RECORD_KINDS.filter(({ isCreatable }) => isCreatable),
+      '(?: (?:named|called|anayeitwa))?:? (.+)',
+    ),
+    example: 'Create the customer Kilimo Ltd',
+    modules: 'any-member',
+    answer: (_context, question) => proposeRecords(question),
+  },
+  {
+    asks: /\b(?:open|go to|navigate to|switch to|fungua|nenda kwenye) (?:the |an? )?(.+?)(?: (?:form|tab|page))?\W*$/i,
+    example: 'Open the new invoice form',
+    modules: 'any-member',
+    answer: (_context, [, named = ''], conversation) => proposeOpening(named, conversation.at(-1)?.pageContext),
+  },
+  {
+    // The names of the attached files end the question.
+    asks: /^[^]*\n.+\.(?:csv|xlsx?|pdf|docx?|png|jpe?g|webp|gif)$/i,
+    example: 'Attach a CSV file, and I read a product from it',
+    modules: 'any-member',
+    answer: (_context, _question, conversation) => readProduct(conversation.at(-1)),
+  },
+]);
