@@ -1,5 +1,5 @@
 import type { Browser, Page } from '@playwright/test';
-import { fromMenu, press, rowAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { fromMenu, openTab, press, rowAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { storeSession } from '#e2e/harness/sign-in.ts';
 import { expect, PHONE, test } from '#e2e/harness/test.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
@@ -34,7 +34,7 @@ test('a private channel reaches its members live, with threads and ticks', async
   await page.goto(CHAT);
   await press(page, 'New channel');
   await page.locator('#vxChanName').fill(' Sales  Team! ');
-  await topDialog(page).getByText('Private', { exact: true }).click();
+  await topDialog(page).getByText('Only the members you add.').click();
   await press(page, 'Create channel');
   await expect(toastOf(page)).toHaveText('Channel created (private)');
 
@@ -91,7 +91,8 @@ test('a task assigned to an employee arrives, and is completed from its card', a
   await press(messageOf(juma, 'New task: Count the cement'), 'Mark done');
   await expect(toastOf(juma)).toHaveText('Task marked done');
   await expect(messageOf(juma, 'Count the cement')).toContainText('✔ Completed');
-  await juma.goto(`${server.url}/employee-portal/?tab=tasks`);
+  await juma.goto(`${server.url}/employee-portal/`);
+  await openTab(juma, 'Tasks');
   await expect(juma.getByRole('main')).toContainText(/Count the cement.*Completed/s);
   await expect(railRow(page, 'Juma Mrisho')).toHaveCount(1);
   await juma.context().close();

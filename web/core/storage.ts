@@ -8,15 +8,19 @@ export function readStored(key: string): string | null {
   }
 }
 
-/** Stores the text, or removes the key when given null. Answers whether that worked. */
-export function writeStored(key: string, value: string | null): boolean {
+function write(storage: () => Storage, key: string, value: string | null): boolean {
   try {
-    if (value === null) localStorage.removeItem(key);
-    else localStorage.setItem(key, value);
+    if (value === null) storage().removeItem(key);
+    else storage().setItem(key, value);
     return true;
   } catch {
     return false;
   }
+}
+
+/** Stores the text, or removes the key when given null. Answers whether that worked. */
+export function writeStored(key: string, value: string | null): boolean {
+  return write(() => localStorage, key, value);
 }
 
 export function readStoredJson<Value>(key: string): Value | null {
@@ -29,4 +33,9 @@ export function readStoredJson<Value>(key: string): Value | null {
 
 export function writeStoredJson(key: string, value: unknown): boolean {
   return writeStored(key, JSON.stringify(value));
+}
+
+/** Like `writeStored`, for as long as this tab lives. */
+export function writeForTab(key: string, value: string | null): boolean {
+  return write(() => sessionStorage, key, value);
 }

@@ -22,6 +22,7 @@ import { prepareSearch } from './search/open-search.ts';
 import { followShownSection, prefetchSectionsWhenIdle } from './sections/section-code.ts';
 import { goToSection, openBranchOfShownSection, shownSection, shownSectionId } from './sections/section-navigation.ts';
 import { publishShellNamespaces } from './shell-namespaces.ts';
+import { assistantSlot } from './slots.ts';
 import { startSurface } from './surface/start-surface.ts';
 import { refreshLocations } from './switchers/scope-change.ts';
 import { applyTweaks } from './top-bar/appearance.ts';
@@ -65,6 +66,7 @@ async function start(page: PageDeclaration): Promise<void> {
   if (page.onReady) runSafely(page.onReady);
   if (accessNotice.peek()) return;
   rememberActiveMode();
+  assistantSlot.value = async () => (await import('./assistant.ts')).VexlaAiMode;
   void holdFontOnSlowLink();
   render(<AppFrame />, root);
   publishShellNamespaces();

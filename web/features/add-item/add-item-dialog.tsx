@@ -22,6 +22,8 @@ import { blankItem, itemTaxes, type ItemValues, saveItem } from './item-values.t
 
 interface AddItemOptions {
   prefillName?: string;
+  /** What else is known of the first item. */
+  prefill?: Partial<ItemValues>;
   defaultCurrency?: string;
   /** Hears the first item saved; "Save & New" may add more. */
   onSaved?: (item: Item) => void;
@@ -78,6 +80,7 @@ function ItemFields({ fields }: { fields: Fields<ItemValues> }) {
 /** Adds an inventory item without leaving the page. */
 export function openUnifiedAddItemModal({
   prefillName = '',
+  prefill,
   defaultCurrency = BASE_CURRENCY,
   onSaved,
 }: AddItemOptions = {}): Promise<void> {
@@ -85,7 +88,7 @@ export function openUnifiedAddItemModal({
     const listener = useRef(onSaved);
     const staysOpen = useRef(false);
     const form = useForm({
-      initial: blankItem(prefillName, defaultCurrency),
+      initial: { ...blankItem(prefillName, defaultCurrency), ...prefill },
       submit: saveItem,
       failure: lang('Failed to save the item.', 'Imeshindwa kuhifadhi bidhaa.'),
       onSaved(item, values) {

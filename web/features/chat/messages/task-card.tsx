@@ -33,7 +33,7 @@ function completeCards(taskId: string): void {
 async function markTaskDone(taskId: string): Promise<void> {
   const general = lang('Could not mark task done — check connection', 'Imeshindwa kukamilisha kazi — angalia mtandao');
   const isDone = await runRequest({
-    request: () => chatData.call('POST /teamwork/tasks/:taskId/complete', { params: { taskId } }),
+    request: () => chatData.call('POST /teamwork/tasks/:taskId/complete', { params: { taskId }, body: undefined }),
     success: lang('Task marked done', 'Kazi imekamilishwa'),
     // A refusal, such as a missing receipt, is no fault of the connection.
     failure: ({ status, data }) => (status >= 400 && status < 500 && data.message) || general,

@@ -2,6 +2,7 @@ import { signal } from '@preact/signals';
 import { Bot } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { memberName } from '#core/session/session-store.ts';
+import { formatAiResponse } from '#features/ai-answer/formatted-answer.tsx';
 import { Button } from '#ui/button.tsx';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { Notice } from '#ui/notice.tsx';
@@ -10,7 +11,7 @@ import { MessageComposer } from '#widgets/message-thread/message-composer.tsx';
 import type { MessageLook } from '#widgets/message-thread/message-row.tsx';
 import { MessageThread } from '#widgets/message-thread/message-thread.tsx';
 import { conversation, sendMessage, type Turn } from './conversation.ts';
-import { formatAiResponse, renderAiQueryDescriptor } from './formatted-answer.tsx';
+import { renderAiQueryDescriptor } from './query-descriptor.tsx';
 
 const draft = signal('');
 

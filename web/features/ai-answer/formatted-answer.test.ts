@@ -1,7 +1,7 @@
 import { renderToString } from 'preact-render-to-string';
 import { expect, test } from 'vitest';
 import { answerBlocks } from './answer-blocks.ts';
-import { formatAiResponse, renderAiQueryDescriptor } from './formatted-answer.tsx';
+import { formatAiResponse } from './formatted-answer.tsx';
 
 test.each([
   ['**<img onerror=x>** and *soon*', '<p><strong>&lt;img onerror=x></strong> and <em>soon</em></p>'],
@@ -19,12 +19,4 @@ test('a blank table cell keeps its column', () => {
     { kind: 'table', header: ['Account', 'Debit', 'Credit'], rows: [['Sales', '', '500']] },
     { kind: 'text', text: 'Done' },
   ]);
-});
-
-test('a descriptor shows its written reply alone, else what it would query', () => {
-  const safeApiCalls = [{ endpoint: '/accounting/invoices' }];
-  expect(renderToString(renderAiQueryDescriptor({ aiReply: 'Yes', safeApiCalls }))).toBe('<p>Yes</p>');
-  expect(renderToString(renderAiQueryDescriptor({ safeApiCalls }))).toMatch(
-    /generate_report.*query-to-report.*GET.*accounting\/invoices/,
-  );
 });

@@ -1,6 +1,4 @@
 import type { ComponentChildren } from 'preact';
-import type { QueryDescriptor } from '#contract/ai/agent-session.ts';
-import { lang } from '#core/language.ts';
 import { Table } from '#ui/table/table.tsx';
 import { answerBlocks, type AnswerBlock } from './answer-blocks.ts';
 
@@ -44,27 +42,4 @@ function drawBlock(block: AnswerBlock) {
 /** The answer is only ever text inside our own elements, so markup in it cannot come alive. */
 export function formatAiResponse(answer = '') {
   return <>{answerBlocks(answer).map(drawBlock)}</>;
-}
-
-export function renderAiQueryDescriptor(descriptor: QueryDescriptor | undefined) {
-  if (!descriptor) return <p>{lang('No analysis returned.', 'Hakuna uchambuzi uliorudishwa.')}</p>;
-  if (descriptor.aiReply) return formatAiResponse(descriptor.aiReply);
-  const { parsedIntent = 'generate_report', suggestedOperation = 'query-to-report', safeApiCalls = [] } = descriptor;
-  return (
-    <>
-      <h3>{lang('Analysis', 'Uchambuzi')}</h3>
-      <p>
-        <strong>{lang('Intent:', 'Lengo:')}</strong> {parsedIntent}
-      </p>
-      <p>
-        <strong>{lang('Suggested operation:', 'Hatua inayopendekezwa:')}</strong> {suggestedOperation}
-      </p>
-      {safeApiCalls.length > 0 && <h4>{lang('Available data sources', 'Vyanzo vya data vilivyopo')}</h4>}
-      {safeApiCalls.map(({ method = 'GET', endpoint }) => (
-        <code>
-          <strong>{method}</strong> {endpoint}
-        </code>
-      ))}
-    </>
-  );
 }

@@ -1,0 +1,40 @@
+// What the assistant is given by the page around it. This file is small, so a page may import it up front.
+import { signal } from '@preact/signals';
+import { actor } from '#core/session/session-store.ts';
+
+export interface PageSnapshot {
+  currentModule: string;
+  currentPath: string;
+  actions: { actionKey: string; label: string; module: string }[];
+  navs: { key: string; label: string; module: string; tab: string }[];
+}
+
+export interface PageBridge {
+  getFrontendContextSnapshot(): PageSnapshot;
+  /** Throws when the page has no such action. */
+  executeFrontendAction(actionKey: string): unknown;
+  navigateFrontend(target: { module?: string; tab?: string; action?: string }): unknown;
+  moduleLabel(slug: string): string | undefined;
+  isSidebarHidden(): boolean;
+}
+
+export const pageBridge = signal<PageBridge>();
+
+/**
+ * The events product's own say on who may use the assistant on its pages.
+ * @public
+ */
+export const VexlaSolvaneAi = signal<{ canUse(): unknown }>();
+
+export function getFrontendContextSnapshot(): PageSnapshot {
+  const unknownPage = { currentModule: 'dashboard', currentPath: location.pathname, actions: [], navs: [] };
+  return pageBridge.value?.getFrontendContextSnapshot() ?? unknownPage;
+}
+
+export const activeModule = () => getFrontendContextSnapshot().currentModule;
+
+/** Any member may ask, since each tool runs with that member's own rights. */
+export function canAccessAiMode(): boolean {
+  const gate = activeModule() === 'solvane' ? VexlaSolvaneAi.value : undefined;
+  return Boolean(gate ? gate.canUse() : actor.value?.tenantId || actor.value?.userId);
+}

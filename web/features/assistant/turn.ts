@@ -1,0 +1,86 @@
+import type { TurnUsage } from '#contract/ai/agent-session.ts';
+import { lang } from '#core/language.ts';
+import { fail, type Failure, failureText } from '#core/request.ts';
+import { createSession, fetchDailyUsage, isStaleSessionError, sendMessageApi } from './agent-service.ts';
+import { readAttachments } from './attachments.ts';
+import { getFrontendContextSnapshot } from './host-page.ts';
+import {
+  addMessage,
+  asPanelCall,
+  draft,
+  isOpen,
+  sessionId,
+  setSession,
+  usage,
+  waitingFor,
+  watchConversation,
+} from './panel-state.ts';
+import { visibleAssistantContent } from './texts/clean-text.ts';
+import { buildAugmentedMessage } from './texts/page-context.ts';
+
+/** Two rising notes, D5 and G5. */
+function playNotificationSound(): void {
+  if (typeof AudioContext === 'undefined') return;
+  const audio = new AudioContext();
+  const [tone, volume, start] = [audio.createOscillator(), audio.createGain(), audio.currentTime];
+  tone.frequency.setValueAtTime(587.33, start).setValueAtTime(783.99, start + 0.08);
+  volume.gain.setValueAtTime(0.08, start).exponentialRampToValueAtTime(0.001, start + 0.25);
+  tone.connect(volume).connect(audio.destination);
+  tone.addEventListener('ended', () => void audio.close());
+  tone.start();
+  tone.stop(start + 0.25);
+}
+
+function addUsage({ inputTokens = 0, outputTokens = 0, costTzs = 0 }: Partial<TurnUsage> = {}): void {
+  const total = usage.value;
+  usage.value = {
+    inputTokens: total.inputTokens + inputTokens,
+    outputTokens: total.outputTokens + outputTokens,
+    costTzs: total.costTzs + costTzs,
+  };
+}
+
+function showFailure(failure: Failure): void {
+  const isStale = isStaleSessionError(failure);
+  if (isStale || sessionId.value?.startsWith('offline_')) setSession(null);
+  const ended = lang(
+    'This conversation has ended. Send your message again to start a new one.',
+    'Mazungumzo haya yameisha. Tuma ujumbe wako tena ili kuanza mapya.',
+  );
+  addMessage({ error: isStale ? ended : failureText(failure) });
+}
+
+async function ask(text: string, files: File[], isShown: () => boolean) {
+  const attachments = await readAttachments(files);
+  if (!attachments) return fail(lang('An attached file could not be read.', 'Faili lililoambatishwa halikusomeka.'));
+  const id = sessionId.value ?? (await createSession());
+  if (isShown()) setSession(id);
+  return sendMessageApi(id, buildAugmentedMessage(text, getFrontendContextSnapshot()), attachments);
+}
+
+/** False when there was no answer, so that the composer gives the text and the files back. */
+export async function sendTurn(text: string, files: File[] = []): Promise<boolean> {
+  if (waitingFor.value) return false;
+  const isShown = watchConversation();
+  addMessage({ role: 'user', content: text, attachments: files.map(({ name }) => ({ name })) });
+  waitingFor.value = 'answer';
+  const result = await ask(text, files, isShown);
+  void fetchDailyUsage();
+  if (!isShown()) return result.ok;
+
+  waitingFor.value = undefined;
+  if (!result.ok) {
+    showFailure(result);
+    return false;
+  }
+  const { reply, toolCalls } = result.data;
+  addMessage({ content: visibleAssistantContent(reply ?? ''), toolCalls: (toolCalls ?? []).map(asPanelCall) });
+  addUsage(result.data.usage);
+  if (!isOpen.value || document.hidden) playNotificationSound();
+  return true;
+}
+
+/** For a text that was not typed: a suggestion, a quick reply. */
+export async function sendText(text: string): Promise<void> {
+  if (text.trim() && !(await sendTurn(text))) draft.value ||= text;
+}

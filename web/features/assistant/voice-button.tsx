@@ -1,0 +1,53 @@
+import { Mic } from 'lucide-preact';
+import { useEffect, useState } from 'preact/hooks';
+import { lang, language } from '#core/language.ts';
+import { IconButton } from '#ui/button.tsx';
+import { vxAlert } from '#ui/overlay/questions.tsx';
+import { draft } from './panel-state.ts';
+
+interface Recogniser extends EventTarget {
+  lang: string;
+  interimResults: boolean;
+  maxAlternatives: number;
+  onresult: (event: { results: { transcript: string }[][] }) => void;
+  start(): void;
+  stop(): void;
+}
+
+type Speech = Partial<Record<'SpeechRecognition' | 'webkitSpeechRecognition', new () => Recogniser>>;
+
+function startDictation(onEnd: () => void): Recogniser | undefined {
+  const { SpeechRecognition, webkitSpeechRecognition }: Speech = Object(globalThis);
+  const Recognition = SpeechRecognition ?? webkitSpeechRecognition;
+  if (!Recognition) {
+    void vxAlert(
+      lang('Voice input is not supported in this browser. Try Chrome or Edge.', 'Kivinjari hiki hakitumii sauti.'),
+    );
+    return undefined;
+  }
+  const recogniser = new Recognition();
+  recogniser.lang = language.value === 'sw' ? 'sw-TZ' : 'en-US';
+  recogniser.interimResults = false;
+  recogniser.maxAlternatives = 1;
+  recogniser.onresult = ({ results }) => {
+    draft.value = [draft.value, results[0]?.[0]?.transcript].filter(Boolean).join(' ');
+  };
+  for (const type of ['result', 'error', 'end']) recogniser.addEventListener(type, onEnd);
+  recogniser.start();
+  return recogniser;
+}
+
+/** Dictates into the text box. The user sends it. */
+export function VoiceButton() {
+  const [listening, setListening] = useState<Recogniser>();
+  useEffect(() => () => listening?.stop(), [listening]);
+  const stop = () => setListening(undefined);
+  return (
+    <IconButton
+      icon={Mic}
+      variant={listening ? 'danger' : 'ghost'}
+      label={listening ? lang('Listening...', 'Inasikiliza...') : lang('Voice', 'Sauti')}
+      onClick={() => (listening ? stop() : setListening(startDictation(stop)))}
+    />
+  );
+}
