@@ -5,9 +5,9 @@ import { tags } from '../chat-state.ts';
 import { channels } from '../conversations/conversations.ts';
 import { tagUses } from '../finding/tags.ts';
 import { TW } from '../host-page.ts';
-import { AI_BOT, teammates } from '../people/people.ts';
+import { AI_BOT, lacksSignIn, teammates } from '../people/people.ts';
 
-const MOST_OFFERED = 7;
+const MOST_OFFERED = 6;
 
 /** Its `value` replaces what was typed. */
 export interface Completion extends Option {
@@ -18,7 +18,7 @@ export interface Completion extends Option {
 }
 
 function people(): Completion[] {
-  const named = [...teammates.value, AI_BOT].map(({ id, name, role }) => ({
+  const named = [...teammates.value.filter((teammate) => !lacksSignIn(teammate)), AI_BOT].map(({ id, name, role }) => ({
     value: `@${id}`,
     label: name,
     sub: role,
