@@ -32,6 +32,7 @@ const statuses = vocabulary({
   dormant: ['Dormant', 'Imelala'],
   suspended: ['Suspended', 'Imesimamishwa', 'warning'],
   frozen: ['Frozen', 'Imezuiwa', 'warning'],
+  released: ['Released', 'Ameachiwa'],
   declined: ['Declined', 'Amekataa', 'warning'],
   verified: ['Verified', 'Imethibitishwa', 'success'],
   confirmed: ['Confirmed', 'Imethibitishwa', 'success'],

@@ -1,0 +1,131 @@
+import type { ApplicationInput } from '#contract/microfinance/application-requests.ts';
+import { isClosed } from '#contract/microfinance/application-rules.ts';
+import type { LoanApplication } from '#contract/microfinance/application.ts';
+import type { LoanProduct } from '#contract/microfinance/product.ts';
+import { lang } from '#core/language.ts';
+import { failureText } from '#core/request.ts';
+import { durationUnits, purposes } from '#features/microfinance/terms.ts';
+import { WORDS } from '#ui/common-words.ts';
+import type { Fields } from '#ui/form/field.ts';
+import { FormGrid } from '#ui/form/form-layout.tsx';
+import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { present } from '#ui/present.ts';
+import { mfCan } from '../access.ts';
+import { products } from '../lending-data.ts';
+import { productName } from '../names.ts';
+import { ClientField, GroupField, groupOption } from '../pickers/record-pickers.tsx';
+import { monthlyRate } from '../products/product-words.ts';
+import { repaymentEstimate, termsLine, termsWarnings } from './terms-estimate.ts';
+
+const NEW_PRODUCT = '__new__';
+const USUAL_MONTHS = 12;
+
+export type ApplicationValues = Omit<ApplicationInput, 'groupId'> & { groupId: string; signedForm: File[] };
+
+export function applicationValues(application: Partial<LoanApplication>): ApplicationValues {
+  return {
+    clientId: application.clientId ?? '',
+    groupId: application.groupId ?? '',
+    productId: application.productId ?? '',
+    requestedAmount: application.requestedAmount ?? 0,
+    requestedDuration: application.requestedDuration ?? USUAL_MONTHS,
+    requestedDurationUnit: application.requestedDurationUnit ?? 'months',
+    purposeCategory: application.purposeCategory ?? 'business',
+    purpose: application.purpose ?? '',
+    signedForm: [],
+  };
+}
+
+export function applicationInput(values: ApplicationValues): ApplicationInput {
+  const { clientId, productId, requestedAmount, requestedDuration, requestedDurationUnit, purposeCategory } = values;
+  const terms = { clientId, productId, requestedAmount, requestedDuration, requestedDurationUnit };
+  return { ...terms, groupId: values.groupId || null, purposeCategory, purpose: values.purpose.trim() };
+}
+
+export function productOf({ productId }: { productId: string }): LoanProduct | undefined {
+  return products.data?.find((product) => product.productId === productId);
+}
+
+const newClientOption = async (typed: string) => (await import('../clients/client-form.tsx')).newClientOption(typed);
+
+async function newGroupOption(typed: string) {
+  const group = await (await import('../groups/group-form.tsx')).newGroup(typed);
+  return group && groupOption(group);
+}
+
+interface ApplicationFieldsProps {
+  fields: Fields<ApplicationValues>;
+  values: ApplicationValues;
+  /** The application being edited. */
+  saved?: LoanApplication;
+}
+
+function ProductSelect({ fields, saved, disabled }: ApplicationFieldsProps & { disabled: boolean }) {
+  const state = products.state.value;
+  const active = (products.data ?? []).filter(({ isActive }) => isActive);
+  const options = present([
+    ...active.map((product) => ({ value: product.productId, label: `${product.name} · ${monthlyRate(product)}` })),
+    saved &&
+      !active.some(({ productId }) => productId === saved.productId) && {
+        value: saved.productId,
+        label: productName(saved) + lang(' (inactive)', ' (haitumiki)'),
+      },
+    mfCan('manage_products') && { value: NEW_PRODUCT, label: lang('+ New loan product', '+ Bidhaa mpya ya mkopo') },
+  ]);
+
+  async function choose(value: string) {
+    const chosen = value === NEW_PRODUCT ? await (await import('../products/product-form.tsx')).newProduct() : { productId: value };
+    if (chosen) fields.productId.value = chosen.productId;
+  }
+
+  return (
+    <SelectField<string>
+      label={lang('Loan product', 'Bidhaa ya mkopo')}
+      placeholder={lang('Select a product', 'Chagua bidhaa')}
+      required
+      wide
+      disabled={disabled}
+      error={state.status === 'failed' && failureText(state.failure)}
+      options={options}
+      value={fields.productId.value}
+      onChange={(value) => void choose(value)}
+    />
+  );
+}
+
+function Terms({ values }: { values: ApplicationValues }) {
+  const product = productOf(values);
+  if (!product) return null;
+  const estimate = repaymentEstimate(product, values);
+  const warnings = termsWarnings(product, values);
+  return (
+    <Notice tone={warnings ? 'warning' : 'info'} title={estimate}>
+      <div>{termsLine(product)}</div>
+      {warnings && <strong>{warnings}</strong>}
+    </Notice>
+  );
+}
+
+export function ApplicationFields(props: ApplicationFieldsProps) {
+  const { fields, values, saved } = props;
+  const disabled = saved !== undefined && isClosed(saved);
+  const storedName = values.clientId === saved?.clientId ? saved.clientName : undefined;
+  return (
+    <>
+      <ClientField required disabled={disabled} valueLabel={storedName} create={newClientOption} field={fields.clientId} />
+      <GroupField label={lang('Group (optional)', 'Kikundi (hiari)')} disabled={disabled} create={newGroupOption} field={fields.groupId} />
+      <ProductSelect {...props} disabled={disabled} />
+      <FormGrid columns={3}>
+        <MoneyField label={WORDS.amount()} required whole min={1} disabled={disabled} field={fields.requestedAmount} />
+        <NumberField label={lang('Duration', 'Muda')} required whole min={1} disabled={disabled} field={fields.requestedDuration} />
+        <SelectField label={lang('Counted in', 'Kipimo cha muda')} disabled={disabled} options={durationUnits.options()} field={fields.requestedDurationUnit} />
+      </FormGrid>
+      <Terms values={values} />
+      <SelectField label={lang('Purpose', 'Lengo')} options={purposes.options()} field={fields.purposeCategory} />
+      <TextField label={lang("In the applicant's words", 'Kwa maneno ya mwombaji')} field={fields.purpose} />
+    </>
+  );
+}

@@ -1,0 +1,84 @@
+import type { LoanApplication } from '#contract/microfinance/application.ts';
+import { lang } from '#core/language.ts';
+import { type Result, succeed } from '#core/request.ts';
+import type { Resource } from '#core/resource.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+import type { Field } from '#ui/form/field.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { present } from '#ui/present.ts';
+import { toast } from '#ui/toast.tsx';
+import { Draft, draftIsKept, draftStore } from '../form-draft.tsx';
+import { clients, errorAndReason, groups, lendingData } from '../lending-data.ts';
+import { ownName } from '../names.ts';
+import { type PendingSecurity, PendingSecurityFields, storeSecurity } from '../security/pending-security.tsx';
+import { ApplicationFields, applicationInput, type ApplicationValues, applicationValues, productOf } from './application-fields.tsx';
+import { fileSignedForm, SignedFormField } from './signed-form.tsx';
+import { securityHint } from './terms-estimate.ts';
+
+type Values = ApplicationValues & PendingSecurity;
+
+const draft = draftStore<Values>('mf.newApplicationDraft');
+
+/** A draft may name a record that has been deleted since. An empty list proves nothing. */
+async function dropStalePick<Row>(field: Field<string>, list: Resource<Row[]>, idOf: (row: Row) => string, message: string) {
+  const picked = field.value;
+  if (!picked) return;
+  const fresh = await list.reload();
+  if (!fresh.ok || fresh.data.length === 0 || field.value !== picked) return;
+  if (fresh.data.some((row) => idOf(row) === picked)) return;
+  field.value = '';
+  toast(message, 'error');
+}
+
+function dropStalePicks(fields: Record<'clientId' | 'groupId', Field<string>>): void {
+  const gone = (kind: string) => `The ${kind} saved in this form no longer exists — it may have been deleted. Pick again.`;
+  const clientGone = lang(gone('client'), 'Mteja aliyehifadhiwa kwenye fomu hii hayupo tena — huenda amefutwa. Chagua tena.');
+  const groupGone = lang(gone('group'), 'Kikundi kilichohifadhiwa kwenye fomu hii hakipo tena — huenda kimefutwa. Chagua tena.');
+  void dropStalePick(fields.clientId, clients, (client) => client.clientId, clientGone);
+  void dropStalePick(fields.groupId, groups, (group) => group.groupId, groupGone);
+}
+
+/** Once the application is stored, whatever else fails is a warning: it can be added from the application's view. */
+async function create(values: Values): Promise<Result<{ application: LoanApplication; warnings: string[] }>> {
+  const body = { ...applicationInput(values), createdByUserId: actingUserId() };
+  const created = await lendingData.call('POST /mf/applications', { body });
+  if (!created.ok) return created;
+  const { applicationId } = created.data;
+  const unsaved = (await storeSecurity(applicationId, values)).join('; ');
+  const warnings = present([
+    unsaved !== '' && lang(`Application saved, but not its ${unsaved}`, `Ombi limehifadhiwa, ila si ${unsaved}`),
+    await fileSignedForm(applicationId, values.signedForm),
+  ]);
+  return succeed({ application: created.data, warnings });
+}
+
+export function newApplication() {
+  const initial: Values = { ...applicationValues({}), guarantors: [], collateral: [] };
+  return openFormDialog({
+    title: lang('New Loan Application', 'Ombi Jipya la Mkopo'),
+    description: lang(`Filed by ${ownName()}`, `Linawasilishwa na ${ownName()}`),
+    size: 'large',
+    submitLabel: lang('Submit Application', 'Wasilisha Ombi'),
+    discardMessage: draftIsKept(),
+    initial,
+    submit: create,
+    onSaved({ application: { applicationNumber }, warnings }) {
+      draft.write(null);
+      if (warnings.length > 0) toast(warnings.join('\n'), 'error');
+      else toast(lang(`Application ${applicationNumber} submitted!`, `Ombi ${applicationNumber} limewasilishwa!`));
+    },
+    failure: errorAndReason(),
+    body(form) {
+      const { fields, values } = form;
+      const product = productOf(values);
+      return (
+        <>
+          <Draft form={form} store={draft} onRestored={() => dropStalePicks(fields)} />
+          <ApplicationFields fields={fields} values={values} />
+          <PendingSecurityFields fields={fields} hint={product && securityHint(product)} />
+          <SignedFormField field={fields.signedForm} />
+        </>
+      );
+    },
+  });
+}

@@ -1,0 +1,55 @@
+import type { LoanApplication } from '#contract/microfinance/application.ts';
+import { lang } from '#core/language.ts';
+import { useFresh } from '#core/resource.ts';
+import { approvalLevels, durationUnits, statusLook, statusOptions } from '#features/microfinance/terms.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { Screen } from '#ui/screen.tsx';
+import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { statusFilter } from '#ui/table/list-filters.ts';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { mfCan } from '../access.ts';
+import { applications } from '../lending-data.ts';
+import { clientName, productName } from '../names.ts';
+import { corrections, nextSteps } from './next-steps.ts';
+
+const open = async (application: LoanApplication) => (await import('./application-view.tsx')).viewApplication(application);
+
+export function View() {
+  useFresh(applications);
+  return (
+    <Screen
+      title={lang('Loan Applications', 'Maombi ya Mikopo')}
+      mainAction={
+        mfCan('manage_clients') && {
+          label: lang('New application', 'Ombi jipya'),
+          run: async () => void (await import('./application-form.tsx')).newApplication(),
+        }
+      }
+    >
+      <RecordList<LoanApplication>
+        source={applications}
+        rowKey={(application) => application.applicationId}
+        filters={[statusFilter(statusOptions(['draft', 'submitted', 'appraised', 'under_review', 'approved', 'disbursed', 'rejected']))]}
+        empty={lang('No loan applications yet.', 'Bado hakuna maombi ya mikopo.')}
+        columns={[
+          textColumn(lang('Client', 'Mteja'), clientName, { strong: true, detail: (application) => application.applicationNumber }),
+          textColumn(WORDS.product(), productName, { phone: 'double' }),
+          amountColumn(WORDS.amount(), (application) => application.requestedAmount, {
+            detail: ({ requestedDuration, requestedDurationUnit = 'months' }) => `${requestedDuration} ${durationUnits.label(requestedDurationUnit)}`,
+          }),
+          textColumn(lang('Approval level', 'Ngazi ya idhini'), (application) => approvalLevels.label(application.requiredApprovalLevel), {
+            phone: 'hidden',
+          }),
+          dateColumn(lang('Filed', 'Liliwasilishwa'), (application) => application.submittedAt ?? application.createdAt, { phone: 'hidden' }),
+          badgeColumn(WORDS.status(), (application) => statusLook(application.status)),
+        ]}
+        onRowClick={open}
+        rowActions={(application) => [
+          ...nextSteps(application),
+          { label: WORDS.view(), run: () => open(application) },
+          ...corrections(application),
+        ]}
+      />
+    </Screen>
+  );
+}

@@ -1,0 +1,94 @@
+import { isClosed } from '#contract/microfinance/application-rules.ts';
+import type { LoanApplication } from '#contract/microfinance/application.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { approvalLevels, durationUnits, purposes, statusLook } from '#features/microfinance/terms.ts';
+import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { Facts } from '#ui/facts.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { RecordDrawer } from '#ui/overlay/record-drawer.tsx';
+import { groups, lendingData, products } from '../lending-data.ts';
+import { branchName, clientName, productName, staffName } from '../names.ts';
+import { CollateralCard } from '../security/collateral-card.tsx';
+import { GuarantorsCard } from '../security/guarantors-card.tsx';
+import { AppraisalFacts } from './appraisal.tsx';
+import { corrections, nextSteps } from './next-steps.ts';
+import { SignedFormLink, useSignedForm } from './signed-form.tsx';
+import { repaymentEstimate, securityHint, termsLine } from './terms-estimate.ts';
+
+const signedBy = (userId: string | undefined, moment: string | undefined) =>
+  dotted(userId && staffName(userId), formatCalendarDate(moment));
+
+function Request({ application }: { application: LoanApplication }) {
+  const { requestedDuration, requestedDurationUnit = 'months', groupId, purposeCategory, approvedAt } = application;
+  const signedForm = useSignedForm(application.applicationId);
+  const group = groupId ? groups.data?.find((one) => one.groupId === groupId) : undefined;
+  return (
+    <Facts
+      facts={[
+        { label: WORDS.amount(), value: formatMoney(application.requestedAmount) },
+        { label: lang('Duration', 'Muda'), value: `${requestedDuration} ${durationUnits.label(requestedDurationUnit)}` },
+        { label: WORDS.product(), value: productName(application) },
+        { label: lang('Approval level', 'Ngazi ya idhini'), value: approvalLevels.label(application.requiredApprovalLevel) },
+        { label: WORDS.branch(), value: branchName(application.branchId) },
+        group && { label: lang('Group', 'Kikundi'), value: group.groupName },
+        { label: lang('Filed', 'Liliwasilishwa'), value: signedBy(application.createdByUserId, application.createdAt) },
+        approvedAt !== undefined && { label: statusLook('approved').label, value: signedBy(application.approvedByUserId, approvedAt) },
+        signedForm && { label: lang('Signed form', 'Fomu iliyosainiwa'), value: <SignedFormLink {...signedForm} /> },
+        { label: lang('Purpose', 'Lengo'), value: dotted(purposeCategory && purposes.label(purposeCategory), application.purpose), wide: true },
+        Boolean(application.decisionNotes) && { label: lang('Decision notes', 'Maelezo ya uamuzi'), value: application.decisionNotes, wide: true },
+      ]}
+    />
+  );
+}
+
+function ApplicationFile({ application }: { application: LoanApplication }) {
+  const { applicationId, rejectionReason, appraisedAt } = application;
+  const pledged = lendingData.useList('GET /mf/collateral', 'collateral?', { bare: true, query: { applicationId } });
+  // The product may have changed since a closed application was decided.
+  const product = isClosed(application) ? undefined : products.data?.find(({ productId }) => productId === application.productId);
+  return (
+    <>
+      {rejectionReason && (
+        <Notice tone="warning" title={dotted(statusLook('rejected').label, formatCalendarDate(application.rejectedAt))}>
+          {rejectionReason}
+        </Notice>
+      )}
+      <Request application={application} />
+      {product && (
+        <Notice title={repaymentEstimate(product, application)}>
+          <div>{termsLine(product)}</div>
+          {(product.requiresCollateral || product.requiresGuarantor) && securityHint(product)}
+        </Notice>
+      )}
+      {appraisedAt && (
+        <Card title={lang('Appraisal', 'Tathmini')} description={signedBy(application.appraisedByUserId, appraisedAt)}>
+          <AppraisalFacts application={application} />
+        </Card>
+      )}
+      <GuarantorsCard applicationId={applicationId} />
+      <CollateralCard source={pledged} holder={{ applicationId }} />
+    </>
+  );
+}
+
+export function viewApplication({ applicationId }: Pick<LoanApplication, 'applicationId'>): void {
+  const kind = lang('Loan application', 'Ombi la mkopo');
+  void openDialog((close) => (
+    <RecordDrawer
+      source={lendingData.useResource('GET /mf/applications/:applicationId', { bare: true, params: { applicationId } })}
+      kind={kind}
+      describe={(application) => ({
+        name: clientName(application),
+        description: dotted(kind, application.applicationNumber),
+        badge: statusLook(application.status),
+        actions: [...nextSteps(application), ...corrections(application, close)],
+        tabs: [{ id: 'file', label: kind, content: <ApplicationFile application={application} /> }],
+      })}
+    />
+  ));
+}

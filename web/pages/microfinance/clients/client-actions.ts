@@ -1,0 +1,82 @@
+import type { Client } from '#contract/microfinance/client.ts';
+import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
+import type { Action } from '#ui/menu.tsx';
+import type { OptionalItems } from '#ui/present.ts';
+import { runRequest } from '#ui/run-request.ts';
+import { mfCan } from '../access.ts';
+import { errorAndReason, lendingData, serverReason } from '../lending-data.ts';
+
+const dialogs = () => import('./client-dialogs.tsx');
+
+function approveKyc(client: Client) {
+  return runRequest({
+    request: () => lendingData.call('PUT /mf/clients/:clientId', { bare: true, params: client, body: { status: 'active' } }),
+    success: lang('KYC approved! Client is now active.', 'KYC imeidhinishwa! Mteja sasa ni hai.'),
+    failure: serverReason(),
+  });
+}
+
+function unblacklist(client: Client) {
+  const body = { status: 'active', blacklistReason: null } as const;
+  return runRequest({
+    confirm: {
+      message: lang(
+        'Are you sure you want to remove this client from the blacklist?',
+        'Una uhakika kumtoa mteja kwenye orodha nyeusi?',
+      ),
+      okText: lang('Remove', 'Toa'),
+    },
+    request: () => lendingData.call('PUT /mf/clients/:clientId', { bare: true, params: client, body }),
+    success: lang('Client removed from blacklist. Now active.', 'Mteja ametolewa kwenye orodha nyeusi. Sasa ni hai.'),
+    failure: serverReason(),
+  });
+}
+
+function deleteClient(client: Client) {
+  const name = `${client.firstName} ${client.lastName}`;
+  return runRequest({
+    confirm: { message: lang(`Send ${name} to Trash?`, `Tuma ${name} kwenye Tupio?`), okText: WORDS.delete(), danger: true },
+    request: () => lendingData.call('DELETE /mf/clients/:clientId', { bare: true, params: client }),
+    success: lang('Client moved to Trash.', 'Mteja amehamishiwa Tupio.'),
+    failure: errorAndReason(),
+  });
+}
+
+async function sendMail({ firstName, lastName, email, phoneNumber }: Client) {
+  const { openPerson } = await import('#documents/document-mail.ts');
+  const name = `${firstName} ${lastName}`.trim();
+  void openPerson({ name, email: email ?? '', phone: phoneNumber, messageGroup: 'microfinance-client-message' });
+}
+
+export function kycAction(client: Client): Action | false {
+  const isOffered = client.status === 'pending_kyc' && mfCan('approve_kyc');
+  return isOffered && { label: lang('Approve KYC', 'Idhinisha KYC'), run: () => approveKyc(client) };
+}
+
+export async function editClient(client: Client): Promise<void> {
+  void (await import('./client-form.tsx')).openClientEditor(client);
+}
+
+export function clientActions(client: Client, onDeleted?: () => void): OptionalItems<Action> {
+  const isBlacklisted = client.status === 'blacklisted';
+  return [
+    mfCan('manage_clients') && { label: WORDS.edit(), run: () => editClient(client) },
+    { label: lang('Send SMS', 'Tuma SMS'), run: async () => void (await dialogs()).sendDirectSms(client) },
+    { label: lang('Send Mail', 'Tuma Barua'), run: () => sendMail(client) },
+    isBlacklisted &&
+      mfCan('blacklist') && { label: lang('Unblacklist', 'Ondoa orodha nyeusi'), run: () => unblacklist(client) },
+    !isBlacklisted &&
+      client.status !== 'pending_kyc' &&
+      mfCan('blacklist') && {
+        label: lang('Blacklist', 'Orodha nyeusi'),
+        danger: true,
+        run: async () => void (await dialogs()).blacklistClient(client),
+      },
+    mfCan('delete_client') && {
+      label: WORDS.delete(),
+      danger: true,
+      run: async () => (await deleteClient(client)) && onDeleted?.(),
+    },
+  ];
+}

@@ -1,0 +1,104 @@
+import type { ClientInput } from '#contract/microfinance/client-requests.ts';
+import type { Client } from '#contract/microfinance/client.ts';
+import { lang } from '#core/language.ts';
+import { type Result, succeed } from '#core/request.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+import { startingBranchId } from '#features/branch-select.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import type { Option } from '#ui/form/options.ts';
+import { toast } from '#ui/toast.tsx';
+import { withEditReason } from '../ask-reason.tsx';
+import { Draft, draftIsKept, draftStore } from '../form-draft.tsx';
+import { errorAndReason, lendingData } from '../lending-data.ts';
+import { clientOption } from '../pickers/record-pickers.tsx';
+import { clientFromTyped } from '../pickers/record-search.ts';
+import { ClientFields } from './client-fields.tsx';
+import { saveAttachments } from './client-files.ts';
+import { clientInput, type ClientValues, clientValues } from './client-values.ts';
+
+const EMAIL_CHECK_MS = 10_000;
+
+const draft = draftStore<ClientValues>('mf.newClientDraft');
+
+/** A checker that cannot be reached never blocks a save. An address that has an account here does receive mail. */
+async function deadEmail({ email }: ClientInput): Promise<string | undefined> {
+  if (!email) return undefined;
+  const signal = AbortSignal.timeout(EMAIL_CHECK_MS);
+  const check = await lendingData.call('GET /auth/validate-email', { bare: true, query: { email }, signal });
+  if (!check.ok || check.data.ok !== false || check.data.reason === 'taken') return undefined;
+  return lang(
+    'This email address does not exist or cannot receive mail. Please use a real, working email address.',
+    'Barua pepe hii haipo au haiwezi kupokea ujumbe. Tafadhali tumia barua pepe halisi inayofanya kazi.',
+  );
+}
+
+interface SavedClient {
+  client: Client;
+  warnings: string[];
+}
+
+async function create(values: ClientValues): Promise<Result<SavedClient>> {
+  const body = { ...clientInput(values), createdByUserId: actingUserId() };
+  const created = await lendingData.call('POST /mf/clients', { body });
+  return created.ok ? succeed({ client: created.data, warnings: await saveAttachments(created.data, values) }) : created;
+}
+
+async function update(client: Client, values: ClientValues, editReason: string): Promise<Result<SavedClient>> {
+  const body = { ...clientInput(values), editReason };
+  const updated = await lendingData.call('PUT /mf/clients/:clientId', { bare: true, params: client, body });
+  if (!updated.ok) return updated;
+  return succeed({ client, warnings: await saveAttachments({ clientId: client.clientId, editReason }, values) });
+}
+
+function announce({ warnings }: SavedClient, success: string): void {
+  if (warnings.length > 0) toast(warnings.join('\n'), 'error');
+  else toast(success);
+}
+
+/** Resolves with the client once saved. `typed` is what was being searched for in a picker. */
+export async function newClient(typed = ''): Promise<Client | undefined> {
+  const given = clientFromTyped(typed);
+  const saved = await openFormDialog({
+    title: lang('New client', 'Mteja mpya'),
+    size: 'large',
+    columns: 1,
+    submitLabel: lang('Save Client', 'Hifadhi Mteja'),
+    discardMessage: draftIsKept(),
+    initial: clientValues({ ...given, branchId: startingBranchId(), loanOfficerUserId: actingUserId() }),
+    submit: async (values) => (await deadEmail(clientInput(values))) ?? create(values),
+    failure: errorAndReason(),
+    body: (form) => (
+      <>
+        <Draft form={form} store={draft} given={given} />
+        <ClientFields fields={form.fields} />
+      </>
+    ),
+  });
+  if (!saved) return undefined;
+  draft.write(null);
+  announce(saved, lang('Client saved. Their KYC awaits approval.', 'Mteja amehifadhiwa. KYC yake inasubiri idhini.'));
+  return saved.client;
+}
+
+/** A client picker's `create`. */
+export async function newClientOption(typed: string): Promise<Option | undefined> {
+  const client = await newClient(typed);
+  return client && clientOption(client);
+}
+
+export function openClientEditor(client: Client) {
+  const { clientNumber } = client;
+  return openFormDialog({
+    title: lang(`Edit Client — ${clientNumber}`, `Hariri Mteja — ${clientNumber}`),
+    size: 'large',
+    columns: 1,
+    submitLabel: lang('Save Changes', 'Hifadhi Mabadiliko'),
+    initial: clientValues(client),
+    submit: async (values) =>
+      (await deadEmail(clientInput(values))) ??
+      withEditReason(lang(`client ${clientNumber}`, `mteja ${clientNumber}`), (reason) => update(client, values, reason)),
+    onSaved: (saved) => announce(saved, lang('Client updated!', 'Mteja amesasishwa!')),
+    failure: errorAndReason(),
+    body: ({ fields }) => <ClientFields fields={fields} client={client} />,
+  });
+}

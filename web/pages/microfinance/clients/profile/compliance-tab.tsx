@@ -1,0 +1,184 @@
+import { Plus, Trash2 } from 'lucide-preact';
+import { calendarDay } from '#contract/calendar-day.ts';
+import type { ClientChanges } from '#contract/microfinance/client-requests.ts';
+import type { Client, ComplianceCustomField } from '#contract/microfinance/client.ts';
+import { lang } from '#core/language.ts';
+import { actor } from '#core/session/session-store.ts';
+import { Button, IconButton } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { DateField } from '#ui/form/date-field.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { FieldSet } from '#ui/form/form-layout.tsx';
+import { Form } from '#ui/form/form.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { CheckboxField } from '#ui/form/tick-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { Item, ShortList } from '#ui/item-list.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { toast } from '#ui/toast.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
+import { mfCan } from '../../access.ts';
+import { askEditReason, withEditReason } from '../../ask-reason.tsx';
+import { clearableTexts, textsOf } from '../../form-values.ts';
+import { errorAndReason, lendingData } from '../../lending-data.ts';
+
+const LONGEST_KEY = 40;
+
+const DAYS = [
+  'bankStandingOrderEffectiveDate',
+  'amlLastCheckedAt',
+  'sanctionsScreenedAt',
+  'crbConsentAt',
+  'dataPrivacyConsentAt',
+  'kycReviewedAt',
+] as const;
+const TEXTS = [...DAYS, 'bankStandingOrderStatus', 'amlStatus', 'sanctionsScreenedList', 'sourceOfFunds', 'kycReviewedBy'] as const;
+
+const standingOrders = vocabulary({
+  '': ['None', 'Hakuna'],
+  pending: ['Requested', 'Imeombwa'],
+  active: ['Active', 'Hai'],
+  cancelled: ['Cancelled', 'Imesitishwa'],
+});
+
+const amlStatuses = vocabulary({
+  '': ['Not checked', 'Haijakaguliwa'],
+  clear: ['Clear', 'Safi'],
+  under_review: ['Under review', 'Inakaguliwa'],
+  flagged: ['Flagged', 'Ina shaka'],
+});
+
+function saveClient({ clientId }: Client, body: ClientChanges) {
+  return lendingData.call('PUT /mf/clients/:clientId', { bare: true, params: { clientId }, body });
+}
+
+/** Changes the list as it is stored now, so that what a colleague added meanwhile is kept. */
+async function changeCustomFields(
+  client: Client,
+  change: (stored: ComplianceCustomField[]) => ComplianceCustomField[],
+  editReason?: string,
+) {
+  const current = await lendingData.call('GET /mf/clients/:clientId', { bare: true, params: client, cache: 'reload' });
+  if (!current.ok) return current;
+  return saveClient(client, { complianceCustomFields: change(current.data.complianceCustomFields ?? []), editReason });
+}
+
+const isSameField = (one: ComplianceCustomField, other: ComplianceCustomField) =>
+  one.key === other.key && one.updatedAt === other.updatedAt;
+
+function addCustomField(client: Client) {
+  const stamp = { updatedAt: new Date().toISOString(), updatedBy: actor.value?.email || actor.value?.userId || '' };
+  return openFormDialog({
+    title: lang('Custom field', 'Sehemu ya ziada'),
+    size: 'small',
+    initial: { label: '', value: '' },
+    submit({ label, value }) {
+      const key = label.toLowerCase().replaceAll(/[^a-z0-9]+/g, '_').slice(0, LONGEST_KEY);
+      const added = { key, label: label.trim(), value: value.trim(), ...stamp };
+      return changeCustomFields(client, (stored) => [...stored.filter((field) => !isSameField(field, added)), added]);
+    },
+    success: lang('Added.', 'Imeongezwa.'),
+    failure: errorAndReason(),
+    body: ({ fields }) => (
+      <>
+        <TextField
+          label={lang('Label', 'Jina la sehemu')}
+          required={lang('Field label is required.', 'Jina la sehemu linahitajika.')}
+          field={fields.label}
+        />
+        <TextField label={lang('Value', 'Thamani')} field={fields.value} />
+      </>
+    ),
+  });
+}
+
+async function removeCustomField(client: Client, shown: ComplianceCustomField) {
+  const reason = await askEditReason(
+    lang('this compliance field (it will be removed)', 'sehemu hii ya uzingatiaji (itaondolewa)'),
+  );
+  if (!reason) return;
+  await runRequest({
+    request: () => changeCustomFields(client, (stored) => stored.filter((field) => !isSameField(field, shown)), reason),
+    success: lang('Removed.', 'Imeondolewa.'),
+    failure: errorAndReason(),
+  });
+}
+
+function CustomFields({ client }: { client: Client }) {
+  const mayChange = mfCan('manage_clients');
+  const add = (
+    <Button size="small" icon={Plus} onClick={() => void addCustomField(client)}>
+      {WORDS.add()}
+    </Button>
+  );
+  return (
+    <Card title={lang('Custom fields', 'Sehemu za ziada')} actions={mayChange && add}>
+      <ShortList most={Infinity} empty={lang('Nothing recorded yet.', 'Bado hakuna kilichorekodiwa.')}>
+        {(client.complianceCustomFields ?? []).map((field) => (
+          <Item
+            title={field.label}
+            detail={field.value}
+            trailing={
+              mayChange && <IconButton icon={Trash2} size="small" label={WORDS.remove()} onClick={() => removeCustomField(client, field)} />
+            }
+          />
+        ))}
+      </ShortList>
+    </Card>
+  );
+}
+
+function complianceValues(client: Client) {
+  const texts = textsOf(TEXTS, client);
+  for (const name of DAYS) texts[name] = calendarDay(texts[name]);
+  return {
+    ...texts,
+    isPep: client.isPep === true,
+    crbConsentGiven: client.crbConsentGiven === true,
+    dataPrivacyConsentGiven: client.dataPrivacyConsentGiven === true,
+  };
+}
+
+export function ComplianceTab({ client }: { client: Client }) {
+  const disabled = !mfCan('manage_clients');
+  const form = useForm({
+    initial: complianceValues(client),
+    submit: (values) =>
+      withEditReason(lang("the client's compliance details", 'taarifa za uzingatiaji za mteja'), (editReason) =>
+        saveClient(client, { ...values, ...clearableTexts(TEXTS, values), editReason }),
+      ),
+    onSaved: () => toast(lang('Compliance saved.', 'Uzingatiaji umehifadhiwa.')),
+    failure: errorAndReason(),
+  });
+  const { fields } = form;
+
+  return (
+    <>
+      <Form form={form} columns={1} footer={disabled ? null : undefined}>
+        <FieldSet legend={lang('Screening', 'Uchunguzi')} columns={3} disabled={disabled}>
+          <SelectField<string> label={lang('AML status', 'Hali ya AML')} options={amlStatuses.options()} field={fields.amlStatus} />
+          <DateField label={lang('AML last checked', 'AML ilikaguliwa')} field={fields.amlLastCheckedAt} />
+          <TextField label={lang('Source of funds', 'Chanzo cha fedha')} field={fields.sourceOfFunds} />
+          <DateField label={lang('Sanctions screened on', 'Vikwazo vilichunguzwa')} field={fields.sanctionsScreenedAt} />
+          <TextField label={lang('Lists screened', 'Orodha zilizochunguzwa')} field={fields.sanctionsScreenedList} />
+          <CheckboxField label={lang('Politically exposed person', 'Mtu mwenye wadhifa wa kisiasa')} field={fields.isPep} />
+        </FieldSet>
+        <FieldSet legend={lang('Consents', 'Ridhaa')} disabled={disabled}>
+          <CheckboxField label={lang('Consents to credit bureau checks', 'Ameridhia ukaguzi wa CRB')} field={fields.crbConsentGiven} />
+          <CheckboxField label={lang('Consents to the use of their data', 'Ameridhia matumizi ya taarifa zake')} field={fields.dataPrivacyConsentGiven} />
+          <DateField label={lang('Bureau consent given on', 'Ridhaa ya CRB ilitolewa')} field={fields.crbConsentAt} />
+          <DateField label={lang('Data consent given on', 'Ridhaa ya taarifa ilitolewa')} field={fields.dataPrivacyConsentAt} />
+        </FieldSet>
+        <FieldSet legend={lang('Standing order and KYC review', 'Agizo la kudumu na mapitio ya KYC')} columns={4} disabled={disabled}>
+          <SelectField<string> label={lang('Standing order', 'Agizo la kudumu')} options={standingOrders.options()} field={fields.bankStandingOrderStatus} />
+          <DateField label={lang('In force from', 'Linaanza')} field={fields.bankStandingOrderEffectiveDate} />
+          <DateField label={lang('KYC reviewed on', 'KYC ilipitiwa')} field={fields.kycReviewedAt} />
+          <TextField label={lang('Reviewed by', 'Imepitiwa na')} field={fields.kycReviewedBy} />
+        </FieldSet>
+      </Form>
+      <CustomFields client={client} />
+    </>
+  );
+}

@@ -1,0 +1,66 @@
+import { useEffect, useLayoutEffect, useState } from 'preact/hooks';
+import { lang } from '#core/language.ts';
+import { tenantJson, type TenantValue } from '#core/tenant-storage.ts';
+import { Button } from '#ui/button.tsx';
+import type { FormState } from '#ui/form/use-form.ts';
+import { Notice } from '#ui/notice.tsx';
+
+type DraftStore<Values> = TenantValue<{ savedAt: string; values: Partial<Values> }>;
+
+/** Each company has its own draft of a form. */
+export function draftStore<Values>(name: string): DraftStore<Values> {
+  return tenantJson(`${name}:`);
+}
+
+/** Files, and whatever holds them, do not survive storage. */
+function typedValues<Values extends object>(values: Values): Partial<Values> {
+  const typed: Partial<Values> = { ...values };
+  for (const name in values) if (typeof values[name] === 'object') delete typed[name];
+  return typed;
+}
+
+export const draftIsKept = () =>
+  lang(
+    'Close the form? What you typed stays as a draft on this device, but chosen files do not.',
+    'Funga fomu? Ulichoandika kitabaki kama rasimu kwenye kifaa hiki, ila faili ulizochagua hazitabaki.',
+  );
+
+interface DraftProps<Values> {
+  form: Pick<FormState<Values>, 'values' | 'set' | 'reset' | 'dirty'>;
+  store: DraftStore<Values>;
+  /** Values that the opener has filled in go before the draft's. */
+  given?: Partial<Values>;
+  onRestored?: () => unknown;
+}
+
+/** Fills a new record's form from its draft, and keeps the draft at every keystroke. A save must clear the store. */
+export function Draft<Values extends object>({ form, store, given, onRestored }: DraftProps<Values>) {
+  const [isRestored, setRestored] = useState(false);
+  const { values } = form;
+
+  useLayoutEffect(() => {
+    const kept = store.read()?.values;
+    if (!kept) return;
+    form.set({ ...kept, ...given });
+    setRestored(true);
+    onRestored?.();
+  }, []);
+
+  useEffect(() => {
+    if (form.dirty.value) store.write({ savedAt: new Date().toISOString(), values: typedValues(form.values) });
+  }, [values]);
+
+  function startAfresh() {
+    form.reset();
+    store.write(null);
+    setRestored(false);
+  }
+
+  if (!isRestored) return null;
+  const afresh = (
+    <Button size="small" onClick={startAfresh}>
+      {lang('Start afresh', 'Anza upya')}
+    </Button>
+  );
+  return <Notice actions={afresh}>{lang('Filled in from your draft.', 'Imejazwa kutoka rasimu yako.')}</Notice>;
+}

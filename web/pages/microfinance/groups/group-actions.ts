@@ -1,0 +1,48 @@
+import type { Group } from '#contract/microfinance/client.ts';
+import { lang } from '#core/language.ts';
+import { type Failure, failureText } from '#core/request.ts';
+import { WORDS } from '#ui/common-words.ts';
+import type { Action } from '#ui/menu.tsx';
+import type { OptionalItems } from '#ui/present.ts';
+import { runRequest } from '#ui/run-request.ts';
+import { mfCan } from '../access.ts';
+import { errorAndReason, lendingData } from '../lending-data.ts';
+
+function whyNotDeleted(failure: Failure): string {
+  const said = JSON.stringify(failure.data);
+  if (/group_has_members|member\(s\)/i.test(said)) {
+    return lang(
+      'Cannot delete a group that has members. Remove the members first.',
+      'Huwezi kufuta kikundi chenye wanachama. Ondoa wanachama kwanza.',
+    );
+  }
+  if (failure.status !== 403 && !/privileged/i.test(said)) return failureText(failure, errorAndReason());
+  return lang(
+    'You are not allowed to delete groups (directors/owner only).',
+    'Huna ruhusa ya kufuta kikundi (wakurugenzi/owner pekee).',
+  );
+}
+
+function deleteGroup({ groupId, groupName }: Group) {
+  const message = lang(`Send the group ${groupName} to Trash?`, `Tuma kikundi ${groupName} kwenye Tupio?`);
+  return runRequest({
+    confirm: { message, okText: WORDS.delete(), danger: true },
+    request: () => lendingData.call('DELETE /mf/groups/:groupId', { bare: true, params: { groupId } }),
+    success: lang('Group moved to Trash.', 'Kikundi kimehamishiwa Tupio.'),
+    failure: whyNotDeleted,
+  });
+}
+
+export function groupActions(group: Group, onDeleted?: () => void): OptionalItems<Action> {
+  const forms = () => import('./group-form.tsx');
+  const mayManage = mfCan('manage_clients');
+  return [
+    mayManage && { label: lang('Add member', 'Ongeza mwanachama'), run: async () => void (await forms()).addMember(group) },
+    mayManage && { label: WORDS.edit(), run: async () => void (await forms()).editGroup(group) },
+    mfCan('delete_group') && {
+      label: WORDS.delete(),
+      danger: true,
+      run: async () => (await deleteGroup(group)) && onDeleted?.(),
+    },
+  ];
+}

@@ -1,0 +1,30 @@
+import { GROUP_ROLES, type GroupRole } from '#contract/microfinance/client-requests.ts';
+import { type Group, OFFICE_FIELDS } from '#contract/microfinance/client.ts';
+import { dotted } from '#core/dotted.ts';
+import { frequencies } from '#features/microfinance/terms.ts';
+import { vocabulary } from '#ui/vocabulary.ts';
+
+export const groupRoles = vocabulary({
+  member: ['Member', 'Mwanachama'],
+  chairperson: ['Chairperson', 'Mwenyekiti', 'highlight'],
+  secretary: ['Secretary', 'Katibu', 'info'],
+  treasurer: ['Treasurer', 'Mweka Hazina', 'info'],
+});
+
+export const meetingDays = vocabulary({
+  monday: ['Monday', 'Jumatatu'],
+  tuesday: ['Tuesday', 'Jumanne'],
+  wednesday: ['Wednesday', 'Jumatano'],
+  thursday: ['Thursday', 'Alhamisi'],
+  friday: ['Friday', 'Ijumaa'],
+  saturday: ['Saturday', 'Jumamosi'],
+  sunday: ['Sunday', 'Jumapili'],
+});
+
+export function roleIn(group: Group, clientId: string): GroupRole {
+  return GROUP_ROLES.find((role) => role !== 'member' && group[OFFICE_FIELDS[role]] === clientId) ?? 'member';
+}
+
+export function meetingTime({ meetingFrequency, meetingDay }: Group): string {
+  return dotted(meetingFrequency && frequencies.label(meetingFrequency), meetingDay && meetingDays.label(meetingDay));
+}

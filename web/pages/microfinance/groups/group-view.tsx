@@ -1,0 +1,153 @@
+import { useSignal } from '@preact/signals';
+import { type Client, clientDisplayName, type Group } from '#contract/microfinance/client.ts';
+import { formatPhone } from '#contract/phone-number.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { failureText } from '#core/request.ts';
+import { statusLook } from '#features/microfinance/terms.ts';
+import { Avatar } from '#ui/avatar.tsx';
+import { Badge } from '#ui/badge.tsx';
+import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { Facts } from '#ui/facts.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { Item, ShortList } from '#ui/item-list.tsx';
+import { Menu } from '#ui/menu.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { RecordDrawer } from '#ui/overlay/record-drawer.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { toast } from '#ui/toast.tsx';
+import { mfCan } from '../access.ts';
+import { editClient } from '../clients/client-actions.ts';
+import { errorAndReason, groups, lendingData } from '../lending-data.ts';
+import { staffName } from '../names.ts';
+import { groupActions } from './group-actions.ts';
+import { groupRoles, meetingTime, roleIn } from './group-terms.ts';
+
+type Membership = Record<'groupId' | 'clientId', string>;
+
+function changeRole(group: Group, params: Membership) {
+  return openFormDialog({
+    title: lang('Change Role', 'Badilisha Wadhifa'),
+    size: 'small',
+    initial: { role: roleIn(group, params.clientId) },
+    submit: (body) => lendingData.call('PATCH /mf/groups/:groupId/members/:clientId/role', { bare: true, params, body }),
+    success: lang('Role updated!', 'Wadhifa umebadilishwa!'),
+    failure: errorAndReason(),
+    body: ({ fields }) => <SelectField label={lang('Role', 'Wadhifa')} options={groupRoles.options()} field={fields.role} />,
+  });
+}
+
+async function moveMember(params: Membership, onMoved: (groupId: string) => void) {
+  const all = await groups.load();
+  if (!all.ok) return toast(failureText(all, errorAndReason()), 'error');
+  const targets = all.data
+    .filter(({ groupId, status }) => groupId !== params.groupId && status !== 'dissolved')
+    .map(({ groupId, groupNumber, groupName }) => ({ value: groupId, label: `${groupNumber} — ${groupName}` }));
+  if (!targets[0]) return toast(lang('No other group to move to.', 'Hakuna kikundi kingine cha kuhamia.'), 'error');
+
+  void openFormDialog({
+    title: lang('Move to Another Group', 'Hamisha Kwenye Kikundi Kingine'),
+    description: lang(
+      'The member leaves their current group and joins the selected one.',
+      'Mwanachama anaondoka kwenye kikundi cha sasa na kujiunga na kilichochaguliwa.',
+    ),
+    size: 'small',
+    submitLabel: lang('Move', 'Hamisha'),
+    initial: { toGroupId: targets[0].value },
+    submit: (body) => lendingData.call('POST /mf/groups/:groupId/members/:clientId/move', { bare: true, params, body }),
+    onSaved: (_, { toGroupId }) => onMoved(toGroupId),
+    success: lang('Member moved!', 'Mwanachama amehamishwa!'),
+    failure: errorAndReason(),
+    body: ({ fields }) => <SelectField label={lang('Group', 'Kikundi')} options={targets} field={fields.toGroupId} />,
+  });
+}
+
+function removeMember(params: Membership) {
+  const message = lang('Remove this member from the group?', 'Ondoa mwanachama huyu kwenye kikundi?');
+  return runRequest({
+    confirm: { message, okText: WORDS.remove(), danger: true },
+    request: () => lendingData.call('DELETE /mf/groups/:groupId/members/:clientId', { bare: true, params }),
+    success: lang('Member removed.', 'Mwanachama ameondolewa.'),
+    failure: errorAndReason(),
+  });
+}
+
+interface MemberProps {
+  group: Group;
+  client: Client;
+  onMoved: (groupId: string) => void;
+}
+
+function Member({ group, client, onMoved }: MemberProps) {
+  const membership = { groupId: group.groupId, clientId: client.clientId };
+  const name = clientDisplayName(client);
+  const role = groupRoles.look(roleIn(group, client.clientId));
+  const actions = [
+    { label: lang('Change role', 'Badilisha wadhifa'), run: () => void changeRole(group, membership) },
+    { label: lang('Move to another group', 'Hamisha kikundi'), run: () => moveMember(membership, onMoved) },
+    { label: lang('Edit client', 'Hariri mteja'), run: () => editClient(client) },
+    { label: lang('Remove from group', 'Ondoa kikundini'), danger: true, run: () => removeMember(membership) },
+  ];
+  return (
+    <Item
+      leading={<Avatar name={name} />}
+      title={name}
+      detail={formatPhone(client.phoneNumber)}
+      trailing={
+        <>
+          <Badge tone={role.tone}>{role.label}</Badge>
+          {mfCan('manage_clients') && <Menu size="small" actions={actions} />}
+        </>
+      }
+    />
+  );
+}
+
+function GroupDrawer({ firstId, close }: { firstId: string; close: () => void }) {
+  // After a move the drawer follows the member to their new group.
+  const shownId = useSignal(firstId);
+  const label = lang('Members', 'Wanachama');
+  return (
+    <RecordDrawer
+      source={lendingData.useResource('GET /mf/groups/:groupId', { bare: true, params: { groupId: shownId.value } })}
+      kind={lang('Group', 'Kikundi')}
+      describe={(group) => ({
+        name: group.groupName,
+        description: dotted(group.groupNumber, meetingTime(group)),
+        badge: statusLook(group.status),
+        actions: groupActions(group, close),
+        summary: (
+          <Facts
+            facts={[
+              { label: lang('Meets at', 'Mahali'), value: group.meetingLocation },
+              { label: lang('Formed on', 'Kiliundwa'), value: formatCalendarDate(group.formationDate) },
+              { label: lang('Loan officer', 'Afisa mikopo'), value: staffName(group.loanOfficerUserId, group.loanOfficerName) },
+            ]}
+          />
+        ),
+        tabs: [
+          {
+            id: 'members',
+            label,
+            content: (
+              <Card title={label}>
+                <ShortList most={Infinity} empty={lang('This group has no members.', 'Kikundi hiki hakina wanachama.')}>
+                  {(group.members ?? []).map((client) => (
+                    <Member key={client.clientId} group={group} client={client} onMoved={(groupId) => (shownId.value = groupId)} />
+                  ))}
+                </ShortList>
+              </Card>
+            ),
+          },
+        ],
+      })}
+    />
+  );
+}
+
+export function viewGroup(groupId: string) {
+  return openDialog((close) => <GroupDrawer firstId={groupId} close={close} />);
+}

@@ -1,0 +1,41 @@
+import { useEffect } from 'preact/hooks';
+import type { TenantSettings } from '#contract/tenants/settings.ts';
+import { lang } from '#core/language.ts';
+import { saveTenantSettings } from '#core/tenant-settings.ts';
+import { useForm } from '#ui/form/use-form.ts';
+import { toast } from '#ui/toast.tsx';
+import { serverReason } from '../lending-data.ts';
+
+export interface PanelProps {
+  settings: TenantSettings;
+}
+
+/** Null where nothing is stored, which shows as an empty box. */
+export function storedNumbers<Key extends string>(settings: TenantSettings, keys: readonly Key[]) {
+  const numbers: Record<Key, number | null> = Object.create(null);
+  for (const key of keys) {
+    const stored = settings[key];
+    numbers[key] = typeof stored === 'number' ? stored : null;
+  }
+  return numbers;
+}
+
+/** A panel's form, saved as one patch. While untouched it follows what is stored, so it shows what a save made of it. */
+export function useSettingsForm<Values extends object>(
+  stored: Values,
+  patchOf: (values: Values) => TenantSettings,
+  success: string,
+) {
+  const form = useForm({
+    initial: stored,
+    submit: (values) => saveTenantSettings(patchOf(values)),
+    onSaved: () => toast(success),
+    failure: serverReason(lang('Not saved: ', 'Haijahifadhiwa: ')),
+  });
+  const isSaved = form.saved.value;
+  const print = JSON.stringify(stored);
+  useEffect(() => {
+    if (!form.dirty.value && JSON.stringify(form.values) !== print) form.reset(stored);
+  }, [print, isSaved]);
+  return form;
+}

@@ -1,0 +1,35 @@
+import { useSignal } from '@preact/signals';
+import { lang } from '#core/language.ts';
+import { useFresh } from '#core/resource.ts';
+import { tenantSettings } from '#core/tenant-settings.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { Loaded } from '#ui/loaded.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { Tabs } from '#ui/tabs.tsx';
+import { IntegrationsPanel, SecurityPanel } from './integration-and-security.tsx';
+import { NotificationsPanel } from './notifications-panel.tsx';
+import { PolicyPanel } from './policy-panel.tsx';
+
+const TABS = [
+  { value: 'loan-policies', label: () => lang('Lending Policy', 'Sera ya Mikopo'), Panel: PolicyPanel },
+  { value: 'notifications', label: () => lang('Notifications', 'Arifa'), Panel: NotificationsPanel },
+  { value: 'integrations', label: () => lang('Integrations', 'Miunganisho'), Panel: IntegrationsPanel },
+  { value: 'security', label: () => lang('Security', 'Usalama'), Panel: SecurityPanel },
+] as const;
+
+export function View() {
+  useFresh(tenantSettings);
+  const chosen = useSignal<string>(TABS[0].value);
+  const { Panel } = TABS.find(({ value }) => value === chosen.value) ?? TABS[0];
+  return (
+    <Screen title={WORDS.settings()} narrow>
+      <Tabs
+        label={WORDS.settings()}
+        options={TABS.map(({ value, label }) => ({ value, label: label() }))}
+        value={chosen.value}
+        onChange={(value) => (chosen.value = value)}
+      />
+      <Loaded resource={tenantSettings}>{(settings) => <Panel settings={settings} />}</Loaded>
+    </Screen>
+  );
+}
