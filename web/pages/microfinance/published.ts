@@ -1,3 +1,4 @@
+import { loadDistricts, loadRegions, loadStreets, loadVitongoji, loadWards } from '#features/place/place-lists.ts';
 import { chooseSection } from '#shell/sections/section-navigation.ts';
 import { mayOpen, warnIfClosed } from './access.ts';
 
@@ -12,3 +13,17 @@ export function showSection(id: string): Promise<void> {
 export async function viewLoan(loanId: string): Promise<void> {
   (await import('./loans/loan-detail.tsx')).viewLoan(loanId);
 }
+
+export async function viewClientFullProfile(clientId: string): Promise<void> {
+  void (await import('./clients/profile/client-profile.tsx')).viewClientFullProfile(clientId);
+}
+
+export async function viewGroup(groupId: string): Promise<void> {
+  void (await import('./groups/group-view.tsx')).viewGroup(groupId);
+}
+
+export async function viewApplication(applicationId: string): Promise<void> {
+  (await import('./applications/application-view.tsx')).viewApplication({ applicationId });
+}
+
+export const MfPickers = { loadRegions, loadDistricts, loadWards, loadStreets, loadVitongoji };

@@ -10,7 +10,12 @@ import { toast } from '#ui/toast.tsx';
 import { withEditReason } from '../ask-reason.tsx';
 import { errorAndReason, lendingData } from '../lending-data.ts';
 import { staffName } from '../names.ts';
-import { ApplicationFields, applicationInput, type ApplicationValues, applicationValues } from './application-fields.tsx';
+import {
+  ApplicationFields,
+  applicationInput,
+  type ApplicationValues,
+  applicationValues,
+} from './application-fields.tsx';
 import { fileSignedForm, SignedFormField, useSignedForm } from './signed-form.tsx';
 
 function editNote(application: LoanApplication): string {
@@ -46,7 +51,8 @@ async function saveEdit(saved: LoanApplication, values: ApplicationValues) {
   const [before, after] = [applicationInput(applicationValues(saved)), applicationInput(values)];
   const isChanged = JSON.stringify(before) !== JSON.stringify(after);
   if (!isChanged && values.signedForm.length === 0) {
-    return void toast(lang('Nothing was changed.', 'Hakuna kilichobadilika.'), 'info');
+    toast(lang('Nothing was changed.', 'Hakuna kilichobadilika.'), 'info');
+    return undefined;
   }
   const reopens = isReviewed(saved) && TERM_FIELDS.some((field) => before[field] !== after[field]);
   if (reopens && !(await confirmReopening())) return undefined;
@@ -56,13 +62,19 @@ async function saveEdit(saved: LoanApplication, values: ApplicationValues) {
     const input = { bare: true, params: { applicationId }, body: { ...patch, editReason } } as const;
     const updated = isChanged ? await lendingData.call('PUT /mf/applications/:applicationId', input) : undefined;
     if (updated && !updated.ok) return updated;
-    return succeed({ reopened: updated?.data.reopened, warning: await fileSignedForm(applicationId, values.signedForm) });
+    return succeed({
+      reopened: updated?.data.reopened,
+      warning: await fileSignedForm(applicationId, values.signedForm),
+    });
   });
 }
 
 export async function openApplicationEditor(listed: LoanApplication): Promise<void> {
   const { applicationId } = listed;
-  const fresh = await lendingData.call('GET /mf/applications/:applicationId', { bare: true, params: { applicationId } });
+  const fresh = await lendingData.call('GET /mf/applications/:applicationId', {
+    bare: true,
+    params: { applicationId },
+  });
   const saved = fresh.ok ? fresh.data : listed;
   const filer = staffName(saved.createdByUserId);
   void openFormDialog({

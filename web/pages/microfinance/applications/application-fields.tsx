@@ -77,7 +77,8 @@ function ProductSelect({ fields, saved, disabled }: ApplicationFieldsProps & { d
   ]);
 
   async function choose(value: string) {
-    const chosen = value === NEW_PRODUCT ? await (await import('../products/product-form.tsx')).newProduct() : { productId: value };
+    const chosen =
+      value === NEW_PRODUCT ? await (await import('../products/product-form.tsx')).newProduct() : { productId: value };
     if (chosen) fields.productId.value = chosen.productId;
   }
 
@@ -115,13 +116,36 @@ export function ApplicationFields(props: ApplicationFieldsProps) {
   const storedName = values.clientId === saved?.clientId ? saved.clientName : undefined;
   return (
     <>
-      <ClientField required disabled={disabled} valueLabel={storedName} create={newClientOption} field={fields.clientId} />
-      <GroupField label={lang('Group (optional)', 'Kikundi (hiari)')} disabled={disabled} create={newGroupOption} field={fields.groupId} />
+      <ClientField
+        required
+        disabled={disabled}
+        valueLabel={storedName}
+        create={newClientOption}
+        field={fields.clientId}
+      />
+      <GroupField
+        label={lang('Group (optional)', 'Kikundi (hiari)')}
+        disabled={disabled}
+        create={newGroupOption}
+        field={fields.groupId}
+      />
       <ProductSelect {...props} disabled={disabled} />
       <FormGrid columns={3}>
         <MoneyField label={WORDS.amount()} required whole min={1} disabled={disabled} field={fields.requestedAmount} />
-        <NumberField label={lang('Duration', 'Muda')} required whole min={1} disabled={disabled} field={fields.requestedDuration} />
-        <SelectField label={lang('Counted in', 'Kipimo cha muda')} disabled={disabled} options={durationUnits.options()} field={fields.requestedDurationUnit} />
+        <NumberField
+          label={lang('Duration', 'Muda')}
+          required
+          whole
+          min={1}
+          disabled={disabled}
+          field={fields.requestedDuration}
+        />
+        <SelectField
+          label={lang('Counted in', 'Kipimo cha muda')}
+          disabled={disabled}
+          options={durationUnits.options()}
+          field={fields.requestedDurationUnit}
+        />
       </FormGrid>
       <Terms values={values} />
       <SelectField label={lang('Purpose', 'Lengo')} options={purposes.options()} field={fields.purposeCategory} />

@@ -5,13 +5,18 @@ import type { Resource } from '#core/resource.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import type { Field } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
-import { present } from '#ui/present.ts';
 import { toast } from '#ui/toast.tsx';
 import { Draft, draftIsKept, draftStore } from '../form-draft.tsx';
 import { clients, errorAndReason, groups, lendingData } from '../lending-data.ts';
 import { ownName } from '../names.ts';
 import { type PendingSecurity, PendingSecurityFields, storeSecurity } from '../security/pending-security.tsx';
-import { ApplicationFields, applicationInput, type ApplicationValues, applicationValues, productOf } from './application-fields.tsx';
+import {
+  ApplicationFields,
+  applicationInput,
+  type ApplicationValues,
+  applicationValues,
+  productOf,
+} from './application-fields.tsx';
 import { fileSignedForm, SignedFormField } from './signed-form.tsx';
 import { securityHint } from './terms-estimate.ts';
 
@@ -20,7 +25,12 @@ type Values = ApplicationValues & PendingSecurity;
 const draft = draftStore<Values>('mf.newApplicationDraft');
 
 /** A draft may name a record that has been deleted since. An empty list proves nothing. */
-async function dropStalePick<Row>(field: Field<string>, list: Resource<Row[]>, idOf: (row: Row) => string, message: string) {
+async function dropStalePick<Row>(
+  field: Field<string>,
+  list: Resource<Row[]>,
+  idOf: (row: Row) => string,
+  message: string,
+) {
   const picked = field.value;
   if (!picked) return;
   const fresh = await list.reload();
@@ -31,9 +41,16 @@ async function dropStalePick<Row>(field: Field<string>, list: Resource<Row[]>, i
 }
 
 function dropStalePicks(fields: Record<'clientId' | 'groupId', Field<string>>): void {
-  const gone = (kind: string) => `The ${kind} saved in this form no longer exists — it may have been deleted. Pick again.`;
-  const clientGone = lang(gone('client'), 'Mteja aliyehifadhiwa kwenye fomu hii hayupo tena — huenda amefutwa. Chagua tena.');
-  const groupGone = lang(gone('group'), 'Kikundi kilichohifadhiwa kwenye fomu hii hakipo tena — huenda kimefutwa. Chagua tena.');
+  const gone = (kind: string) =>
+    `The ${kind} saved in this form no longer exists — it may have been deleted. Pick again.`;
+  const clientGone = lang(
+    gone('client'),
+    'Mteja aliyehifadhiwa kwenye fomu hii hayupo tena — huenda amefutwa. Chagua tena.',
+  );
+  const groupGone = lang(
+    gone('group'),
+    'Kikundi kilichohifadhiwa kwenye fomu hii hakipo tena — huenda kimefutwa. Chagua tena.',
+  );
   void dropStalePick(fields.clientId, clients, (client) => client.clientId, clientGone);
   void dropStalePick(fields.groupId, groups, (group) => group.groupId, groupGone);
 }
@@ -45,10 +62,10 @@ async function create(values: Values): Promise<Result<{ application: LoanApplica
   if (!created.ok) return created;
   const { applicationId } = created.data;
   const unsaved = (await storeSecurity(applicationId, values)).join('; ');
-  const warnings = present([
-    unsaved !== '' && lang(`Application saved, but not its ${unsaved}`, `Ombi limehifadhiwa, ila si ${unsaved}`),
-    await fileSignedForm(applicationId, values.signedForm),
-  ]);
+  const warnings = [
+    unsaved && lang(`Application saved, but not its ${unsaved}`, `Ombi limehifadhiwa, ila si ${unsaved}`),
+    (await fileSignedForm(applicationId, values.signedForm)) ?? '',
+  ].filter(Boolean);
   return succeed({ application: created.data, warnings });
 }
 

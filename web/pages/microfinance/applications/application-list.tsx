@@ -10,9 +10,11 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { mfCan } from '../access.ts';
 import { applications } from '../lending-data.ts';
 import { clientName, productName } from '../names.ts';
+import { ResultCount } from '../result-count.tsx';
 import { corrections, nextSteps } from './next-steps.ts';
 
-const open = async (application: LoanApplication) => (await import('./application-view.tsx')).viewApplication(application);
+const open = async (application: LoanApplication) =>
+  (await import('./application-view.tsx')).viewApplication(application);
 
 export function View() {
   useFresh(applications);
@@ -29,18 +31,51 @@ export function View() {
       <RecordList<LoanApplication>
         source={applications}
         rowKey={(application) => application.applicationId}
-        filters={[statusFilter(statusOptions(['draft', 'submitted', 'appraised', 'under_review', 'approved', 'disbursed', 'rejected']))]}
+        filters={[
+          statusFilter(
+            statusOptions(['draft', 'submitted', 'appraised', 'under_review', 'approved', 'disbursed', 'rejected']),
+          ),
+        ]}
+        searchText={(application) => [
+          application.applicationNumber,
+          clientName(application),
+          productName(application),
+          application.purpose,
+          application.purposeCategory,
+          application.status,
+          statusLook(application.status).label,
+          application.requestedAmount,
+        ]}
+        actions={(rows) => (
+          <ResultCount
+            shown={rows.length}
+            total={applications.data?.length ?? 0}
+            noun={lang('applications', 'maombi')}
+          />
+        )}
         empty={lang('No loan applications yet.', 'Bado hakuna maombi ya mikopo.')}
         columns={[
-          textColumn(lang('Client', 'Mteja'), clientName, { strong: true, detail: (application) => application.applicationNumber }),
+          textColumn<LoanApplication>(lang('Client', 'Mteja'), clientName, {
+            strong: true,
+            detail: (application) => application.applicationNumber,
+          }),
           textColumn(WORDS.product(), productName, { phone: 'double' }),
           amountColumn(WORDS.amount(), (application) => application.requestedAmount, {
-            detail: ({ requestedDuration, requestedDurationUnit = 'months' }) => `${requestedDuration} ${durationUnits.label(requestedDurationUnit)}`,
+            detail: ({ requestedDuration, requestedDurationUnit = 'months' }) =>
+              `${requestedDuration} ${durationUnits.label(requestedDurationUnit)}`,
           }),
-          textColumn(lang('Approval level', 'Ngazi ya idhini'), (application) => approvalLevels.label(application.requiredApprovalLevel), {
-            phone: 'hidden',
-          }),
-          dateColumn(lang('Filed', 'Liliwasilishwa'), (application) => application.submittedAt ?? application.createdAt, { phone: 'hidden' }),
+          textColumn(
+            lang('Approval level', 'Ngazi ya idhini'),
+            (application) => approvalLevels.label(application.requiredApprovalLevel),
+            {
+              phone: 'hidden',
+            },
+          ),
+          dateColumn(
+            lang('Filed', 'Liliwasilishwa'),
+            (application) => application.submittedAt ?? application.createdAt,
+            { phone: 'hidden' },
+          ),
           badgeColumn(WORDS.status(), (application) => statusLook(application.status)),
         ]}
         onRowClick={open}

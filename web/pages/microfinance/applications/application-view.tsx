@@ -31,16 +31,33 @@ function Request({ application }: { application: LoanApplication }) {
     <Facts
       facts={[
         { label: WORDS.amount(), value: formatMoney(application.requestedAmount) },
-        { label: lang('Duration', 'Muda'), value: `${requestedDuration} ${durationUnits.label(requestedDurationUnit)}` },
+        {
+          label: lang('Duration', 'Muda'),
+          value: `${requestedDuration} ${durationUnits.label(requestedDurationUnit)}`,
+        },
         { label: WORDS.product(), value: productName(application) },
-        { label: lang('Approval level', 'Ngazi ya idhini'), value: approvalLevels.label(application.requiredApprovalLevel) },
+        {
+          label: lang('Approval level', 'Ngazi ya idhini'),
+          value: approvalLevels.label(application.requiredApprovalLevel),
+        },
         { label: WORDS.branch(), value: branchName(application.branchId) },
         group && { label: lang('Group', 'Kikundi'), value: group.groupName },
         { label: lang('Filed', 'Liliwasilishwa'), value: signedBy(application.createdByUserId, application.createdAt) },
-        approvedAt !== undefined && { label: statusLook('approved').label, value: signedBy(application.approvedByUserId, approvedAt) },
+        approvedAt !== undefined && {
+          label: statusLook('approved').label,
+          value: signedBy(application.approvedByUserId, approvedAt),
+        },
         signedForm && { label: lang('Signed form', 'Fomu iliyosainiwa'), value: <SignedFormLink {...signedForm} /> },
-        { label: lang('Purpose', 'Lengo'), value: dotted(purposeCategory && purposes.label(purposeCategory), application.purpose), wide: true },
-        Boolean(application.decisionNotes) && { label: lang('Decision notes', 'Maelezo ya uamuzi'), value: application.decisionNotes, wide: true },
+        {
+          label: lang('Purpose', 'Lengo'),
+          value: dotted(purposeCategory && purposes.label(purposeCategory), application.purpose),
+          wide: true,
+        },
+        Boolean(application.decisionNotes) && {
+          label: lang('Decision notes', 'Maelezo ya uamuzi'),
+          value: application.decisionNotes,
+          wide: true,
+        },
       ]}
     />
   );
@@ -50,7 +67,9 @@ function ApplicationFile({ application }: { application: LoanApplication }) {
   const { applicationId, rejectionReason, appraisedAt } = application;
   const pledged = lendingData.useList('GET /mf/collateral', 'collateral?', { bare: true, query: { applicationId } });
   // The product may have changed since a closed application was decided.
-  const product = isClosed(application) ? undefined : products.data?.find(({ productId }) => productId === application.productId);
+  const product = isClosed(application)
+    ? undefined
+    : products.data?.find(({ productId }) => productId === application.productId);
   return (
     <>
       {rejectionReason && (

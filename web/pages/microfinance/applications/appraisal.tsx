@@ -39,7 +39,10 @@ const labels = () => ({
 function affordability(monthlyIncome: number, dtiRatio: number | undefined): Fact[] {
   const mostDti = policyNumber(tenantSettings.data, 'mfPolicyDtiMax');
   return [
-    { label: lang('Repayment capacity (computed)', 'Uwezo wa kulipa'), value: formatMoney(Math.round(monthlyIncome * CAPACITY_SHARE)) },
+    {
+      label: lang('Repayment capacity (computed)', 'Uwezo wa kulipa'),
+      value: formatMoney(Math.round(monthlyIncome * CAPACITY_SHARE)),
+    },
     {
       label: lang('Debt-to-income ratio', 'DTI'),
       value: dtiRatio === undefined ? undefined : percent(dtiRatio),
@@ -89,7 +92,9 @@ export async function openAppraisal(application: LoanApplication): Promise<void>
     submitLabel: lang('Save appraisal', 'Hifadhi tathmini'),
     initial,
     submit: (values) =>
-      application.status === 'appraised' ? withEditReason(what, (editReason) => send({ ...values, editReason })) : send(values),
+      application.status === 'appraised'
+        ? withEditReason(what, (editReason) => send({ ...values, editReason }))
+        : send(values),
     success: lang('Appraisal saved!', 'Tathmini imehifadhiwa!'),
     failure: serverReason(),
     body({ fields, values }) {
@@ -101,9 +106,20 @@ export async function openAppraisal(application: LoanApplication): Promise<void>
           <MoneyField label={words.monthlyIncome} required min={1} field={fields.monthlyIncome} />
           <MoneyField label={words.monthlyDebtPayments} field={fields.monthlyDebtPayments} />
           <Facts layout="rows" facts={affordability(values.monthlyIncome, dtiRatio)} />
-          <NumberField label={words.cashFlowScore} suffix="/ 100" whole min={0} max={100} field={fields.cashFlowScore} />
+          <NumberField
+            label={words.cashFlowScore}
+            suffix="/ 100"
+            whole
+            min={0}
+            max={100}
+            field={fields.cashFlowScore}
+          />
           <SelectField label={words.riskGrade} options={riskGrades.options()} field={fields.riskGrade} />
-          <SelectField label={words.officerRecommendation} options={recommendations.options()} field={fields.officerRecommendation} />
+          <SelectField
+            label={words.officerRecommendation}
+            options={recommendations.options()}
+            field={fields.officerRecommendation}
+          />
           <MoneyField label={words.recommendedAmount} field={fields.recommendedAmount} />
           <TextAreaField label={WORDS.notes()} field={fields.appraisalNotes} />
         </>

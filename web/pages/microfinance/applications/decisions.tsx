@@ -37,7 +37,10 @@ export function openApproval(application: LoanApplication) {
     submitLabel: WORDS.approve(),
     initial: { notes: '' },
     submit: ({ notes }) =>
-      lendingData.call('POST /mf/applications/:applicationId/approve', { ...sentFor(application), body: { notes: notes.trim() || undefined } }),
+      lendingData.call('POST /mf/applications/:applicationId/approve', {
+        ...sentFor(application),
+        body: { notes: notes.trim() || undefined },
+      }),
     success: lang('Approved!', 'Imeidhinishwa!'),
     failure: serverReason(),
     body: ({ fields }) => (
@@ -60,8 +63,11 @@ export function openRejection(application: LoanApplication) {
     danger: true,
     submitLabel: WORDS.reject(),
     initial: { reason: '' },
-    validate: ({ reason }) => ({ reason: reason.trim().length < SHORTEST_REASON && lang('Enter the reason.', 'Andika sababu.') }),
-    submit: (body) => lendingData.call('POST /mf/applications/:applicationId/reject', { ...sentFor(application), body }),
+    validate: ({ reason }) => ({
+      reason: reason.trim().length < SHORTEST_REASON && lang('Enter the reason.', 'Andika sababu.'),
+    }),
+    submit: (body) =>
+      lendingData.call('POST /mf/applications/:applicationId/reject', { ...sentFor(application), body }),
     success: lang('Application rejected.', 'Ombi limekataliwa.'),
     failure: serverReason(),
     body: ({ fields }) => (
@@ -106,14 +112,21 @@ export function openPayout(application: LoanApplication, { earlier = false } = {
     submit({ disbursementMethod, disbursementDate }) {
       const body = { disbursedByUserId: actingUserId(), disbursementMethod };
       return earlier
-        ? lendingData.call('POST /mf/applications/:applicationId/mark-disbursed', { ...sentFor(application), body: { ...body, disbursementDate } })
+        ? lendingData.call('POST /mf/applications/:applicationId/mark-disbursed', {
+            ...sentFor(application),
+            body: { ...body, disbursementDate },
+          })
         : lendingData.call('POST /mf/applications/:applicationId/disburse', { ...sentFor(application), body });
     },
     success: ({ loan }) => lang('Loan disbursed! Number: ', 'Mkopo umetolewa! Namba: ') + (loan?.loanNumber ?? ''),
     failure: serverReason(),
     body: ({ fields }) => (
       <>
-        <SelectField label={lang('Disbursement Method', 'Njia ya Utoaji')} options={payoutMethods.options()} field={fields.disbursementMethod} />
+        <SelectField
+          label={lang('Disbursement Method', 'Njia ya Utoaji')}
+          options={payoutMethods.options()}
+          field={fields.disbursementMethod}
+        />
         {earlier && (
           <DateField
             label={lang('Paid out on', 'Ilitolewa tarehe')}
@@ -138,7 +151,10 @@ export function openDeletion(application: LoanApplication) {
     submitLabel: lang('Move to Trash', 'Tuma kwenye Tupio'),
     initial: { reason: '' },
     submit: ({ reason }) =>
-      lendingData.call('DELETE /mf/applications/:applicationId', { ...sentFor(application), body: { reason: reason.trim() || undefined } }),
+      lendingData.call('DELETE /mf/applications/:applicationId', {
+        ...sentFor(application),
+        body: { reason: reason.trim() || undefined },
+      }),
     success: lang('Application moved to Trash.', 'Ombi limehamishiwa Tupio.'),
     failure: errorAndReason(),
     body: ({ fields }) => <TextField label={lang('Reason (optional)', 'Sababu (hiari)')} field={fields.reason} />,

@@ -5,7 +5,13 @@ import { mfCan } from '../access.ts';
 
 export const navigation: FolderNavigation = {
   sections: [
-    { id: 'applications', label: () => lang('Applications', 'Maombi'), icon: ClipboardList, view: () => import('./application-list.tsx'), createAction: 'newApplication' },
+    {
+      id: 'applications',
+      label: () => lang('Applications', 'Maombi'),
+      icon: ClipboardList,
+      view: () => import('./application-list.tsx'),
+      createAction: 'newApplication',
+    },
   ],
   actions: {
     newApplication: {

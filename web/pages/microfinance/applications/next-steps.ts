@@ -13,7 +13,12 @@ const decisions = () => import('./decisions.tsx');
 
 function submitApp({ applicationId }: LoanApplication) {
   return runRequest({
-    request: () => lendingData.call('POST /mf/applications/:applicationId/submit', { bare: true, params: { applicationId }, body: {} }),
+    request: () =>
+      lendingData.call('POST /mf/applications/:applicationId/submit', {
+        bare: true,
+        params: { applicationId },
+        body: {},
+      }),
     success: lang('Application submitted!', 'Ombi limewasilishwa!'),
     failure: errorAndReason(),
   });
@@ -52,7 +57,8 @@ export function nextSteps(application: LoanApplication): OptionalItems<Action> {
 
 export function corrections(application: LoanApplication, onDeleted?: () => void): OptionalItems<Action> {
   const mayManage = mfCan('manage_clients');
-  const remove = async () => void (await decisions()).openDeletion(application).then((deleted) => deleted && onDeleted?.());
+  const remove = async () =>
+    void (await decisions()).openDeletion(application).then((deleted) => deleted && onDeleted?.());
   return [
     mayManage && {
       label: WORDS.edit(),

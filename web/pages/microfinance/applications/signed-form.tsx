@@ -15,7 +15,12 @@ const documentType = 'signed_loan_application';
 export async function fileSignedForm(applicationId: string, [file]: File[]): Promise<string | undefined> {
   if (!file) return undefined;
   const description = 'Filled and signed loan application form';
-  const filed = await uploadAndFile(file, { entityType: 'application', entityId: applicationId, documentType, description });
+  const filed = await uploadAndFile(file, {
+    entityType: 'application',
+    entityId: applicationId,
+    documentType,
+    description,
+  });
   const opening = lang('Warning: signed application did not upload: ', 'Onyo: fomu iliyosainiwa haijapakiwa: ');
   return filed.ok ? undefined : failureText(filed, { opening });
 }
@@ -42,5 +47,12 @@ export function SignedFormField({ field, onFile }: { field: Field<File[]>; onFil
       {lang('on file. Choose a file to add a newer copy.', 'iko kwenye faili. Chagua faili kuongeza nakala mpya.')}
     </>
   );
-  return <FileField label={lang('Signed application form', 'Fomu ya maombi iliyosainiwa')} accept={PICTURES_AND_PDFS} hint={hint} field={field} />;
+  return (
+    <FileField
+      label={lang('Signed application form', 'Fomu ya maombi iliyosainiwa')}
+      accept={PICTURES_AND_PDFS}
+      hint={hint}
+      field={field}
+    />
+  );
 }

@@ -19,8 +19,12 @@ export function termsWarnings(product: LoanProduct, asked: AskedTerms): string {
   const term = unit === product.durationUnit ? Math.round(asked.requestedDuration) : 0;
   const isOutside = term > 0 && (term < minDuration || (maxDuration > 0 && term > maxDuration));
   return dotted(
-    maxAmount > 0 && amount > maxAmount && lang('Above the maximum ', 'Juu ya kiwango cha juu ') + formatMoney(maxAmount),
-    amount > 0 && amount < minAmount && lang('Below the minimum ', 'Chini ya kiwango cha chini ') + formatMoney(minAmount),
+    maxAmount > 0 &&
+      amount > maxAmount &&
+      lang('Above the maximum ', 'Juu ya kiwango cha juu ') + formatMoney(maxAmount),
+    amount > 0 &&
+      amount < minAmount &&
+      lang('Below the minimum ', 'Chini ya kiwango cha chini ') + formatMoney(minAmount),
     isOutside && `${lang('Term outside ', 'Muda nje ya ')}${minDuration}–${maxDuration}`,
   );
 }

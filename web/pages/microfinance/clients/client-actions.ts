@@ -11,7 +11,8 @@ const dialogs = () => import('./client-dialogs.tsx');
 
 function approveKyc(client: Client) {
   return runRequest({
-    request: () => lendingData.call('PUT /mf/clients/:clientId', { bare: true, params: client, body: { status: 'active' } }),
+    request: () =>
+      lendingData.call('PUT /mf/clients/:clientId', { bare: true, params: client, body: { status: 'active' } }),
     success: lang('KYC approved! Client is now active.', 'KYC imeidhinishwa! Mteja sasa ni hai.'),
     failure: serverReason(),
   });
@@ -36,7 +37,11 @@ function unblacklist(client: Client) {
 function deleteClient(client: Client) {
   const name = `${client.firstName} ${client.lastName}`;
   return runRequest({
-    confirm: { message: lang(`Send ${name} to Trash?`, `Tuma ${name} kwenye Tupio?`), okText: WORDS.delete(), danger: true },
+    confirm: {
+      message: lang(`Send ${name} to Trash?`, `Tuma ${name} kwenye Tupio?`),
+      okText: WORDS.delete(),
+      danger: true,
+    },
     request: () => lendingData.call('DELETE /mf/clients/:clientId', { bare: true, params: client }),
     success: lang('Client moved to Trash.', 'Mteja amehamishiwa Tupio.'),
     failure: errorAndReason(),

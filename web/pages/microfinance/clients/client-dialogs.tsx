@@ -20,7 +20,11 @@ export function blacklistClient(client: Client) {
     submitLabel: lang('Blacklist', 'Weka kwenye orodha nyeusi'),
     initial: { reason: '' },
     submit: ({ reason }) =>
-      lendingData.call('POST /mf/clients/:clientId/blacklist', { bare: true, params: client, body: { reason: reason.trim() } }),
+      lendingData.call('POST /mf/clients/:clientId/blacklist', {
+        bare: true,
+        params: client,
+        body: { reason: reason.trim() },
+      }),
     success: lang('Client has been blacklisted.', 'Mteja amewekwa kwenye orodha nyeusi.'),
     failure: serverReason(),
     body: ({ fields }) => (

@@ -69,7 +69,10 @@ function ContactFields({ fields }: SectionProps) {
     <FieldSet legend={lang('Contact and home', 'Mawasiliano na makazi')} columns={3}>
       <TanzanianPhoneField label={WORDS.phone()} required field={fields.phoneNumber} />
       <TanzanianPhoneField label={lang('Other phone', 'Simu nyingine')} field={fields.alternatePhone} />
-      <TanzanianPhoneField label={lang('Mobile money number', 'Namba ya pesa kwa simu')} field={fields.mobileMoneyNumber} />
+      <TanzanianPhoneField
+        label={lang('Mobile money number', 'Namba ya pesa kwa simu')}
+        field={fields.mobileMoneyNumber}
+      />
       <PlaceFields fields={fields} recorded={clients.data} />
       <TextField label={WORDS.email()} type="email" problem={emailProblem} field={fields.email} />
     </FieldSet>
@@ -124,7 +127,12 @@ function WorkFields({ fields, client }: SectionProps) {
       {section === 'farm' && (
         <>
           <TextField label={lang('Crops or livestock', 'Mazao au mifugo')} field={fields.farmProduce} />
-          <NumberField label={lang('Farm size (acres)', 'Ukubwa wa shamba (ekari)')} nullable min={0} field={fields.farmSizeAcres} />
+          <NumberField
+            label={lang('Farm size (acres)', 'Ukubwa wa shamba (ekari)')}
+            nullable
+            min={0}
+            field={fields.farmSizeAcres}
+          />
         </>
       )}
     </FieldSet>
@@ -172,7 +180,11 @@ function PictureFields({ fields, client }: SectionProps) {
 }
 
 async function createBranch(name: string) {
-  const input = { bare: true, query: { tenantId: tenantId() }, body: { name, location: '', managerEmail: '' } } as const;
+  const input = {
+    bare: true,
+    query: { tenantId: tenantId() },
+    body: { name, location: '', managerEmail: '' },
+  } as const;
   const isCreated = await runRequest({
     request: () => lendingData.call('POST /tenants/branches', input),
     success: lang(`Branch created: ${name}`, `Tawi limetengenezwa: ${name}`),

@@ -29,7 +29,11 @@ interface Saved {
 }
 
 function linkFile({ clientId, editReason }: Saved, link: { photoUrl: string } | { employmentContractUrl: string }) {
-  return lendingData.call('PUT /mf/clients/:clientId', { bare: true, params: { clientId }, body: { ...link, editReason } });
+  return lendingData.call('PUT /mf/clients/:clientId', {
+    bare: true,
+    params: { clientId },
+    body: { ...link, editReason },
+  });
 }
 
 function savePhoto(saved: Saved, { file, dataUrl }: ChosenPicture): Promise<Result> {

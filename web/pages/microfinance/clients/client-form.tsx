@@ -40,7 +40,9 @@ interface SavedClient {
 async function create(values: ClientValues): Promise<Result<SavedClient>> {
   const body = { ...clientInput(values), createdByUserId: actingUserId() };
   const created = await lendingData.call('POST /mf/clients', { body });
-  return created.ok ? succeed({ client: created.data, warnings: await saveAttachments(created.data, values) }) : created;
+  return created.ok
+    ? succeed({ client: created.data, warnings: await saveAttachments(created.data, values) })
+    : created;
 }
 
 async function update(client: Client, values: ClientValues, editReason: string): Promise<Result<SavedClient>> {
@@ -96,7 +98,9 @@ export function openClientEditor(client: Client) {
     initial: clientValues(client),
     submit: async (values) =>
       (await deadEmail(clientInput(values))) ??
-      withEditReason(lang(`client ${clientNumber}`, `mteja ${clientNumber}`), (reason) => update(client, values, reason)),
+      withEditReason(lang(`client ${clientNumber}`, `mteja ${clientNumber}`), (reason) =>
+        update(client, values, reason),
+      ),
     onSaved: (saved) => announce(saved, lang('Client updated!', 'Mteja amesasishwa!')),
     failure: errorAndReason(),
     body: ({ fields }) => <ClientFields fields={fields} client={client} />,

@@ -42,9 +42,15 @@ export function View() {
           client.nationalId,
         ]}
         filters={[statusFilter(statusOptions(['pending_kyc', 'active', 'blacklisted', 'dormant', 'closed']))]}
-        empty={lang('No clients yet. Register your first borrower.', 'Bado hakuna wateja. Sajili mkopaji wako wa kwanza.')}
+        empty={lang(
+          'No clients yet. Register your first borrower.',
+          'Bado hakuna wateja. Sajili mkopaji wako wa kwanza.',
+        )}
         columns={[
-          textColumn(lang('Client', 'Mteja'), clientDisplayName, { strong: true, detail: (client) => client.clientNumber }),
+          textColumn<Client>(lang('Client', 'Mteja'), clientDisplayName, {
+            strong: true,
+            detail: (client) => client.clientNumber,
+          }),
           textColumn(WORDS.phone(), (client) => formatPhone(client.phoneNumber), { nowrap: true, phone: 'double' }),
           textColumn(lang('Lives in', 'Anaishi'), (client) => client.ward || client.district || client.region, {
             detail: (client) => client.ward && client.region,

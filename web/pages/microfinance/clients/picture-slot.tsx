@@ -43,7 +43,13 @@ export function PictureSlot({ label, url, onFile, onCamera }: PictureSlotProps) 
               )}
             </ChooseFiles>
             {onCamera && (
-              <IconButton icon={Camera} size="small" variant="secondary" label={lang('Take photo', 'Piga picha')} onClick={onCamera} />
+              <IconButton
+                icon={Camera}
+                size="small"
+                variant="secondary"
+                label={lang('Take photo', 'Piga picha')}
+                onClick={onCamera}
+              />
             )}
           </Row>
         )}

@@ -37,7 +37,10 @@ export function groupActions(group: Group, onDeleted?: () => void): OptionalItem
   const forms = () => import('./group-form.tsx');
   const mayManage = mfCan('manage_clients');
   return [
-    mayManage && { label: lang('Add member', 'Ongeza mwanachama'), run: async () => void (await forms()).addMember(group) },
+    mayManage && {
+      label: lang('Add member', 'Ongeza mwanachama'),
+      run: async () => void (await forms()).addMember(group),
+    },
     mayManage && { label: WORDS.edit(), run: async () => void (await forms()).editGroup(group) },
     mfCan('delete_group') && {
       label: WORDS.delete(),

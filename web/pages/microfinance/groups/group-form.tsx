@@ -6,8 +6,8 @@ import { actingUserId } from '#core/session/session-store.ts';
 import { frequencies } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
-import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import type { Fields } from '#ui/form/field.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { withEditReason } from '../ask-reason.tsx';
@@ -38,10 +38,24 @@ function GroupFields({ fields }: { fields: Fields<GroupValues> }) {
       <TextField label={lang('Group name', 'Jina la kikundi')} required field={fields.groupName} />
       <DateField label={lang('Formed on', 'Kiliundwa')} max={today()} field={fields.formationDate} />
       <SelectField label={lang('Meets', 'Hukutana')} options={frequencies.options()} field={fields.meetingFrequency} />
-      <SelectField<string> label={lang('Meeting day', 'Siku ya kukutana')} options={meetingDays.options()} field={fields.meetingDay} />
+      <SelectField<string>
+        label={lang('Meeting day', 'Siku ya kukutana')}
+        options={meetingDays.options()}
+        field={fields.meetingDay}
+      />
       <TextField label={lang('Meets at', 'Mahali')} wide field={fields.meetingLocation} />
-      <ClientField label={groupRoles.label('chairperson')} required create={newClientOption} field={fields.chairpersonClientId} />
-      <ClientField label={groupRoles.label('secretary')} required create={newClientOption} field={fields.secretaryClientId} />
+      <ClientField
+        label={groupRoles.label('chairperson')}
+        required
+        create={newClientOption}
+        field={fields.chairpersonClientId}
+      />
+      <ClientField
+        label={groupRoles.label('secretary')}
+        required
+        create={newClientOption}
+        field={fields.secretaryClientId}
+      />
       <ClientField label={groupRoles.label('treasurer')} create={newClientOption} field={fields.treasurerClientId} />
       <StaffField field={fields.loanOfficerUserId} />
     </>
@@ -68,7 +82,11 @@ export function editGroup(group: Group) {
     initial: groupValues(group),
     submit: (values) =>
       withEditReason(lang(`group ${groupNumber}`, `kikundi ${groupNumber}`), (editReason) =>
-        lendingData.call('PUT /mf/groups/:groupId', { bare: true, params: { groupId }, body: { ...groupInput(values), editReason } }),
+        lendingData.call('PUT /mf/groups/:groupId', {
+          bare: true,
+          params: { groupId },
+          body: { ...groupInput(values), editReason },
+        }),
       ),
     success: lang('Group updated!', 'Kikundi kimesasishwa!'),
     failure: errorAndReason(),
@@ -87,7 +105,11 @@ export function addMember({ groupId, groupName }: Group) {
     success: lang('Member added!', 'Mwanachama ameongezwa!'),
     failure: errorAndReason(),
     body: ({ fields }) => (
-      <ClientField required={lang('Please select a client', 'Tafadhali chagua mteja')} create={newClientOption} field={fields.clientId} />
+      <ClientField
+        required={lang('Please select a client', 'Tafadhali chagua mteja')}
+        create={newClientOption}
+        field={fields.clientId}
+      />
     ),
   });
 }

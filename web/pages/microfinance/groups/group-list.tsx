@@ -41,13 +41,20 @@ export function View() {
             clientName({ clientId: group.chairpersonClientId, clientName: group.chairpersonName }),
           ),
           textColumn(lang('Meets at', 'Mahali'), (group) => group.meetingLocation),
-          textColumn(lang('Loan officer', 'Afisa mikopo'), (group) => staffName(group.loanOfficerUserId, group.loanOfficerName), {
-            phone: 'hidden',
-          }),
+          textColumn(
+            lang('Loan officer', 'Afisa mikopo'),
+            (group) => staffName(group.loanOfficerUserId, group.loanOfficerName),
+            {
+              phone: 'hidden',
+            },
+          ),
           badgeColumn(WORDS.status(), (group) => statusLook(group.status)),
         ]}
         onRowClick={openMembers}
-        rowActions={(group) => [{ label: lang('Members', 'Wanachama'), run: () => openMembers(group) }, ...groupActions(group)]}
+        rowActions={(group) => [
+          { label: lang('Members', 'Wanachama'), run: () => openMembers(group) },
+          ...groupActions(group),
+        ]}
       />
     </Screen>
   );

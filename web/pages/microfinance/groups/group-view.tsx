@@ -33,10 +33,13 @@ function changeRole(group: Group, params: Membership) {
     title: lang('Change Role', 'Badilisha Wadhifa'),
     size: 'small',
     initial: { role: roleIn(group, params.clientId) },
-    submit: (body) => lendingData.call('PATCH /mf/groups/:groupId/members/:clientId/role', { bare: true, params, body }),
+    submit: (body) =>
+      lendingData.call('PATCH /mf/groups/:groupId/members/:clientId/role', { bare: true, params, body }),
     success: lang('Role updated!', 'Wadhifa umebadilishwa!'),
     failure: errorAndReason(),
-    body: ({ fields }) => <SelectField label={lang('Role', 'Wadhifa')} options={groupRoles.options()} field={fields.role} />,
+    body: ({ fields }) => (
+      <SelectField label={lang('Role', 'Wadhifa')} options={groupRoles.options()} field={fields.role} />
+    ),
   });
 }
 
@@ -124,7 +127,10 @@ function GroupDrawer({ firstId, close }: { firstId: string; close: () => void })
             facts={[
               { label: lang('Meets at', 'Mahali'), value: group.meetingLocation },
               { label: lang('Formed on', 'Kiliundwa'), value: formatCalendarDate(group.formationDate) },
-              { label: lang('Loan officer', 'Afisa mikopo'), value: staffName(group.loanOfficerUserId, group.loanOfficerName) },
+              {
+                label: lang('Loan officer', 'Afisa mikopo'),
+                value: staffName(group.loanOfficerUserId, group.loanOfficerName),
+              },
             ]}
           />
         ),
@@ -136,7 +142,12 @@ function GroupDrawer({ firstId, close }: { firstId: string; close: () => void })
               <Card title={label}>
                 <ShortList most={Infinity} empty={lang('This group has no members.', 'Kikundi hiki hakina wanachama.')}>
                   {(group.members ?? []).map((client) => (
-                    <Member key={client.clientId} group={group} client={client} onMoved={(groupId) => (shownId.value = groupId)} />
+                    <Member
+                      key={client.clientId}
+                      group={group}
+                      client={client}
+                      onMoved={(groupId) => (shownId.value = groupId)}
+                    />
                   ))}
                 </ShortList>
               </Card>

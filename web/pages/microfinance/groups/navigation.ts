@@ -5,7 +5,13 @@ import { mfCan } from '../access.ts';
 
 export const navigation: FolderNavigation = {
   sections: [
-    { id: 'groups', label: () => lang('Groups', 'Vikundi'), icon: Handshake, view: () => import('./group-list.tsx'), createAction: 'newGroup' },
+    {
+      id: 'groups',
+      label: () => lang('Groups', 'Vikundi'),
+      icon: Handshake,
+      view: () => import('./group-list.tsx'),
+      createAction: 'newGroup',
+    },
   ],
   actions: {
     newGroup: {

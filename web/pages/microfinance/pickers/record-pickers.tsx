@@ -134,7 +134,9 @@ export function StaffField(props: RecordFieldProps<Option>) {
       options={staffChoices()}
       madeFrom={staff}
       valueLabel={props.field.value && staffName(props.field.value)}
-      {...typedId(lang('No matching officer - enter a User ID directly', 'Hakuna afisa - andika User ID moja kwa moja'))}
+      {...typedId(
+        lang('No matching officer - enter a User ID directly', 'Hakuna afisa - andika User ID moja kwa moja'),
+      )}
       {...props}
     />
   );
@@ -142,7 +144,11 @@ export function StaffField(props: RecordFieldProps<Option>) {
 
 export function groupOption({ groupId, groupName, groupNumber, memberCount, status }: Group): Option {
   const size = memberCount !== undefined && lang(`${memberCount} members`, `${memberCount} wanachama`);
-  return { value: groupId, label: groupName || groupNumber || groupId, sub: dotted(groupNumber, size, statusLook(status).label) };
+  return {
+    value: groupId,
+    label: groupName || groupNumber || groupId,
+    sub: dotted(groupNumber, size, statusLook(status).label),
+  };
 }
 
 export function GroupField(props: RecordFieldProps<Option>) {

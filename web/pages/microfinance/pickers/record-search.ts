@@ -12,7 +12,10 @@ interface Searchable<Row> {
 }
 
 /** Servers differ in the query key that they search by, so both are tried before the page searches by itself. */
-export async function searchRecords<Row>(text: string, { ask, held, textsOf }: Searchable<Row>): Promise<Result<Row[]>> {
+export async function searchRecords<Row>(
+  text: string,
+  { ask, held, textsOf }: Searchable<Row>,
+): Promise<Result<Row[]>> {
   const found = (result: Result<Row[]>) => result.ok && result.data.length > 0;
   const matching = (rows: readonly Row[]) =>
     rows.filter((row) => textsOf(row).join(' ').toLowerCase().includes(text.toLowerCase()));

@@ -3,7 +3,8 @@ import type { ProductValues } from './product-values.ts';
 
 type Noted = Pick<ProductValues, 'interestMethod' | 'processingFeeType' | 'feeCollectionMethod' | 'penaltyType'>;
 
-const note = (applies: unknown, english: string, swahili: string) => (applies ? `BOT: ${lang(english, swahili)}` : undefined);
+const note = (applies: unknown, english: string, swahili: string) =>
+  applies ? `BOT: ${lang(english, swahili)}` : undefined;
 
 /** Reminders of the Bank of Tanzania's rules, for the fields whose value they bear on. They block nothing. */
 export function botNotes(values: Noted): Record<keyof Noted, string | undefined> {

@@ -5,7 +5,13 @@ import { mfCan } from '../access.ts';
 
 export const navigation: FolderNavigation = {
   sections: [
-    { id: 'products', label: () => lang('Products', 'Bidhaa'), icon: Package, view: () => import('./product-list.tsx'), createAction: 'newProduct' },
+    {
+      id: 'products',
+      label: () => lang('Products', 'Bidhaa'),
+      icon: Package,
+      view: () => import('./product-list.tsx'),
+      createAction: 'newProduct',
+    },
   ],
   actions: {
     newProduct: {

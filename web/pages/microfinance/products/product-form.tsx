@@ -13,13 +13,20 @@ import { MoneyField, NumberField, PercentField } from '#ui/form/number-field.tsx
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
-import type { FormState } from '#ui/form/use-form.ts';
 import { Notice } from '#ui/notice.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { withEditReason } from '../ask-reason.tsx';
 import { errorAndReason, lendingData } from '../lending-data.ts';
 import { botNotes } from './bot-notes.ts';
-import { costSummary, isInShillings, policyFeesLine, policyPricing, productInput, type ProductValues, productValues } from './product-values.ts';
+import {
+  costSummary,
+  isInShillings,
+  policyFeesLine,
+  policyPricing,
+  productInput,
+  type ProductValues,
+  productValues,
+} from './product-values.ts';
 
 const productTypes = vocabulary({
   business: ['Business loan', 'Mkopo wa biashara'],
@@ -67,10 +74,32 @@ function Limits({ fields }: SectionProps) {
     <FieldSet legend={lang('Amount and term', 'Kiasi na muda')} columns={3}>
       <MoneyField label={lang('Smallest loan', 'Mkopo wa chini')} nullable required field={fields.minAmount} />
       <MoneyField label={lang('Largest loan', 'Mkopo wa juu')} nullable required min={1} field={fields.maxAmount} />
-      <SelectField label={lang('Repaid', 'Hurejeshwa')} options={frequencies.options()} field={fields.repaymentFrequency} />
-      <NumberField label={lang('Shortest term', 'Muda wa chini')} nullable required whole min={1} field={fields.minDuration} />
-      <NumberField label={lang('Longest term', 'Muda wa juu')} nullable required whole min={1} field={fields.maxDuration} />
-      <SelectField label={lang('Counted in', 'Kipimo cha muda')} options={durationUnits.options()} field={fields.durationUnit} />
+      <SelectField
+        label={lang('Repaid', 'Hurejeshwa')}
+        options={frequencies.options()}
+        field={fields.repaymentFrequency}
+      />
+      <NumberField
+        label={lang('Shortest term', 'Muda wa chini')}
+        nullable
+        required
+        whole
+        min={1}
+        field={fields.minDuration}
+      />
+      <NumberField
+        label={lang('Longest term', 'Muda wa juu')}
+        nullable
+        required
+        whole
+        min={1}
+        field={fields.maxDuration}
+      />
+      <SelectField
+        label={lang('Counted in', 'Kipimo cha muda')}
+        options={durationUnits.options()}
+        field={fields.durationUnit}
+      />
     </FieldSet>
   );
 }
@@ -80,15 +109,61 @@ function Pricing({ fields, values }: SectionProps) {
   const summary = costSummary(values, tenantSettings.data);
   return (
     <FieldSet legend={lang('Pricing', 'Gharama')} description={policyFeesLine(tenantSettings.data)} columns={3}>
-      <PercentField label={lang('Interest rate', 'Kiwango cha riba')} nullable required max={1200} field={fields.rate} />
-      <SelectField label={lang('Rate is', 'Riba ni')} required={lang('Choose a month or a year.', 'Chagua mwezi au mwaka.')} options={rateUnits.options()} field={fields.rateUnit} />
-      <SelectField label={lang('Interest method', 'Njia ya riba')} hint={notes.interestMethod} options={interestMethods.options()} field={fields.interestMethod} />
-      <SelectField label={lang('Processing fee', 'Ada ya maombi')} hint={notes.processingFeeType} options={chargeTypes.options()} field={fields.processingFeeType} />
-      <ChargeValue label={lang('Fee value', 'Kiwango cha ada')} type={values.processingFeeType} field={fields.processingFeeValue} />
-      <SelectField label={lang('Fee collection', 'Ukusanyaji wa ada')} hint={notes.feeCollectionMethod} options={feeCollections.options()} field={fields.feeCollectionMethod} />
-      <SelectField label={lang('Late penalty', 'Faini ya kuchelewa')} hint={notes.penaltyType} options={penaltyTypes.options()} field={fields.penaltyType} />
-      <ChargeValue label={lang('Penalty value', 'Kiwango cha faini')} type={values.penaltyType} field={fields.penaltyValue} />
-      <NumberField label={lang('Days of grace', 'Siku za msamaha')} nullable whole min={0} max={365} field={fields.penaltyGraceDays} />
+      <PercentField
+        label={lang('Interest rate', 'Kiwango cha riba')}
+        nullable
+        required
+        max={1200}
+        field={fields.rate}
+      />
+      <SelectField
+        label={lang('Rate is', 'Riba ni')}
+        required={lang('Choose a month or a year.', 'Chagua mwezi au mwaka.')}
+        options={rateUnits.options()}
+        field={fields.rateUnit}
+      />
+      <SelectField
+        label={lang('Interest method', 'Njia ya riba')}
+        hint={notes.interestMethod}
+        options={interestMethods.options()}
+        field={fields.interestMethod}
+      />
+      <SelectField
+        label={lang('Processing fee', 'Ada ya maombi')}
+        hint={notes.processingFeeType}
+        options={chargeTypes.options()}
+        field={fields.processingFeeType}
+      />
+      <ChargeValue
+        label={lang('Fee value', 'Kiwango cha ada')}
+        type={values.processingFeeType}
+        field={fields.processingFeeValue}
+      />
+      <SelectField
+        label={lang('Fee collection', 'Ukusanyaji wa ada')}
+        hint={notes.feeCollectionMethod}
+        options={feeCollections.options()}
+        field={fields.feeCollectionMethod}
+      />
+      <SelectField
+        label={lang('Late penalty', 'Faini ya kuchelewa')}
+        hint={notes.penaltyType}
+        options={penaltyTypes.options()}
+        field={fields.penaltyType}
+      />
+      <ChargeValue
+        label={lang('Penalty value', 'Kiwango cha faini')}
+        type={values.penaltyType}
+        field={fields.penaltyValue}
+      />
+      <NumberField
+        label={lang('Days of grace', 'Siku za msamaha')}
+        nullable
+        whole
+        min={0}
+        max={365}
+        field={fields.penaltyGraceDays}
+      />
       {summary && (
         <Notice>
           <strong>{summary.onTime}</strong> {summary.parts}
@@ -101,11 +176,27 @@ function Pricing({ fields, values }: SectionProps) {
 
 function OutsideCosts({ fields, values }: SectionProps) {
   return (
-    <FieldSet legend={lang('Insurance and legal costs', 'Gharama za bima na sheria')} description={lang('Paid to others, and disclosed to the client.', 'Hulipwa kwa wengine, na mteja huelezwa.')} columns={4}>
+    <FieldSet
+      legend={lang('Insurance and legal costs', 'Gharama za bima na sheria')}
+      description={lang('Paid to others, and disclosed to the client.', 'Hulipwa kwa wengine, na mteja huelezwa.')}
+      columns={4}
+    >
       <SelectField label={lang('Insurance', 'Bima')} options={chargeTypes.options()} field={fields.insuranceFeeType} />
-      <ChargeValue label={lang('Insurance value', 'Kiwango cha bima')} type={values.insuranceFeeType} field={fields.insuranceFeeValue} />
-      <SelectField label={lang('Legal costs', 'Gharama za sheria')} options={chargeTypes.options()} field={fields.legalFeeType} />
-      <ChargeValue label={lang('Legal value', 'Kiwango cha sheria')} type={values.legalFeeType} field={fields.legalFeeValue} />
+      <ChargeValue
+        label={lang('Insurance value', 'Kiwango cha bima')}
+        type={values.insuranceFeeType}
+        field={fields.insuranceFeeValue}
+      />
+      <SelectField
+        label={lang('Legal costs', 'Gharama za sheria')}
+        options={chargeTypes.options()}
+        field={fields.legalFeeType}
+      />
+      <ChargeValue
+        label={lang('Legal value', 'Kiwango cha sheria')}
+        type={values.legalFeeType}
+        field={fields.legalFeeValue}
+      />
     </FieldSet>
   );
 }
@@ -114,8 +205,18 @@ function ApprovalAndSecurity({ fields, values }: SectionProps) {
   const placeholder = lang('As in the policy', 'Kama ilivyo kwenye sera');
   return (
     <FieldSet legend={lang('Approval and security', 'Idhini na dhamana')}>
-      <MoneyField label={lang('Loan officer limit', 'Kikomo cha afisa mikopo')} nullable placeholder={placeholder} field={fields.loanOfficerLimit} />
-      <MoneyField label={lang('Branch manager limit', 'Kikomo cha meneja wa tawi')} nullable placeholder={placeholder} field={fields.branchManagerLimit} />
+      <MoneyField
+        label={lang('Loan officer limit', 'Kikomo cha afisa mikopo')}
+        nullable
+        placeholder={placeholder}
+        field={fields.loanOfficerLimit}
+      />
+      <MoneyField
+        label={lang('Branch manager limit', 'Kikomo cha meneja wa tawi')}
+        nullable
+        placeholder={placeholder}
+        field={fields.branchManagerLimit}
+      />
       <SwitchField label={lang('Collateral required', 'Dhamana inahitajika')} wide field={fields.requiresCollateral} />
       {values.requiresCollateral && (
         <CheckboxGroupField<string>
@@ -125,15 +226,25 @@ function ApprovalAndSecurity({ fields, values }: SectionProps) {
           field={fields.collateralTypes}
         />
       )}
-      <SwitchField label={lang('Guarantors required', 'Wadhamini wanahitajika')} wide field={fields.requiresGuarantor} />
+      <SwitchField
+        label={lang('Guarantors required', 'Wadhamini wanahitajika')}
+        wide
+        field={fields.requiresGuarantor}
+      />
       {values.requiresGuarantor && (
-        <NumberField label={lang('Minimum guarantors', 'Wadhamini wa chini')} whole min={1} max={20} field={fields.minGuarantors} />
+        <NumberField
+          label={lang('Minimum guarantors', 'Wadhamini wa chini')}
+          whole
+          min={1}
+          max={20}
+          field={fields.minGuarantors}
+        />
       )}
     </FieldSet>
   );
 }
 
-function productFields({ fields, values }: FormState<ProductValues, LoanProduct>) {
+function productFields({ fields, values }: SectionProps) {
   const section = { fields, values };
   return (
     <>
@@ -163,7 +274,8 @@ export async function newProduct(): Promise<LoanProduct | undefined> {
     title: lang('New loan product', 'Bidhaa mpya ya mkopo'),
     submitLabel: lang('Save Product', 'Hifadhi Bidhaa'),
     initial: productValues(policyPricing(tenantSettings.data)),
-    submit: (values) => lendingData.call('POST /mf/products', { body: { ...productInput(values), createdByUserId: actingUserId() } }),
+    submit: (values) =>
+      lendingData.call('POST /mf/products', { body: { ...productInput(values), createdByUserId: actingUserId() } }),
     success: lang('Product saved!', 'Bidhaa imehifadhiwa!'),
   });
 }
@@ -173,12 +285,19 @@ export function editProduct(product: LoanProduct) {
   return openFormDialog({
     ...productForm(),
     title: lang('Edit loan product', 'Hariri bidhaa ya mkopo'),
-    description: lang('Loans already paid out keep their terms.', 'Mikopo iliyokwisha tolewa inabaki na masharti yake.'),
+    description: lang(
+      'Loans already paid out keep their terms.',
+      'Mikopo iliyokwisha tolewa inabaki na masharti yake.',
+    ),
     submitLabel: lang('Save Changes', 'Hifadhi Mabadiliko'),
     initial: productValues(product),
     submit: (values) =>
       withEditReason(lang(`product ${name}`, `bidhaa ${name}`), (editReason) =>
-        lendingData.call('PUT /mf/products/:productId', { bare: true, params: { productId }, body: { ...productInput(values), editReason } }),
+        lendingData.call('PUT /mf/products/:productId', {
+          bare: true,
+          params: { productId },
+          body: { ...productInput(values), editReason },
+        }),
       ),
     success: lang('Product updated!', 'Bidhaa imesasishwa!'),
   });

@@ -33,7 +33,9 @@ function toggleProduct({ productId, isActive }: LoanProduct) {
       isActive
         ? lendingData.call('PATCH /mf/products/:productId/deactivate', input)
         : lendingData.call('PATCH /mf/products/:productId/activate', input),
-    success: isActive ? lang('Product deactivated!', 'Bidhaa imezimwa!') : lang('Product activated!', 'Bidhaa imewashwa!'),
+    success: isActive
+      ? lang('Product deactivated!', 'Bidhaa imezimwa!')
+      : lang('Product activated!', 'Bidhaa imewashwa!'),
     failure: errorAndReason(),
   });
 }
@@ -80,21 +82,39 @@ export function View() {
   return (
     <Screen
       title={lang('Loan Products', 'Bidhaa za Mikopo')}
-      mainAction={mayManage && { label: lang('New Product', 'Bidhaa Mpya'), run: async () => void (await forms()).newProduct() }}
-      moreActions={[mayManage && { label: lang('Add standard products', 'Ongeza bidhaa za kawaida'), icon: Sprout, run: seedProducts }]}
+      mainAction={
+        mayManage && { label: lang('New Product', 'Bidhaa Mpya'), run: async () => void (await forms()).newProduct() }
+      }
+      moreActions={[
+        mayManage && {
+          label: lang('Add standard products', 'Ongeza bidhaa za kawaida'),
+          icon: Sprout,
+          run: seedProducts,
+        },
+      ]}
     >
       <RecordList<LoanProduct>
         source={products}
         rowKey={(product) => product.productId}
         empty={lang('No loan products yet.', 'Bado hakuna bidhaa za mikopo.')}
         columns={[
-          textColumn(WORDS.product(), (product) => product.name, { strong: true, detail: (product) => product.description }),
-          textColumn(lang('Interest', 'Riba'), monthlyRate, { detail: (product) => interestMethods.label(product.interestMethod) }),
+          textColumn(WORDS.product(), (product) => product.name, {
+            strong: true,
+            detail: (product) => product.description,
+          }),
+          textColumn(lang('Interest', 'Riba'), monthlyRate, {
+            detail: (product) => interestMethods.label(product.interestMethod),
+          }),
           textColumn(lang('Fee', 'Ada'), processingFee),
-          textColumn(lang('Term', 'Muda'), termRange, { nowrap: true, detail: (product) => frequencies.label(product.repaymentFrequency) }),
+          textColumn(lang('Term', 'Muda'), termRange, {
+            nowrap: true,
+            detail: (product) => frequencies.label(product.repaymentFrequency),
+          }),
           textColumn(WORDS.amount(), amountRange, { phone: 'wide' }),
           textColumn(lang('Security', 'Dhamana'), security, { phone: 'hidden' }),
-          badgeColumn(WORDS.status(), (product) => (product.isActive ? statusLook('active') : { label: lang('Inactive', 'Imezimwa') })),
+          badgeColumn(WORDS.status(), (product) =>
+            product.isActive ? statusLook('active') : { label: lang('Inactive', 'Imezimwa') },
+          ),
         ]}
         rowActions={(product) => [
           mayManage && { label: WORDS.edit(), run: async () => void (await forms()).editProduct(product) },

@@ -1,6 +1,11 @@
 import type { ProductInput } from '#contract/microfinance/application-requests.ts';
 import { policyNumber } from '#contract/microfinance/lending-policy.ts';
-import { type ChargeType, INTEREST_METHODS, type LoanProduct, type PenaltyType } from '#contract/microfinance/product.ts';
+import {
+  type ChargeType,
+  INTEREST_METHODS,
+  type LoanProduct,
+  type PenaltyType,
+} from '#contract/microfinance/product.ts';
 import { sumBy } from '#contract/money.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { dotted } from '#core/dotted.ts';
@@ -135,13 +140,17 @@ export function costSummary(values: ProductValues, settings: TenantSettings | un
   const restructuring = policyNumber(settings, 'mfPolicyRestructuringFee');
   const recovery = policyNumber(settings, 'mfPolicyRecoveryFee');
   const conditional = dotted(
-    penalty > 0 && lang('late ', 'kuchelewa ') + (isInShillings(values.penaltyType) ? formatMoney(penalty) : perMonth(penalty)),
+    penalty > 0 &&
+      lang('late ', 'kuchelewa ') + (isInShillings(values.penaltyType) ? formatMoney(penalty) : perMonth(penalty)),
     restructuring > 0 && lang('restructure ', 'kurekebisha ') + percent(restructuring),
     recovery > 0 && lang('recovery ', 'ukusanyaji ') + percent(recovery),
   );
   const feeShare = share ? ` + ${percent(share)}${lang(' fees', ' ada')}` : '';
   return {
-    onTime: lang('1 month, on time: ', 'Mwezi 1, kwa wakati: ') + percent(interest + share) + (flat ? ` + ${formatMoney(flat)}` : ''),
+    onTime:
+      lang('1 month, on time: ', 'Mwezi 1, kwa wakati: ') +
+      percent(interest + share) +
+      (flat ? ` + ${formatMoney(flat)}` : ''),
     parts: `(${percent(interest)}${lang(' interest', ' riba')}${feeShare})`,
     conditional: conditional && lang('Only if it happens: ', 'Ikitokea tu: ') + conditional,
   };

@@ -38,7 +38,11 @@ async function editCollateral(item: Collateral) {
   const { collateralId, loanId, applicationId } = item;
   const failures = await openCollateralForm({ body: item }, ({ body, files }) =>
     withEditReason(lang('this collateral', 'dhamana hii'), async (editReason) => {
-      const input = { bare: true, params: { collateralId }, body: { ...body, loanId, applicationId, editReason } } as const;
+      const input = {
+        bare: true,
+        params: { collateralId },
+        body: { ...body, loanId, applicationId, editReason },
+      } as const;
       const updated = await lendingData.call('PUT /mf/collateral/:collateralId', input);
       return updated.ok ? attachFiles(item, files) : updated;
     }),
@@ -55,7 +59,18 @@ function describe(item: Collateral) {
     files: <DocumentStrip entityType="collateral" entityId={collateralId} urls={item.photoUrls} />,
     actions: [
       { label: WORDS.edit(), run: () => void editCollateral(item) },
-      { label: lang('Add files', 'Ongeza faili'), run: () => chooseFiles({ multiple: true }, (files) => addFiles(item, files)) },
+      {
+        label: lang('Add files', 'Ongeza faili'),
+        run: () => chooseFiles({ multiple: true }, (files) => addFiles(item, files)),
+      },
+      {
+        label: lang('Revaluations', 'Uthamini upya'),
+        run: async () => (await import('../loans/security/revaluations.tsx')).viewCollateralRevaluations(collateralId),
+      },
+      {
+        label: lang('Inspections', 'Ukaguzi'),
+        run: async () => (await import('../loans/security/inspections.tsx')).viewCollateralInspections(collateralId),
+      },
     ],
   };
 }
@@ -67,7 +82,8 @@ interface CollateralCardProps {
 }
 
 export function CollateralCard({ holder, ...card }: CollateralCardProps) {
-  const add = async () => announceStored(await openCollateralForm({}, (entry) => addCollateral(holder, entry)), saved());
+  const add = async () =>
+    announceStored(await openCollateralForm({}, (entry) => addCollateral(holder, entry)), saved());
   return (
     <SecurityCard
       {...card}

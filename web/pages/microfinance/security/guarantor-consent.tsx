@@ -35,7 +35,11 @@ async function recordEvidence(params: ConsentProps['params'], method: Evidence, 
   const upload = await uploadMedia(file, owner);
   if (!upload.ok) return upload;
   const body = { method, evidenceUrl: upload.data.fileUrl };
-  const recorded = await lendingData.call('POST /mf/guarantors/:guarantorId/consent/record', { bare: true, params, body });
+  const recorded = await lendingData.call('POST /mf/guarantors/:guarantorId/consent/record', {
+    bare: true,
+    params,
+    body,
+  });
   // The consent holds the evidence's address, so it stands even if the register gets no copy.
   const filing = { ...owner, documentType: 'guarantor_agreement', description: consentMethods.label(method) };
   if (recorded.ok) await fileDocument(upload.data, filing);
@@ -45,9 +49,15 @@ async function recordEvidence(params: ConsentProps['params'], method: Evidence, 
 function CodeForm({ params, onRecorded, sentTo }: ConsentProps & { sentTo: string }) {
   const form = useForm({
     initial: { otp: '' },
-    validate: ({ otp }) => ({ otp: !/^\d{6}$/.test(otp.trim()) && lang('Enter the 6-digit code', 'Weka msimbo wa tarakimu 6') }),
+    validate: ({ otp }) => ({
+      otp: !/^\d{6}$/.test(otp.trim()) && lang('Enter the 6-digit code', 'Weka msimbo wa tarakimu 6'),
+    }),
     submit: ({ otp }) =>
-      lendingData.call('POST /mf/guarantors/:guarantorId/consent/otp/verify', { bare: true, params, body: { otp: otp.trim() } }),
+      lendingData.call('POST /mf/guarantors/:guarantorId/consent/otp/verify', {
+        bare: true,
+        params,
+        body: { otp: otp.trim() },
+      }),
     onSaved() {
       toast(lang('Consent verified via OTP!', 'Ridhaa imethibitishwa kwa OTP!'));
       onRecorded();
@@ -77,7 +87,11 @@ function ConsentWays({ params, onRecorded }: ConsentProps) {
   async function record(method: Evidence, file: File | undefined, success: string) {
     if (!file) return;
     isUploading.value = method === 'signature';
-    const isRecorded = await runRequest({ request: () => recordEvidence(params, method, file), success, failure: serverReason() });
+    const isRecorded = await runRequest({
+      request: () => recordEvidence(params, method, file),
+      success,
+      failure: serverReason(),
+    });
     isUploading.value = false;
     if (isRecorded) onRecorded();
   }
@@ -89,7 +103,11 @@ function ConsentWays({ params, onRecorded }: ConsentProps) {
 
   async function sendCode() {
     sentTo.value = undefined;
-    const sent = await lendingData.call('POST /mf/guarantors/:guarantorId/consent/otp/send', { bare: true, params, body: {} });
+    const sent = await lendingData.call('POST /mf/guarantors/:guarantorId/consent/otp/send', {
+      bare: true,
+      params,
+      body: {},
+    });
     if (sent.ok) sentTo.value = sent.data.phoneNumber ?? '';
     return sent;
   }

@@ -37,7 +37,11 @@ async function editGuarantor(guarantor: Guarantor) {
 }
 
 function sendStatus({ guarantorId }: Guarantor, status: GuarantorStatus, declineReason?: string) {
-  return lendingData.call('PATCH /mf/guarantors/:guarantorId/status', { bare: true, params: { guarantorId }, body: { status, declineReason } });
+  return lendingData.call('PATCH /mf/guarantors/:guarantorId/status', {
+    bare: true,
+    params: { guarantorId },
+    body: { status, declineReason },
+  });
 }
 
 function decline(guarantor: Guarantor) {
@@ -65,7 +69,8 @@ function describe(guarantor: Guarantor) {
       relationships.label(guarantor.relationship),
       formatPhone(guarantor.phoneNumber),
       guarantor.occupation,
-      consentMethod && `${lang('Consent', 'Ridhaa')}: ${consentMethods.label(consentMethod)}, ${formatCalendarDate(consentAt)}`,
+      consentMethod &&
+        `${lang('Consent', 'Ridhaa')}: ${consentMethods.label(consentMethod)}, ${formatCalendarDate(consentAt)}`,
       guarantor.declineReason,
     ),
     files: <DocumentStrip entityType="guarantor" entityId={guarantorId} />,
@@ -80,7 +85,8 @@ function describe(guarantor: Guarantor) {
 }
 
 export function GuarantorsCard({ applicationId }: { applicationId: string }) {
-  const add = async () => announceStored(await openGuarantorForm({}, (entry) => addGuarantor(applicationId, entry)), saved());
+  const add = async () =>
+    announceStored(await openGuarantorForm({}, (entry) => addGuarantor(applicationId, entry)), saved());
   return (
     <SecurityCard
       title={lang('Guarantors', 'Wadhamini')}

@@ -51,7 +51,12 @@ function pendingList<Body>(
     const buttons = (
       <>
         <IconButton icon={Pencil} size="small" label={WORDS.edit()} onClick={() => void edit(index)} />
-        <IconButton icon={X} size="small" label={WORDS.remove()} onClick={() => (field.value = field.value.toSpliced(index, 1))} />
+        <IconButton
+          icon={X}
+          size="small"
+          label={WORDS.remove()}
+          onClick={() => (field.value = field.value.toSpliced(index, 1))}
+        />
       </>
     );
     return <Item {...look} detail={dotted(look.detail, files.length > 0 && `📎 ${files.length}`)} trailing={buttons} />;

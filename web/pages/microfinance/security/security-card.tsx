@@ -18,7 +18,13 @@ interface SecurityCardProps<Row> {
   empty: string;
   failed?: string;
   add: Action;
-  describe: (row: Row) => { id: string; title: string; detail: string; files: ComponentChildren; actions: OptionalItems<Action> };
+  describe: (row: Row) => {
+    id: string;
+    title: string;
+    detail: string;
+    files: ComponentChildren;
+    actions: OptionalItems<Action>;
+  };
   /** Further controls, beside the add button. */
   children?: ComponentChildren;
 }
@@ -37,7 +43,9 @@ export function SecurityCard<Row extends { status: string }>({ add, ...props }: 
         {files}
       </Stack>
     );
-    return <Item key={id} title={title} detail={below} trailing={mayChange && <Menu size="small" actions={actions} />} />;
+    return (
+      <Item key={id} title={title} detail={below} trailing={mayChange && <Menu size="small" actions={actions} />} />
+    );
   }
 
   const controls = (
@@ -53,7 +61,9 @@ export function SecurityCard<Row extends { status: string }>({ add, ...props }: 
   return (
     <Card title={props.title} actions={controls}>
       <Loaded resource={props.source} failed={props.failed}>
-        {(rows) => (rows.length > 0 ? <ItemList>{rows.map(item)}</ItemList> : <Text tone="neutral">{props.empty}</Text>)}
+        {(rows) =>
+          rows.length > 0 ? <ItemList>{rows.map(item)}</ItemList> : <Text tone="neutral">{props.empty}</Text>
+        }
       </Loaded>
     </Card>
   );

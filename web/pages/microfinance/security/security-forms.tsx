@@ -26,7 +26,15 @@ export function announceStored(fileFailures: Failure[] | undefined, success: str
   else if (fileFailures) toast(success);
 }
 
-const GUARANTOR_TEXTS = ['firstName', 'lastName', 'nationalId', 'phoneNumber', 'occupation', 'employer', 'collateralDescription'] as const;
+const GUARANTOR_TEXTS = [
+  'firstName',
+  'lastName',
+  'nationalId',
+  'phoneNumber',
+  'occupation',
+  'employer',
+  'collateralDescription',
+] as const;
 
 function guarantorValues({ body = {}, files = [] }: Partial<WithFiles<Partial<GuarantorInput>>>) {
   return {
@@ -69,11 +77,31 @@ export function openGuarantorForm<Saved>(entry: Partial<WithFiles<GuarantorInput
       <>
         <TextField label={lang('First name', 'Jina la kwanza')} required={nameRequired} field={fields.firstName} />
         <TextField label={lang('Last name', 'Jina la mwisho')} required={nameRequired} field={fields.lastName} />
-        <SelectField<string> label={lang('ID type', 'Aina ya kitambulisho')} options={identityKinds.options()} field={fields.nationalIdType} />
-        <TextField label={lang('ID number', 'Namba ya kitambulisho')} required={lang('National ID required', 'Namba ya kitambulisho inahitajika')} field={fields.nationalId} />
-        <TanzanianPhoneField label={WORDS.phone()} required={lang('Phone number required', 'Namba ya simu inahitajika')} field={fields.phoneNumber} />
-        <SelectField<string> label={lang('Relationship', 'Uhusiano')} options={relationships.options()} field={fields.relationship} />
-        <TextField label={lang('Occupation', 'Kazi')} required={lang('Occupation required', 'Kazi ya mdhamini inahitajika')} field={fields.occupation} />
+        <SelectField<string>
+          label={lang('ID type', 'Aina ya kitambulisho')}
+          options={identityKinds.options()}
+          field={fields.nationalIdType}
+        />
+        <TextField
+          label={lang('ID number', 'Namba ya kitambulisho')}
+          required={lang('National ID required', 'Namba ya kitambulisho inahitajika')}
+          field={fields.nationalId}
+        />
+        <TanzanianPhoneField
+          label={WORDS.phone()}
+          required={lang('Phone number required', 'Namba ya simu inahitajika')}
+          field={fields.phoneNumber}
+        />
+        <SelectField<string>
+          label={lang('Relationship', 'Uhusiano')}
+          options={relationships.options()}
+          field={fields.relationship}
+        />
+        <TextField
+          label={lang('Occupation', 'Kazi')}
+          required={lang('Occupation required', 'Kazi ya mdhamini inahitajika')}
+          field={fields.occupation}
+        />
         <TextField label={lang('Employer', 'Mwajiri')} field={fields.employer} />
         <MoneyField label={lang('Monthly income', 'Kipato cha mwezi')} nullable wide field={fields.monthlyIncome} />
         <TextField label={lang('What they pledge', 'Anachoweka dhamana')} field={fields.collateralDescription} />
@@ -105,10 +133,22 @@ export function openCollateralForm<Saved>(
       <>
         <SelectField<string> label={WORDS.type()} required options={propertyKinds.options()} field={fields.type} />
         <TextField label={WORDS.description()} required field={fields.description} />
-        <MoneyField label={lang('Estimated value', 'Thamani iliyokadiriwa')} required min={1} field={fields.estimatedValue} />
-        <MoneyField label={lang('Forced-sale value', 'Thamani ya mauzo ya haraka')} nullable field={fields.forcedSaleValue} />
+        <MoneyField
+          label={lang('Estimated value', 'Thamani iliyokadiriwa')}
+          required
+          min={1}
+          field={fields.estimatedValue}
+        />
+        <MoneyField
+          label={lang('Forced-sale value', 'Thamani ya mauzo ya haraka')}
+          nullable
+          field={fields.forcedSaleValue}
+        />
         <TextField label={lang('Owner, if not the client', 'Mmiliki, kama si mteja')} field={fields.ownerName} />
-        <TextField label={lang('Registration or title number', 'Namba ya usajili au hati')} field={fields.registrationNumber} />
+        <TextField
+          label={lang('Registration or title number', 'Namba ya usajili au hati')}
+          field={fields.registrationNumber}
+        />
         <TextField label={lang('Where it is', 'Mahali ilipo')} wide field={fields.location} />
         <SupportingFilesField prefix="collateral" field={fields.files} />
       </>

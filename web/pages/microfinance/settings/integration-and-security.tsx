@@ -54,11 +54,22 @@ export function IntegrationsPanel({ settings }: PanelProps) {
               'Chaguo hizi zinahifadhiwa, lakini hakuna ukaguzi unaotumwa kwa taasisi.',
             )}
           </Notice>
-          <SelectField<string> label={lang('Bureau', 'Taasisi')} options={bureaus.options()} field={fields.mfCrbProvider} />
-          <SelectField<string> label={lang('Check each application', 'Kagua kila ombi')} options={onOrOff.options()} field={fields.mfCrbAutoCheck} />
+          <SelectField<string>
+            label={lang('Bureau', 'Taasisi')}
+            options={bureaus.options()}
+            field={fields.mfCrbProvider}
+          />
+          <SelectField<string>
+            label={lang('Check each application', 'Kagua kila ombi')}
+            options={onOrOff.options()}
+            field={fields.mfCrbAutoCheck}
+          />
           <PasswordField
             label={lang('API key', 'Ufunguo wa API')}
-            hint={lang('Never shown again. Leave it empty to keep the stored key.', 'Hauonyeshwi tena. Acha wazi kubaki na uliohifadhiwa.')}
+            hint={lang(
+              'Never shown again. Leave it empty to keep the stored key.',
+              'Hauonyeshwi tena. Acha wazi kubaki na uliohifadhiwa.',
+            )}
             wide
             field={fields.newKey}
           />
@@ -88,7 +99,10 @@ export function SecurityPanel({ settings }: PanelProps) {
       mfSecurity2fa: settingText(settings, 'mfSecurity2fa') || 'optional',
       mfSecurityIpWhitelisting: settingText(settings, 'mfSecurityIpWhitelisting') || 'disabled',
     },
-    (values) => ({ ...values, ...Object.fromEntries(SECURITY_NUMBERS.map((key) => [key, values[key] ?? defaultOf(key)])) }),
+    (values) => ({
+      ...values,
+      ...Object.fromEntries(SECURITY_NUMBERS.map((key) => [key, values[key] ?? defaultOf(key)])),
+    }),
     lang('Security settings saved!', 'Mipangilio ya usalama imehifadhiwa!'),
   );
   const { fields } = form;
@@ -104,11 +118,25 @@ export function SecurityPanel({ settings }: PanelProps) {
             'Kanuni hizi zinahifadhiwa kama sera ya taasisi. Hazitumiki wakati wa kuingia.',
           )}
         </Notice>
-        <SelectField<string> label={lang('Two-factor sign-in', 'Kuingia kwa hatua mbili')} options={twoFactorRules.options()} field={fields.mfSecurity2fa} />
-        <SelectField<string> label={lang('Allowed addresses only', 'Anwani zilizoruhusiwa pekee')} options={onOrOff.options()} field={fields.mfSecurityIpWhitelisting} />
+        <SelectField<string>
+          label={lang('Two-factor sign-in', 'Kuingia kwa hatua mbili')}
+          options={twoFactorRules.options()}
+          field={fields.mfSecurity2fa}
+        />
+        <SelectField<string>
+          label={lang('Allowed addresses only', 'Anwani zilizoruhusiwa pekee')}
+          options={onOrOff.options()}
+          field={fields.mfSecurityIpWhitelisting}
+        />
         {count('mfSecurityMinPasswordLength', lang('Shortest password', 'Urefu wa chini wa nenosiri'))}
-        {count('mfSecurityPasswordExpiryDays', lang('Password expires after (days)', 'Nenosiri huisha baada ya (siku)'))}
-        {count('mfSecuritySessionTimeoutMinutes', lang('Session ends after (minutes)', 'Kipindi huisha baada ya (dakika)'))}
+        {count(
+          'mfSecurityPasswordExpiryDays',
+          lang('Password expires after (days)', 'Nenosiri huisha baada ya (siku)'),
+        )}
+        {count(
+          'mfSecuritySessionTimeoutMinutes',
+          lang('Session ends after (minutes)', 'Kipindi huisha baada ya (dakika)'),
+        )}
         {count('mfSecurityMaxLoginAttempts', lang('Sign-in attempts allowed', 'Majaribio ya kuingia yanayoruhusiwa'))}
       </Form>
     </Card>

@@ -36,9 +36,20 @@ function switchesOf(stored: unknown, keys: readonly string[], unsaved: boolean):
   return Object.fromEntries(keys.map((key) => [key, isOn(Object(stored)[key])]));
 }
 
-function Switches({ options, field }: { options: { value: string; label: string }[]; field: Field<Record<string, boolean>> }) {
+function Switches({
+  options,
+  field,
+}: {
+  options: { value: string; label: string }[];
+  field: Field<Record<string, boolean>>;
+}) {
   return options.map(({ value, label }) => (
-    <SwitchField key={value} label={label} value={field.value[value] === true} onChange={(isOn) => (field.value = { ...field.value, [value]: isOn })} />
+    <SwitchField
+      key={value}
+      label={label}
+      value={field.value[value] === true}
+      onChange={(isOn) => (field.value = { ...field.value, [value]: isOn })}
+    />
   ));
 }
 
@@ -75,9 +86,27 @@ export function NotificationsPanel({ settings }: PanelProps) {
           <Switches options={channels.options()} field={fields.mfNotificationChannels} />
         </FieldSet>
         <FieldSet legend={lang('Timing and sender', 'Muda na mtumaji')} columns={3}>
-          <NumberField label={lang('Days before a due date', 'Siku kabla ya malipo')} hint="1–14" placeholder={String(USUAL_DAYS_BEFORE)} nullable whole field={fields.mfReminderBeforeDays} />
-          <NumberField label={lang('Days overdue before a follow-up', 'Siku za kuchelewa kabla ya ufuatiliaji')} hint="0–30" placeholder="0" nullable whole field={fields.mfReminderOverdueFollowupDays} />
-          <TextField label={lang('Name in messages', 'Jina kwenye jumbe')} placeholder={sender} field={fields.mfInstitutionName} />
+          <NumberField
+            label={lang('Days before a due date', 'Siku kabla ya malipo')}
+            hint="1–14"
+            placeholder={String(USUAL_DAYS_BEFORE)}
+            nullable
+            whole
+            field={fields.mfReminderBeforeDays}
+          />
+          <NumberField
+            label={lang('Days overdue before a follow-up', 'Siku za kuchelewa kabla ya ufuatiliaji')}
+            hint="0–30"
+            placeholder="0"
+            nullable
+            whole
+            field={fields.mfReminderOverdueFollowupDays}
+          />
+          <TextField
+            label={lang('Name in messages', 'Jina kwenye jumbe')}
+            placeholder={sender}
+            field={fields.mfInstitutionName}
+          />
           <Notice title={lang('An example SMS', 'Mfano wa SMS')}>
             {`${sender}: Mkopo LN-00012 wa TSh 600,000 umetolewa. Rejesho ni TSh 212,000, la kwanza ${addDays(today(), 30)}.`}
           </Notice>

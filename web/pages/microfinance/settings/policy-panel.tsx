@@ -55,27 +55,49 @@ export function PolicyPanel({ settings }: PanelProps) {
   return (
     <Card>
       <Form form={form} columns={1}>
-        <FieldSet legend={lang('The most that each level may approve', 'Kiasi cha juu ambacho kila ngazi inaidhinisha')} description={unset} columns={3}>
+        <FieldSet
+          legend={lang('The most that each level may approve', 'Kiasi cha juu ambacho kila ngazi inaidhinisha')}
+          description={unset}
+          columns={3}
+        >
           <MoneyField {...box('mfPolicyLoanOfficerMax', approvalLevels.label('loan_officer'))} />
           <MoneyField {...box('mfPolicyBranchManagerMax', approvalLevels.label('branch_manager'))} />
           <MoneyField {...box('mfPolicyCreditCommitteeMax', approvalLevels.label('credit_committee'))} />
           <MoneyField {...box('mfPolicyDirectorMax', approvalLevels.label('director'))} />
-          <MoneyField {...box('mfPolicyBoardRequiredAbove', lang('Board approves above', 'Bodi huidhinisha zaidi ya'))} />
+          <MoneyField
+            {...box('mfPolicyBoardRequiredAbove', lang('Board approves above', 'Bodi huidhinisha zaidi ya'))}
+          />
         </FieldSet>
         <FieldSet legend={lang('Pricing of new products', 'Gharama za bidhaa mpya')} columns={3}>
           <PercentField {...box('mfPolicyDefaultRate', lang('Interest a year', 'Riba kwa mwaka'))} max={1200} />
-          <SelectField<string> label={lang('Interest method', 'Njia ya riba')} options={interestMethods.options()} field={fields.mfPolicyInterestMethod} />
+          <SelectField<string>
+            label={lang('Interest method', 'Njia ya riba')}
+            options={interestMethods.options()}
+            field={fields.mfPolicyInterestMethod}
+          />
           <PercentField {...box('mfPolicyProcessingFee', lang('Processing fee', 'Ada ya maombi'))} />
           <PercentField {...box('mfPolicyLatePenalty', lang('Late penalty', 'Faini ya kuchelewa'))} />
-          <NumberField {...box('mfPolicyGracePeriodDays', lang('Days of grace', 'Siku za msamaha'))} whole min={0} max={365} />
+          <NumberField
+            {...box('mfPolicyGracePeriodDays', lang('Days of grace', 'Siku za msamaha'))}
+            whole
+            min={0}
+            max={365}
+          />
         </FieldSet>
         <FieldSet legend={lang('Fees on every product', 'Ada kwa kila bidhaa')} columns={3}>
           <PercentField {...box('mfPolicyRestructuringFee', lang('Restructuring fee', 'Ada ya kurekebisha'))} />
           <PercentField {...box('mfPolicyRecoveryFee', lang('Recovery fee', 'Ada ya ukusanyaji'))} />
         </FieldSet>
         <FieldSet legend={lang('Credit limits', 'Vikomo vya mikopo')} description={unset} columns={3}>
-          <NumberField {...box('mfPolicyMaxLoanCycles', lang('Loan cycles a client', 'Mizunguko ya mikopo kwa mteja'))} whole min={0} />
-          <PercentField {...box('mfPolicyLtvMax', lang('Loan to collateral value', 'Mkopo kwa thamani ya dhamana'))} max={1000} />
+          <NumberField
+            {...box('mfPolicyMaxLoanCycles', lang('Loan cycles a client', 'Mizunguko ya mikopo kwa mteja'))}
+            whole
+            min={0}
+          />
+          <PercentField
+            {...box('mfPolicyLtvMax', lang('Loan to collateral value', 'Mkopo kwa thamani ya dhamana'))}
+            max={1000}
+          />
           <PercentField {...box('mfPolicyDtiMax', lang('Debt to income', 'Deni kwa kipato'))} />
           <SelectField<string>
             label={lang('Insurance required', 'Bima inahitajika')}
@@ -92,7 +114,12 @@ export function PolicyPanel({ settings }: PanelProps) {
           <PercentField {...box('mfProvisionSubstandard', lang('Substandard', 'Chini ya kiwango'))} />
           <PercentField {...box('mfProvisionDoubtful', lang('Doubtful', 'Yenye shaka'))} />
           <PercentField {...box('mfProvisionLoss', lang('Loss', 'Hasara'))} />
-          <NumberField {...box('mfAutoWriteoffDays', lang('Write off after (days late)', 'Futa baada ya (siku za kuchelewa)'))} hint={lang('0 means never.', '0 maana yake kamwe.')} whole min={0} />
+          <NumberField
+            {...box('mfAutoWriteoffDays', lang('Write off after (days late)', 'Futa baada ya (siku za kuchelewa)'))}
+            hint={lang('0 means never.', '0 maana yake kamwe.')}
+            whole
+            min={0}
+          />
         </FieldSet>
       </Form>
     </Card>

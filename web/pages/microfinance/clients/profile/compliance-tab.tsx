@@ -34,7 +34,14 @@ const DAYS = [
   'dataPrivacyConsentAt',
   'kycReviewedAt',
 ] as const;
-const TEXTS = [...DAYS, 'bankStandingOrderStatus', 'amlStatus', 'sanctionsScreenedList', 'sourceOfFunds', 'kycReviewedBy'] as const;
+const TEXTS = [
+  ...DAYS,
+  'bankStandingOrderStatus',
+  'amlStatus',
+  'sanctionsScreenedList',
+  'sourceOfFunds',
+  'kycReviewedBy',
+] as const;
 
 const standingOrders = vocabulary({
   '': ['None', 'Hakuna'],
@@ -75,7 +82,10 @@ function addCustomField(client: Client) {
     size: 'small',
     initial: { label: '', value: '' },
     submit({ label, value }) {
-      const key = label.toLowerCase().replaceAll(/[^a-z0-9]+/g, '_').slice(0, LONGEST_KEY);
+      const key = label
+        .toLowerCase()
+        .replaceAll(/[^a-z0-9]+/g, '_')
+        .slice(0, LONGEST_KEY);
       const added = { key, label: label.trim(), value: value.trim(), ...stamp };
       return changeCustomFields(client, (stored) => [...stored.filter((field) => !isSameField(field, added)), added]);
     },
@@ -121,7 +131,14 @@ function CustomFields({ client }: { client: Client }) {
             title={field.label}
             detail={field.value}
             trailing={
-              mayChange && <IconButton icon={Trash2} size="small" label={WORDS.remove()} onClick={() => removeCustomField(client, field)} />
+              mayChange && (
+                <IconButton
+                  icon={Trash2}
+                  size="small"
+                  label={WORDS.remove()}
+                  onClick={() => removeCustomField(client, field)}
+                />
+              )
             }
           />
         ))}
@@ -158,21 +175,48 @@ export function ComplianceTab({ client }: { client: Client }) {
     <>
       <Form form={form} columns={1} footer={disabled ? null : undefined}>
         <FieldSet legend={lang('Screening', 'Uchunguzi')} columns={3} disabled={disabled}>
-          <SelectField<string> label={lang('AML status', 'Hali ya AML')} options={amlStatuses.options()} field={fields.amlStatus} />
+          <SelectField<string>
+            label={lang('AML status', 'Hali ya AML')}
+            options={amlStatuses.options()}
+            field={fields.amlStatus}
+          />
           <DateField label={lang('AML last checked', 'AML ilikaguliwa')} field={fields.amlLastCheckedAt} />
           <TextField label={lang('Source of funds', 'Chanzo cha fedha')} field={fields.sourceOfFunds} />
-          <DateField label={lang('Sanctions screened on', 'Vikwazo vilichunguzwa')} field={fields.sanctionsScreenedAt} />
+          <DateField
+            label={lang('Sanctions screened on', 'Vikwazo vilichunguzwa')}
+            field={fields.sanctionsScreenedAt}
+          />
           <TextField label={lang('Lists screened', 'Orodha zilizochunguzwa')} field={fields.sanctionsScreenedList} />
-          <CheckboxField label={lang('Politically exposed person', 'Mtu mwenye wadhifa wa kisiasa')} field={fields.isPep} />
+          <CheckboxField
+            label={lang('Politically exposed person', 'Mtu mwenye wadhifa wa kisiasa')}
+            field={fields.isPep}
+          />
         </FieldSet>
         <FieldSet legend={lang('Consents', 'Ridhaa')} disabled={disabled}>
-          <CheckboxField label={lang('Consents to credit bureau checks', 'Ameridhia ukaguzi wa CRB')} field={fields.crbConsentGiven} />
-          <CheckboxField label={lang('Consents to the use of their data', 'Ameridhia matumizi ya taarifa zake')} field={fields.dataPrivacyConsentGiven} />
+          <CheckboxField
+            label={lang('Consents to credit bureau checks', 'Ameridhia ukaguzi wa CRB')}
+            field={fields.crbConsentGiven}
+          />
+          <CheckboxField
+            label={lang('Consents to the use of their data', 'Ameridhia matumizi ya taarifa zake')}
+            field={fields.dataPrivacyConsentGiven}
+          />
           <DateField label={lang('Bureau consent given on', 'Ridhaa ya CRB ilitolewa')} field={fields.crbConsentAt} />
-          <DateField label={lang('Data consent given on', 'Ridhaa ya taarifa ilitolewa')} field={fields.dataPrivacyConsentAt} />
+          <DateField
+            label={lang('Data consent given on', 'Ridhaa ya taarifa ilitolewa')}
+            field={fields.dataPrivacyConsentAt}
+          />
         </FieldSet>
-        <FieldSet legend={lang('Standing order and KYC review', 'Agizo la kudumu na mapitio ya KYC')} columns={4} disabled={disabled}>
-          <SelectField<string> label={lang('Standing order', 'Agizo la kudumu')} options={standingOrders.options()} field={fields.bankStandingOrderStatus} />
+        <FieldSet
+          legend={lang('Standing order and KYC review', 'Agizo la kudumu na mapitio ya KYC')}
+          columns={4}
+          disabled={disabled}
+        >
+          <SelectField<string>
+            label={lang('Standing order', 'Agizo la kudumu')}
+            options={standingOrders.options()}
+            field={fields.bankStandingOrderStatus}
+          />
           <DateField label={lang('In force from', 'Linaanza')} field={fields.bankStandingOrderEffectiveDate} />
           <DateField label={lang('KYC reviewed on', 'KYC ilipitiwa')} field={fields.kycReviewedAt} />
           <TextField label={lang('Reviewed by', 'Imepitiwa na')} field={fields.kycReviewedBy} />

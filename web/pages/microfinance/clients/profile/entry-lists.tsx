@@ -45,7 +45,8 @@ function EntryList<List extends ProfileList, Values extends ProfileEntries[List]
     void openFormDialog({
       title,
       initial: props.blank,
-      submit: (body) => lendingData.call('POST /mf/clients/:clientId/profile/:list', { bare: true, params: { clientId, list }, body }),
+      submit: (body) =>
+        lendingData.call('POST /mf/clients/:clientId/profile/:list', { bare: true, params: { clientId, list }, body }),
       success: lang('Added.', 'Imeongezwa.'),
       failure: errorAndReason(),
       body: ({ fields }) => props.form(fields),
@@ -84,7 +85,9 @@ function EntryList<List extends ProfileList, Values extends ProfileEntries[List]
 }
 
 function RelationshipField({ field }: { field: Field<string> }) {
-  return <SelectField<string> label={lang('Relationship', 'Uhusiano')} options={relationships.options()} field={field} />;
+  return (
+    <SelectField<string> label={lang('Relationship', 'Uhusiano')} options={relationships.options()} field={field} />
+  );
 }
 
 export function NextOfKinList({ client, nextOfKin }: FullProfile) {
@@ -96,7 +99,12 @@ export function NextOfKinList({ client, nextOfKin }: FullProfile) {
       title={lang('Next of kin', 'Ndugu wa karibu')}
       describe={(kin) => ({
         title: `${kin.firstName} ${kin.lastName}`,
-        detail: dotted(relationships.label(kin.relationship), formatPhone(kin.phone ?? kin.phoneNumber), kin.address, kin.nationalId),
+        detail: dotted(
+          relationships.label(kin.relationship),
+          formatPhone(kin.phone ?? kin.phoneNumber),
+          kin.address,
+          kin.nationalId,
+        ),
       })}
       blank={{ firstName: '', lastName: '', relationship: 'spouse', phone: '', address: '', nationalId: '' }}
       form={(fields) => (
@@ -168,7 +176,10 @@ export function Liabilities({ client, liabilities }: FullProfile) {
       title={lang('Liabilities', 'Madeni')}
       describe={({ creditor, outstandingAmount, monthlyPayment }) => ({
         title: creditor,
-        detail: dotted(formatMoney(outstandingAmount), monthlyPayment && formatMoney(monthlyPayment) + lang('/mo', '/mwezi')),
+        detail: dotted(
+          formatMoney(outstandingAmount),
+          monthlyPayment && formatMoney(monthlyPayment) + lang('/mo', '/mwezi'),
+        ),
       })}
       blank={{ creditor: '', outstandingAmount: 0, monthlyPayment: 0 }}
       form={(fields) => (

@@ -7,7 +7,13 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { identityKinds } from '#features/identity/identity-fields.tsx';
-import { employmentStatuses, genders, maritalStatuses, relationships, riskGrades } from '#features/microfinance/client-terms.ts';
+import {
+  employmentStatuses,
+  genders,
+  maritalStatuses,
+  relationships,
+  riskGrades,
+} from '#features/microfinance/client-terms.ts';
 import { asWords, statusLook } from '#features/microfinance/terms.ts';
 import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -42,12 +48,19 @@ export function OverviewTab({ client }: FullProfile) {
         </Notice>
       )}
       {client.status === 'pending_kyc' && (
-        <Notice>{lang('This client cannot borrow until their KYC is approved.', 'Mteja huyu hawezi kukopa hadi KYC yake iidhinishwe.')}</Notice>
+        <Notice>
+          {lang(
+            'This client cannot borrow until their KYC is approved.',
+            'Mteja huyu hawezi kukopa hadi KYC yake iidhinishwe.',
+          )}
+        </Notice>
       )}
       <Row gap="medium" wrap={false}>
         <StoredAvatar url={client.photoUrl} name={clientDisplayName(client)} />
         <Text block>
-          {[dotted(client.occupation, client.businessName || client.employerName), home.filter(Boolean).join(', ')].join('\n').trim()}
+          {[dotted(client.occupation, client.businessName || client.employerName), home.filter(Boolean).join(', ')]
+            .join('\n')
+            .trim()}
         </Text>
       </Row>
       <KpiStrip compact>
@@ -125,7 +138,9 @@ export function FinancesTab(profile: FullProfile) {
           ifAny(lang('Licence expires', 'Leseni inaisha'), formatCalendarDate(client.businessLicenseExpiry)),
           ifAny(lang('Crops or livestock', 'Mazao au mifugo'), client.farmProduce),
           ifAny(lang('Farm size (acres)', 'Ukubwa wa shamba (ekari)'), client.farmSizeAcres),
-          ...savingsAccounts.map(({ accountNumber, balance }) => fact(dotted(lang('Savings', 'Akiba'), accountNumber), money(balance))),
+          ...savingsAccounts.map(({ accountNumber, balance }) =>
+            fact(dotted(lang('Savings', 'Akiba'), accountNumber), money(balance)),
+          ),
         ]}
       />
       <Grid align="start">
@@ -142,9 +157,13 @@ export function LoansTab({ client: { clientId } }: FullProfile) {
       source={lendingData.useList('GET /mf/loans', 'loans?', { query: { clientId } })}
       rowKey={(loan) => loan.loanId}
       search={false}
+      onRowClick={async ({ loanId }) => (await import('../../loans/loan-detail.tsx')).viewLoan(loanId)}
       empty={lang('This client has had no loans.', 'Mteja huyu hajawahi kukopa.')}
       columns={[
-        textColumn(lang('Loan', 'Mkopo'), (loan) => loan.loanNumber, { strong: true, detail: (loan) => loan.productName }),
+        textColumn(lang('Loan', 'Mkopo'), (loan) => loan.loanNumber, {
+          strong: true,
+          detail: (loan) => loan.productName,
+        }),
         dateColumn(lang('Disbursed', 'Ulitolewa'), (loan) => loan.disbursedAt),
         amountColumn(WORDS.amount(), (loan) => loan.principalAmount),
         amountColumn(WORDS.balance(), (loan) => loan.outstandingPrincipal),
@@ -167,7 +186,10 @@ export function CreditTab({ client, latestCreditReport: report }: FullProfile) {
             fact(lang('Loans taken', 'Mikopo aliyochukua'), client.totalLoansCount),
             fact(lang('Repaid loans', 'Mikopo iliyolipwa'), client.completedLoansCount),
             fact(lang('Loans in arrears', 'Mikopo iliyochelewa'), client.arrearsCount),
-            fact(lang('Debt-to-income ratio', 'DTI'), client.dtiRatio === undefined ? undefined : `${client.dtiRatio}%`),
+            fact(
+              lang('Debt-to-income ratio', 'DTI'),
+              client.dtiRatio === undefined ? undefined : `${client.dtiRatio}%`,
+            ),
             fact(lang('Cash-flow score', 'Alama ya pesa'), client.cashFlowScore),
           ]}
         />
@@ -178,7 +200,10 @@ export function CreditTab({ client, latestCreditReport: report }: FullProfile) {
           facts={[
             fact(lang('Standing', 'Hali'), asWords(client.crbStatus) || lang('Not checked', 'Haijakaguliwa')),
             fact(lang('Consent to a check', 'Ridhaa ya kukaguliwa'), consent),
-            fact(lang('Latest credit report', 'Ripoti ya mwisho ya mkopo'), dotted(report?.creditScore, formatCalendarDate(report?.createdAt))),
+            fact(
+              lang('Latest credit report', 'Ripoti ya mwisho ya mkopo'),
+              dotted(report?.creditScore, formatCalendarDate(report?.createdAt)),
+            ),
           ]}
         />
       </Card>

@@ -50,9 +50,17 @@ export function PhotosTab({ client: { clientId, photoUrl } }: FullProfile) {
     <Loaded resource={usePhotos(clientId)}>
       {(photos) => (
         <Row gap="large" align="start">
-          <PictureSlot label={pictureLabels.photo()} url={photos.profilePhoto || photoUrl} onFile={mayUpload && sendPhoto} />
+          <PictureSlot
+            label={pictureLabels.photo()}
+            url={photos.profilePhoto || photoUrl}
+            onFile={mayUpload && sendPhoto}
+          />
           {(['front', 'back'] as const).map((side) => (
-            <PictureSlot label={pictureLabels[side]()} url={identitySide(photos, side)?.fileUrl} onFile={mayUpload && sendSide(side)} />
+            <PictureSlot
+              label={pictureLabels[side]()}
+              url={identitySide(photos, side)?.fileUrl}
+              onFile={mayUpload && sendSide(side)}
+            />
           ))}
         </Row>
       )}

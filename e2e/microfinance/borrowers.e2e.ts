@@ -1,0 +1,180 @@
+import type { Page } from '@playwright/test';
+import { agree, openTab, press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { choose, fileOf } from '#e2e/harness/fields.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { documents } from '#server/microfinance/files/stored-files.ts';
+import { clients, groups } from '#server/microfinance/records.ts';
+import { activeBorrower, appraisedApplication, offeredProduct } from '#server/microfinance/testing/borrowers.ts';
+import { readSettings } from '#server/tenants/settings.ts';
+
+const pdf = (name: string) => fileOf(name, '%PDF-1.4', 'application/pdf');
+const box = (page: Page, label: string) => topDialog(page).getByLabel(label, { exact: true });
+
+async function fill(page: Page, values: Record<string, string>) {
+  for (const [label, value] of Object.entries(values)) await box(page, label).fill(value);
+}
+
+async function giveReason(page: Page) {
+  await box(page, 'Reason').fill('Typed wrong');
+  await press(topDialog(page), 'Save changes');
+}
+
+test('a client is registered with their address and contract, approved, and kept up in the profile', async ({
+  page,
+  company,
+}) => {
+  await page.goto('/microfinance/?tab=clients&action=newClient');
+  await fill(page, { 'First name': 'Asha', 'Last name': 'Mrisho', Phone: '0754 111 2223' });
+  await box(page, 'NIDA Number').fill('19850314-11101-00001-23');
+  await expect(box(page, 'Date of birth')).toHaveValue('14/03/1985');
+  await choose(box(page, 'Region'), 'Dar es Salaam');
+  await choose(box(page, 'District'), 'Kinondoni');
+  await choose(box(page, 'Ward'), 'Kawe');
+  await expect(box(page, 'Postcode')).toHaveValue('14121');
+  await choose(box(page, 'District'), 'Ilala');
+  await expect(box(page, 'Postcode')).toHaveValue('');
+  await expect(box(page, 'Street or village')).toBeDisabled();
+  await choose(box(page, 'Employment status'), 'Private-sector');
+  await box(page, 'Employment Contract').setInputFiles(pdf('contract.pdf'));
+  await box(page, 'Employment status').click();
+  await page.getByRole('option', { name: 'Employed', exact: true }).last().click();
+
+  await press(page, 'Save Client');
+  await expect(page.getByText('Phone number must be 255 followed by 9 digits.')).toBeVisible();
+  await box(page, 'Phone').fill('0754 111 222');
+  await press(page, 'Save Client');
+  await rowAction(rowOf(page, 'Asha Mrisho'), 'Approve KYC');
+  await expect(toastOf(page)).toContainText('KYC approved!');
+
+  await rowAction(rowOf(page, 'Asha Mrisho'), 'Full profile');
+  await openTab(page, 'Documents');
+  await expect(page.getByRole('region', { name: 'Employment Contract' })).toContainText('contract.pdf');
+  await openTab(page, 'Finances');
+  await press(page.getByRole('region', { name: 'Assets' }), 'Add');
+  await fill(page, { Description: 'Sewing machine', 'Estimated value': '350000' });
+  await press(topDialog(page), 'Save');
+  await expect(page.getByRole('group', { name: 'Net worth' })).toContainText('TSh 350,000');
+  await openTab(page, 'Compliance');
+  await box(page, 'Source of funds').fill('Salary');
+  await press(topDialog(page), 'Save');
+  await giveReason(page);
+  await expect(toastOf(page)).toContainText('Compliance saved.');
+  expect(clients.list(company.context)).toMatchObject([
+    {
+      phoneNumber: '255754111222',
+      district: 'Ilala',
+      ward: null,
+      employmentStatus: 'employed',
+      sourceOfFunds: 'Salary',
+    },
+  ]);
+});
+
+test('an application is estimated, secured, appraised, approved and paid out', async ({ page, company }) => {
+  await activeBorrower(company);
+  await offeredProduct(company, { requiresGuarantor: true });
+  await page.goto('/microfinance/?tab=applications&action=newApplication');
+  await choose(box(page, 'Client'), 'Asha');
+  await choose(box(page, 'Loan product'), 'Mkopo wa Biashara · 2%/mo');
+  await fill(page, { Amount: '600000', Duration: '3' });
+  await expect(topDialog(page)).toContainText('Repays ≈ 3 × TSh 212,000 · receives TSh 588,000');
+
+  await page.goto('/microfinance/?tab=applications&action=newApplication');
+  await expect(box(page, 'Client')).toHaveValue('Asha Mrisho');
+  expect(await page.evaluate(() => Object.keys(localStorage))).toContain(`mf.newApplicationDraft:${company.tenantId}`);
+  await press(page, 'Add guarantor');
+  await fill(page, {
+    'First name': 'Joseph',
+    'Last name': 'Mrema',
+    'ID number': 'AB1',
+    Phone: '0756481203',
+    Occupation: 'Mechanic',
+  });
+  await box(page, 'Photos and documents').setInputFiles(pdf('letter.pdf'));
+  await press(topDialog(page), 'Save');
+  await box(page, 'Signed application form').setInputFiles(pdf('signed.pdf'));
+  await press(page, 'Submit Application');
+
+  await rowAction(rowOf(page, 'Asha Mrisho'), 'View');
+  const drawer = page.getByRole('dialog', { name: 'Asha Mrisho' });
+  await rowAction(drawer.getByRole('region', { name: 'Guarantors' }), 'Record consent');
+  await press(page, 'Code by SMS');
+  const codeBox = page.getByLabel('Code sent to 255756481203');
+  await expect(codeBox).toBeVisible();
+  const sent = company.context.outbox.messages().findLast(({ to }) => to === '255756481203');
+  await codeBox.fill(/msimbo (\d{6})/.exec(sent?.text ?? '')?.[1] ?? '');
+  await press(page, 'Verify');
+  await expect(drawer).toContainText('Consent: Code by SMS');
+
+  await press(drawer, 'Appraise');
+  await box(page, 'Monthly income').fill('500000');
+  await expect(topDialog(page)).toContainText('Repayment capacity (computed)TSh 200,000');
+  await press(page, 'Save appraisal');
+  await press(drawer, 'Approve');
+  await press(page.getByRole('dialog', { name: 'Approve Application' }), 'Approve');
+  await press(drawer, 'Disburse');
+  await press(page.getByRole('dialog', { name: 'Disburse Loan' }), 'Disburse');
+  await expect(toastOf(page)).toContainText('Loan disbursed! Number: LN-00001');
+  expect(documents.list(company.context).map(({ fileName }) => fileName)).toEqual(['letter.pdf', 'signed.pdf']);
+});
+
+test('changing the terms of an appraised application asks first, and sends it back', async ({ page, company }) => {
+  await appraisedApplication(company);
+  await page.goto('/microfinance/?tab=applications');
+  await rowAction(rowOf(page, 'Asha Mrisho'), 'Edit');
+  await press(page, 'Save Changes');
+  await expect(toastOf(page)).toContainText('Nothing was changed.');
+  await box(page, 'Amount').fill('800000');
+  await press(page, 'Save Changes');
+  await agree(page);
+  await giveReason(page);
+  await expect(toastOf(page)).toContainText('sent back for appraisal');
+  await expect(rowOf(page, 'TSh 800,000')).toContainText('Submitted');
+});
+
+test('a group is formed with a client who is registered on the way', async ({ page, company }) => {
+  await activeBorrower(company);
+  await page.goto('/microfinance/?tab=groups&action=newGroup');
+  await box(page, 'Group name').fill('Umoja');
+  await choose(box(page, 'Chairperson'), 'Asha');
+  await box(page, 'Secretary').fill('Neema Paulo Kaaya');
+  await page.getByRole('option', { name: '+ New client' }).click();
+  await expect(box(page, 'Last name')).toHaveValue('Paulo Kaaya');
+  await box(page, 'Phone').fill('0713000111');
+  await press(page, 'Save Client');
+  await expect(box(page, 'Secretary')).toHaveValue('Neema Paulo Kaaya');
+  await press(page, 'Save Group');
+
+  await rowAction(rowOf(page, 'Umoja'), 'Delete');
+  await agree(page);
+  await expect(toastOf(page)).toContainText('Cannot delete a group that has members.');
+  await rowAction(rowOf(page, 'Umoja'), 'Members');
+  await rowAction(topDialog(page).getByRole('listitem').filter({ hasText: 'Neema' }), 'Remove from group');
+  await agree(page);
+  await expect(toastOf(page)).toContainText('Member removed.');
+  expect(groups.list(company.context)).toMatchObject([{ secretaryClientId: null }]);
+});
+
+test('the policy fills in a new product, and reminder days are held within their limits', async ({ page, company }) => {
+  await page.goto('/microfinance/?tab=settings');
+  await page.getByLabel('Interest a year').fill('36');
+  await press(page, 'Save');
+  await expect(toastOf(page)).toContainText('Policies saved!');
+  await openTab(page, 'Notifications');
+  await page.getByLabel('Days before a due date').fill('20');
+  await press(page, 'Save');
+  await expect(page.getByLabel('Days before a due date')).toHaveValue('14');
+  expect(readSettings(company.context)).toMatchObject({ mfProvisionEsm: 5, mfNotificationChannels: { sms: true } });
+
+  await page.goto('/microfinance/?tab=products&action=newProduct');
+  await fill(page, {
+    Name: 'Dharura',
+    'Smallest loan': '50000',
+    'Largest loan': '500000',
+    'Shortest term': '1',
+    'Longest term': '3',
+  });
+  await expect(topDialog(page)).toContainText('1 month, on time: 3% (3% interest)');
+  await press(page, 'Save Product');
+  await expect(rowOf(page, 'Dharura')).toContainText('3%/mo');
+});
