@@ -1,4 +1,5 @@
 import type { LoanApplication } from '#contract/microfinance/application.ts';
+import type { Client } from '#contract/microfinance/client.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';
 import { approvalLevels, durationUnits, statusLook, statusOptions } from '#features/microfinance/terms.ts';
@@ -9,15 +10,20 @@ import { statusFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { mfCan } from '../access.ts';
 import { applications } from '../lending-data.ts';
-import { clientName, productName } from '../names.ts';
+import { clientName, clientsById, productName } from '../names.ts';
 import { ResultCount } from '../result-count.tsx';
 import { corrections, nextSteps } from './next-steps.ts';
 
 const open = async (application: LoanApplication) =>
   (await import('./application-view.tsx')).viewApplication(application);
 
+/** Without the middle name, which people leave out when they search. */
+const clientDetails = (client?: Client) =>
+  client ? [`${client.firstName} ${client.lastName}`, client.phoneNumber] : [];
+
 export function View() {
   useFresh(applications);
+  const people = clientsById.value;
   return (
     <Screen
       title={lang('Loan Applications', 'Maombi ya Mikopo')}
@@ -40,8 +46,9 @@ export function View() {
           application.applicationNumber,
           clientName(application),
           productName(application),
-          application.purpose,
-          application.purposeCategory,
+          application.applicationId,
+          application.clientId,
+          ...clientDetails(people.get(application.clientId)),
           application.status,
           statusLook(application.status).label,
           application.requestedAmount,
