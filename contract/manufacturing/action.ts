@@ -1,0 +1,108 @@
+/** What was recorded, by the English label of the field that it came from. Forms write numbers as texts. */
+export type Details = Readonly<Record<string, unknown>>;
+
+/** One recorded step of any mode: an order raised, a sale, a dish put on the menu. */
+export interface ManufacturingAction {
+  actionId: string;
+  actionType: string;
+  details: Details;
+  summary?: string;
+  createdAt: string;
+  updatedAt?: string;
+  actorUserId?: string;
+  /** Set on a cancelled record. Only the local server is known to tell it. */
+  voidedAt?: string;
+}
+
+export interface ItemRow {
+  name: string;
+  qty: number | null;
+  unit: string;
+  inventoryItemId?: string;
+}
+
+export const CATALOGUE_TYPES = ['menu-item', 'drink-item', 'resale-item', 'menu-group'];
+
+export const LOCATION_KEYS = ['locationId', 'locationName', 'locationKind'];
+
+const SERVER_KEYS = new Set(['certificationStatus', 'certificationRemarks', 'certifiedAt', 'certifiedByUserId']);
+
+/** The server's own bookkeeping, which is never shown, written or corrected as a detail. */
+export const isServerKey = (key: string) => key.startsWith('_') || SERVER_KEYS.has(key);
+
+const LOCKED_TYPES = new Set(['qc-check', 'batch-close', 'record-amendment']);
+
+/** Evidence of a step that happened, which no correction may change. */
+export const isLockedType = (actionType: string) => LOCKED_TYPES.has(actionType);
+
+export function isDetails(value: unknown): value is Details {
+  return typeof value === 'object' && value !== null && !Array.isArray(value);
+}
+
+/** Empty for a list, an object or nothing. */
+export function plainText(value: unknown): string {
+  if (typeof value === 'string') return value.trim();
+  return typeof value === 'number' || typeof value === 'boolean' ? String(value) : '';
+}
+
+/** Reads "1,200" and "1 200" too. */
+export function plainNumber(value: unknown): number | undefined {
+  const text = typeof value === 'string' ? value.replaceAll(/[\s,]/g, '') : '';
+  const number = text ? Number(text) : value;
+  return typeof number === 'number' && Number.isFinite(number) ? number : undefined;
+}
+
+/** The first of these keys that holds a text. */
+export function detailText(details: Details, ...keys: string[]): string {
+  return plainText(details[keys.find((key) => plainText(details[key])) ?? '']);
+}
+
+/** The first of these keys that holds a number, else 0. */
+export function detailNumber(details: Details, ...keys: string[]): number {
+  return plainNumber(details[keys.find((key) => plainNumber(details[key]) !== undefined) ?? '']) ?? 0;
+}
+
+export const entriesOf = (list: unknown): Details[] => (Array.isArray(list) ? list.filter(isDetails) : []);
+
+/** The entries of a list that have a name. */
+export function itemRows(list: unknown): ItemRow[] {
+  return entriesOf(list)
+    .map((entry) => {
+      const inventoryItemId = detailText(entry, 'inventoryItemId');
+      return {
+        name: detailText(entry, 'name'),
+        qty: detailNumber(entry, 'qty') || null,
+        unit: detailText(entry, 'unit'),
+        ...(inventoryItemId && { inventoryItemId }),
+      };
+    })
+    .filter(({ name }) => name);
+}
+
+/** Names are compared without case, so "Flour" and "flour" are one thing. */
+export const nameKey = (name: string) => name.trim().toLowerCase();
+
+const NAMING_KEYS = [
+  'Farmer name',
+  'Farmer',
+  'Buyer',
+  'Vendor',
+  'Driver name',
+  'Jina la chakula',
+  'Jina la bidhaa',
+  'Equipment',
+  'Expense type',
+  'Bidhaa',
+  'Product',
+  'Item',
+  'Material',
+  'Batch',
+  'Lot ref',
+  'Permit ref',
+  'Release ref',
+];
+
+/** Whom or what a record is about. */
+export function subjectOf({ details, summary = '' }: Pick<ManufacturingAction, 'details' | 'summary'>): string {
+  return detailText(details, ...NAMING_KEYS) || itemRows(details.items)[0]?.name || summary;
+}

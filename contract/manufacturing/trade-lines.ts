@@ -1,0 +1,58 @@
+import { roundMoney, sumBy } from '../money.ts';
+import { detailNumber, type Details, detailText, entriesOf, type ItemRow, itemRows } from './action.ts';
+
+export interface ReceivedRow extends ItemRow {
+  /** In the receipt's currency. */
+  cost: number;
+}
+
+/** By quantity, or evenly where a row has none. The last row takes the rounding, so the shares add up to the total. */
+function shareCost(rows: ItemRow[], total: number): ReceivedRow[] {
+  const isWeighed = rows.every(({ qty }) => qty !== null && qty > 0);
+  const weightOf = ({ qty }: ItemRow) => (isWeighed ? (qty ?? 0) : 1);
+  const whole = sumBy(rows, weightOf);
+  const shareOfFirst = (count: number) => roundMoney((total * sumBy(rows.slice(0, count), weightOf)) / whole);
+  return rows.map((row, index) => ({ ...row, cost: roundMoney(shareOfFirst(index + 1) - shareOfFirst(index)) }));
+}
+
+/** What a `stock-receive` record brought in. It holds a list, groups of lists without a cost, or one flat item. */
+export function receivedRows(details: Details): ReceivedRow[] {
+  if (Array.isArray(details.items)) {
+    return shareCost(itemRows(details.items), detailNumber(details, 'Total cost', 'Jumla ya gharama', 'Cost'));
+  }
+  if (Array.isArray(details.itemGroups)) {
+    return shareCost(
+      entriesOf(details.itemGroups).flatMap((group) => itemRows(group.items)),
+      0,
+    );
+  }
+  const flat = {
+    name: detailText(details, 'Jina la malighafi', 'name', 'Name'),
+    qty: detailNumber(details, 'Kiasi', 'quantity') || null,
+    unit: detailText(details, 'Kipimo', 'unit'),
+    cost: detailNumber(details, 'Gharama (TZS)', 'cost'),
+  };
+  return flat.name ? [flat] : [];
+}
+
+/** A sale holds each value under both keys, and is read by the first. */
+export const SALE_KEYS = {
+  name: ['Bidhaa', 'Product'],
+  qty: ['Idadi', 'Quantity'],
+  unitPrice: ['Bei ya kitu kimoja (TZS)', 'Unit price'],
+  method: ['Njia ya kulipa', 'Payment method'],
+  customer: ['Jina la mteja', 'Customer'],
+} as const;
+
+export function soldRow(details: Details) {
+  return {
+    name: detailText(details, ...SALE_KEYS.name, 'Item'),
+    qty: detailNumber(details, ...SALE_KEYS.qty, 'Qty'),
+    unitPrice: detailNumber(details, ...SALE_KEYS.unitPrice, 'Bei'),
+  };
+}
+
+export const catalogueName = (details: Details) =>
+  detailText(details, 'Jina la chakula', 'Jina la bidhaa', 'name', 'Name', 'Food name', 'Product name');
+
+export const CATALOGUE_PRICE_KEYS = ['Bei (TZS)', 'price', 'Price', 'Bei', 'Unit price'];

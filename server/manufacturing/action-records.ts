@@ -1,0 +1,24 @@
+import type { ManufacturingAction } from '#contract/manufacturing/action.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { defineCollection } from '#server/platform/store/collection.ts';
+
+export interface ActionRecord extends ManufacturingAction {
+  isVoided: boolean;
+  /** Whose books it went into. Every member sees it, since a plant's places are its own locations. */
+  branchId: string;
+  /** The ids of its accounting documents, by the part that each plays. */
+  documentIds?: Record<string, string>;
+}
+
+export const actions = defineCollection<ActionRecord, 'actionId'>({
+  name: 'manufacturing-actions',
+  module: 'manufacturing',
+  noun: 'action',
+  idField: 'actionId',
+  indexes: ['actionType'],
+});
+
+/** The records of these types that have not been cancelled, oldest first. */
+export function liveActions(context: TenantContext, ...types: string[]): ActionRecord[] {
+  return actions.list(context, { actionType: { in: types }, isVoided: false });
+}

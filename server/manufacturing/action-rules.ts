@@ -1,0 +1,55 @@
+import { CATALOGUE_TYPES, detailNumber, type Details, detailText } from '#contract/manufacturing/action.ts';
+import { rightToRecord } from '#contract/manufacturing/factory-roles.ts';
+import { MAX_AMOUNT } from '#contract/money.ts';
+import { holdsModule, requireModule, requirePermission } from '#server/platform/company/rights.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import type { ActionRecord } from './action-records.ts';
+
+/** What the server does with one type of record. A type without rules is only stored. */
+export interface ActionRules {
+  /** Refuses a member who may not write such a record, or ask for its correction. */
+  admit?: (context: MemberContext, details: Details) => void;
+  /** Refuses details that make no sense, on a save and on a request for a correction. */
+  check?: (details: Details) => void;
+  /** The details that the server adds or works out: a number, a weight. `before` is given on a correction. */
+  complete?: (context: MemberContext, details: Details, before?: ActionRecord) => Details;
+  /** Which of those a client can neither write nor correct, besides the keys of `isServerKey`. */
+  ownKeys?: readonly string[];
+  /** Its effects, once it is stored. Before a correction the stock that it moved is taken back. */
+  apply?: (context: MemberContext, action: ActionRecord, before?: ActionRecord) => void;
+  /** Once it is cancelled. Its stock and its documents are taken back without this. */
+  reverse?: (context: MemberContext, action: ActionRecord) => void;
+  /** Asked once for a list: what this member sees of each record, or nothing to leave it out. */
+  viewFor?: (context: MemberContext) => (action: ActionRecord) => ActionRecord | undefined;
+}
+
+const rulesByType = new Map<string, ActionRules[]>();
+
+/** Call this from a file that an `*-area.ts` imports. Several calls for one type all count, in their order. */
+export function defineActionRules(types: string | readonly string[], rules: ActionRules): void {
+  for (const type of [types].flat()) rulesByType.set(type, [...rulesOf(type), rules]);
+}
+
+export function rulesOf(actionType: string): ActionRules[] {
+  return rulesByType.get(actionType) ?? [];
+}
+
+/** A hotel shares the catalogue, and nothing else. */
+export function admitWriter(context: MemberContext, actionType: string, details: Details): void {
+  if (CATALOGUE_TYPES.includes(actionType) && holdsModule(context, ['hotel'])) return;
+  requireModule(context, ['manufacturing']);
+  const right = rightToRecord(actionType);
+  if (right) requirePermission(context, right);
+  for (const { admit } of rulesOf(actionType)) admit?.(context, details);
+}
+
+export function requireText(details: Details, ...keys: [string, ...string[]]): string {
+  return detailText(details, ...keys) || refuse(400, 'detail_required', `${keys[0]} is required.`, { field: keys[0] });
+}
+
+export function requirePositive(details: Details, ...keys: [string, ...string[]]): number {
+  const value = detailNumber(details, ...keys);
+  if (value > 0 && value <= MAX_AMOUNT) return value;
+  return refuse(400, 'invalid_number', `${keys[0]} must be a number above 0.`, { field: keys[0] });
+}

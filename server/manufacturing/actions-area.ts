@@ -1,0 +1,59 @@
+import * as v from 'valibot';
+import { CATALOGUE_TYPES, type ManufacturingAction } from '#contract/manufacturing/action.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { requireModule } from '#server/platform/company/rights.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import { reply } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
+import { type ActionRecord, actions } from './action-records.ts';
+import { admitWriter, rulesOf } from './action-rules.ts';
+import { detailsShape } from './details-shape.ts';
+import { isOwnKey, recordAction } from './record-action.ts';
+
+const READ_BY_HOTELS = new Set([...CATALOGUE_TYPES, 'stock-receive']);
+
+const newAction = v.object({
+  actionType: v.pipe(
+    v.string(),
+    v.maxLength(60),
+    v.regex(/^[a-z][a-z\d]*(-[a-z\d]+)*$/, 'An action type is lower-case words joined by hyphens.'),
+    v.notValue('record-amendment', 'A correction is asked for as an amendment.'),
+  ),
+  details: detailsShape,
+});
+
+function present(action: ActionRecord): ManufacturingAction {
+  const { actionId, actionType, details, summary, createdAt, updatedAt, actorUserId, voidedAt } = action;
+  return { actionId, actionType, details, summary, createdAt, updatedAt, actorUserId, voidedAt };
+}
+
+function seenBy(context: MemberContext, listed: ActionRecord[]): ManufacturingAction[] {
+  const types = new Set(listed.map(({ actionType }) => actionType));
+  const views = new Map([...types].map((type) => [type, rulesOf(type).flatMap(({ viewFor }) => viewFor?.(context) ?? [])]));
+  return listed.flatMap((action) => {
+    let seen: ActionRecord | undefined = action;
+    for (const view of views.get(action.actionType) ?? []) seen &&= view(seen);
+    return seen ? present(seen) : [];
+  });
+}
+
+export const actionsArea = defineArea({
+  modules: ['manufacturing', 'hotel'],
+  routes: [
+    serve('GET /manufacturing/actions', (context) => {
+      const { type = '', limit, includeVoided } = context.query;
+      if (!READ_BY_HOTELS.has(type)) requireModule(context, ['manufacturing']);
+      const where = { actionType: type || undefined, isVoided: includeVoided === '1' ? undefined : false };
+      const most = Math.trunc(Number(limit));
+      const isLimited = Number.isSafeInteger(most) && most > 0;
+      return { actions: seenBy(context, isLimited ? actions.latest(context, most, where) : actions.list(context, where)) };
+    }),
+
+    serve('POST /manufacturing/actions', { body: newAction }, (context) => {
+      const { actionType, details: sent } = context.body;
+      const details = Object.fromEntries(Object.entries(sent).filter(([key]) => !isOwnKey(actionType, key)));
+      admitWriter(context, actionType, details);
+      return reply(201, { action: seenBy(context, [recordAction(context, actionType, details)])[0] });
+    }),
+  ],
+});

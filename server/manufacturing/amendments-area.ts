@@ -1,0 +1,135 @@
+import * as v from 'valibot';
+import { now } from '#contract/clock.ts';
+import { longText } from '#contract/field-shapes.ts';
+import { CATALOGUE_TYPES } from '#contract/manufacturing/action.ts';
+import { type Amendment, USUAL_REASON_LENGTH } from '#contract/manufacturing/amendment.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { holdsModule, isAdmin, requireAdmin } from '#server/platform/company/rights.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import { type Refusal, refuse } from '#server/platform/refuse.ts';
+import { reply } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
+import { actions } from './action-records.ts';
+import { admitWriter, rulesOf } from './action-rules.ts';
+import {
+  type AmendmentRecord,
+  amendments,
+  applyAmendment,
+  changesOf,
+  correctableAction,
+  decidedBy,
+  effectivePatch,
+} from './amendments.ts';
+import { detailsShape } from './details-shape.ts';
+import { checkDetails } from './record-action.ts';
+
+const MOST_LISTED = 500;
+
+const amendmentRequest = v.object({
+  targetKind: v.picklist(['action', 'production-order']),
+  targetId: v.string(),
+  changeKind: v.picklist(['edit', 'void']),
+  patch: v.optional(detailsShape, {}),
+  reason: v.optional(longText, ''),
+});
+
+const decisionRequest = v.object({
+  amendmentId: v.string(),
+  decision: v.picklist(['approve', 'reject', 'cancel']),
+  note: v.optional(longText, ''),
+});
+
+/** Answered, not thrown, so that the register keeps the failure. */
+const notApplied = ({ message, error }: Refusal) => reply(409, { error: 'apply_failed', message, cause: error });
+
+/** Shows only the changes of those details that the member may see on the record itself. */
+function present(context: MemberContext, { patch: _patch, ...amendment }: AmendmentRecord): Amendment[] {
+  const views = rulesOf(amendment.targetType).flatMap(({ viewFor }) => viewFor?.(context) ?? []);
+  if (views.length === 0) return [amendment];
+  let seen = actions.find(context, amendment.actionId);
+  for (const view of views) seen &&= view(seen);
+  const details = seen?.details;
+  return details ? [{ ...amendment, changes: amendment.changes?.filter(({ field }) => field in details) }] : [];
+}
+
+function fileRequest(context: MemberContext, request: v.InferOutput<typeof amendmentRequest>): AmendmentRecord {
+  const { targetKind, targetId, changeKind, reason } = request;
+  const action = correctableAction(context, targetKind, targetId);
+  const { actionId, actionType } = action;
+  admitWriter(context, actionType, action.details);
+  if (!reason) refuse(400, 'reason_required', 'Give a reason.');
+  if (reason.length < USUAL_REASON_LENGTH) refuse(400, 'reason_too_short', 'The reason is too short.');
+  if (amendments.findBy(context, { actionId, status: 'pending' })) {
+    refuse(409, 'amendment_pending', 'A correction of this record is already waiting.');
+  }
+  const patch = changeKind === 'edit' ? effectivePatch(action, targetKind, request.patch) : undefined;
+  if (patch) checkDetails(actionType, { ...action.details, ...patch });
+
+  return amendments.insert(context, {
+    targetId,
+    actionId,
+    targetType: actionType,
+    targetLabel: action.summary,
+    changeKind,
+    patch,
+    changes: patch && changesOf(action, patch),
+    reason,
+    mode: isAdmin(context.member) || CATALOGUE_TYPES.includes(actionType) ? 'direct' : 'approval',
+    status: 'pending',
+    requestedByUserId: context.userId,
+    requestedByRole: context.member.roles[0],
+    requestedAt: now().toISOString(),
+  });
+}
+
+export const amendmentsArea = defineArea({
+  modules: ['manufacturing', 'hotel'],
+  routes: [
+    serve('GET /manufacturing/amendments', (context) => {
+      const where = holdsModule(context, ['manufacturing']) ? {} : { targetType: { in: CATALOGUE_TYPES } };
+      const canApprove = isAdmin(context.member);
+      return {
+        amendments: amendments.latest(context, MOST_LISTED, where).flatMap((row) => present(context, row)),
+        canRequest: true,
+        canApprove,
+        approvalRequired: !canApprove,
+        selfApprovalAllowed: canApprove,
+        reasonMinLength: USUAL_REASON_LENGTH,
+      };
+    }),
+
+    serve('POST /manufacturing/amendments', { body: amendmentRequest }, (context) => {
+      const amendment = fileRequest(context, context.body);
+      const { amendmentId } = amendment;
+      const applied = amendment.mode === 'direct';
+      const refusal = applied && applyAmendment(context, amendment);
+      if (!refusal) return { ok: true, applied, amendmentId };
+      // Nobody is waiting to decide it, so it must not hold up the next try.
+      amendments.update(context, amendmentId, { status: 'rejected', patch: undefined });
+      return notApplied(refusal);
+    }),
+
+    serve('POST /manufacturing/amendments/decide', { body: decisionRequest }, (context) => {
+      const { amendmentId, decision, note } = context.body;
+      const amendment = amendments.get(context, amendmentId);
+      if (decision !== 'cancel') requireAdmin(context.member);
+      else if (amendment.requestedByUserId !== context.userId) {
+        refuse(403, 'not_requester', 'Only the person who asked can withdraw it.');
+      }
+      if (amendment.status !== 'pending') refuse(409, 'amendment_not_pending', 'This has already been decided.');
+      if (decision === 'approve') {
+        const refusal = applyAmendment(context, amendment, note);
+        return refusal ? notApplied(refusal) : { ok: true };
+      }
+      if (decision === 'reject' && !note) refuse(400, 'decision_note_required', 'Say why it is rejected.');
+      amendments.update(context, amendmentId, {
+        ...decidedBy(context, amendment),
+        selfApproved: false,
+        status: decision === 'reject' ? 'rejected' : 'cancelled',
+        decisionNote: note,
+        patch: undefined,
+      });
+      return { ok: true };
+    }),
+  ],
+});

@@ -1,0 +1,91 @@
+import { calendarDay } from '#contract/calendar-day.ts';
+import { detailNumber, type Details, detailText } from '#contract/manufacturing/action.ts';
+import { ORDER_DETAIL_KEYS as KEYS, ORDER_KEY } from '#contract/manufacturing/order.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { nextNumber } from '#server/platform/store/counters.ts';
+import { actions } from '../action-records.ts';
+import { defineActionRules, requirePositive, requireText } from '../action-rules.ts';
+import { openOrderOf, type OrderRecord, orders, recordsOfOrder } from './order-records.ts';
+
+const QUALITY_RESULTS = ['pass', 'hold', 'reject'];
+const STATUSES = ['planned', 'in_progress', 'hold'];
+
+/** An order that names only a day is due by the end of that working day. */
+function dueMoment(details: Details): string | undefined {
+  const due = detailText(details, KEYS.dueAt);
+  if (!due) return undefined;
+  if (!calendarDay(due)) refuse(400, 'invalid_date', 'The due date is not valid.');
+  const moment = new Date(due.length === 10 ? `${due}T18:00:00+03:00` : due);
+  return Number.isNaN(moment.getTime()) ? refuse(400, 'invalid_date', 'The due date is not valid.') : moment.toISOString();
+}
+
+function orderFields(details: Details) {
+  return {
+    productName: requireText(details, KEYS.productName),
+    plannedQuantity: requirePositive(details, KEYS.plannedQuantity),
+    unitLabel: detailText(details, KEYS.unitLabel),
+    dueAt: dueMoment(details),
+    lineLabel: detailText(details, KEYS.lineLabel),
+    shiftLabel: detailText(details, KEYS.shiftLabel),
+    notes: detailText(details, KEYS.notes),
+  };
+}
+
+defineActionRules('production-order', {
+  check: orderFields,
+  ownKeys: [ORDER_KEY],
+  complete: (context, _details, before) => (before ? {} : { [ORDER_KEY]: nextNumber(context, 'MO-') }),
+  apply(context, { actionId, details }, before) {
+    if (!before) {
+      const orderNumber = detailText(details, ORDER_KEY);
+      orders.insert(context, { ...orderFields(details), actionId, orderNumber, status: 'planned', qcStatus: 'pending' });
+      return;
+    }
+    const order = openOrderOf(context, details);
+    const keepsQuantity = details[KEYS.plannedQuantity] === before.details[KEYS.plannedQuantity];
+    const kept = keepsQuantity && { plannedQuantity: order.plannedQuantity };
+    orders.update(context, order.orderId, { ...orderFields(details), ...kept });
+  },
+  reverse(context, { details }) {
+    const order = openOrderOf(context, details);
+    if (recordsOfOrder(context, order, 'material-issue').length > 0) {
+      refuse(409, 'order_has_materials', 'Cancel the materials issued to this order first.');
+    }
+    orders.remove(context, order.orderId);
+  },
+});
+
+const newStatus = (details: Details) => detailText(details, 'New status').toLowerCase().replace(' ', '_');
+
+/** An order stands as its latest update left it, whichever update was just written, corrected or cancelled. */
+function followUpdates(context: TenantContext, order: OrderRecord, ...changed: (Details | undefined)[]): void {
+  const updates = recordsOfOrder(context, order, 'order-update').map(({ details }) => details);
+  const quantityIn = (details: Details = {}) => detailNumber(details, KEYS.plannedQuantity);
+  const latest = updates.at(-1);
+  const planned = updates.findLast(quantityIn) ?? actions.get(context, order.actionId).details;
+  orders.update(context, order.orderId, {
+    status: latest ? newStatus(latest) : 'planned',
+    ...(changed.some(quantityIn) && { plannedQuantity: quantityIn(planned) }),
+  });
+}
+
+defineActionRules('order-update', {
+  check(details) {
+    if (!STATUSES.includes(newStatus(details))) refuse(400, 'invalid_status', 'Only a batch close ends an order.');
+    if (detailText(details, KEYS.plannedQuantity)) requirePositive(details, KEYS.plannedQuantity);
+  },
+  apply(context, { details }, before) {
+    if (before) followUpdates(context, openOrderOf(context, before.details), before.details);
+    followUpdates(context, openOrderOf(context, details), details);
+  },
+  reverse: (context, { details }) => followUpdates(context, openOrderOf(context, details), details),
+});
+
+defineActionRules('qc-check', {
+  apply(context, { details }) {
+    const qcStatus = detailText(details, 'Result').toLowerCase();
+    if (!QUALITY_RESULTS.includes(qcStatus)) refuse(400, 'invalid_result', 'The result is pass, hold or reject.');
+    orders.update(context, openOrderOf(context, details).orderId, { qcStatus });
+  },
+});

@@ -1,0 +1,111 @@
+import type { DocumentInput } from '#contract/accounting/document.ts';
+import { holdsStock } from '#contract/inventory/item-kind.ts';
+import { CATALOGUE_TYPES, detailNumber, detailText, nameKey } from '#contract/manufacturing/action.ts';
+import {
+  CATALOGUE_PRICE_KEYS,
+  catalogueName,
+  type ReceivedRow,
+  receivedRows,
+  SALE_KEYS,
+  soldRow,
+} from '#contract/manufacturing/trade-lines.ts';
+import { ACCOUNT } from '#server/ledger/standard-chart.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { receiveStock } from '#server/stock/move-stock.ts';
+import { bookDocument, currencyOf, itemNamed, movedBy } from '../action-books.ts';
+import { liveActions } from '../action-records.ts';
+import { defineActionRules, requirePositive, requireText } from '../action-rules.ts';
+import { requireQuantities, stockedItemOf } from './stocked-rows.ts';
+
+/** Nothing when the rows cost nothing. */
+function purchaseOf(rows: ReceivedRow[], head: DocumentInput): DocumentInput | undefined {
+  const lines = rows
+    .filter(({ cost }) => cost > 0)
+    .map(({ name, qty, unit, cost }) => ({
+      description: qty ? `${name} (${`${qty} ${unit}`.trim()})` : name,
+      quantity: 1,
+      unitPrice: cost,
+      taxRate: 0,
+    }));
+  return lines.length > 0 ? { ...head, lines } : undefined;
+}
+
+defineActionRules('stock-receive', {
+  check(details) {
+    const rows = receivedRows(details);
+    requireQuantities(rows);
+    currencyOf(details);
+    if (rows.some(({ cost }) => cost < 0)) refuse(400, 'invalid_number', 'The cost cannot be below 0.');
+  },
+  apply(context, action) {
+    const rows = receivedRows(action.details);
+    const stocked = rows.filter((row) => stockedItemOf(context, row));
+    for (const { inventoryItemId = '', qty, cost } of stocked) {
+      const quantity = qty ?? 0;
+      receiveStock(context, {
+        ...movedBy(action),
+        itemId: inventoryItemId,
+        quantity,
+        bookCost: (cost * currencyOf(action.details).exchangeRate) / quantity,
+        movementType: 'purchase_receipt',
+        narration: 'Materials received',
+      });
+    }
+    const customerName = detailText(action.details, 'Supplier');
+    const bill = { customerName, documentType: 'bill', accountCode: ACCOUNT.goodsReceivedNotInvoiced } as const;
+    const others = rows.filter((row) => !stocked.includes(row));
+    bookDocument(context, action, 'stock', purchaseOf(stocked, bill));
+    bookDocument(context, action, 'expense', purchaseOf(others, { customerName, documentType: 'expense' }));
+  },
+});
+
+defineActionRules('expense-record', {
+  check(details) {
+    requireText(details, 'Expense type');
+    requirePositive(details, 'Amount');
+    currencyOf(details);
+  },
+  apply(context, action) {
+    const { details } = action;
+    const description = detailText(details, 'Expense type');
+    bookDocument(context, action, 'expense', {
+      documentType: 'expense',
+      customerName: detailText(details, 'Paid to'),
+      notes: detailText(details, 'Notes'),
+      lines: [{ description, quantity: 1, unitPrice: detailNumber(details, 'Amount'), taxRate: 0 }],
+    });
+  },
+});
+
+defineActionRules('sale-record', {
+  check(details) {
+    requireText(details, ...SALE_KEYS.name, 'Item');
+    requirePositive(details, ...SALE_KEYS.qty, 'Qty');
+    requirePositive(details, ...SALE_KEYS.unitPrice, 'Bei');
+  },
+  apply(context, action) {
+    const { name, qty, unitPrice } = soldRow(action.details);
+    const item = itemNamed(context, name);
+    const productId = item && holdsStock(item) ? item.itemId : undefined;
+    bookDocument(context, action, 'sale', {
+      documentType: 'invoice',
+      customerName: detailText(action.details, ...SALE_KEYS.customer) || 'Walk-in customer',
+      lines: [{ description: name, quantity: qty, unitPrice, taxRate: 0, productId }],
+    });
+  },
+});
+
+defineActionRules(CATALOGUE_TYPES, {
+  check(details) {
+    if (!catalogueName(details)) refuse(400, 'detail_required', 'A name is required.');
+    if (detailNumber(details, ...CATALOGUE_PRICE_KEYS) < 0) refuse(400, 'invalid_number', 'A price cannot be below 0.');
+  },
+  // A second record of one name would leave the first one's price in force.
+  apply(context, { details }) {
+    const name = catalogueName(details);
+    const names = liveActions(context, ...CATALOGUE_TYPES).map((item) => nameKey(catalogueName(item.details)));
+    if (names.filter((other) => other === nameKey(name)).length > 1) {
+      refuse(409, 'catalogue_name_taken', `${name} is already in the catalogue.`);
+    }
+  },
+});

@@ -1,0 +1,62 @@
+import { now } from '#contract/clock.ts';
+import { type Details, detailText, isServerKey, subjectOf } from '#contract/manufacturing/action.ts';
+import { ORDER_KEY } from '#contract/manufacturing/order.ts';
+import { inWords } from '#contract/wording.ts';
+import { recordAudit } from '#server/platform/audit.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import { voidDocuments, withStockTakenBack } from './action-books.ts';
+import { type ActionRecord, actions } from './action-records.ts';
+import { rulesOf } from './action-rules.ts';
+
+export function isOwnKey(actionType: string, key: string): boolean {
+  return isServerKey(key) || rulesOf(actionType).some(({ ownKeys }) => ownKeys?.includes(key));
+}
+
+export function checkDetails(actionType: string, details: Details): void {
+  for (const { check } of rulesOf(actionType)) check?.(details);
+}
+
+function described(context: MemberContext, actionType: string, given: Details, before?: ActionRecord) {
+  checkDetails(actionType, given);
+  let details = given;
+  for (const { complete } of rulesOf(actionType)) details = { ...details, ...complete?.(context, details, before) };
+  const subject = subjectOf({ details }) || detailText(details, ORDER_KEY);
+  return { details, summary: [inWords(actionType.replaceAll('-', ' ')), subject].filter(Boolean).join(': ') };
+}
+
+function audit(context: MemberContext, action: string, { actionId, actionType, summary = '' }: ActionRecord): void {
+  recordAudit(context, { entityType: 'manufacturing_action', kind: actionType, entityId: actionId, action, summary });
+}
+
+/** Stores a record and carries out its type's rules. Whoever calls this has admitted the member. */
+export function recordAction(context: MemberContext, actionType: string, details: Details): ActionRecord {
+  const action = actions.insert(context, {
+    actionType,
+    ...described(context, actionType, details),
+    actorUserId: context.userId,
+    branchId: context.homeBranchId,
+    isVoided: false,
+  });
+  for (const { apply } of rulesOf(actionType)) apply?.(context, action);
+  audit(context, 'created', action);
+  return actions.get(context, action.actionId);
+}
+
+/** Changes some details, and restates the record's money and stock. */
+export function correctAction(context: MemberContext, before: ActionRecord, patch: Details): void {
+  const { actionId, actionType, details } = before;
+  withStockTakenBack(context, before, () => {
+    const action = actions.update(context, actionId, described(context, actionType, { ...details, ...patch }, before));
+    for (const { apply } of rulesOf(actionType)) apply?.(context, action, before);
+    audit(context, 'updated', action);
+  });
+}
+
+export function voidAction(context: MemberContext, before: ActionRecord): void {
+  withStockTakenBack(context, before, () => {
+    voidDocuments(context, before);
+    const action = actions.update(context, before.actionId, { isVoided: true, voidedAt: now().toISOString() });
+    for (const { reverse } of rulesOf(action.actionType)) reverse?.(context, action);
+    audit(context, 'voided', action);
+  });
+}
