@@ -6,6 +6,7 @@ export const ACCOUNT = {
   receivables: '1200',
   inventory: '1300',
   stockInTransit: '1310',
+  workInProgress: '1320',
   prepayments: '1400',
   inputVat: '1410',
   withholdingTaxCredit: '1420',

@@ -44,6 +44,8 @@ export interface BlobSource<Data> {
   loadLocal(): Data | null | undefined;
   /** Stores and shows another device's data. */
   applyRemote(data: Data): void;
+  /** For data that is merged: takes what the server holds into the local data, before each push. */
+  absorb?(data: Data): void;
 }
 
 export interface BlobSync {
@@ -83,8 +85,17 @@ export function VexlaBlobSync<Data>(key: string, source: BlobSource<Data>): Blob
     }, delay);
   }
 
+  async function absorbRemote(): Promise<boolean> {
+    pushing = true;
+    const result = await readTenantBlob<Data>(key);
+    pushing = false;
+    const data = result.ok ? result.data.data : null;
+    if (data !== null) attempt(() => source.absorb?.(data));
+    return result.ok;
+  }
+
   async function send(options?: { keepalive: boolean }) {
-    if (!isSignedIn()) return;
+    if (!isSignedIn() || (source.absorb && !(await absorbRemote()))) return;
     const change = unsentChange.read();
     const value = attempt(source.loadLocal);
     if (value != null) {

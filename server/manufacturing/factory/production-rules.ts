@@ -4,6 +4,7 @@ import { detailText, itemRows } from '#contract/manufacturing/action.ts';
 import { ORDER_KEY } from '#contract/manufacturing/order.ts';
 import { fromMinorUnits, sumBy, toMinorUnits } from '#contract/money.ts';
 import { createItem } from '#server/inventory/new-items.ts';
+import { accounts, addAccount } from '#server/ledger/accounts.ts';
 import { credit, debit, postEntry } from '#server/ledger/posting.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { MemberContext } from '#server/platform/context.ts';
@@ -14,6 +15,13 @@ import { itemNamed, movedBy, movementsOf } from '../action-books.ts';
 import { defineActionRules, requirePositive } from '../action-rules.ts';
 import { openOrderOf, type OrderRecord, orders, recordsOfOrder } from './order-records.ts';
 import { requireQuantities, stockedItemOf } from './stocked-rows.ts';
+
+/** A company that is older than this account gets it with its first issue. */
+function workInProgressAccount(context: MemberContext): string {
+  const accountCode = ACCOUNT.workInProgress;
+  if (!accounts.findBy(context, { accountCode })) addAccount(context, { accountCode, name: 'Work in Progress', isSystem: true });
+  return accountCode;
+}
 
 defineActionRules('material-issue', {
   check: (details) => requireQuantities(itemRows(details.items)),
@@ -29,7 +37,7 @@ defineActionRules('material-issue', {
         itemId: item.itemId,
         quantity: row.qty ?? 0,
         movementType: 'adjustment_out',
-        counterAccount: ACCOUNT.workInProgress,
+        counterAccount: workInProgressAccount(context),
         narration: `Issued to ${order.orderNumber}`,
       });
     }

@@ -27,6 +27,7 @@ const WORD_NAMESPACES =
 export interface ManagementOptions {
   moduleLabel: string;
   managementTitle?: string;
+  signed?: boolean | undefined;
 }
 
 export interface BrandedReport extends ManagementOptions, ManagementData {
@@ -116,6 +117,15 @@ function Section(section: ReportSection) {
   );
 }
 
+function Signature({ preparedBy, signature }: ReportBrand) {
+  return (
+    <div class="mgr-signature">
+      {signature && <img src={signature} alt="" height={44} />}
+      <div>{`${lang('Prepared by', 'Imeandaliwa na')}: ${preparedBy}`}</div>
+    </div>
+  );
+}
+
 function BrandedBody(report: BrandedReport) {
   const { brand, period, moduleLabel } = report;
   const meta = [
@@ -132,6 +142,7 @@ function BrandedBody(report: BrandedReport) {
       <Figures kind="mgr-meta" figures={meta} />
       <Figures kind="mgr-metrics" figures={exportableKpis(report.metrics).slice(0, MOST_METRICS)} />
       {report.sections.map((section) => section.headers.length > 0 && <Section {...section} />)}
+      {report.signed && <Signature {...brand} />}
       <div class="mgr-foot">{dotted(brand.company, brand.contact)}</div>
     </>
   );

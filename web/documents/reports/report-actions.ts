@@ -33,10 +33,11 @@ function alertFailure(opening: string) {
   return (error: unknown) => vxAlert(opening + (error instanceof Error ? error.message : ''));
 }
 
-function packed({ config: { moduleLabel }, report, range }: ShownReport) {
+function packed({ config: { moduleLabel, signed }, report, range }: ShownReport) {
   const title = report.title || moduleLabel;
   return {
     moduleLabel,
+    signed,
     managementTitle: title,
     period: periodLabel(range),
     metrics: exportableKpis(report.kpis),
@@ -100,7 +101,7 @@ export async function showManagementReport(
   const usualTitle = `${moduleLabel} — ${lang('Management Report', 'Ripoti ya Usimamizi')}`;
   const managementTitle = (!only && config.managementTitle) || usualTitle;
   await openManagementReport(
-    { moduleLabel, managementTitle },
+    { moduleLabel, managementTitle, signed: config.signed },
     Promise.all(reports).then(mergeReports),
     periodLabel(range),
   ).catch(alertFailure(lang('Could not build the report: ', 'Imeshindikana kuandaa ripoti: ')));

@@ -73,6 +73,8 @@ export interface ReportCenterConfig {
   /** The management report covers every allowed report instead of the open one. */
   managementBundle?: boolean;
   managementKeys?: string[];
+  /** The printed pages end with the member's name and signature. */
+  signed?: boolean;
   hideTypeSelect?: boolean;
   hideTitle?: boolean;
   onHub?: () => void;

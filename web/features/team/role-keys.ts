@@ -17,6 +17,16 @@ export function splitRoles(roles: readonly string[]): { primaryRoles: string[]; 
   return { primaryRoles, specialtyRoles: keys.filter((key) => !primaryRoles.includes(key)) };
 }
 
+/** A member's whole specialty list, after the roles of one mode have been replaced. */
+export function patchModeRoles(
+  existingRoles: readonly string[],
+  modeRoleKeys: readonly string[],
+  nextModeRoles: readonly string[],
+): string[] {
+  const kept = splitRoles(existingRoles).specialtyRoles.filter((key) => !modeRoleKeys.includes(key));
+  return [...new Set([...kept, ...nextModeRoles])].filter((key) => key && !PLATFORM_ROLES.includes(key));
+}
+
 /** Stands in for the microfinance catalog while that cannot be read. */
 export function microfinanceRoles(): CatalogRole[] {
   return [

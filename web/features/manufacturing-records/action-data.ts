@@ -1,0 +1,45 @@
+import type { Details, ManufacturingAction } from '#contract/manufacturing/action.ts';
+import { type Joined, joined } from '#core/joined.ts';
+import { lang } from '#core/language.ts';
+import { type Failure, failureText, isNetworkFailure } from '#core/request.ts';
+import type { Resource } from '#core/resource.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+
+const lists = new Map<string, Resource<ManufacturingAction[]>>();
+
+/** The records of one type, oldest first: one resource for the whole page, read again after each write. */
+export function actionsOf(type: string): Resource<ManufacturingAction[]> {
+  const list = lists.get(type) ?? companyData.list('GET /manufacturing/actions', 'actions?', { query: { type } });
+  lists.set(type, list);
+  return list;
+}
+
+/** What is read from the records of some types, which come in the order of those types. Call it once, not while drawing. */
+export function readFrom<Data>(types: readonly string[], read: (actions: ManufacturingAction[]) => Data): Joined<Data> {
+  const sources = types.map(actionsOf);
+  return joined(sources, () => read(sources.flatMap((source) => source.data ?? [])));
+}
+
+export function postAction(actionType: string, details: Details) {
+  return companyData.call('POST /manufacturing/actions', { body: { actionType, actorUserId: actingUserId(), details } });
+}
+
+const refusals = (): Record<string, string> => ({
+  qc_pass_required: lang(
+    'Record a quality pass before closing this batch.',
+    'Rekodi ukaguzi wa ubora uliopita kabla ya kufunga kundi hili.',
+  ),
+  order_closed: lang('This order is already closed.', 'Oda hii imeshafungwa.'),
+  order_not_found: lang('This order was not found.', 'Oda hii haikupatikana.'),
+  catalogue_name_taken: lang('Another item already has this name.', 'Bidhaa nyingine tayari ina jina hili.'),
+  permission_denied: lang('Your role does not allow this.', 'Jukumu lako haliruhusu hili.'),
+});
+
+export const actionFailed = () => lang('Action failed. Please retry.', 'Hatua haikufanikiwa. Jaribu tena.');
+
+/** Our words for the refusal, else the server's sentence. A bare code tells the member nothing. */
+export function actionFailureText(failure: Failure, codes: Record<string, string> = {}): string {
+  if (isNetworkFailure(failure)) return actionFailed();
+  return failureText(failure, { fallback: actionFailed(), order: ['message'], codes: { ...refusals(), ...codes } });
+}

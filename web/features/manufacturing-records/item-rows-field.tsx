@@ -1,0 +1,66 @@
+import type { ComponentChildren } from 'preact';
+import type { ItemRow } from '#contract/manufacturing/action.ts';
+import { lang } from '#core/language.ts';
+import type { Field, Fields } from '#ui/form/field.ts';
+import { NumberField } from '#ui/form/number-field.tsx';
+import type { Option } from '#ui/form/options.ts';
+import { RowsField } from '#ui/form/rows-field.tsx';
+import { SuggestField } from '#ui/form/suggest-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { present } from '#ui/present.ts';
+
+export interface ItemSuggestion extends Option {
+  unit?: string | undefined;
+}
+
+export const emptyRow = (): ItemRow => ({ name: '', qty: null, unit: '' });
+
+/** A group always shows one row at least. */
+export const rowsOrOneEmpty = (rows: readonly ItemRow[]) => (rows.length > 0 ? [...rows] : [emptyRow()]);
+
+/** What is saved: a row without a name is none. */
+export function filledRows(rows: readonly ItemRow[]): ItemRow[] {
+  return rows.map((row) => ({ ...row, name: row.name.trim(), unit: row.unit.trim() })).filter(({ name }) => name);
+}
+
+interface ItemRowsProps {
+  label: string;
+  field: Field<ItemRow[]>;
+  suggestions?: readonly ItemSuggestion[];
+  placeholder?: string;
+  /** Without it rows can be neither added nor removed. */
+  addLabel?: string;
+  withoutUnit?: boolean;
+  hint?: string;
+  footer?: ComponentChildren;
+}
+
+/** Rows of a name, a quantity and a unit: a receipt, a recipe, the parts of a combo. */
+export function ItemRowsField({ suggestions = [], placeholder, withoutUnit, ...rows }: ItemRowsProps) {
+  const column = (header: string, width: string, cell: (fields: Fields<ItemRow>, label: string) => ComponentChildren) => ({
+    header,
+    width,
+    cell: (fields: Fields<ItemRow>, _row: ItemRow, index: number) => cell(fields, `${header} #${index + 1}`),
+  });
+
+  return (
+    <RowsField<ItemRow>
+      {...rows}
+      newRow={rows.addLabel ? emptyRow : undefined}
+      minRows={rows.addLabel ? 1 : Infinity}
+      columns={present([
+        column(lang('Item', 'Kitu'), '3fr', ({ name, unit }, label) => (
+          <SuggestField
+            aria-label={label}
+            field={name}
+            options={suggestions}
+            placeholder={placeholder}
+            onSelect={(picked) => (unit.value ||= picked.unit ?? '')}
+          />
+        )),
+        column(lang('Qty', 'Kiasi'), '1fr', ({ qty }, label) => <NumberField aria-label={label} field={qty} nullable min={0} />),
+        !withoutUnit && column(lang('Unit', 'Kipimo'), '1fr', ({ unit }, label) => <TextField aria-label={label} field={unit} />),
+      ])}
+    />
+  );
+}

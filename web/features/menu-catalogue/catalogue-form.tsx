@@ -1,0 +1,213 @@
+import { ImagePlus } from 'lucide-preact';
+import { type Details, nameKey } from '#contract/manufacturing/action.ts';
+import { MEGABYTE } from '#core/files/file-size.ts';
+import { readDataUrl } from '#core/files/pictures.ts';
+import { lang } from '#core/language.ts';
+import { failureText, succeed } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { ChooseFiles } from '#ui/form/choose-files.tsx';
+import type { Field } from '#ui/form/field.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { MoneyField } from '#ui/form/number-field.tsx';
+import { SuggestField } from '#ui/form/suggest-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { SwitchField } from '#ui/form/tick-field.tsx';
+import type { FormState } from '#ui/form/use-form.ts';
+import { Row } from '#ui/layout.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { toast } from '#ui/toast.tsx';
+import { actionFailureText, postAction } from '../manufacturing-records/action-data.ts';
+import { amendmentRefusals, sentForApproval } from '../manufacturing-records/amendment-words.ts';
+import { filledRows, ItemRowsField, rowsOrOneEmpty } from '../manufacturing-records/item-rows-field.tsx';
+import { recipeCost } from '../manufacturing-records/materials.ts';
+import { costedCatalogue } from './catalogue-data.ts';
+import { catalogueDetails, type CatalogueEntry, type CatalogueItem, recordTypeOf } from './catalogue-item.ts';
+import { costLine, ItemPicture } from './item-picture.tsx';
+
+const MOST_PICTURE_BYTES = 5 * MEGABYTE;
+
+type Form = FormState<CatalogueEntry, { applied?: boolean }>;
+
+interface FormOptions {
+  /** Added to a new record, such as its location. */
+  stamp?: Details;
+}
+
+const costOf = ({ recipe }: CatalogueEntry) => recipeCost(recipe, costedCatalogue.data?.costs ?? new Map());
+
+function PictureField({ field, entry }: { field: Field<string>; entry: CatalogueEntry }) {
+  async function take([file]: File[]) {
+    if (!file) return;
+    if (file.size > MOST_PICTURE_BYTES) {
+      toast(lang('Image too large (max 5MB)', 'Picha kubwa sana (max 5MB)'), 'error');
+      return;
+    }
+    field.value = (await readDataUrl(file)) ?? field.value;
+  }
+
+  return (
+    <Row>
+      {field.value && <ItemPicture item={entry} size="preview" />}
+      <ChooseFiles id="catalogImgInput" accept="image/png,image/jpeg,image/webp,image/gif" onFiles={take}>
+        {(open) => (
+          <Button size="small" icon={ImagePlus} onClick={open}>
+            {lang('Choose picture', 'Chagua picha')}
+          </Button>
+        )}
+      </ChooseFiles>
+      {field.value && (
+        <Button size="small" variant="ghost" onClick={() => (field.value = '')}>
+          {WORDS.remove()}
+        </Button>
+      )}
+    </Row>
+  );
+}
+
+function RecipeField({ fields, values }: Form) {
+  const materials = [...(costedCatalogue.data?.costs.values() ?? [])];
+  return (
+    <ItemRowsField
+      label={lang('Recipe, for one unit', 'Mapishi, kwa kipimo kimoja')}
+      field={fields.recipe}
+      suggestions={materials.map(({ name, unit }) => ({ value: name, label: name, aside: unit, unit }))}
+      addLabel={lang('Add ingredient', 'Ongeza kiungo')}
+      footer={costLine(values.price, costOf(values))}
+    />
+  );
+}
+
+function ItemFields({ form }: { form: Form }) {
+  const { fields, values } = form;
+  const items = costedCatalogue.data?.items ?? [];
+  const asOptions = (names: string[]) => [...new Set(names)].filter(Boolean).map((value) => ({ value, label: value }));
+  return (
+    <>
+      <TextField label={WORDS.name()} field={fields.name} maxLength={200} required wide />
+      <MoneyField label={WORDS.price()} field={fields.price} />
+      <SuggestField
+        label={WORDS.category()}
+        field={fields.category}
+        options={asOptions(items.map(({ category }) => category))}
+      />
+      <TextAreaField label={WORDS.description()} field={fields.description} rows={2} />
+      <PictureField field={fields.imageUrl} entry={values} />
+      <RecipeField {...form} />
+      <SwitchField label={lang('A combo of other items', 'Mchanganyiko wa bidhaa nyingine')} field={fields.isCombo} wide />
+      {values.isCombo && (
+        <ItemRowsField
+          label={lang('In this combo', 'Vilivyomo')}
+          field={fields.comboItems}
+          suggestions={asOptions(items.filter(({ isCombo }) => !isCombo).map(({ name }) => name))}
+          addLabel={lang('Add item', 'Ongeza bidhaa')}
+          withoutUnit
+        />
+      )}
+    </>
+  );
+}
+
+function detailsOf(entry: CatalogueEntry): Details {
+  const filled = { ...entry, recipe: filledRows(entry.recipe), comboItems: filledRows(entry.comboItems) };
+  return catalogueDetails(filled, costOf(filled));
+}
+
+function startingFrom(entry: CatalogueEntry): CatalogueEntry {
+  const { name, price, description, category, imageUrl, itemType, isCombo } = entry;
+  const rows = { recipe: rowsOrOneEmpty(entry.recipe), comboItems: rowsOrOneEmpty(entry.comboItems) };
+  return { name, price, description, category, imageUrl, itemType, isCombo, ...rows };
+}
+
+/** The recipe's cost is saved with the item, so the receipts must be in hand. */
+async function problemBeforeSaving(name: string, own?: CatalogueItem): Promise<string | undefined> {
+  const loaded = await costedCatalogue.load();
+  if (!loaded.ok) return failureText(loaded);
+  const isNewName = nameKey(name) !== nameKey(own?.name ?? '');
+  const isTaken = isNewName && loaded.data.items.some((item) => nameKey(item.name) === nameKey(name));
+  return isTaken ? lang('Another item already has this name.', 'Bidhaa nyingine tayari ina jina hili.') : undefined;
+}
+
+/** `itemType` is `food`, `drink` or `resale`. */
+export function addCatalogueItem(itemType: string, title: string, { stamp, isCombo = false }: FormOptions & { isCombo?: boolean } = {}) {
+  const blank = { name: '', price: 0, description: '', category: '', imageUrl: '', recipe: [], comboItems: [] };
+  return openFormDialog<CatalogueEntry, { applied?: boolean }>({
+    title,
+    size: 'large',
+    initial: startingFrom({ ...blank, itemType, isCombo }),
+    async submit(entry) {
+      const problem = await problemBeforeSaving(entry.name);
+      if (problem) return problem;
+      const saved = await postAction(recordTypeOf(entry), { ...detailsOf(entry), ...stamp });
+      return saved.ok ? succeed({}) : actionFailureText(saved);
+    },
+    success: lang('Item saved.', 'Bidhaa imehifadhiwa.'),
+    body: (form) => <ItemFields form={form} />,
+  });
+}
+
+/** As a correction of the one record: a second record of that name would leave the old price in force. */
+async function saveChanges(item: CatalogueItem, entry: CatalogueEntry) {
+  const problem = await problemBeforeSaving(entry.name, item);
+  if (problem) return problem;
+  const before = detailsOf(item);
+  const changed = Object.entries(detailsOf(entry)).filter(([key, value]) => JSON.stringify(value) !== JSON.stringify(before[key]));
+  if (changed.length === 0) return succeed({ applied: true });
+  const saved = await companyData.call('POST /manufacturing/amendments', {
+    body: {
+      targetKind: 'action',
+      targetId: item.id,
+      changeKind: 'edit',
+      patch: Object.fromEntries(changed),
+      reason: lang('Edited in the catalogue', 'Imehaririwa kwenye katalogi'),
+    },
+  });
+  return saved.ok ? saved : actionFailureText(saved, amendmentRefusals());
+}
+
+const editing = (item: CatalogueItem) => ({
+  initial: startingFrom(item),
+  submit: (entry: CatalogueEntry) => saveChanges(item, entry),
+  success: ({ applied }: { applied?: boolean }) => (applied ? lang('Item saved.', 'Bidhaa imehifadhiwa.') : sentForApproval()),
+});
+
+export function editCatalogueItem(item: CatalogueItem) {
+  return openFormDialog<CatalogueEntry, { applied?: boolean }>({
+    ...editing(item),
+    title: `${WORDS.edit()}: ${item.name}`,
+    description: lang('Update details, recipe, and image.', 'Sasisha maelezo, mapishi, na picha.'),
+    size: 'large',
+    body: (form) => <ItemFields form={form} />,
+  });
+}
+
+export function editRecipe(item: CatalogueItem) {
+  return openFormDialog<CatalogueEntry, { applied?: boolean }>({
+    ...editing(item),
+    title: item.name,
+    size: 'large',
+    submitLabel: lang('Save Recipe', 'Hifadhi Mapishi'),
+    body: (form) => <RecipeField {...form} />,
+  });
+}
+
+export function deleteCatalogueItem({ id, name }: CatalogueItem) {
+  return runRequest({
+    confirm: {
+      message: lang(`Delete ${name}? Its past sales stay.`, `Futa ${name}? Mauzo yake ya awali yatabaki.`),
+      danger: true,
+    },
+    request: () =>
+      companyData.call('POST /manufacturing/amendments', {
+        body: {
+          targetKind: 'action',
+          targetId: id,
+          changeKind: 'void',
+          reason: lang('Deleted from the catalogue', 'Imefutwa kwenye katalogi'),
+        },
+      }),
+    success: ({ applied }) => (applied ? lang('Item deleted.', 'Bidhaa imefutwa.') : sentForApproval()),
+    failure: (failure) => actionFailureText(failure, amendmentRefusals()),
+  });
+}

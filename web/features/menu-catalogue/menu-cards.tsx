@@ -1,0 +1,120 @@
+import { Pencil, Trash2 } from 'lucide-preact';
+import { useState } from 'preact/hooks';
+import { sumBy } from '#contract/money.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { useFresh } from '#core/resource.ts';
+import { Badge } from '#ui/badge.tsx';
+import { IconButton } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Row, Stack } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Tabs } from '#ui/tabs.tsx';
+import { Text } from '#ui/text.tsx';
+import type { Tone } from '#ui/theme/tone.ts';
+import { recipeCost } from '../manufacturing-records/materials.ts';
+import { moneyText } from '../manufacturing-records/record-money.ts';
+import { type CostedCatalogue, costedCatalogue } from './catalogue-data.ts';
+import type { CatalogueItem } from './catalogue-item.ts';
+import { costLine, ItemPicture } from './item-picture.tsx';
+import '#ui/card.css';
+
+const form = () => import('./catalogue-form.tsx');
+const detail = () => import('./catalogue-detail.tsx');
+
+function toneOf({ itemType, isCombo }: CatalogueItem): Tone {
+  if (itemType === 'drink') return 'info';
+  if (itemType === 'resale') return 'warning';
+  return isCombo ? 'highlight' : 'success';
+}
+
+function MenuCard({ item, cost, readOnly }: { item: CatalogueItem; cost: number; readOnly: boolean }) {
+  return (
+    <article class="card menu-card" aria-label={item.name}>
+      <ItemPicture item={item} />
+      <div class="menu-card-text">
+        <Row gap="tight">
+          <Badge tone={toneOf(item)}>{item.isCombo ? 'Combo' : item.category || item.itemType}</Badge>
+          {item.isCombo && <Badge>{`${item.comboItems.length} items`}</Badge>}
+        </Row>
+        <button type="button" class="menu-card-name" onClick={async () => (await detail()).viewCatalogueItem(item.id, readOnly)}>
+          {item.name}
+        </button>
+        {item.description && <Text tone="neutral" size="small">{item.description}</Text>}
+        <div class="menu-card-foot">
+          <Stack gap="none">
+            {item.price > 0 && <Text strong figure>{moneyText(item.price)}</Text>}
+            <Text tone={item.price > 0 && cost > item.price ? 'danger' : 'neutral'} size="small">{costLine(item.price, cost)}</Text>
+          </Stack>
+          {!readOnly && (
+            <div class="menu-card-buttons">
+              <IconButton icon={Pencil} size="small" label={WORDS.edit()} onClick={async () => void (await form()).editCatalogueItem(item)} />
+              <IconButton icon={Trash2} size="small" label={WORDS.delete()} onClick={async () => (await form()).deleteCatalogueItem(item)} />
+            </div>
+          )}
+        </div>
+      </div>
+    </article>
+  );
+}
+
+const passes = (item: CatalogueItem, filter: string) =>
+  filter === 'all' || item.category === filter || (filter === 'combo' && item.isCombo);
+
+function filtersOf(items: CatalogueItem[]) {
+  const categories = new Set(items.map(({ category }) => category).filter(Boolean));
+  const labels = new Map([...categories].toSorted().map((category) => [category, category]));
+  if (items.some(({ isCombo }) => isCombo)) labels.set('combo', 'Combos');
+  return [...new Map([['all', 'All'], ...labels])].map(([value, label]) => ({
+    value,
+    label: `${label} (${items.filter((item) => passes(item, value)).length})`,
+  }));
+}
+
+function Cards({ items, costs, readOnly }: CostedCatalogue & { readOnly: boolean }) {
+  const [chosen, choose] = useState('all');
+  if (items.length === 0) {
+    return (
+      <EmptyState>
+        {lang('No items yet. Click the + button above to add your first item.', 'Bado hakuna bidhaa. Bonyeza + kuongeza bidhaa ya kwanza.')}
+      </EmptyState>
+    );
+  }
+  const filters = filtersOf(items);
+  const filter = filters.some(({ value }) => value === chosen) ? chosen : 'all';
+  const withRecipes = items.filter(({ recipe }) => recipe.length > 0).length;
+  const averagePrice = moneyText(sumBy(items, ({ price }) => price) / items.length);
+  return (
+    <Stack gap="small">
+      <Tabs label={WORDS.category()} options={filters} value={filter} onChange={choose} />
+      <Text tone="neutral" size="small">
+        {dotted(`${items.length} items`, `${withRecipes} with recipes`, `Avg price: ${averagePrice}`)}
+      </Text>
+      <div class="menu-cards">
+        {items
+          .filter((item) => passes(item, filter))
+          .map((item) => (
+            <MenuCard key={item.id} item={item} cost={recipeCost(item.recipe, costs)} readOnly={readOnly} />
+          ))}
+      </div>
+    </Stack>
+  );
+}
+
+/** The catalogue's items of some types, in that order, as cards under their categories. */
+export function MenuCards({ itemTypes, readOnly = false }: { itemTypes: readonly string[]; readOnly?: boolean }) {
+  useFresh(costedCatalogue, 30_000);
+  return (
+    <Loaded resource={costedCatalogue}>
+      {({ items, costs }) => (
+        <Cards
+          key={itemTypes.join()}
+          items={itemTypes.flatMap((type) => items.filter(({ itemType }) => itemType === type))}
+          costs={costs}
+          readOnly={readOnly}
+        />
+      )}
+    </Loaded>
+  );
+}

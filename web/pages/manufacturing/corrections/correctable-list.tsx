@@ -1,0 +1,86 @@
+import { Lock } from 'lucide-preact';
+import { isLockedType, type ManufacturingAction } from '#contract/manufacturing/action.ts';
+import { lang } from '#core/language.ts';
+import { useFresh } from '#core/resource.ts';
+import { Badge } from '#ui/badge.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { Row as Inline } from '#ui/layout.tsx';
+import type { Action } from '#ui/menu.tsx';
+import { present } from '#ui/present.ts';
+import type { Column } from '#ui/table/columns.tsx';
+import { RecordList, type RecordListProps } from '#ui/table/record-list.tsx';
+import { idOf, isAction, pendingByTarget, policy, register, type Target } from './register.ts';
+
+const forms = () => import('./correction-forms.tsx');
+
+/** Why a record offers no correction, if that is so. */
+function markOf(target: Target) {
+  const pending = pendingByTarget.value.get(idOf(target));
+  if (pending) {
+    return (
+      <Badge tone="warning" title={pending.reason}>
+        {pending.changeKind === 'void' ? lang('Cancel pending', 'Kufuta kunasubiri') : lang('Change pending', 'Mabadiliko yanasubiri')}
+      </Badge>
+    );
+  }
+  if (!isAction(target)) return undefined;
+  if (target.voidedAt) return <Badge tone="danger">{lang('Cancelled', 'Imefutwa')}</Badge>;
+  const why = lang(
+    'This record is evidence of a step that happened and is corrected through that step.',
+    'Rekodi hii ni ushahidi wa hatua iliyotokea; hurekebishwa kupitia hatua hiyo.',
+  );
+  return isLockedType(target.actionType) ? <Badge icon={Lock} title={why}>{lang('Locked', 'Imefungwa')}</Badge> : undefined;
+}
+
+/** Edit and Cancel, for a row or a drawer. */
+export function correctionActions(target: Target): Action[] {
+  if (markOf(target) || !policy.value.canRequest) return [];
+  return [
+    {
+      label: WORDS.edit(),
+      hint: lang('Fix a mistake on this record', 'Rekebisha kosa kwenye rekodi hii'),
+      run: async () => (await forms()).openRecordEdit(target),
+    },
+    {
+      label: lang('Cancel', 'Futa'),
+      hint: lang('Cancel this record', 'Futa rekodi hii'),
+      danger: true,
+      run: async () => (await forms()).openRecordVoid(target),
+    },
+  ];
+}
+
+interface CorrectableListProps<Row> extends RecordListProps<Row> {
+  /** The record behind a row. Nothing for a row that cannot be corrected. */
+  target: (row: Row) => Target | undefined;
+}
+
+/** A list whose rows offer Edit and Cancel after their own actions, or say why they do not. */
+export function CorrectableList<Row>({ target, columns, rowActions, ...list }: CorrectableListProps<Row>) {
+  useFresh(register, 30_000);
+
+  const marked = (column: Column<Row>): Column<Row> => ({
+    ...column,
+    cell(row, index) {
+      const record = target(row);
+      const mark = record && markOf(record);
+      return mark ? <Inline>{column.cell(row, index)}{mark}</Inline> : column.cell(row, index);
+    },
+  });
+
+  return (
+    <RecordList<Row>
+      {...list}
+      columns={present(columns).map((column, place) => (place === 0 ? marked(column) : column))}
+      rowActions={(row) => {
+        const record = target(row);
+        return [...(rowActions?.(row) ?? []), ...(record ? correctionActions(record) : [])];
+      }}
+    />
+  );
+}
+
+/** The same, for rows that are the records themselves. */
+export function ActionList(list: Omit<RecordListProps<ManufacturingAction>, 'rowKey'>) {
+  return <CorrectableList<ManufacturingAction> {...list} rowKey={({ actionId }) => actionId} target={(action) => action} />;
+}

@@ -1,0 +1,171 @@
+import { subjectOf } from '#contract/manufacturing/action.ts';
+import type { Amendment, Decision } from '#contract/manufacturing/amendment.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { failureText, type Result } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { actionFailureText } from '#features/manufacturing-records/action-data.ts';
+import { amendmentRefusals, applyFailed, sentForApproval } from '#features/manufacturing-records/amendment-words.ts';
+import { ItemRowsField } from '#features/manufacturing-records/item-rows-field.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { Facts } from '#ui/facts.tsx';
+import { DateField } from '#ui/form/date-field.tsx';
+import { type Field, type Fields, fieldsOf } from '#ui/form/field.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { toast } from '#ui/toast.tsx';
+import { typeLabel } from '../history/feed.ts';
+import { ChangeRows, stopsCounting } from './change-rows.tsx';
+import { actionFields, type EditableField, type Edits, firstEdits, orderFields, patchOf, valueText } from './correction-patch.ts';
+import { idOf, isAction, pendingByTarget, policy, register, type Target } from './register.ts';
+
+const LONGEST_SHOWN_VALUE = 200;
+
+function worded<Data>(result: Result<Data>): Result<Data> | string {
+  if (result.ok) return result;
+  if (result.data.error === 'apply_failed') return failureText(result, { opening: `${applyFailed()} `, order: ['message'], fallback: '' });
+  return actionFailureText(result, amendmentRefusals());
+}
+
+function reasonProblem(reason: string): string | false {
+  const { length } = reason.trim();
+  return length < policy.value.reasonMinLength && amendmentRefusals()[length > 0 ? 'reason_too_short' : 'reason_required'];
+}
+
+function ReasonField({ field }: { field: Field<string> }) {
+  const hint = policy.value.approvalRequired && lang('This may wait for approval.', 'Hili linaweza kusubiri idhini.');
+  return <TextAreaField id="mfAmendReason" label={WORDS.reason()} field={field} rows={2} hint={hint} />;
+}
+
+const nameOf = (target: Target) =>
+  isAction(target) ? dotted(typeLabel(target.actionType), subjectOf(target)) : dotted(target.orderNumber, target.productName);
+
+const addressOf = (target: Target) => ({ targetKind: isAction(target) ? 'action' : 'production-order', targetId: idOf(target) }) as const;
+
+async function isFreeToAmend(target: Target): Promise<boolean> {
+  await register.load();
+  const isWaiting = pendingByTarget.value.has(idOf(target));
+  if (isWaiting) toast(amendmentRefusals().amendment_pending, 'error');
+  return !isWaiting;
+}
+
+function EditControl({ of: { key, label, type, stored }, fields }: { of: EditableField; fields: Fields<Edits> }) {
+  const text = fieldsOf(fields.texts)[key];
+  const rows = fieldsOf(fields.lists)[key];
+  if (!text || !rows || type === 'readonly') return <Facts facts={[{ label, value: valueText(stored).slice(0, LONGEST_SHOWN_VALUE), wide: true }]} />;
+  if (type === 'items') {
+    const hint = rows.value.length === 0 ? lang('No items on this record.', 'Hakuna vitu kwenye rekodi hii.') : undefined;
+    return <ItemRowsField label={label} field={rows} hint={hint} />;
+  }
+  if (type === 'date') return <DateField label={label} field={text} />;
+  if (type === 'textarea') return <TextAreaField label={label} field={text} rows={2} />;
+  return <TextField label={label} field={text} inputMode={type === 'number' ? 'decimal' : undefined} />;
+}
+
+function Preview({ editable, edits }: { editable: EditableField[]; edits: Edits }) {
+  const patch = patchOf(editable, edits);
+  const changes = editable.filter(({ key }) => key in patch).map(({ key, label, stored }) => ({ field: label, before: stored, after: patch[key] }));
+  return (
+    <Notice id="mfAmendDiff" tone={changes.length > 0 ? 'info' : 'neutral'}>
+      {changes.length > 0 ? <ChangeRows changes={changes} /> : lang('No changes yet — edit a field above.', 'Hakuna mabadiliko bado — hariri sehemu hapo juu.')}
+    </Notice>
+  );
+}
+
+export async function openRecordEdit(target: Target): Promise<void> {
+  if (!(await isFreeToAmend(target))) return;
+  const editable = isAction(target) ? actionFields(target.details) : orderFields(target);
+  void openFormDialog<Edits & { reason: string }, { applied?: boolean }>({
+    title: lang('Correct record', 'Rekebisha rekodi'),
+    description: nameOf(target),
+    size: 'large',
+    initial: { ...firstEdits(editable), reason: '' },
+    validate: ({ reason }) => ({ reason: reasonProblem(reason) }),
+    async submit({ reason, ...edits }) {
+      const patch = patchOf(editable, edits);
+      if (Object.keys(patch).length === 0) return amendmentRefusals().no_changes;
+      const body = { ...addressOf(target), changeKind: 'edit', patch, reason: reason.trim() } as const;
+      return worded(await companyData.call('POST /manufacturing/amendments', { body }));
+    },
+    success: ({ applied }) => (applied ? lang('Correction saved and logged.', 'Marekebisho yamehifadhiwa na kurekodiwa.') : sentForApproval()),
+    body: ({ fields, values }) => (
+      <>
+        {editable.map((field) => (
+          <EditControl key={field.key} of={field} fields={fields} />
+        ))}
+        <Preview editable={editable} edits={values} />
+        <ReasonField field={fields.reason} />
+      </>
+    ),
+  });
+}
+
+export async function openRecordVoid(target: Target): Promise<void> {
+  if (!(await isFreeToAmend(target))) return;
+  const word = lang('CANCEL', 'FUTA');
+  const typeTheWord = lang(`Type ${word} to confirm you mean to cancel this record.`, `Andika ${word} kuthibitisha unakusudia kufuta rekodi hii.`);
+  void openFormDialog<{ reason: string; confirmation: string }, { applied?: boolean }>({
+    title: lang('Cancel this record', 'Futa rekodi hii'),
+    description: nameOf(target),
+    size: 'small',
+    danger: true,
+    submitLabel: lang('Cancel record', 'Futa rekodi'),
+    initial: { reason: '', confirmation: '' },
+    validate: ({ reason, confirmation }) => ({
+      reason: reasonProblem(reason),
+      confirmation: confirmation.trim().toUpperCase() !== word && typeTheWord,
+    }),
+    async submit({ reason }) {
+      const body = { ...addressOf(target), changeKind: 'void', reason: reason.trim() } as const;
+      return worded(await companyData.call('POST /manufacturing/amendments', { body }));
+    },
+    success: ({ applied }) =>
+      applied
+        ? lang('Record cancelled and logged.', 'Rekodi imefutwa na kurekodiwa.')
+        : lang('Cancellation sent for approval.', 'Ombi la kufuta limetumwa kwa idhini.'),
+    body: ({ fields }) => (
+      <>
+        <Notice tone="warning">{stopsCounting()}</Notice>
+        <ReasonField field={fields.reason} />
+        <TextField id="mfVoidConfirm" label={lang(`Type ${word}`, `Andika ${word}`)} field={fields.confirmation} />
+      </>
+    ),
+  });
+}
+
+const decisionWords = () => ({
+  approve: { verb: WORDS.approve(), done: lang('Approved and applied.', 'Imeidhinishwa na kutekelezwa.') },
+  reject: { verb: WORDS.reject(), done: lang('Rejected.', 'Imekataliwa.') },
+  cancel: { verb: lang('Withdraw', 'Ondoa'), done: lang('Withdrawn.', 'Imeondolewa.') },
+});
+
+/** Asks the server first, since a colleague may have decided it a moment ago. */
+export async function openDecision({ amendmentId }: Amendment, decision: Decision): Promise<void> {
+  const fresh = await register.reload();
+  const amendment = fresh.ok ? fresh.data.amendments?.find((other) => other.amendmentId === amendmentId) : undefined;
+  if (amendment?.status !== 'pending') {
+    const gone = amendmentRefusals()[amendment ? 'amendment_not_pending' : 'amendment_not_found'];
+    toast(fresh.ok ? gone : failureText(fresh), 'error');
+    return;
+  }
+  const { verb, done } = decisionWords()[decision];
+  void openFormDialog({
+    title: verb,
+    description: amendment.targetLabel || amendment.targetType,
+    size: 'small',
+    danger: decision === 'reject',
+    submitLabel: verb,
+    initial: { note: '' },
+    validate: ({ note }) => ({ note: decision === 'reject' && !note.trim() && amendmentRefusals().decision_note_required }),
+    submit: async ({ note }) =>
+      worded(await companyData.call('POST /manufacturing/amendments/decide', { body: { amendmentId, decision, note: note.trim() } })),
+    success: done,
+    body: ({ fields }) => (
+      <>
+        <Notice>{amendment.changeKind === 'void' ? stopsCounting() : <ChangeRows changes={amendment.changes ?? []} />}</Notice>
+        <TextAreaField id="mfDecideNote" label={lang('Note', 'Maelezo')} field={fields.note} rows={2} />
+      </>
+    ),
+  });
+}

@@ -1,0 +1,94 @@
+import {
+  type Details,
+  detailText,
+  entriesOf,
+  isServerKey,
+  type ItemRow,
+  plainNumber,
+  plainText,
+} from '#contract/manufacturing/action.ts';
+import type { ProductionOrder } from '#contract/manufacturing/order.ts';
+import { calendarDay } from '#contract/calendar-day.ts';
+import { lang } from '#core/language.ts';
+import { formatQuantity } from '#core/money.ts';
+
+const LONG_TEXT = 60;
+
+/** Their digits name something and count nothing, so a leading zero matters. */
+const NAMING_KEY = /\b(phone|simu|mobile|ref|reference|no|number|id|tin|code|ticket|account|batch|licence)\b/i;
+
+export interface EditableField {
+  key: string;
+  label: string;
+  stored: unknown;
+  type: 'text' | 'number' | 'date' | 'textarea' | 'items' | 'readonly';
+}
+
+export interface Edits {
+  texts: Record<string, string>;
+  lists: Record<string, ItemRow[]>;
+}
+
+function typeOf(key: string, value: unknown): EditableField['type'] {
+  if (Array.isArray(value)) return value.every((row) => entriesOf([row])[0]?.name !== undefined) ? 'items' : 'readonly';
+  const text = plainText(value);
+  if ((typeof value === 'object' && value !== null) || typeof value === 'boolean' || text.startsWith('data:')) return 'readonly';
+  if (/^\d{4}-\d\d-\d\d(T|$)/.test(text)) return 'date';
+  if (/^-?(0|[1-9]\d*)(\.\d+)?$/.test(text) && !NAMING_KEY.test(key)) return 'number';
+  return text.length > LONG_TEXT || /notes|remarks|description/i.test(key) ? 'textarea' : 'text';
+}
+
+export function actionFields(details: Details): EditableField[] {
+  return Object.entries(details)
+    .filter(([key]) => !isServerKey(key))
+    .map(([key, stored]) => ({ key, label: key, stored, type: typeOf(key, stored) }));
+}
+
+export function orderFields(order: ProductionOrder): EditableField[] {
+  const field = (key: keyof ProductionOrder, label: string, type: EditableField['type'] = 'text') => ({ key, label, type, stored: order[key] });
+  return [
+    field('productName', lang('Product', 'Bidhaa')),
+    field('plannedQuantity', lang('Planned qty', 'Kiasi kilichopangwa'), 'number'),
+    field('unitLabel', lang('Unit', 'Kipimo')),
+    field('dueAt', lang('Due date', 'Tarehe ya mwisho'), 'date'),
+    field('lineLabel', lang('Line', 'Laini')),
+    field('shiftLabel', lang('Shift', 'Zamu')),
+    field('notes', lang('Notes', 'Maelezo'), 'textarea'),
+  ];
+}
+
+const firstText = ({ stored, type }: EditableField) => (type === 'date' ? calendarDay(plainText(stored)) : plainText(stored));
+
+/** A row keeps the keys that the form does not show, such as its link to Inventory. */
+const firstRows = ({ stored }: EditableField): ItemRow[] =>
+  entriesOf(stored).map((row) => ({ ...row, name: detailText(row, 'name'), qty: plainNumber(row.qty) ?? null, unit: detailText(row, 'unit') }));
+
+export function firstEdits(fields: readonly EditableField[]): Edits {
+  return {
+    texts: Object.fromEntries(fields.map((field) => [field.key, field.type === 'readonly' ? '' : firstText(field)])),
+    lists: Object.fromEntries(fields.map((field) => [field.key, field.type === 'items' ? firstRows(field) : []])),
+  };
+}
+
+function newValue(field: EditableField, { texts, lists }: Edits): unknown {
+  if (field.type === 'readonly') return undefined;
+  if (field.type === 'items') {
+    const rows = lists[field.key]?.map((row) => ({ ...row, name: row.name.trim(), unit: row.unit.trim() }));
+    return JSON.stringify(rows) === JSON.stringify(firstRows(field)) ? undefined : rows;
+  }
+  const text = texts[field.key]?.trim() ?? '';
+  if (text === firstText(field)) return undefined;
+  return (field.type === 'number' ? plainNumber(text) : undefined) ?? text;
+}
+
+/** Only what has changed. */
+export function patchOf(fields: readonly EditableField[], edits: Edits): Details {
+  return Object.fromEntries(fields.map((field) => [field.key, newValue(field, edits)] as const).filter(([, value]) => value !== undefined));
+}
+
+export function valueText(value: unknown): string {
+  if (typeof value === 'number') return formatQuantity(value);
+  const rows = entriesOf(value).map((row) => ['name', 'qty', 'unit'].map((key) => detailText(row, key)).join(' ').trim());
+  if (Array.isArray(value)) return rows.join(', ') || '—';
+  return (typeof value === 'object' && value ? JSON.stringify(value) : plainText(value)) || '—';
+}

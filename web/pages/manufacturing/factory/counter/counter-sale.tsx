@@ -1,0 +1,133 @@
+import { useComputed } from '@preact/signals';
+import { Trash2 } from 'lucide-preact';
+import { useState } from 'preact/hooks';
+import { nameKey, plainNumber } from '#contract/manufacturing/action.ts';
+import { lang } from '#core/language.ts';
+import { formatQuantity } from '#core/money.ts';
+import { useFresh } from '#core/resource.ts';
+import { moneyText } from '#features/manufacturing-records/record-money.ts';
+import { ItemPicture } from '#features/menu-catalogue/item-picture.tsx';
+import { IconButton } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { FormDialog } from '#ui/form/form-dialog.tsx';
+import { NumberField } from '#ui/form/number-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { Row, Stack } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { vxPrompt } from '#ui/overlay/questions.tsx';
+import { SearchBox } from '#ui/search-box.tsx';
+import { Text } from '#ui/text.tsx';
+import { toast } from '#ui/toast.tsx';
+import { paymentMethods } from '../../forms/payment-methods.ts';
+import { modeWords } from '../mode-words.ts';
+import { type CostedProduct, costedProducts } from '../products/product-columns.ts';
+import { type CartLine, cartTotal, lineKey, withOneMore } from './cart.ts';
+import { cart, chargeCart } from './charge.ts';
+import './counter-sale.css';
+
+const MOST_CARDS = 60;
+const SEARCHED_FROM = 12;
+
+async function addToCart({ name, price, cost }: CostedProduct): Promise<void> {
+  const question = lang('Enter unit price for ', 'Ingiza bei kwa kitengo cha ') + name;
+  const unitPrice = price || (plainNumber(await vxPrompt(question, '')) ?? 0);
+  if (unitPrice > 0) cart.value = withOneMore(cart.value, { name, unitPrice, costPrice: cost });
+}
+
+function Shelf({ products, disabled }: { products: CostedProduct[]; disabled: boolean }) {
+  const [typed, setTyped] = useState('');
+  if (products.length === 0) return <EmptyState compact>{modeWords().nothingToSell}</EmptyState>;
+  const shown = products.filter(({ name }) => nameKey(name).includes(nameKey(typed))).slice(0, MOST_CARDS);
+  return (
+    <Stack gap="small">
+      {products.length >= SEARCHED_FROM && <SearchBox value={typed} onInput={setTyped} />}
+      <div id="mfSaleCatalog" class="counter-shelf">
+        {shown.map((product) => (
+          <button key={product.id} type="button" class="counter-item" disabled={disabled} onClick={() => void addToCart(product)}>
+            {product.imageUrl && <ItemPicture item={{ ...product, name: '' }} size="strip" />}
+            <Text strong>{product.name}</Text>
+            <Text tone="neutral" size="small">{product.price ? moneyText(product.price) : '—'}</Text>
+          </button>
+        ))}
+      </div>
+    </Stack>
+  );
+}
+
+function Line({ line, disabled }: { line: CartLine; disabled: boolean }) {
+  const replace = (...next: CartLine[]) => (cart.value = cart.value.flatMap((other) => (lineKey(other) === lineKey(line) ? next : other)));
+  return (
+    <li class="counter-line">
+      <Stack gap="none">
+        <Text strong>{line.name}</Text>
+        <Text tone="neutral" size="small">{`${line.qty} × ${formatQuantity(line.unitPrice)} = ${moneyText(line.qty * line.unitPrice)}`}</Text>
+      </Stack>
+      <NumberField
+        aria-label={`${WORDS.quantity()}: ${line.name}`}
+        value={line.qty}
+        min={0}
+        disabled={disabled}
+        onChange={(qty) => qty >= 0 && replace({ ...line, qty })}
+      />
+      <IconButton icon={Trash2} size="small" label={`${WORDS.remove()}: ${line.name}`} disabled={disabled} onClick={() => replace()} />
+    </li>
+  );
+}
+
+function CartLines({ disabled }: { disabled: boolean }) {
+  return (
+    <>
+      {cart.value.length === 0 && <Text tone="neutral">{lang('The cart is empty.', 'Kikapu ni kitupu.')}</Text>}
+      <ul class="plain-list">
+        {cart.value.map((line) => (
+          <Line key={lineKey(line)} line={line} disabled={disabled} />
+        ))}
+      </ul>
+      <Row justify="between">
+        <Text strong>{WORDS.total()}</Text>
+        <strong id="mfSaleTotal" class="figure">{moneyText(cartTotal(cart.value))}</strong>
+      </Row>
+    </>
+  );
+}
+
+function CounterSale({ close }: { close: () => void }) {
+  useFresh(costedProducts, 30_000);
+  const hasGoods = useComputed(() => cart.value.some(({ qty }) => qty > 0));
+  const form = useForm({
+    initial: { customer: '', method: 'Cash' },
+    submit: chargeCart,
+    onSaved() {
+      close();
+      toast(lang('Sale posted. Auto-posted to Accounting.', 'Mauzo yamesajiliwa. Yameingia kwenye Uhasibu.'));
+    },
+  });
+  const isBusy = form.busy.value;
+  return (
+    <FormDialog
+      form={form}
+      title={lang('Counter sale', 'Mauzo ya kaunta')}
+      description={modeWords().tapToSell}
+      size="wide"
+      submitLabel={lang('Charge', 'Lipisha')}
+      submitDisabled={!hasGoods.value}
+    >
+      <div class="counter">
+        <Loaded resource={costedProducts}>{(products) => <Shelf products={products} disabled={isBusy} />}</Loaded>
+        <Stack gap="small" class="counter-cart">
+          <CartLines disabled={isBusy} />
+          <TextField id="mfSaleCustomer" label={WORDS.customer()} field={form.fields.customer} />
+          <SelectField<string> id="mfSalePayment" label={lang('Payment method', 'Njia ya kulipa')} field={form.fields.method} options={paymentMethods.options()} />
+        </Stack>
+      </div>
+    </FormDialog>
+  );
+}
+
+export function openCounterSale(): void {
+  void openDialog((close) => <CounterSale close={close} />);
+}

@@ -1,0 +1,13 @@
+import { joined } from '#core/joined.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { readFrom } from '#features/manufacturing-records/action-data.ts';
+import { catalogueItems } from '#features/menu-catalogue/catalogue-data.ts';
+import { mergedByName } from '#features/menu-catalogue/catalogue-item.ts';
+import { parseSales } from './products/sale-lines.ts';
+
+export const orders = companyData.list('GET /manufacturing/orders', 'orders?');
+
+export const sales = readFrom(['sale-record'], parseSales);
+
+/** All that can be sold, once for each name. */
+export const products = joined([catalogueItems], () => mergedByName(catalogueItems.data ?? []));

@@ -1,0 +1,128 @@
+import {
+  Beef, Calculator, CalendarClock, ChartColumn, CircleCheckBig, ClipboardCheck, ClipboardList, CookingPot, CupSoda, Factory,
+  LayoutDashboard, Layers, ListTree, Package, PackageMinus, PackagePlus, PackageSearch, Recycle, ShoppingBag, ShoppingCart,
+  TriangleAlert, Truck, Utensils, Wallet, Wheat, Wrench,
+} from 'lucide-preact';
+import { rightToRecord } from '#contract/manufacturing/factory-roles.ts';
+import { lang } from '#core/language.ts';
+import { can } from '#core/session/rights.ts';
+import type { Label, Section } from '#shell/page-declaration.ts';
+import { WORDS } from '#ui/common-words.ts';
+import type { FormEntry, PlantMode } from '../frame/plant-mode.ts';
+import { actionsSection, amendmentsSection, maintenanceSection } from '../frame/shared-sections.ts';
+import { modeWords } from './mode-words.ts';
+import { reportSections } from './reports/report-sections.ts';
+
+const named = (english: string, swahili: string): Label => () => lang(english, swahili);
+
+const inFactory = (sections: Section[], isFactory: boolean) => (isFactory ? sections : []);
+
+function sectionsOf(isFactory: boolean): Section[] {
+  const words = () => modeWords(isFactory);
+  return [
+    { id: 'overview', label: WORDS.overview, icon: LayoutDashboard, view: () => import('./overview/overview.tsx') },
+    ...inFactory(
+      [
+        {
+          id: 'orders',
+          group: named('Production', 'Uzalishaji'),
+          label: named('Orders', 'Oda'),
+          icon: ClipboardList,
+          createAction: 'production-order',
+          view: () => import('./orders/order-list.tsx'),
+          firstReads: ['/manufacturing/orders?tenantId=:tenant'],
+        },
+        { id: 'planning', label: named('Planning', 'Mipango'), icon: CalendarClock, view: () => import('./orders/planning-list.tsx') },
+        { id: 'qc', label: named('Quality', 'Ubora'), icon: ClipboardCheck, view: () => import('./orders/quality-list.tsx') },
+        { id: 'dispatch', label: named('Dispatch', 'Usafirishaji'), icon: Truck, view: () => import('./orders/dispatch-list.tsx') },
+      ],
+      isFactory,
+    ),
+    {
+      id: 'food-menu',
+      group: named('Catalogue', 'Katalogi'),
+      label: () => words().catalogue,
+      icon: isFactory ? Package : Utensils,
+      createAction: 'menu-item',
+      view: () => import('./products/catalogue-screen.tsx'),
+    },
+    { id: 'drinks', label: named('Drinks', 'Vinywaji'), icon: CupSoda, createAction: 'drink-item', view: () => import('./products/catalogue-screen.tsx') },
+    { id: 'resale', label: () => words().resale, icon: ShoppingBag, createAction: 'resale-item', view: () => import('./products/catalogue-screen.tsx') },
+    { id: 'bom', label: () => words().recipes, icon: ListTree, view: () => import('./products/recipe-list.tsx') },
+    {
+      id: 'materials',
+      group: named('Stock and money', 'Stoki na fedha'),
+      label: named('Materials', 'Malighafi'),
+      icon: isFactory ? Wheat : Beef,
+      createAction: 'stock-receive',
+      view: () => import('./materials/material-list.tsx'),
+    },
+    { id: 'products', label: () => words().products, icon: ShoppingCart, createAction: 'sale-record', view: () => import('./products/product-list.tsx') },
+    { id: 'expenses', label: named('Expenses', 'Matumizi'), icon: Wallet, createAction: 'expense-record', view: () => import('./materials/expense-list.tsx') },
+    { id: 'costing', label: named('Costing', 'Gharama'), icon: Calculator, view: () => import('./products/costing-list.tsx') },
+    { ...maintenanceSection, group: named('Records', 'Kumbukumbu') },
+    actionsSection,
+    amendmentsSection,
+    { id: 'reports', label: WORDS.reports, icon: ChartColumn, view: () => import('./reports/reports-screen.tsx'), children: reportSections(isFactory) },
+  ];
+}
+
+const entry = (flow: string, icon: FormEntry['icon'], english: string, swahili: string): FormEntry => ({ flow, icon, label: named(english, swahili) });
+
+const PRODUCTION_FORMS = [
+  entry('production-order', ClipboardList, 'Production order', 'Oda ya uzalishaji'),
+  entry('material-issue', PackageMinus, 'Material issue', 'Utoaji wa malighafi'),
+  entry('qc-check', ClipboardCheck, 'QC check', 'Ukaguzi wa ubora'),
+  entry('batch-close', CircleCheckBig, 'Close batch', 'Funga kundi'),
+  entry('dispatch-confirm', Truck, 'Dispatch', 'Usafirishaji'),
+];
+
+function newFormsOf(isFactory: boolean): PlantMode['newForms'] {
+  return [
+    {
+      head: named('Sales and stock', 'Mauzo na stoki'),
+      items: [
+        entry('sale-record', ShoppingCart, 'Counter sale', 'Mauzo ya kaunta'),
+        entry('stock-receive', PackagePlus, 'Receive Materials', 'Pokea Malighafi'),
+        entry('expense-record', Wallet, 'Expense', 'Matumizi'),
+        entry('procurement-need', PackageSearch, 'Shortage request', 'Ombi la upungufu'),
+        entry('scrap-rework', Recycle, 'Scrap / rework', 'Uharibifu / kurudia'),
+      ],
+    },
+    { head: named('Production', 'Uzalishaji'), items: isFactory ? PRODUCTION_FORMS : [] },
+    {
+      head: named('Catalogue', 'Katalogi'),
+      items: [
+        isFactory ? entry('menu-item', Package, 'Product', 'Bidhaa') : entry('menu-item', Utensils, 'Food item', 'Chakula'),
+        entry('drink-item', CupSoda, 'Drink', 'Kinywaji'),
+        entry('resale-item', ShoppingBag, 'Resale item', 'Bidhaa ya kuuza'),
+        entry('menu-group', Layers, 'Combo', 'Mchanganyiko'),
+      ],
+    },
+    {
+      head: named('Maintenance', 'Matengenezo'),
+      items: [
+        entry('log-breakdown', TriangleAlert, 'Breakdown', 'Hitilafu'),
+        entry('machine-fixed', Wrench, 'Machine fixed', 'Mashine imerekebishwa'),
+      ],
+    },
+  ];
+}
+
+function refusalOf(flow: string): string | false | undefined {
+  const right = rightToRecord(flow);
+  return right && !can(right) && lang('Your role does not allow this.', 'Jukumu lako haliruhusu hili.');
+}
+
+const kindOf = (isFactory: boolean) => ({
+  sections: sectionsOf(isFactory),
+  newForms: newFormsOf(isFactory),
+  forms: () => import('./factory-forms.ts'),
+  refusalOf,
+  phoneHome: { section: 'overview', load: () => import('./overview/key-figures.ts') },
+});
+
+export const modes: PlantMode[] = [
+  { id: 'factory', label: named('Factory', 'Kiwanda'), icon: Factory, ...kindOf(true) },
+  { id: 'restaurant', label: named('Restaurant', 'Mgahawa'), icon: CookingPot, ...kindOf(false) },
+];

@@ -1,0 +1,156 @@
+import { roundQuantity } from '#contract/inventory/stock.ts';
+import { nameKey } from '#contract/manufacturing/action.ts';
+import { ORDER_KEY } from '#contract/manufacturing/order.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { materialLines } from '#features/menu-catalogue/catalogue-data.ts';
+import { dateField, NOTES, textOptions } from '../../forms/common-fields.ts';
+import type { FormField, FormTable, Typed } from '../../forms/plain-form.ts';
+import { orders, products } from '../factory-data.ts';
+import { isOpen, qualityResults, quantityText } from './order-terms.ts';
+
+const orderIn = (typed: Typed) => orders.data?.find(({ orderNumber }) => orderNumber === typed[ORDER_KEY]);
+
+const ORDER_LABEL = { key: ORDER_KEY, sw: 'Oda ya uzalishaji' };
+
+/** A step of production needs an open order; any other record may name any order, or none. */
+function orderField(isStep: boolean): FormField {
+  const options = (orders.data ?? [])
+    .filter((order) => !isStep || isOpen(order))
+    .map((order) => ({ value: order.orderNumber, label: dotted(order.orderNumber, order.productName), aside: quantityText(order) }));
+  return {
+    ...ORDER_LABEL,
+    kind: 'select',
+    options: isStep ? options : [{ value: '', label: '—' }, ...options],
+    required: isStep,
+    hint: isStep && options.length === 0 ? lang('There is no open order.', 'Hakuna oda iliyo wazi.') : undefined,
+    wide: true,
+  };
+}
+
+const suggested = (key: string, sw: string, texts: readonly (string | undefined)[] = []): FormField => ({
+  key,
+  sw,
+  kind: 'suggest',
+  options: textOptions(texts),
+});
+
+const productField = (): FormField => ({ ...suggested('Product', 'Bidhaa', products.data?.map(({ name }) => name)), required: true });
+const unitField = (): FormField => suggested('Unit', 'Kipimo', ['pcs', 'kg', 'litre', 'bag', 'carton']);
+const quantityField = (key: string, sw: string): FormField => ({ key, sw, kind: 'number', min: 0.01, required: true });
+
+/** The product's recipe, for the whole order. */
+function materialsFor(typed: Typed) {
+  const { productName = '', plannedQuantity = 0 } = orderIn(typed) ?? {};
+  const recipe = products.data?.find(({ name }) => nameKey(name) === nameKey(productName))?.recipe ?? [];
+  const rows = recipe.map((row) => ({ ...row, qty: roundQuantity((row.qty ?? 0) * plannedQuantity) || null }));
+  return rows.length > 0 ? { label: lang('Fill from the recipe', 'Jaza kutoka kwenye mapishi'), rows } : undefined;
+}
+
+export const ORDER_FORMS: FormTable = {
+  'production-order': {
+    title: () => lang('New production order', 'Oda mpya ya uzalishaji'),
+    fields: () => [
+      { ...productField(), wide: true },
+      quantityField('Planned qty', 'Kiasi kilichopangwa'),
+      { ...unitField(), initial: 'pcs' },
+      { key: 'Due date', sw: 'Tarehe ya mwisho', kind: 'date' },
+      suggested('Line', 'Laini', orders.data?.map(({ lineLabel }) => lineLabel)),
+      suggested('Shift', 'Zamu', orders.data?.map(({ shiftLabel }) => shiftLabel)),
+      NOTES,
+    ],
+  },
+  'order-update': {
+    title: () => lang('Update order', 'Sasisha oda'),
+    needs: orders,
+    fields(typed) {
+      const order = orderIn(typed);
+      const options = [
+        { value: 'planned', label: lang('Planned', 'Imepangwa') },
+        { value: 'in progress', label: lang('In Progress', 'Inaendelea') },
+        { value: 'hold', label: lang('Hold', 'Simama') },
+      ];
+      const initial = options.find(({ value }) => value.replace(' ', '_') === order?.status)?.value ?? 'planned';
+      return [
+        { ...ORDER_LABEL, kind: 'fixed', required: true, hint: order?.productName, wide: true },
+        { key: 'New status', sw: 'Hali mpya', kind: 'select', options, initial, required: true },
+        { ...quantityField('Planned qty', 'Kiasi kilichopangwa'), required: false, placeholder: String(order?.plannedQuantity ?? '') },
+      ];
+    },
+  },
+  'material-issue': {
+    title: () => lang('Issue materials', 'Toa malighafi'),
+    subtitle: () => lang('Their cost moves from stock into the batch.', 'Gharama yake inahama kutoka stoki kwenda kwenye kundi.'),
+    needs: orders,
+    items: { label: () => lang('Materials', 'Malighafi'), offer: materialsFor },
+    fields: () => [orderField(true), NOTES],
+  },
+  'qc-check': {
+    title: () => lang('Quality check', 'Ukaguzi wa ubora'),
+    subtitle: () => lang('A check cannot be corrected. A later one replaces it.', 'Ukaguzi haurekebishwi. Wa baadaye unachukua nafasi yake.'),
+    needs: orders,
+    fields: () => [
+      orderField(true),
+      { key: 'Result', sw: 'Matokeo', kind: 'cards', options: qualityResults.options().filter(({ value }) => value !== 'pending'), required: true },
+      { key: 'Checked qty', sw: 'Kiasi kilichokaguliwa', kind: 'number' },
+      { key: 'Inspector', sw: 'Mkaguzi' },
+      NOTES,
+    ],
+  },
+  'batch-close': {
+    title: () => lang('Close batch', 'Funga kundi'),
+    subtitle: () =>
+      lang('What was made goes into stock, at the cost of its materials.', 'Kilichozalishwa kinaingia stoki, kwa gharama ya malighafi zake.'),
+    needs: orders,
+    fields: (typed) => [
+      orderField(true),
+      { ...quantityField('Actual qty', 'Kiasi halisi'), initial: String(orderIn(typed)?.plannedQuantity ?? ''), hint: orderIn(typed)?.unitLabel },
+      NOTES,
+    ],
+  },
+  'scrap-rework': {
+    title: () => lang('Scrap or rework', 'Uharibifu au kurudia'),
+    fields: () => [
+      productField(),
+      {
+        key: 'Outcome',
+        sw: 'Hatua',
+        kind: 'select',
+        initial: 'Scrap',
+        options: [
+          { value: 'Scrap', label: lang('Scrap', 'Kutupa') },
+          { value: 'Rework', label: lang('Rework', 'Kurudia') },
+        ],
+      },
+      quantityField('Quantity', 'Kiasi'),
+      unitField(),
+      Boolean(orders.data?.length) && orderField(false),
+      { key: 'Reason', sw: 'Sababu', kind: 'long', required: true },
+    ],
+  },
+  'procurement-need': {
+    title: () => lang('Shortage request', 'Ombi la upungufu'),
+    fields: () => [
+      { ...suggested('Material', 'Malighafi', materialLines.data?.map(({ name }) => name)), required: true },
+      { key: 'Needed by', sw: 'Inahitajika kufikia', kind: 'date' },
+      quantityField('Quantity', 'Kiasi'),
+      unitField(),
+      NOTES,
+    ],
+  },
+  'dispatch-confirm': {
+    title: () => lang('Confirm dispatch', 'Thibitisha usafirishaji'),
+    subtitle: () => lang('Stock leaves the books with its sale, not here.', 'Stoki inatoka vitabuni kwa mauzo yake, si hapa.'),
+    fields: () => [
+      productField(),
+      quantityField('Quantity', 'Kiasi'),
+      { key: 'Customer', sw: 'Mteja', required: true },
+      { key: 'Destination', sw: 'Inakokwenda' },
+      { key: 'Vehicle reg', sw: 'Namba ya gari' },
+      { key: 'Driver', sw: 'Dereva' },
+      dateField(),
+      orderField(false),
+      NOTES,
+    ],
+  },
+};

@@ -1,0 +1,31 @@
+import type { ProductionOrder } from '#contract/manufacturing/order.ts';
+import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { Screen } from '#ui/screen.tsx';
+import { dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { statusFilter } from '#ui/table/list-filters.ts';
+import { CorrectableList } from '../../corrections/correctable-list.tsx';
+import { newOrderAction, productOfOrder, statusOfOrder, useOrderRows } from './order-columns.ts';
+import { isOpen, orderStatuses, quantityText, statusOf } from './order-terms.ts';
+
+export function View() {
+  return (
+    <Screen title={lang('Production orders', 'Oda za uzalishaji')} mainAction={newOrderAction()}>
+      <CorrectableList<ProductionOrder>
+        {...useOrderRows()}
+        id="tblOrders"
+        target={(order) => (isOpen(order) ? order : undefined)}
+        filters={[{ ...statusFilter<ProductionOrder>(orderStatuses.options()), value: statusOf }]}
+        searchText={(order) => [order.orderNumber, order.productName]}
+        empty={lang('No production orders yet. Create one to get started.', 'Bado hakuna oda za uzalishaji. Tengeneza moja kuanza.')}
+        columns={[
+          { ...productOfOrder(), strong: true, detail: (order) => order.orderNumber },
+          textColumn(WORDS.quantity(), quantityText, { align: 'end', nowrap: true }),
+          statusOfOrder(),
+          dateColumn(lang('Due', 'Mwisho'), (order) => order.dueAt),
+          dateColumn(lang('Created', 'Imeundwa'), (order) => order.createdAt),
+        ]}
+      />
+    </Screen>
+  );
+}

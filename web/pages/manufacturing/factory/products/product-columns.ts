@@ -1,0 +1,22 @@
+import { joined } from '#core/joined.ts';
+import { recipeCost } from '#features/manufacturing-records/materials.ts';
+import { moneyText } from '#features/manufacturing-records/record-money.ts';
+import { costedCatalogue } from '#features/menu-catalogue/catalogue-data.ts';
+import { type CatalogueItem, mergedByName } from '#features/menu-catalogue/catalogue-item.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { numberColumn, textColumn } from '#ui/table/columns.tsx';
+import { modeWords } from '../mode-words.ts';
+
+export type CostedProduct = CatalogueItem & { cost: number };
+
+export const costedProducts = joined([costedCatalogue], (): CostedProduct[] => {
+  const { items = [], costs = new Map() } = costedCatalogue.data ?? {};
+  return mergedByName(items).map((item) => ({ ...item, cost: recipeCost(item.recipe, costs) }));
+});
+
+export const nameColumn = () => textColumn<CatalogueItem>(modeWords().product, ({ name }) => name, { strong: true });
+
+export const priceColumn = () => numberColumn<CatalogueItem>(WORDS.price(), ({ price }) => price || null, { format: moneyText });
+
+export const viewProduct = async ({ id }: CatalogueItem) =>
+  (await import('#features/menu-catalogue/catalogue-detail.tsx')).viewCatalogueItem(id);

@@ -1,0 +1,67 @@
+import { calendarDay } from '#contract/calendar-day.ts';
+import type { Period } from '#contract/ledger/report-period.ts';
+import { detailNumber, detailText, itemRows, type ManufacturingAction } from '#contract/manufacturing/action.ts';
+import { joined } from '#core/joined.ts';
+import { useFresh } from '#core/resource.ts';
+import type { Report, ReportDefinition } from '#documents/reports/report.ts';
+import { readFrom } from '#features/manufacturing-records/action-data.ts';
+import { restated } from '#features/manufacturing-records/record-money.ts';
+import { materialLines } from '#features/menu-catalogue/catalogue-data.ts';
+import { Loaded } from '#ui/loaded.tsx';
+import { isRestaurant } from '../../frame/plant-mode.ts';
+import { momentOf } from '../../history/detail-columns.ts';
+import { PlantReports } from '../../reports/plant-reports.tsx';
+import { sales } from '../factory-data.ts';
+import { modeWords } from '../mode-words.ts';
+import { dailyProfit, dailySales, type ExpenseLine, expensesReport, salesCharts, salesSummary } from './money-reports.ts';
+import { REPORT_PREFIX, type ReportKey, reportTitles } from './report-sections.ts';
+import { receiptsReport, stockCapital, stockOnHand, stockPurchases, stockStatus } from './stock-reports.ts';
+
+function expenseLine(action: ManufacturingAction): ExpenseLine {
+  const { details } = action;
+  return {
+    type: detailText(details, 'Expense type') || '—',
+    method: detailText(details, 'Payment method'),
+    shillings: restated(detailNumber(details, 'Amount'), details),
+    day: calendarDay(momentOf(action)),
+  };
+}
+
+const expenses = readFrom(['expense-record'], (actions) => actions.map(expenseLine));
+const issues = readFrom(['material-issue'], (actions) => actions.flatMap(({ details }) => itemRows(details.items)));
+
+const books = joined([sales, materialLines, expenses, issues], () => ({
+  sold: sales.data ?? [],
+  received: materialLines.data ?? [],
+  paid: expenses.data ?? [],
+  stock: stockOnHand(materialLines.data ?? [], issues.data ?? []),
+}));
+
+function within<Line extends { day: string }>(lines: readonly Line[], period: Period | null): readonly Line[] {
+  return period ? lines.filter(({ day }) => day >= period.start && day <= period.end) : lines;
+}
+
+function definitionsOf({ sold, received, paid, stock }: NonNullable<typeof books.data>): ReportDefinition[] {
+  const { product } = modeWords();
+  const report = (key: ReportKey, build: (period: Period | null) => Report) => ({ key, label: reportTitles()[key], build });
+  return [
+    report('sales', (period) => salesSummary(within(sold, period), product)),
+    report('receipts', (period) => receiptsReport(within(received, period))),
+    ...(isRestaurant() ? [] : [report('daily-sales', (period) => dailySales(within(sold, period)))]),
+    report('expenses', (period) => expensesReport(within(paid, period))),
+    report('daily-pnl', (period) => dailyProfit(within(sold, period), within(received, period), within(paid, period))),
+    report('stock-status', () => stockStatus(stock)),
+    report('stock-purchases', (period) => stockPurchases(within(received, period))),
+    report('stock-capital', () => stockCapital(stock)),
+    report('charts', (period) => salesCharts(within(sold, period), product)),
+  ];
+}
+
+export function View() {
+  useFresh(books, 30_000);
+  return (
+    <Loaded resource={books}>
+      {(data) => <PlantReports key={String(isRestaurant())} defs={definitionsOf(data)} prefix={REPORT_PREFIX} revision={data} />}
+    </Loaded>
+  );
+}

@@ -1,0 +1,77 @@
+import { type ItemRow, nameKey } from '#contract/manufacturing/action.ts';
+import { sumBy } from '#contract/money.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { formatNumber, formatQuantity } from '#core/money.ts';
+import type { Report } from '#documents/reports/report.ts';
+import { type MaterialCost, type MaterialLine, unitCostsOf } from '#features/manufacturing-records/materials.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { shillingCell, shillingKpi } from '../../reports/shilling-cell.ts';
+
+const words = () => ({
+  item: lang('Item', 'Bidhaa'),
+  qty: lang('Qty', 'Kiasi'),
+  cost: lang('Cost (TZS)', 'Gharama'),
+  value: lang('Value (TZS)', 'Thamani'),
+});
+
+const withUnit = (qty: number | null, unit: string) => `${formatQuantity(qty)} ${unit}`.trim();
+const byName = (one: MaterialCost, other: MaterialCost) => one.name.localeCompare(other.name);
+const costOf = (lines: readonly MaterialLine[]) => sumBy(lines, ({ shillings }) => shillings);
+const valueOf = (stock: readonly MaterialCost[]) => sumBy(stock, ({ totalCost }) => totalCost);
+
+/** All that was received, less what was issued to production at its average cost. */
+export function stockOnHand(received: readonly MaterialLine[], issued: readonly ItemRow[]): MaterialCost[] {
+  const used = Map.groupBy(issued, ({ name }) => nameKey(name));
+  return Array.from(unitCostsOf(received), ([key, material]) => {
+    const gone = sumBy(used.get(key) ?? [], ({ qty }) => qty);
+    return { ...material, totalQty: material.totalQty - gone, totalCost: material.totalCost - gone * material.unitCost };
+  });
+}
+
+export function receiptsReport(lines: readonly MaterialLine[]): Report {
+  const materials = [...unitCostsOf(lines).values()].toSorted(byName);
+  return {
+    kpis: [
+      { label: lang('Receipts', 'Risiti'), value: lines.length },
+      { label: lang('Items', 'Bidhaa'), value: materials.length },
+      shillingKpi(lang('Total cost', 'Gharama'), costOf(lines)),
+    ],
+    headers: [words().item, words().qty, words().cost],
+    rows: materials.map(({ name, totalQty, unit, totalCost }) => [name, withUnit(totalQty, unit), shillingCell(totalCost)]),
+  };
+}
+
+export function stockPurchases(lines: readonly MaterialLine[]): Report {
+  return {
+    kpis: [{ label: lang('Purchases', 'Manunuzi'), value: lines.length }, shillingKpi(lang('Total cost', 'Gharama jumla'), costOf(lines))],
+    headers: [WORDS.date(), words().item, words().qty, words().cost],
+    rows: lines.toReversed().map(({ day, name, qty, unit, shillings }) => [formatCalendarDate(day), name, withUnit(qty, unit), shillingCell(shillings)]),
+  };
+}
+
+const allTime = () => lang('As it stands today, whatever the period.', 'Kama ilivyo leo, bila kujali kipindi.');
+
+export function stockStatus(stock: readonly MaterialCost[]): Report {
+  return {
+    note: allTime(),
+    kpis: [{ label: lang('Stock lines', 'Aina za stoo'), value: stock.length }, shillingKpi(lang('Stock value', 'Thamani ya stoo'), valueOf(stock))],
+    headers: [words().item, lang('Qty on hand', 'Kiasi kilichopo'), lang('Avg unit cost', 'Wastani wa bei'), words().value],
+    rows: stock
+      .toSorted(byName)
+      .map(({ name, totalQty, unit, unitCost, totalCost }) => [name, withUnit(totalQty, unit), shillingCell(totalQty ? unitCost : 0), shillingCell(totalCost)]),
+  };
+}
+
+export function stockCapital(stock: readonly MaterialCost[]): Report {
+  const total = valueOf(stock);
+  const shareOf = (value: number) => `${formatNumber(total ? (value / total) * 100 : 0, 1)}%`;
+  return {
+    note: allTime(),
+    kpis: [shillingKpi(lang('Total stock capital', 'Mtaji wa stoo'), total), { label: lang('Stock lines', 'Aina'), value: stock.length }],
+    headers: [words().item, words().qty, words().value, lang('% of capital', '% ya mtaji')],
+    rows: stock
+      .toSorted((one, other) => other.totalCost - one.totalCost)
+      .map(({ name, totalQty, unit, totalCost }) => [name, withUnit(totalQty, unit), shillingCell(totalCost), shareOf(totalCost)]),
+  };
+}

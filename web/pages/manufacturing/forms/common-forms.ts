@@ -1,0 +1,81 @@
+import { detailText } from '#contract/manufacturing/action.ts';
+import { lang } from '#core/language.ts';
+import { actionsOf } from '#features/manufacturing-records/action-data.ts';
+import { severities } from '../maintenance/tickets.ts';
+import { dateField, NOTES, paymentField, textOptions } from './common-fields.ts';
+import type { FormField, FormTable, PlainForm } from './plain-form.ts';
+
+const EXPENSE_TYPES = ['Electricity', 'Water', 'Gas and charcoal', 'Casual labour', 'Transport', 'Repairs', 'Packaging', 'Rent'];
+
+const usedBefore = (type: string, key: string) => (actionsOf(type).data ?? []).map(({ details }) => detailText(details, key));
+
+const equipmentField = (): FormField => ({
+  key: 'Equipment',
+  sw: 'Mashine',
+  kind: 'suggest',
+  options: textOptions(usedBefore('log-breakdown', 'Equipment')),
+  required: true,
+});
+
+export const RECEIPT_FORM: PlainForm = {
+  title: () => lang('Receive materials', 'Pokea malighafi'),
+  subtitle: () =>
+    lang(
+      'An item of Inventory goes into stock. Anything else is an expense.',
+      'Kitu kilichopo kwenye Stoki kinaongezwa humo. Kingine chochote ni matumizi.',
+    ),
+  hasCurrency: true,
+  items: {
+    label: () => lang('Materials', 'Malighafi'),
+    hint: () => lang('The total cost is shared among them by quantity.', 'Jumla ya gharama inagawanywa kwa kufuata kiasi.'),
+  },
+  fields: () => [
+    { key: 'Supplier', sw: 'Msambazaji', kind: 'suggest', options: textOptions(usedBefore('stock-receive', 'Supplier')) },
+    paymentField(),
+    { key: 'Total cost', sw: 'Jumla ya gharama', kind: 'money' },
+    NOTES,
+  ],
+};
+
+/** The forms that every mode can open. */
+export const COMMON_FORMS: FormTable = {
+  'stock-receive': RECEIPT_FORM,
+  'expense-record': {
+    title: () => lang('Record expense', 'Rekodi matumizi'),
+    subtitle: () => lang('It is booked in Accounting as paid.', 'Yanaingia kwenye Uhasibu kama yaliyolipwa.'),
+    hasCurrency: true,
+    fields: () => [
+      {
+        key: 'Expense type',
+        sw: 'Aina ya matumizi',
+        kind: 'suggest',
+        options: textOptions([...usedBefore('expense-record', 'Expense type'), ...EXPENSE_TYPES]),
+        required: true,
+      },
+      { key: 'Paid to', sw: 'Aliyelipwa' },
+      dateField(),
+      paymentField(),
+      { key: 'Amount', sw: 'Kiasi', kind: 'money', required: true },
+      NOTES,
+    ],
+  },
+  'log-breakdown': {
+    title: () => lang('Log breakdown', 'Rekodi hitilafu'),
+    fields: () => [
+      equipmentField(),
+      { key: 'Severity', sw: 'Ukubwa', kind: 'select', options: severities.options(), initial: 'stopped' },
+      { key: 'Issue', sw: 'Tatizo', required: true, wide: true },
+      NOTES,
+    ],
+  },
+  'machine-fixed': {
+    title: () => lang('Machine fixed', 'Mashine imerekebishwa'),
+    fields: () => [
+      equipmentField(),
+      { key: 'Issue', sw: 'Tatizo' },
+      { key: 'Technician', sw: 'Fundi' },
+      { key: 'Downtime hours', sw: 'Saa za kusimama', kind: 'number' },
+      { key: 'Work done', sw: 'Kazi iliyofanyika', kind: 'long', required: true },
+    ],
+  },
+};

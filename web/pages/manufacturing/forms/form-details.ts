@@ -1,0 +1,33 @@
+import type { Item } from '#contract/inventory/item.ts';
+import { type ItemRow, nameKey, plainNumber } from '#contract/manufacturing/action.ts';
+import type { FormField, Typed } from './plain-form.ts';
+
+/** One item a line: "Sugar, 25, kg", with commas, tabs or semicolons. */
+export function parsePastedItems(text: string): ItemRow[] {
+  return text
+    .split(/\r?\n/)
+    .map((line) => {
+      const [name = '', qty, unit = ''] = line.split(/[,\t;]/).map((part) => part.trim());
+      return { name, qty: plainNumber(qty) ?? null, unit };
+    })
+    .filter(({ name }) => name);
+}
+
+/** A row is linked to the first inventory item of exactly its name. */
+export function linkedRows(rows: readonly ItemRow[], inventory: readonly Pick<Item, 'itemId' | 'name'>[]): ItemRow[] {
+  return rows.map(({ name, qty, unit }) => {
+    const inventoryItemId = inventory.find((item) => nameKey(item.name) === nameKey(name))?.itemId;
+    return { name, qty, unit, ...(inventoryItemId && { inventoryItemId }) };
+  });
+}
+
+/** A field that was never touched holds its first value. */
+export function withFirstValues(fields: readonly FormField[], typed: Typed): Typed {
+  const first = fields.flatMap(({ key, initial }) => (initial === undefined ? [] : [[key, initial] as const]));
+  return { ...Object.fromEntries(first), ...typed };
+}
+
+/** The fields on show, trimmed. An empty one leaves no key. */
+export function filledDetails(fields: readonly FormField[], typed: Typed): Typed {
+  return Object.fromEntries(fields.map(({ key }) => [key, typed[key]?.trim() ?? ''] as const).filter(([, value]) => value));
+}

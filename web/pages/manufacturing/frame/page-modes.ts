@@ -1,0 +1,38 @@
+import { effect } from '@preact/signals';
+import { History, MapPin, Search } from 'lucide-preact';
+import { currentRates } from '#core/exchange-rates.ts';
+import { lang } from '#core/language.ts';
+import { afterFirstReads } from '#core/page-reads.ts';
+import type { PageAction, PageMode } from '#shell/page-declaration.ts';
+import { manufacturingModeSlot } from '#shell/slots.ts';
+import { mayOpen, openFlow } from '../forms/open-flow.ts';
+import { startLocationSync } from '../locations/locations.ts';
+import { type PlantMode, plantMode, plantModes } from './plant-mode.ts';
+
+const opener = (flow: string) => ({ run: () => openFlow(flow), linkable: true });
+
+export const PAGE_ACTIONS: Record<string, PageAction> = {
+  'switch-location': { ...opener('switch-location'), label: () => lang('Switch Location', 'Badilisha Eneo'), icon: MapPin },
+  'history-feed': { ...opener('history-feed'), label: () => lang('History', 'Historia'), icon: History },
+  'search-records': { ...opener('search-records'), label: () => lang('Search records', 'Tafuta rekodi'), icon: Search },
+};
+
+/** Gives a mode its New menu as page actions, which the search, links and the phone's rail then offer. */
+export function pageModeOf(mode: PlantMode): PageMode {
+  const entries = mode.newForms.flatMap(({ items }) => items);
+  const actions = entries.map(({ flow, label, icon }) => [flow, { ...opener(flow), label, icon, visible: () => mayOpen(flow) }] as const);
+  return {
+    ...mode,
+    actions: { ...Object.fromEntries(actions), ...mode.actions },
+    phoneHome: mode.phoneHome && { rail: entries.map(({ flow }) => flow), ...mode.phoneHome },
+  };
+}
+
+export function startPlant(): void {
+  effect(() => void (manufacturingModeSlot.value = plantMode.value?.id));
+  for (const { onReady } of plantModes.value) onReady?.();
+  void afterFirstReads().then(() => {
+    startLocationSync();
+    return currentRates.load();
+  });
+}

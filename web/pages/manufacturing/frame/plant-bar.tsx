@@ -1,0 +1,123 @@
+import { LayoutList, MapPin, Plus, Star } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import { sectionTree } from '#shell/current-page.ts';
+import { chooseSection } from '#shell/sections/section-navigation.ts';
+import { listedSections } from '#shell/sections/section-tree.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button, IconButton } from '#ui/button.tsx';
+import { toast } from '#ui/toast.tsx';
+import { mayOpen, openFlow } from '../forms/open-flow.ts';
+import { currentLocation } from '../locations/locations.ts';
+import { type PlantMode, plantMode, plantModes } from './plant-mode.ts';
+import { type MenuGroup, SearchMenu } from './search-menu.tsx';
+import { isHeldToMode, selectMode } from './select-mode.ts';
+import { starredMode } from './starting-mode.ts';
+import './plant-bar.css';
+
+function PrimaryStar({ id, label }: PlantMode) {
+  const isPrimary = starredMode.read() === id;
+  function star() {
+    starredMode.write(id);
+    toast(label() + lang(' set as your primary mode.', ' imewekwa kama hali kuu.'));
+  }
+  return (
+    <>
+      {isPrimary && <Badge tone="accent">{lang('Primary', 'Kuu')}</Badge>}
+      <IconButton
+        icon={Star}
+        size="small"
+        class="plant-star"
+        label={lang('Set as primary mode', 'Weka kama hali kuu')}
+        aria-pressed={isPrimary}
+        onClick={star}
+      />
+    </>
+  );
+}
+
+function modeGroups(): MenuGroup[] {
+  const entries = plantModes.value
+    .filter(({ visible }) => visible?.() !== false)
+    .map((mode) => ({
+      label: mode.label(),
+      icon: mode.icon,
+      current: mode === plantMode.value,
+      run: () => selectMode(mode.id),
+      aside: <PrimaryStar {...mode} />,
+    }));
+  return [{ entries }];
+}
+
+function sectionGroups(): MenuGroup[] {
+  const groups: MenuGroup[] = [{ entries: [] }];
+  for (const { id, section, group } of listedSections(sectionTree.value)) {
+    const head = group?.();
+    if (head !== groups.at(-1)?.head) groups.push({ head, entries: [] });
+    if (id !== 'overview') groups.at(-1)?.entries.push({ label: section.label(), icon: section.icon, run: () => chooseSection(id) });
+  }
+  return groups;
+}
+
+function formGroups({ newForms }: PlantMode): MenuGroup[] {
+  return newForms.map(({ head, items }) => ({
+    head: head(),
+    entries: items.filter(({ flow }) => mayOpen(flow)).map(({ flow, label, icon }) => ({ label: label(), icon, run: () => openFlow(flow) })),
+  }));
+}
+
+function LocationButton() {
+  const place = currentLocation();
+  return (
+    <Button id="locationBtn" size="small" icon={MapPin} class="plant-location" onClick={() => openFlow('switch-location')}>
+      <span class="truncate">{place?.name ?? lang('Switch Location', 'Badilisha Eneo')}</span>
+      {place && <Badge>{(place.kind || 'factory').slice(0, 3).toUpperCase()}</Badge>}
+    </Button>
+  );
+}
+
+/** Above every section: the mode and the location at the left, the two menus at the right. */
+export function PlantBar() {
+  const mode = plantMode.value;
+  if (!mode) return null;
+  return (
+    <>
+      <div class="plant-bar">
+        {!isHeldToMode() && (
+          <SearchMenu
+            id="mfModeDd"
+            label={mode.label()}
+            icon={mode.icon}
+            groups={modeGroups}
+            placeholder={lang('Search modes...', 'Tafuta hali...')}
+            noMatch={lang('No matching mode.', 'Hakuna hali inayolingana.')}
+            hint={lang('The star sets which mode opens by default next time.', 'Nyota huweka hali itakayofunguliwa moja kwa moja ijayo.')}
+          />
+        )}
+        <LocationButton />
+        {mode.Tools && <mode.Tools />}
+        <div class="plant-bar-menus">
+          <SearchMenu
+            id="mfOpsDd"
+            label={lang('Operations', 'Shughuli')}
+            icon={LayoutList}
+            shrinks
+            groups={sectionGroups}
+            placeholder={lang('Search sections...', 'Tafuta sehemu...')}
+            noMatch={lang('No matching section.', 'Hakuna sehemu inayolingana.')}
+            empty={lang('Nothing else to show yet.', 'Hakuna kingine cha kuonyesha bado.')}
+          />
+          <SearchMenu
+            id="mfNewDd"
+            label={lang('New', 'Mpya')}
+            icon={Plus}
+            shrinks
+            groups={() => formGroups(mode)}
+            placeholder={lang('Search forms...', 'Tafuta fomu...')}
+            noMatch={lang('No matching form.', 'Hakuna fomu inayolingana.')}
+          />
+        </div>
+      </div>
+      {mode.Banner && <mode.Banner />}
+    </>
+  );
+}

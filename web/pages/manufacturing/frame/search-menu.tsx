@@ -1,0 +1,111 @@
+import { ChevronDown, type LucideIcon } from 'lucide-preact';
+import type { ComponentChildren } from 'preact';
+import { useLayoutEffect, useRef, useState } from 'preact/hooks';
+import { Button } from '#ui/button.tsx';
+import { Popover } from '#ui/overlay/popover.tsx';
+import { SearchBox } from '#ui/search-box.tsx';
+import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
+import '#ui/menu.css';
+
+interface MenuEntry {
+  label: string;
+  icon?: LucideIcon | string | undefined;
+  run: () => unknown;
+  current?: boolean;
+  /** Beside the entry's own button. */
+  aside?: ComponentChildren;
+}
+
+export interface MenuGroup {
+  head?: string | undefined;
+  entries: MenuEntry[];
+}
+
+interface SearchMenuProps {
+  id: string;
+  label: string;
+  icon: LucideIcon;
+  /** A phone shows the icon alone. */
+  shrinks?: boolean;
+  /** Asked at each opening. */
+  groups: () => MenuGroup[];
+  placeholder: string;
+  noMatch: string;
+  empty?: string;
+  hint?: string;
+}
+
+/** A heading that matches keeps its whole group. */
+function matching(groups: MenuGroup[], typed: string): MenuGroup[] {
+  const holds = (text = '') => text.toLowerCase().includes(typed.trim().toLowerCase());
+  return groups
+    .map(({ head, entries }) => ({ head, entries: entries.filter(({ label }) => holds(label) || holds(head)) }))
+    .filter(({ entries }) => entries.length > 0);
+}
+
+function Entry({ entry, close }: { entry: MenuEntry; close: () => void }) {
+  const { icon: Icon } = entry;
+  function choose() {
+    close();
+    entry.run();
+  }
+  return (
+    <div class="plant-menu-row">
+      <button type="button" class="menu-item" aria-current={entry.current || undefined} onClick={choose}>
+        {typeof Icon === 'string' ? Icon : Icon && <Icon size={16} aria-hidden="true" />}
+        <span>{entry.label}</span>
+      </button>
+      {entry.aside}
+    </div>
+  );
+}
+
+function Entries({ groups, placeholder, noMatch, empty, hint, close }: SearchMenuProps & { close: () => void }) {
+  const [typed, setTyped] = useState('');
+  const panel = useRef<HTMLDivElement>(null);
+  const shown = matching(groups(), typed);
+  // A phone's keyboard would cover the entries.
+  useLayoutEffect(() => panel.current?.querySelector<HTMLElement>(isPhoneLayout.peek() ? 'button' : 'input')?.focus({ preventScroll: true }), []);
+  return (
+    <div ref={panel} class="menu plant-menu">
+      <SearchBox value={typed} onInput={setTyped} placeholder={placeholder} />
+      {shown.map(({ head, entries }) => (
+        <>
+          {head && <div class="menu-heading">{head}</div>}
+          {entries.map((entry) => (
+            <Entry key={entry.label} entry={entry} close={close} />
+          ))}
+        </>
+      ))}
+      {shown.length === 0 && <div class="menu-heading">{(!typed && empty) || noMatch}</div>}
+      {hint && <div class="menu-heading">{hint}</div>}
+    </div>
+  );
+}
+
+/** A button that opens groups of entries under a search box. */
+export function SearchMenu(props: SearchMenuProps) {
+  const { id, label, icon } = props;
+  const anchor = useRef<HTMLSpanElement>(null);
+  const [isOpen, setOpen] = useState(false);
+  const isShrunk = props.shrinks && isPhoneLayout.value;
+
+  function close() {
+    if (document.activeElement?.closest('.plant-menu')) anchor.current?.querySelector('button')?.focus();
+    setOpen(false);
+  }
+
+  return (
+    <span ref={anchor} class="menu-anchor">
+      <Button id={id} size="small" icon={icon} aria-label={label} aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
+        {!isShrunk && label}
+        {!isShrunk && <ChevronDown size={14} aria-hidden="true" />}
+      </Button>
+      {isOpen && (
+        <Popover anchor={anchor} align={props.shrinks ? 'end' : 'start'} onClose={close}>
+          <Entries {...props} close={close} />
+        </Popover>
+      )}
+    </span>
+  );
+}

@@ -1,0 +1,19 @@
+import { untracked } from '@preact/signals';
+import { tenantId } from '#core/session/session-store.ts';
+import { readStored } from '#core/storage.ts';
+import { tenantText } from '#core/tenant-storage.ts';
+import { MODE_ORDER, plantModes } from './plant-mode.ts';
+
+export const starredMode = tenantText('vexla-mfg-default-mode:');
+
+const asMode = (stored: string | null) => MODE_ORDER.find((id) => id === stored);
+
+/** A role's own mode, the starred one, the last one used, then what an earlier version left on this device. */
+export function startingMode(remembered: string | null): string | undefined {
+  const claimed = plantModes.value.find(({ claimsStart }) => claimsStart?.())?.id;
+  // Starring a mode must not move the page that is open.
+  const starred = asMode(untracked(starredMode.read));
+  const older = asMode(readStored('vexla-mfg-mode'));
+  const crushes = readStored(`vexla-crushing-in-use-${tenantId()}`) === '1' && (older ?? 'factory') === 'factory';
+  return claimed ?? starred ?? asMode(remembered) ?? (crushes ? 'crushing-minerals' : older);
+}

@@ -1,0 +1,21 @@
+import { memberDisplayName } from '#contract/team/team-member.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { teamMembers } from '#features/team/team-members.ts';
+import { plantModes } from '../frame/plant-mode.ts';
+import { usualTypeLabel } from './action-words.ts';
+
+/** The latest records of every type, newest first. */
+export const feed = companyData.list('GET /manufacturing/actions', 'actions?', { query: { limit: 500 } });
+
+export const feedWithCancelled = companyData.list('GET /manufacturing/actions', 'actions?', {
+  query: { limit: 500, includeVoided: '1' },
+});
+
+export function typeLabel(type: string): string {
+  return plantModes.value.map((mode) => mode.typeLabel?.(type)).find(Boolean) ?? usualTypeLabel(type);
+}
+
+/** Empty until the team has loaded, and for someone who has left it. */
+export function actorName(userId: string | undefined): string {
+  return memberDisplayName(teamMembers.data?.find((member) => member.userId === userId) ?? {});
+}

@@ -1,0 +1,53 @@
+import { formatDateTime } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { companyName } from '#core/session/session-store.ts';
+import { renderPrintPage } from '#documents/layouts/print-page.tsx';
+import { openDocumentWindow, presentHtmlInWindow } from '#documents/output/document-window.ts';
+import { cellText, type ReportSection } from '#documents/reports/report.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/toast.tsx';
+import styles from './print-table.css?inline';
+
+const INK = '#17202e';
+const MOST_PORTRAIT_COLUMNS = 8;
+
+type PrintTable = Pick<ReportSection, 'headers' | 'rows'>;
+
+function Register({ title, headers, rows }: PrintTable & { title: string }) {
+  return (
+    <>
+      <header>
+        {companyName() && <strong>{companyName()}</strong>}
+        <h1>{title}</h1>
+        <small>{formatDateTime(new Date())}</small>
+      </header>
+      <table>
+        <thead>
+          <tr>{headers.map((header) => <th>{header}</th>)}</tr>
+        </thead>
+        <tbody>
+          {rows.map((row) => (
+            <tr>{row.map((cell) => <td>{cellText(cell)}</td>)}</tr>
+          ))}
+        </tbody>
+      </table>
+      <footer>
+        <div>{lang('Prepared by', 'Imeandaliwa na')}</div>
+        <div>{lang('Checked by', 'Imekaguliwa na')}</div>
+        <div>{WORDS.date()}</div>
+      </footer>
+    </>
+  );
+}
+
+/** A plain table over three lines to sign on. Call it inside the click. */
+export function printTable(title: string, table: PrintTable): void {
+  const target = openDocumentWindow();
+  if (target.closed) {
+    toast(lang('Allow pop-ups', 'Ruhusu pop-ups'), 'error');
+    return;
+  }
+  const landscape = table.headers.length > MOST_PORTRAIT_COLUMNS;
+  const content = <Register title={title} {...table} />;
+  presentHtmlInWindow(target, renderPrintPage({ title, accent: INK, styles, landscape, bodyClass: 'register', content }), () => target.focus());
+}
