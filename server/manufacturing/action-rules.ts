@@ -17,7 +17,7 @@ export interface ActionRules {
   /** Which of those a client can neither write nor correct, besides the keys of `isServerKey`. */
   ownKeys?: readonly string[];
   /** Its effects, once it is stored. Before a correction the stock that it moved is taken back. */
-  apply?: (context: MemberContext, action: ActionRecord, before?: ActionRecord) => void;
+  apply?: (context: MemberContext, action: ActionRecord, before?: ActionRecord, patch?: Details) => void;
   /** Once it is cancelled. Its stock and its documents are taken back without this. */
   reverse?: (context: MemberContext, action: ActionRecord) => void;
   /** Asked once for a list: what this member sees of each record, or nothing to leave it out. */

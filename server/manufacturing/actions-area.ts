@@ -29,7 +29,9 @@ function present(action: ActionRecord): ManufacturingAction {
 
 function seenBy(context: MemberContext, listed: ActionRecord[]): ManufacturingAction[] {
   const types = new Set(listed.map(({ actionType }) => actionType));
-  const views = new Map([...types].map((type) => [type, rulesOf(type).flatMap(({ viewFor }) => viewFor?.(context) ?? [])]));
+  const views = new Map(
+    [...types].map((type) => [type, rulesOf(type).flatMap(({ viewFor }) => viewFor?.(context) ?? [])]),
+  );
   return listed.flatMap((action) => {
     let seen: ActionRecord | undefined = action;
     for (const view of views.get(action.actionType) ?? []) seen &&= view(seen);
@@ -46,7 +48,9 @@ export const actionsArea = defineArea({
       const where = { actionType: type || undefined, isVoided: includeVoided === '1' ? undefined : false };
       const most = Math.trunc(Number(limit));
       const isLimited = Number.isSafeInteger(most) && most > 0;
-      return { actions: seenBy(context, isLimited ? actions.latest(context, most, where) : actions.list(context, where)) };
+      return {
+        actions: seenBy(context, isLimited ? actions.latest(context, most, where) : actions.list(context, where)),
+      };
     }),
 
     serve('POST /manufacturing/actions', { body: newAction }, (context) => {

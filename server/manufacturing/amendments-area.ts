@@ -9,7 +9,7 @@ import type { MemberContext } from '#server/platform/context.ts';
 import { type Refusal, refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
-import { actions } from './action-records.ts';
+import { type ActionRecord, actions } from './action-records.ts';
 import { admitWriter, rulesOf } from './action-rules.ts';
 import {
   type AmendmentRecord,
@@ -46,7 +46,7 @@ const notApplied = ({ message, error }: Refusal) => reply(409, { error: 'apply_f
 function present(context: MemberContext, { patch: _patch, ...amendment }: AmendmentRecord): Amendment[] {
   const views = rulesOf(amendment.targetType).flatMap(({ viewFor }) => viewFor?.(context) ?? []);
   if (views.length === 0) return [amendment];
-  let seen = actions.find(context, amendment.actionId);
+  let seen: ActionRecord | undefined = actions.find(context, amendment.actionId);
   for (const view of views) seen &&= view(seen);
   const details = seen?.details;
   return details ? [{ ...amendment, changes: amendment.changes?.filter(({ field }) => field in details) }] : [];

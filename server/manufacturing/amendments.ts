@@ -54,7 +54,10 @@ export function effectivePatch(action: ActionRecord, kind: TargetKind, sent: Det
     if (isOwnKey(action.actionType, field)) refuse(400, 'field_not_editable', `${field} cannot be corrected.`);
     return twinsOf(action, field).map((key) => [key, value] as const);
   });
-  const changed = entries.filter(([key, value]) => !isDeepStrictEqual(action.details[key] ?? '', value));
+  // An order may have been updated since the record that raised it, so that record cannot tell what is a change.
+  const changed = entries.filter(
+    ([key, value]) => kind !== 'action' || !isDeepStrictEqual(action.details[key] ?? '', value),
+  );
   if (changed.length === 0) refuse(400, 'no_changes', 'Nothing was changed.');
   return Object.fromEntries(changed);
 }

@@ -47,7 +47,7 @@ export function correctAction(context: MemberContext, before: ActionRecord, patc
   const { actionId, actionType, details } = before;
   withStockTakenBack(context, before, () => {
     const action = actions.update(context, actionId, described(context, actionType, { ...details, ...patch }, before));
-    for (const { apply } of rulesOf(actionType)) apply?.(context, action, before);
+    for (const { apply } of rulesOf(actionType)) apply?.(context, action, before, patch);
     audit(context, 'updated', action);
   });
 }

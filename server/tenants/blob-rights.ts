@@ -6,7 +6,10 @@ import type { MemberContext } from '#server/platform/context.ts';
 import { readBlob } from './blobs.ts';
 
 /** Blobs that hold one module's records, which only its members may see or change. */
-const OWNING_MODULES = new Map<string, ModuleKey[]>([['stock-takes', ['inventory']], ['mfg-locations', ['manufacturing']]]);
+const OWNING_MODULES = new Map<string, ModuleKey[]>([
+  ['stock-takes', ['inventory']],
+  ['mfg-locations', ['manufacturing']],
+]);
 
 const LOOKUPS = 'accounting-lookups';
 

@@ -15,7 +15,8 @@ export interface Joined<Data> {
 export function joined<Data>(sources: readonly Joined<unknown>[], build: () => Data): Joined<Data> {
   const state = computed((): ResourceState<Data> => {
     const states = sources.map((source) => source.state.value);
-    const unready = states.find(({ status }) => status === 'failed') ?? states.find(({ status }) => status === 'loading');
+    const unready =
+      states.find(({ status }) => status === 'failed') ?? states.find(({ status }) => status === 'loading');
     return unready && unready.status !== 'loaded' ? unready : { status: 'loaded', data: build() };
   });
 

@@ -17,7 +17,9 @@ function dueMoment(details: Details): string | undefined {
   if (!due) return undefined;
   if (!calendarDay(due)) refuse(400, 'invalid_date', 'The due date is not valid.');
   const moment = new Date(due.length === 10 ? `${due}T18:00:00+03:00` : due);
-  return Number.isNaN(moment.getTime()) ? refuse(400, 'invalid_date', 'The due date is not valid.') : moment.toISOString();
+  return Number.isNaN(moment.getTime())
+    ? refuse(400, 'invalid_date', 'The due date is not valid.')
+    : moment.toISOString();
 }
 
 function orderFields(details: Details) {
@@ -36,15 +38,20 @@ defineActionRules('production-order', {
   check: orderFields,
   ownKeys: [ORDER_KEY],
   complete: (context, _details, before) => (before ? {} : { [ORDER_KEY]: nextNumber(context, 'MO-') }),
-  apply(context, { actionId, details }, before) {
-    if (!before) {
+  apply(context, { actionId, details }, _before, patch) {
+    if (!patch) {
       const orderNumber = detailText(details, ORDER_KEY);
-      orders.insert(context, { ...orderFields(details), actionId, orderNumber, status: 'planned', qcStatus: 'pending' });
+      orders.insert(context, {
+        ...orderFields(details),
+        actionId,
+        orderNumber,
+        status: 'planned',
+        qcStatus: 'pending',
+      });
       return;
     }
     const order = openOrderOf(context, details);
-    const keepsQuantity = details[KEYS.plannedQuantity] === before.details[KEYS.plannedQuantity];
-    const kept = keepsQuantity && { plannedQuantity: order.plannedQuantity };
+    const kept = !(KEYS.plannedQuantity in patch) && { plannedQuantity: order.plannedQuantity };
     orders.update(context, order.orderId, { ...orderFields(details), ...kept });
   },
   reverse(context, { details }) {

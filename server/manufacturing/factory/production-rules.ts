@@ -19,7 +19,8 @@ import { requireQuantities, stockedItemOf } from './stocked-rows.ts';
 /** A company that is older than this account gets it with its first issue. */
 function workInProgressAccount(context: MemberContext): string {
   const accountCode = ACCOUNT.workInProgress;
-  if (!accounts.findBy(context, { accountCode })) addAccount(context, { accountCode, name: 'Work in Progress', isSystem: true });
+  if (!accounts.findBy(context, { accountCode }))
+    addAccount(context, { accountCode, name: 'Work in Progress', isSystem: true });
   return accountCode;
 }
 

@@ -22,7 +22,9 @@ export function readFrom<Data>(types: readonly string[], read: (actions: Manufac
 }
 
 export function postAction(actionType: string, details: Details) {
-  return companyData.call('POST /manufacturing/actions', { body: { actionType, actorUserId: actingUserId(), details } });
+  return companyData.call('POST /manufacturing/actions', {
+    body: { actionType, actorUserId: actingUserId(), details },
+  });
 }
 
 const refusals = (): Record<string, string> => ({

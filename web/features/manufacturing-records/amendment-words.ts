@@ -19,6 +19,9 @@ export const amendmentRefusals = () => ({
 });
 
 export const applyFailed = () =>
-  lang('The change could not be applied. The record is as it was.', 'Badiliko halikuweza kutekelezwa. Rekodi haijabadilika.');
+  lang(
+    'The change could not be applied. The record is as it was.',
+    'Badiliko halikuweza kutekelezwa. Rekodi haijabadilika.',
+  );
 
 export const sentForApproval = () => lang('Sent for approval.', 'Imetumwa kwa idhini.');

@@ -37,7 +37,11 @@ interface ItemRowsProps {
 
 /** Rows of a name, a quantity and a unit: a receipt, a recipe, the parts of a combo. */
 export function ItemRowsField({ suggestions = [], placeholder, withoutUnit, ...rows }: ItemRowsProps) {
-  const column = (header: string, width: string, cell: (fields: Fields<ItemRow>, label: string) => ComponentChildren) => ({
+  const column = (
+    header: string,
+    width: string,
+    cell: (fields: Fields<ItemRow>, label: string) => ComponentChildren,
+  ) => ({
     header,
     width,
     cell: (fields: Fields<ItemRow>, _row: ItemRow, index: number) => cell(fields, `${header} #${index + 1}`),
@@ -58,8 +62,11 @@ export function ItemRowsField({ suggestions = [], placeholder, withoutUnit, ...r
             onSelect={(picked) => (unit.value ||= picked.unit ?? '')}
           />
         )),
-        column(lang('Qty', 'Kiasi'), '1fr', ({ qty }, label) => <NumberField aria-label={label} field={qty} nullable min={0} />),
-        !withoutUnit && column(lang('Unit', 'Kipimo'), '1fr', ({ unit }, label) => <TextField aria-label={label} field={unit} />),
+        column(lang('Qty', 'Kiasi'), '1fr', ({ qty }, label) => (
+          <NumberField aria-label={label} field={qty} nullable min={0} />
+        )),
+        !withoutUnit &&
+          column(lang('Unit', 'Kipimo'), '1fr', ({ unit }, label) => <TextField aria-label={label} field={unit} />),
       ])}
     />
   );

@@ -13,7 +13,7 @@ export const materialLines = readFrom(['stock-receive'], parseMaterials);
 
 export const catalogueItems = readFrom(CATALOGUE_TYPES, parseCatalogue);
 
-export const costedCatalogue = joined(
-  [catalogueItems, materialLines],
-  (): CostedCatalogue => ({ items: catalogueItems.data ?? [], costs: unitCostsOf(materialLines.data ?? []) }),
-);
+export const costedCatalogue = joined([catalogueItems, materialLines], (): CostedCatalogue => ({
+  items: catalogueItems.data ?? [],
+  costs: unitCostsOf(materialLines.data ?? []),
+}));

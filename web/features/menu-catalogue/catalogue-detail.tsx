@@ -14,7 +14,15 @@ import { deleteCatalogueItem, editCatalogueItem } from './catalogue-form.tsx';
 import { type CatalogueItem, marginOf } from './catalogue-item.ts';
 import { ItemPicture } from './item-picture.tsx';
 
-function RowsTable({ rows, header, amountOf }: { rows: ItemRow[]; header: string; amountOf: (row: ItemRow) => number }) {
+function RowsTable({
+  rows,
+  header,
+  amountOf,
+}: {
+  rows: ItemRow[];
+  header: string;
+  amountOf: (row: ItemRow) => number;
+}) {
   return (
     <Table<ItemRow>
       rows={rows}
@@ -32,7 +40,8 @@ function describeItem(item: CatalogueItem, readOnly: boolean, close: () => void)
   const { costs = new Map(), items = [] } = costedCatalogue.data ?? {};
   const cost = recipeCost(item.recipe, costs);
   const costLabel = lang('Cost', 'Gharama');
-  const priceOf = ({ name, qty }: ItemRow) => (items.find((other) => nameKey(other.name) === nameKey(name))?.price ?? 0) * (qty ?? 1);
+  const priceOf = ({ name, qty }: ItemRow) =>
+    (items.find((other) => nameKey(other.name) === nameKey(name))?.price ?? 0) * (qty ?? 1);
   return {
     name: item.name,
     description: item.description,
@@ -50,7 +59,10 @@ function describeItem(item: CatalogueItem, readOnly: boolean, close: () => void)
           facts={[
             { label: WORDS.price(), value: item.price ? moneyText(item.price) : undefined },
             { label: costLabel, value: cost ? moneyText(cost) : undefined },
-            { label: lang('Margin', 'Faida'), value: cost && item.price ? `${marginOf(item.price, cost)}%` : undefined },
+            {
+              label: lang('Margin', 'Faida'),
+              value: cost && item.price ? `${marginOf(item.price, cost)}%` : undefined,
+            },
           ]}
         />
       </>

@@ -95,7 +95,11 @@ function ItemFields({ form }: { form: Form }) {
       <TextAreaField label={WORDS.description()} field={fields.description} rows={2} />
       <PictureField field={fields.imageUrl} entry={values} />
       <RecipeField {...form} />
-      <SwitchField label={lang('A combo of other items', 'Mchanganyiko wa bidhaa nyingine')} field={fields.isCombo} wide />
+      <SwitchField
+        label={lang('A combo of other items', 'Mchanganyiko wa bidhaa nyingine')}
+        field={fields.isCombo}
+        wide
+      />
       {values.isCombo && (
         <ItemRowsField
           label={lang('In this combo', 'Vilivyomo')}
@@ -130,7 +134,11 @@ async function problemBeforeSaving(name: string, own?: CatalogueItem): Promise<s
 }
 
 /** `itemType` is `food`, `drink` or `resale`. */
-export function addCatalogueItem(itemType: string, title: string, { stamp, isCombo = false }: FormOptions & { isCombo?: boolean } = {}) {
+export function addCatalogueItem(
+  itemType: string,
+  title: string,
+  { stamp, isCombo = false }: FormOptions & { isCombo?: boolean } = {},
+) {
   const blank = { name: '', price: 0, description: '', category: '', imageUrl: '', recipe: [], comboItems: [] };
   return openFormDialog<CatalogueEntry, { applied?: boolean }>({
     title,
@@ -152,7 +160,9 @@ async function saveChanges(item: CatalogueItem, entry: CatalogueEntry) {
   const problem = await problemBeforeSaving(entry.name, item);
   if (problem) return problem;
   const before = detailsOf(item);
-  const changed = Object.entries(detailsOf(entry)).filter(([key, value]) => JSON.stringify(value) !== JSON.stringify(before[key]));
+  const changed = Object.entries(detailsOf(entry)).filter(
+    ([key, value]) => JSON.stringify(value) !== JSON.stringify(before[key]),
+  );
   if (changed.length === 0) return succeed({ applied: true });
   const saved = await companyData.call('POST /manufacturing/amendments', {
     body: {
@@ -169,7 +179,8 @@ async function saveChanges(item: CatalogueItem, entry: CatalogueEntry) {
 const editing = (item: CatalogueItem) => ({
   initial: startingFrom(item),
   submit: (entry: CatalogueEntry) => saveChanges(item, entry),
-  success: ({ applied }: { applied?: boolean }) => (applied ? lang('Item saved.', 'Bidhaa imehifadhiwa.') : sentForApproval()),
+  success: ({ applied }: { applied?: boolean }) =>
+    applied ? lang('Item saved.', 'Bidhaa imehifadhiwa.') : sentForApproval(),
 });
 
 export function editCatalogueItem(item: CatalogueItem) {

@@ -20,7 +20,16 @@ export function ItemPicture({ item, size }: ItemPictureProps) {
   const [broken, setBroken] = useState('');
   const address = safeImageUrl(item.imageUrl);
   if (address && address !== broken) {
-    return <img class="menu-picture" data-size={size} src={address} alt={item.name} loading="lazy" onError={() => setBroken(address)} />;
+    return (
+      <img
+        class="menu-picture"
+        data-size={size}
+        src={address}
+        alt={item.name}
+        loading="lazy"
+        onError={() => setBroken(address)}
+      />
+    );
   }
   return (
     <span class="menu-picture" data-size={size} aria-hidden="true">

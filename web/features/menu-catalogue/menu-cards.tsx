@@ -38,19 +38,43 @@ function MenuCard({ item, cost, readOnly }: { item: CatalogueItem; cost: number;
           <Badge tone={toneOf(item)}>{item.isCombo ? 'Combo' : item.category || item.itemType}</Badge>
           {item.isCombo && <Badge>{`${item.comboItems.length} items`}</Badge>}
         </Row>
-        <button type="button" class="menu-card-name" onClick={async () => (await detail()).viewCatalogueItem(item.id, readOnly)}>
+        <button
+          type="button"
+          class="menu-card-name"
+          onClick={async () => (await detail()).viewCatalogueItem(item.id, readOnly)}
+        >
           {item.name}
         </button>
-        {item.description && <Text tone="neutral" size="small">{item.description}</Text>}
+        {item.description && (
+          <Text tone="neutral" size="small">
+            {item.description}
+          </Text>
+        )}
         <div class="menu-card-foot">
           <Stack gap="none">
-            {item.price > 0 && <Text strong figure>{moneyText(item.price)}</Text>}
-            <Text tone={item.price > 0 && cost > item.price ? 'danger' : 'neutral'} size="small">{costLine(item.price, cost)}</Text>
+            {item.price > 0 && (
+              <Text strong figure>
+                {moneyText(item.price)}
+              </Text>
+            )}
+            <Text tone={item.price > 0 && cost > item.price ? 'danger' : 'neutral'} size="small">
+              {costLine(item.price, cost)}
+            </Text>
           </Stack>
           {!readOnly && (
             <div class="menu-card-buttons">
-              <IconButton icon={Pencil} size="small" label={WORDS.edit()} onClick={async () => void (await form()).editCatalogueItem(item)} />
-              <IconButton icon={Trash2} size="small" label={WORDS.delete()} onClick={async () => (await form()).deleteCatalogueItem(item)} />
+              <IconButton
+                icon={Pencil}
+                size="small"
+                label={WORDS.edit()}
+                onClick={async () => void (await form()).editCatalogueItem(item)}
+              />
+              <IconButton
+                icon={Trash2}
+                size="small"
+                label={WORDS.delete()}
+                onClick={async () => (await form()).deleteCatalogueItem(item)}
+              />
             </div>
           )}
         </div>
@@ -77,7 +101,10 @@ function Cards({ items, costs, readOnly }: CostedCatalogue & { readOnly: boolean
   if (items.length === 0) {
     return (
       <EmptyState>
-        {lang('No items yet. Click the + button above to add your first item.', 'Bado hakuna bidhaa. Bonyeza + kuongeza bidhaa ya kwanza.')}
+        {lang(
+          'No items yet. Click the + button above to add your first item.',
+          'Bado hakuna bidhaa. Bonyeza + kuongeza bidhaa ya kwanza.',
+        )}
       </EmptyState>
     );
   }

@@ -20,7 +20,9 @@ startModulePage({
     list: plantModes.value.map(pageModeOf),
   },
   actions: PAGE_ACTIONS,
-  recordOpeners: { order: async (number) => (await import('./factory/orders/order-detail.tsx')).openOrderDetail(number) },
+  recordOpeners: {
+    order: async (number) => (await import('./factory/orders/order-detail.tsx')).openOrderDetail(number),
+  },
   searchRecords: async (query) => (await import('./frame/search-records.ts')).searchRecords(query),
   Banner: PlantBar,
   onReady: startPlant,

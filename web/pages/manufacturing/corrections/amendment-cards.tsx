@@ -39,13 +39,25 @@ const personOf = (userId: string | undefined) => actorName(userId) || lang('a me
 function Decisions({ amendment }: { amendment: Amendment }) {
   const isMine = amendment.requestedByUserId === actingUserId();
   const mayDecide = policy.value.canApprove && (policy.value.selfApprovalAllowed || !isMine);
-  const deciding = (decision: Decision) => async () => (await import('./correction-forms.tsx')).openDecision(amendment, decision);
+  const deciding = (decision: Decision) => async () =>
+    (await import('./correction-forms.tsx')).openDecision(amendment, decision);
   if (!mayDecide && !isMine) {
-    return <Text tone="neutral">{lang('Waiting for someone who can approve corrections.', 'Inasubiri mtu mwenye ruhusa ya kuidhinisha marekebisho.')}</Text>;
+    return (
+      <Text tone="neutral">
+        {lang(
+          'Waiting for someone who can approve corrections.',
+          'Inasubiri mtu mwenye ruhusa ya kuidhinisha marekebisho.',
+        )}
+      </Text>
+    );
   }
   return (
     <Row>
-      {mayDecide && <Button variant="primary" onClick={deciding('approve')}>{WORDS.approve()}</Button>}
+      {mayDecide && (
+        <Button variant="primary" onClick={deciding('approve')}>
+          {WORDS.approve()}
+        </Button>
+      )}
       {mayDecide && <Button onClick={deciding('reject')}>{WORDS.reject()}</Button>}
       {isMine && <Button onClick={deciding('cancel')}>{lang('Withdraw', 'Ondoa')}</Button>}
     </Row>
@@ -76,8 +88,14 @@ function AmendmentCard({ amendment }: { amendment: Amendment }) {
     >
       <em>{amendment.reason}</em>
       {changeKind === 'void' ? <Text>{stopsCounting()}</Text> : <ChangeRows changes={amendment.changes ?? []} />}
-      <Text tone="neutral" size="small" block>{trailOf(amendment).join('\n')}</Text>
-      {applyError && <Notice tone="danger" title={applyFailed()}>{applyError}</Notice>}
+      <Text tone="neutral" size="small" block>
+        {trailOf(amendment).join('\n')}
+      </Text>
+      {applyError && (
+        <Notice tone="danger" title={applyFailed()}>
+          {applyError}
+        </Notice>
+      )}
       {amendment.status === 'pending' && <Decisions amendment={amendment} />}
     </Card>
   );
@@ -86,13 +104,25 @@ function AmendmentCard({ amendment }: { amendment: Amendment }) {
 function Cards({ amendments }: { amendments: Amendment[] }) {
   const [status, setStatus] = useState('');
   const having = (wanted: string) => amendments.filter((amendment) => !wanted || amendment.status === wanted);
-  const waitingFirst = having(status).toSorted((one, other) => Number(other.status === 'pending') - Number(one.status === 'pending'));
+  const waitingFirst = having(status).toSorted(
+    (one, other) => Number(other.status === 'pending') - Number(one.status === 'pending'),
+  );
   const options = [{ value: '', label: lang('All', 'Yote') }, ...statuses.options()];
   return (
     <Stack>
-      <Tabs label={WORDS.status()} value={status} onChange={setStatus} options={options.map((option) => ({ ...option, count: having(option.value).length }))} />
+      <Tabs
+        label={WORDS.status()}
+        value={status}
+        onChange={setStatus}
+        options={options.map((option) => ({ ...option, count: having(option.value).length }))}
+      />
       {waitingFirst.length === 0 && (
-        <EmptyState>{lang('No corrections here. Ask for one with Edit on any record.', 'Hakuna marekebisho hapa. Omba kwa Hariri kwenye rekodi yoyote.')}</EmptyState>
+        <EmptyState>
+          {lang(
+            'No corrections here. Ask for one with Edit on any record.',
+            'Hakuna marekebisho hapa. Omba kwa Hariri kwenye rekodi yoyote.',
+          )}
+        </EmptyState>
       )}
       <Grid align="start">
         {waitingFirst.map((amendment) => (

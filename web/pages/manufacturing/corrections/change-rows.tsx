@@ -4,9 +4,16 @@ import { Facts } from '#ui/facts.tsx';
 import { valueText } from './correction-patch.ts';
 
 export const stopsCounting = () =>
-  lang('The whole record stops counting towards stock, money and reports.', 'Rekodi nzima inaacha kuhesabiwa kwenye bidhaa, fedha na ripoti.');
+  lang(
+    'The whole record stops counting towards stock, money and reports.',
+    'Rekodi nzima inaacha kuhesabiwa kwenye bidhaa, fedha na ripoti.',
+  );
 
 export function ChangeRows({ changes }: { changes: readonly FieldChange[] }) {
-  const facts = changes.map(({ field, before, after }) => ({ label: field, value: `${valueText(before)} → ${valueText(after)}`, wide: true }));
+  const facts = changes.map(({ field, before, after }) => ({
+    label: field,
+    value: `${valueText(before)} → ${valueText(after)}`,
+    wide: true,
+  }));
   return <Facts facts={facts} />;
 }

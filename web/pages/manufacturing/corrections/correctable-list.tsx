@@ -19,7 +19,9 @@ function markOf(target: Target) {
   if (pending) {
     return (
       <Badge tone="warning" title={pending.reason}>
-        {pending.changeKind === 'void' ? lang('Cancel pending', 'Kufuta kunasubiri') : lang('Change pending', 'Mabadiliko yanasubiri')}
+        {pending.changeKind === 'void'
+          ? lang('Cancel pending', 'Kufuta kunasubiri')
+          : lang('Change pending', 'Mabadiliko yanasubiri')}
       </Badge>
     );
   }
@@ -29,7 +31,11 @@ function markOf(target: Target) {
     'This record is evidence of a step that happened and is corrected through that step.',
     'Rekodi hii ni ushahidi wa hatua iliyotokea; hurekebishwa kupitia hatua hiyo.',
   );
-  return isLockedType(target.actionType) ? <Badge icon={Lock} title={why}>{lang('Locked', 'Imefungwa')}</Badge> : undefined;
+  return isLockedType(target.actionType) ? (
+    <Badge icon={Lock} title={why}>
+      {lang('Locked', 'Imefungwa')}
+    </Badge>
+  ) : undefined;
 }
 
 /** Edit and Cancel, for a row or a drawer. */
@@ -64,7 +70,14 @@ export function CorrectableList<Row>({ target, columns, rowActions, ...list }: C
     cell(row, index) {
       const record = target(row);
       const mark = record && markOf(record);
-      return mark ? <Inline>{column.cell(row, index)}{mark}</Inline> : column.cell(row, index);
+      return mark ? (
+        <Inline>
+          {column.cell(row, index)}
+          {mark}
+        </Inline>
+      ) : (
+        column.cell(row, index)
+      );
     },
   });
 
@@ -82,5 +95,7 @@ export function CorrectableList<Row>({ target, columns, rowActions, ...list }: C
 
 /** The same, for rows that are the records themselves. */
 export function ActionList(list: Omit<RecordListProps<ManufacturingAction>, 'rowKey'>) {
-  return <CorrectableList<ManufacturingAction> {...list} rowKey={({ actionId }) => actionId} target={(action) => action} />;
+  return (
+    <CorrectableList<ManufacturingAction> {...list} rowKey={({ actionId }) => actionId} target={(action) => action} />
+  );
 }

@@ -17,20 +17,31 @@ import { Notice } from '#ui/notice.tsx';
 import { toast } from '#ui/toast.tsx';
 import { typeLabel } from '../history/feed.ts';
 import { ChangeRows, stopsCounting } from './change-rows.tsx';
-import { actionFields, type EditableField, type Edits, firstEdits, orderFields, patchOf, valueText } from './correction-patch.ts';
+import {
+  actionFields,
+  type EditableField,
+  type Edits,
+  firstEdits,
+  orderFields,
+  patchOf,
+  valueText,
+} from './correction-patch.ts';
 import { idOf, isAction, pendingByTarget, policy, register, type Target } from './register.ts';
 
 const LONGEST_SHOWN_VALUE = 200;
 
 function worded<Data>(result: Result<Data>): Result<Data> | string {
   if (result.ok) return result;
-  if (result.data.error === 'apply_failed') return failureText(result, { opening: `${applyFailed()} `, order: ['message'], fallback: '' });
+  if (result.data.error === 'apply_failed')
+    return failureText(result, { opening: `${applyFailed()} `, order: ['message'], fallback: '' });
   return actionFailureText(result, amendmentRefusals());
 }
 
 function reasonProblem(reason: string): string | false {
   const { length } = reason.trim();
-  return length < policy.value.reasonMinLength && amendmentRefusals()[length > 0 ? 'reason_too_short' : 'reason_required'];
+  return (
+    length < policy.value.reasonMinLength && amendmentRefusals()[length > 0 ? 'reason_too_short' : 'reason_required']
+  );
 }
 
 function ReasonField({ field }: { field: Field<string> }) {
@@ -39,9 +50,12 @@ function ReasonField({ field }: { field: Field<string> }) {
 }
 
 const nameOf = (target: Target) =>
-  isAction(target) ? dotted(typeLabel(target.actionType), subjectOf(target)) : dotted(target.orderNumber, target.productName);
+  isAction(target)
+    ? dotted(typeLabel(target.actionType), subjectOf(target))
+    : dotted(target.orderNumber, target.productName);
 
-const addressOf = (target: Target) => ({ targetKind: isAction(target) ? 'action' : 'production-order', targetId: idOf(target) }) as const;
+const addressOf = (target: Target) =>
+  ({ targetKind: isAction(target) ? 'action' : 'production-order', targetId: idOf(target) }) as const;
 
 async function isFreeToAmend(target: Target): Promise<boolean> {
   await register.load();
@@ -53,9 +67,11 @@ async function isFreeToAmend(target: Target): Promise<boolean> {
 function EditControl({ of: { key, label, type, stored }, fields }: { of: EditableField; fields: Fields<Edits> }) {
   const text = fieldsOf(fields.texts)[key];
   const rows = fieldsOf(fields.lists)[key];
-  if (!text || !rows || type === 'readonly') return <Facts facts={[{ label, value: valueText(stored).slice(0, LONGEST_SHOWN_VALUE), wide: true }]} />;
+  if (!text || !rows || type === 'readonly')
+    return <Facts facts={[{ label, value: valueText(stored).slice(0, LONGEST_SHOWN_VALUE), wide: true }]} />;
   if (type === 'items') {
-    const hint = rows.value.length === 0 ? lang('No items on this record.', 'Hakuna vitu kwenye rekodi hii.') : undefined;
+    const hint =
+      rows.value.length === 0 ? lang('No items on this record.', 'Hakuna vitu kwenye rekodi hii.') : undefined;
     return <ItemRowsField label={label} field={rows} hint={hint} />;
   }
   if (type === 'date') return <DateField label={label} field={text} />;
@@ -65,10 +81,16 @@ function EditControl({ of: { key, label, type, stored }, fields }: { of: Editabl
 
 function Preview({ editable, edits }: { editable: EditableField[]; edits: Edits }) {
   const patch = patchOf(editable, edits);
-  const changes = editable.filter(({ key }) => key in patch).map(({ key, label, stored }) => ({ field: label, before: stored, after: patch[key] }));
+  const changes = editable
+    .filter(({ key }) => key in patch)
+    .map(({ key, label, stored }) => ({ field: label, before: stored, after: patch[key] }));
   return (
     <Notice id="mfAmendDiff" tone={changes.length > 0 ? 'info' : 'neutral'}>
-      {changes.length > 0 ? <ChangeRows changes={changes} /> : lang('No changes yet — edit a field above.', 'Hakuna mabadiliko bado — hariri sehemu hapo juu.')}
+      {changes.length > 0 ? (
+        <ChangeRows changes={changes} />
+      ) : (
+        lang('No changes yet — edit a field above.', 'Hakuna mabadiliko bado — hariri sehemu hapo juu.')
+      )}
     </Notice>
   );
 }
@@ -88,7 +110,8 @@ export async function openRecordEdit(target: Target): Promise<void> {
       const body = { ...addressOf(target), changeKind: 'edit', patch, reason: reason.trim() } as const;
       return worded(await companyData.call('POST /manufacturing/amendments', { body }));
     },
-    success: ({ applied }) => (applied ? lang('Correction saved and logged.', 'Marekebisho yamehifadhiwa na kurekodiwa.') : sentForApproval()),
+    success: ({ applied }) =>
+      applied ? lang('Correction saved and logged.', 'Marekebisho yamehifadhiwa na kurekodiwa.') : sentForApproval(),
     body: ({ fields, values }) => (
       <>
         {editable.map((field) => (
@@ -104,7 +127,10 @@ export async function openRecordEdit(target: Target): Promise<void> {
 export async function openRecordVoid(target: Target): Promise<void> {
   if (!(await isFreeToAmend(target))) return;
   const word = lang('CANCEL', 'FUTA');
-  const typeTheWord = lang(`Type ${word} to confirm you mean to cancel this record.`, `Andika ${word} kuthibitisha unakusudia kufuta rekodi hii.`);
+  const typeTheWord = lang(
+    `Type ${word} to confirm you mean to cancel this record.`,
+    `Andika ${word} kuthibitisha unakusudia kufuta rekodi hii.`,
+  );
   void openFormDialog<{ reason: string; confirmation: string }, { applied?: boolean }>({
     title: lang('Cancel this record', 'Futa rekodi hii'),
     description: nameOf(target),
@@ -157,13 +183,21 @@ export async function openDecision({ amendmentId }: Amendment, decision: Decisio
     danger: decision === 'reject',
     submitLabel: verb,
     initial: { note: '' },
-    validate: ({ note }) => ({ note: decision === 'reject' && !note.trim() && amendmentRefusals().decision_note_required }),
+    validate: ({ note }) => ({
+      note: decision === 'reject' && !note.trim() && amendmentRefusals().decision_note_required,
+    }),
     submit: async ({ note }) =>
-      worded(await companyData.call('POST /manufacturing/amendments/decide', { body: { amendmentId, decision, note: note.trim() } })),
+      worded(
+        await companyData.call('POST /manufacturing/amendments/decide', {
+          body: { amendmentId, decision, note: note.trim() },
+        }),
+      ),
     success: done,
     body: ({ fields }) => (
       <>
-        <Notice>{amendment.changeKind === 'void' ? stopsCounting() : <ChangeRows changes={amendment.changes ?? []} />}</Notice>
+        <Notice>
+          {amendment.changeKind === 'void' ? stopsCounting() : <ChangeRows changes={amendment.changes ?? []} />}
+        </Notice>
         <TextAreaField id="mfDecideNote" label={lang('Note', 'Maelezo')} field={fields.note} rows={2} />
       </>
     ),

@@ -1,3 +1,4 @@
+import { calendarDay } from '#contract/calendar-day.ts';
 import {
   type Details,
   detailText,
@@ -8,7 +9,6 @@ import {
   plainText,
 } from '#contract/manufacturing/action.ts';
 import type { ProductionOrder } from '#contract/manufacturing/order.ts';
-import { calendarDay } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 
@@ -32,7 +32,8 @@ export interface Edits {
 function typeOf(key: string, value: unknown): EditableField['type'] {
   if (Array.isArray(value)) return value.every((row) => entriesOf([row])[0]?.name !== undefined) ? 'items' : 'readonly';
   const text = plainText(value);
-  if ((typeof value === 'object' && value !== null) || typeof value === 'boolean' || text.startsWith('data:')) return 'readonly';
+  if ((typeof value === 'object' && value !== null) || typeof value === 'boolean' || text.startsWith('data:'))
+    return 'readonly';
   if (/^\d{4}-\d\d-\d\d(T|$)/.test(text)) return 'date';
   if (/^-?(0|[1-9]\d*)(\.\d+)?$/.test(text) && !NAMING_KEY.test(key)) return 'number';
   return text.length > LONG_TEXT || /notes|remarks|description/i.test(key) ? 'textarea' : 'text';
@@ -45,7 +46,12 @@ export function actionFields(details: Details): EditableField[] {
 }
 
 export function orderFields(order: ProductionOrder): EditableField[] {
-  const field = (key: keyof ProductionOrder, label: string, type: EditableField['type'] = 'text') => ({ key, label, type, stored: order[key] });
+  const field = (key: keyof ProductionOrder, label: string, type: EditableField['type'] = 'text') => ({
+    key,
+    label,
+    type,
+    stored: order[key],
+  });
   return [
     field('productName', lang('Product', 'Bidhaa')),
     field('plannedQuantity', lang('Planned qty', 'Kiasi kilichopangwa'), 'number'),
@@ -57,11 +63,17 @@ export function orderFields(order: ProductionOrder): EditableField[] {
   ];
 }
 
-const firstText = ({ stored, type }: EditableField) => (type === 'date' ? calendarDay(plainText(stored)) : plainText(stored));
+const firstText = ({ stored, type }: EditableField) =>
+  type === 'date' ? calendarDay(plainText(stored)) : plainText(stored);
 
 /** A row keeps the keys that the form does not show, such as its link to Inventory. */
 const firstRows = ({ stored }: EditableField): ItemRow[] =>
-  entriesOf(stored).map((row) => ({ ...row, name: detailText(row, 'name'), qty: plainNumber(row.qty) ?? null, unit: detailText(row, 'unit') }));
+  entriesOf(stored).map((row) => ({
+    ...row,
+    name: detailText(row, 'name'),
+    qty: plainNumber(row.qty) ?? null,
+    unit: detailText(row, 'unit'),
+  }));
 
 export function firstEdits(fields: readonly EditableField[]): Edits {
   return {
@@ -83,12 +95,19 @@ function newValue(field: EditableField, { texts, lists }: Edits): unknown {
 
 /** Only what has changed. */
 export function patchOf(fields: readonly EditableField[], edits: Edits): Details {
-  return Object.fromEntries(fields.map((field) => [field.key, newValue(field, edits)] as const).filter(([, value]) => value !== undefined));
+  return Object.fromEntries(
+    fields.map((field) => [field.key, newValue(field, edits)] as const).filter(([, value]) => value !== undefined),
+  );
 }
 
 export function valueText(value: unknown): string {
   if (typeof value === 'number') return formatQuantity(value);
-  const rows = entriesOf(value).map((row) => ['name', 'qty', 'unit'].map((key) => detailText(row, key)).join(' ').trim());
+  const rows = entriesOf(value).map((row) =>
+    ['name', 'qty', 'unit']
+      .map((key) => detailText(row, key))
+      .join(' ')
+      .trim(),
+  );
   if (Array.isArray(value)) return rows.join(', ') || '—';
   return (typeof value === 'object' && value ? JSON.stringify(value) : plainText(value)) || '—';
 }

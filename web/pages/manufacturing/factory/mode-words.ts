@@ -15,7 +15,10 @@ const factoryWords = () => ({
     'No input materials recorded yet. Tap +Materials to add your first receipt.',
     'Bado hakuna malighafi zilizosajiliwa. Gusa +Malighafi kuongeza.',
   ),
-  noProducts: lang('No products recorded yet. Tap +Product to add your first one.', 'Bado hakuna bidhaa zilizosajiliwa. Gusa +Bidhaa kuongeza.'),
+  noProducts: lang(
+    'No products recorded yet. Tap +Product to add your first one.',
+    'Bado hakuna bidhaa zilizosajiliwa. Gusa +Bidhaa kuongeza.',
+  ),
   tapToSell: lang('Tap a product to add.', 'Gusa bidhaa kuiongeza.'),
   nothingToSell: lang('No products available.', 'Hakuna bidhaa.'),
 });
@@ -34,7 +37,10 @@ const restaurantWords: typeof factoryWords = () => ({
     'No cooking materials recorded yet. Tap +Materials to add your first receipt.',
     'Bado hakuna viungo vilivyosajiliwa. Gusa +Malighafi kuongeza.',
   ),
-  noProducts: lang('No food items recorded yet. Tap +Food to add your first one.', 'Bado hakuna vyakula vilivyosajiliwa. Gusa +Chakula kuongeza.'),
+  noProducts: lang(
+    'No food items recorded yet. Tap +Food to add your first one.',
+    'Bado hakuna vyakula vilivyosajiliwa. Gusa +Chakula kuongeza.',
+  ),
   tapToSell: lang('Tap a food item to add.', 'Gusa chakula kukiongeza.'),
   nothingToSell: lang('No food items available.', 'Hakuna vyakula.'),
 });

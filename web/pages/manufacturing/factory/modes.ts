@@ -1,7 +1,30 @@
 import {
-  Beef, Calculator, CalendarClock, ChartColumn, CircleCheckBig, ClipboardCheck, ClipboardList, CookingPot, CupSoda, Factory,
-  LayoutDashboard, Layers, ListTree, Package, PackageMinus, PackagePlus, PackageSearch, Recycle, ShoppingBag, ShoppingCart,
-  TriangleAlert, Truck, Utensils, Wallet, Wheat, Wrench,
+  Beef,
+  Calculator,
+  CalendarClock,
+  ChartColumn,
+  CircleCheckBig,
+  ClipboardCheck,
+  ClipboardList,
+  CookingPot,
+  CupSoda,
+  Factory,
+  LayoutDashboard,
+  Layers,
+  ListTree,
+  Package,
+  PackageMinus,
+  PackagePlus,
+  PackageSearch,
+  Recycle,
+  ShoppingBag,
+  ShoppingCart,
+  TriangleAlert,
+  Truck,
+  Utensils,
+  Wallet,
+  Wheat,
+  Wrench,
 } from 'lucide-preact';
 import { rightToRecord } from '#contract/manufacturing/factory-roles.ts';
 import { lang } from '#core/language.ts';
@@ -13,7 +36,10 @@ import { actionsSection, amendmentsSection, maintenanceSection } from '../frame/
 import { modeWords } from './mode-words.ts';
 import { reportSections } from './reports/report-sections.ts';
 
-const named = (english: string, swahili: string): Label => () => lang(english, swahili);
+const named =
+  (english: string, swahili: string): Label =>
+  () =>
+    lang(english, swahili);
 
 const inFactory = (sections: Section[], isFactory: boolean) => (isFactory ? sections : []);
 
@@ -32,9 +58,24 @@ function sectionsOf(isFactory: boolean): Section[] {
           view: () => import('./orders/order-list.tsx'),
           firstReads: ['/manufacturing/orders?tenantId=:tenant'],
         },
-        { id: 'planning', label: named('Planning', 'Mipango'), icon: CalendarClock, view: () => import('./orders/planning-list.tsx') },
-        { id: 'qc', label: named('Quality', 'Ubora'), icon: ClipboardCheck, view: () => import('./orders/quality-list.tsx') },
-        { id: 'dispatch', label: named('Dispatch', 'Usafirishaji'), icon: Truck, view: () => import('./orders/dispatch-list.tsx') },
+        {
+          id: 'planning',
+          label: named('Planning', 'Mipango'),
+          icon: CalendarClock,
+          view: () => import('./orders/planning-list.tsx'),
+        },
+        {
+          id: 'qc',
+          label: named('Quality', 'Ubora'),
+          icon: ClipboardCheck,
+          view: () => import('./orders/quality-list.tsx'),
+        },
+        {
+          id: 'dispatch',
+          label: named('Dispatch', 'Usafirishaji'),
+          icon: Truck,
+          view: () => import('./orders/dispatch-list.tsx'),
+        },
       ],
       isFactory,
     ),
@@ -46,8 +87,20 @@ function sectionsOf(isFactory: boolean): Section[] {
       createAction: 'menu-item',
       view: () => import('./products/catalogue-screen.tsx'),
     },
-    { id: 'drinks', label: named('Drinks', 'Vinywaji'), icon: CupSoda, createAction: 'drink-item', view: () => import('./products/catalogue-screen.tsx') },
-    { id: 'resale', label: () => words().resale, icon: ShoppingBag, createAction: 'resale-item', view: () => import('./products/catalogue-screen.tsx') },
+    {
+      id: 'drinks',
+      label: named('Drinks', 'Vinywaji'),
+      icon: CupSoda,
+      createAction: 'drink-item',
+      view: () => import('./products/catalogue-screen.tsx'),
+    },
+    {
+      id: 'resale',
+      label: () => words().resale,
+      icon: ShoppingBag,
+      createAction: 'resale-item',
+      view: () => import('./products/catalogue-screen.tsx'),
+    },
     { id: 'bom', label: () => words().recipes, icon: ListTree, view: () => import('./products/recipe-list.tsx') },
     {
       id: 'materials',
@@ -57,17 +110,44 @@ function sectionsOf(isFactory: boolean): Section[] {
       createAction: 'stock-receive',
       view: () => import('./materials/material-list.tsx'),
     },
-    { id: 'products', label: () => words().products, icon: ShoppingCart, createAction: 'sale-record', view: () => import('./products/product-list.tsx') },
-    { id: 'expenses', label: named('Expenses', 'Matumizi'), icon: Wallet, createAction: 'expense-record', view: () => import('./materials/expense-list.tsx') },
-    { id: 'costing', label: named('Costing', 'Gharama'), icon: Calculator, view: () => import('./products/costing-list.tsx') },
+    {
+      id: 'products',
+      label: () => words().products,
+      icon: ShoppingCart,
+      createAction: 'sale-record',
+      view: () => import('./products/product-list.tsx'),
+    },
+    {
+      id: 'expenses',
+      label: named('Expenses', 'Matumizi'),
+      icon: Wallet,
+      createAction: 'expense-record',
+      view: () => import('./materials/expense-list.tsx'),
+    },
+    {
+      id: 'costing',
+      label: named('Costing', 'Gharama'),
+      icon: Calculator,
+      view: () => import('./products/costing-list.tsx'),
+    },
     { ...maintenanceSection, group: named('Records', 'Kumbukumbu') },
     actionsSection,
     amendmentsSection,
-    { id: 'reports', label: WORDS.reports, icon: ChartColumn, view: () => import('./reports/reports-screen.tsx'), children: reportSections(isFactory) },
+    {
+      id: 'reports',
+      label: WORDS.reports,
+      icon: ChartColumn,
+      view: () => import('./reports/reports-screen.tsx'),
+      children: reportSections(isFactory),
+    },
   ];
 }
 
-const entry = (flow: string, icon: FormEntry['icon'], english: string, swahili: string): FormEntry => ({ flow, icon, label: named(english, swahili) });
+const entry = (flow: string, icon: FormEntry['icon'], english: string, swahili: string): FormEntry => ({
+  flow,
+  icon,
+  label: named(english, swahili),
+});
 
 const PRODUCTION_FORMS = [
   entry('production-order', ClipboardList, 'Production order', 'Oda ya uzalishaji'),
@@ -93,7 +173,9 @@ function newFormsOf(isFactory: boolean): PlantMode['newForms'] {
     {
       head: named('Catalogue', 'Katalogi'),
       items: [
-        isFactory ? entry('menu-item', Package, 'Product', 'Bidhaa') : entry('menu-item', Utensils, 'Food item', 'Chakula'),
+        isFactory
+          ? entry('menu-item', Package, 'Product', 'Bidhaa')
+          : entry('menu-item', Utensils, 'Food item', 'Chakula'),
         entry('drink-item', CupSoda, 'Drink', 'Kinywaji'),
         entry('resale-item', ShoppingBag, 'Resale item', 'Bidhaa ya kuuza'),
         entry('menu-group', Layers, 'Combo', 'Mchanganyiko'),

@@ -10,7 +10,13 @@ export function textOptions(texts: readonly (string | undefined)[]): Option[] {
 
 export const NOTES: FormField = { key: 'Notes', sw: 'Maelezo', kind: 'long' };
 
-export const dateField = (): FormField => ({ key: 'Date', sw: 'Tarehe', kind: 'date', initial: today(), required: true });
+export const dateField = (): FormField => ({
+  key: 'Date',
+  sw: 'Tarehe',
+  kind: 'date',
+  initial: today(),
+  required: true,
+});
 
 export const paymentField = (): FormField => ({
   key: 'Payment method',

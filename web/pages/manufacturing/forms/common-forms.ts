@@ -5,9 +5,19 @@ import { severities } from '../maintenance/tickets.ts';
 import { dateField, NOTES, paymentField, textOptions } from './common-fields.ts';
 import type { FormField, FormTable, PlainForm } from './plain-form.ts';
 
-const EXPENSE_TYPES = ['Electricity', 'Water', 'Gas and charcoal', 'Casual labour', 'Transport', 'Repairs', 'Packaging', 'Rent'];
+const EXPENSE_TYPES = [
+  'Electricity',
+  'Water',
+  'Gas and charcoal',
+  'Casual labour',
+  'Transport',
+  'Repairs',
+  'Packaging',
+  'Rent',
+];
 
-const usedBefore = (type: string, key: string) => (actionsOf(type).data ?? []).map(({ details }) => detailText(details, key));
+const usedBefore = (type: string, key: string) =>
+  (actionsOf(type).data ?? []).map(({ details }) => detailText(details, key));
 
 const equipmentField = (): FormField => ({
   key: 'Equipment',
@@ -27,10 +37,16 @@ export const RECEIPT_FORM: PlainForm = {
   hasCurrency: true,
   items: {
     label: () => lang('Materials', 'Malighafi'),
-    hint: () => lang('The total cost is shared among them by quantity.', 'Jumla ya gharama inagawanywa kwa kufuata kiasi.'),
+    hint: () =>
+      lang('The total cost is shared among them by quantity.', 'Jumla ya gharama inagawanywa kwa kufuata kiasi.'),
   },
   fields: () => [
-    { key: 'Supplier', sw: 'Msambazaji', kind: 'suggest', options: textOptions(usedBefore('stock-receive', 'Supplier')) },
+    {
+      key: 'Supplier',
+      sw: 'Msambazaji',
+      kind: 'suggest',
+      options: textOptions(usedBefore('stock-receive', 'Supplier')),
+    },
     paymentField(),
     { key: 'Total cost', sw: 'Jumla ya gharama', kind: 'money' },
     NOTES,

@@ -29,5 +29,7 @@ export function withFirstValues(fields: readonly FormField[], typed: Typed): Typ
 
 /** The fields on show, trimmed. An empty one leaves no key. */
 export function filledDetails(fields: readonly FormField[], typed: Typed): Typed {
-  return Object.fromEntries(fields.map(({ key }) => [key, typed[key]?.trim() ?? ''] as const).filter(([, value]) => value));
+  return Object.fromEntries(
+    fields.map(({ key }) => [key, typed[key]?.trim() ?? ''] as const).filter(([, value]) => value),
+  );
 }

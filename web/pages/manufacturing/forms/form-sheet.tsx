@@ -65,7 +65,11 @@ function PlainFields({ plain, form }: { plain: PlainForm; form: FormState<Values
     fields
       .filter(({ kind }) => (kind === 'long') === areLong)
       .flatMap((field) => [
-        field.heading && <Text key={field.heading} strong>{field.heading}</Text>,
+        field.heading && (
+          <Text key={field.heading} strong>
+            {field.heading}
+          </Text>
+        ),
         <FieldControl key={field.key} field={field} typed={typed} set={set} />,
       ]);
   return (

@@ -49,7 +49,7 @@ export function ItemsEditor({ items, fields, typed }: ItemsEditorProps) {
   useFresh(inventory);
   const suggestions = useMemo(
     () =>
-      (inventory.data ?? []).map(({ name, sku = '', itemType, unitOfMeasure }) => ({
+      (inventory.data ?? []).map(({ name, sku, itemType, unitOfMeasure }) => ({
         value: name,
         label: name,
         sub: itemType === 'package' ? `${sku} package` : sku,
@@ -80,7 +80,13 @@ export function ItemsEditor({ items, fields, typed }: ItemsEditorProps) {
         )}
       </Row>
       {isRows ? (
-        <ItemRowsField {...look} field={fields.rows} suggestions={suggestions} placeholder={examples().item} addLabel={lang('Add item', 'Ongeza kitu')} />
+        <ItemRowsField
+          {...look}
+          field={fields.rows}
+          suggestions={suggestions}
+          placeholder={examples().item}
+          addLabel={lang('Add item', 'Ongeza kitu')}
+        />
       ) : (
         <TextAreaField {...look} field={fields.lines} rows={5} placeholder={examples().lines} />
       )}

@@ -41,9 +41,20 @@ interface ListSheetProps {
 }
 
 const holding = (rows: readonly SheetRow[], query: string) =>
-  rows.filter(({ title, detail = '', keywords = '' }) => `${title} ${detail} ${keywords}`.toLowerCase().includes(query));
+  rows.filter(({ title, detail = '', keywords = '' }) =>
+    `${title} ${detail} ${keywords}`.toLowerCase().includes(query),
+  );
 
-function ListSheet({ title, source, empty, placeholder, find, add, gear, close }: ListSheetProps & { close: () => void }) {
+function ListSheet({
+  title,
+  source,
+  empty,
+  placeholder,
+  find,
+  add,
+  gear,
+  close,
+}: ListSheetProps & { close: () => void }) {
   const [typed, setTyped] = useState('');
   const query = typed.trim().toLowerCase();
   const afterClosing = (run: () => unknown) => () => {
@@ -57,7 +68,9 @@ function ListSheet({ title, source, empty, placeholder, find, add, gear, close }
     return (
       <Stack gap="small">
         <SearchBox value={typed} onInput={setTyped} placeholder={placeholder ?? lang('Filter…', 'Chuja…')} />
-        {query && shown.length === 0 && <EmptyState compact>{lang('No matches.', 'Hakuna kilichopatikana.')}</EmptyState>}
+        {query && shown.length === 0 && (
+          <EmptyState compact>{lang('No matches.', 'Hakuna kilichopatikana.')}</EmptyState>
+        )}
         <ItemList>
           {shown.map((row) => (
             <Item {...row} onClick={row.choose && afterClosing(row.choose)} />
@@ -78,7 +91,11 @@ function ListSheet({ title, source, empty, placeholder, find, add, gear, close }
     </>
   );
   return (
-    <Dialog title={title} footer={footer} actions={add && gear && <IconButton icon={Settings} label={gear} onClick={afterClosing(add.run)} />}>
+    <Dialog
+      title={title}
+      footer={footer}
+      actions={add && gear && <IconButton icon={Settings} label={gear} onClick={afterClosing(add.run)} />}
+    >
       <Loaded resource={source}>{list}</Loaded>
     </Dialog>
   );

@@ -12,7 +12,11 @@ import { type PlantMode, plantMode, plantModes } from './plant-mode.ts';
 const opener = (flow: string) => ({ run: () => openFlow(flow), linkable: true });
 
 export const PAGE_ACTIONS: Record<string, PageAction> = {
-  'switch-location': { ...opener('switch-location'), label: () => lang('Switch Location', 'Badilisha Eneo'), icon: MapPin },
+  'switch-location': {
+    ...opener('switch-location'),
+    label: () => lang('Switch Location', 'Badilisha Eneo'),
+    icon: MapPin,
+  },
   'history-feed': { ...opener('history-feed'), label: () => lang('History', 'Historia'), icon: History },
   'search-records': { ...opener('search-records'), label: () => lang('Search records', 'Tafuta rekodi'), icon: Search },
 };
@@ -20,7 +24,9 @@ export const PAGE_ACTIONS: Record<string, PageAction> = {
 /** Gives a mode its New menu as page actions, which the search, links and the phone's rail then offer. */
 export function pageModeOf(mode: PlantMode): PageMode {
   const entries = mode.newForms.flatMap(({ items }) => items);
-  const actions = entries.map(({ flow, label, icon }) => [flow, { ...opener(flow), label, icon, visible: () => mayOpen(flow) }] as const);
+  const actions = entries.map(
+    ({ flow, label, icon }) => [flow, { ...opener(flow), label, icon, visible: () => mayOpen(flow) }] as const,
+  );
   return {
     ...mode,
     actions: { ...Object.fromEntries(actions), ...mode.actions },

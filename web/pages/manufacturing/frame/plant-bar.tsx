@@ -53,7 +53,8 @@ function sectionGroups(): MenuGroup[] {
   for (const { id, section, group } of listedSections(sectionTree.value)) {
     const head = group?.();
     if (head !== groups.at(-1)?.head) groups.push({ head, entries: [] });
-    if (id !== 'overview') groups.at(-1)?.entries.push({ label: section.label(), icon: section.icon, run: () => chooseSection(id) });
+    if (id !== 'overview')
+      groups.at(-1)?.entries.push({ label: section.label(), icon: section.icon, run: () => chooseSection(id) });
   }
   return groups;
 }
@@ -61,14 +62,22 @@ function sectionGroups(): MenuGroup[] {
 function formGroups({ newForms }: PlantMode): MenuGroup[] {
   return newForms.map(({ head, items }) => ({
     head: head(),
-    entries: items.filter(({ flow }) => mayOpen(flow)).map(({ flow, label, icon }) => ({ label: label(), icon, run: () => openFlow(flow) })),
+    entries: items
+      .filter(({ flow }) => mayOpen(flow))
+      .map(({ flow, label, icon }) => ({ label: label(), icon, run: () => openFlow(flow) })),
   }));
 }
 
 function LocationButton() {
   const place = currentLocation();
   return (
-    <Button id="locationBtn" size="small" icon={MapPin} class="plant-location" onClick={() => openFlow('switch-location')}>
+    <Button
+      id="locationBtn"
+      size="small"
+      icon={MapPin}
+      class="plant-location"
+      onClick={() => openFlow('switch-location')}
+    >
       <span class="truncate">{place?.name ?? lang('Switch Location', 'Badilisha Eneo')}</span>
       {place && <Badge>{(place.kind || 'factory').slice(0, 3).toUpperCase()}</Badge>}
     </Button>
@@ -90,7 +99,10 @@ export function PlantBar() {
             groups={modeGroups}
             placeholder={lang('Search modes...', 'Tafuta hali...')}
             noMatch={lang('No matching mode.', 'Hakuna hali inayolingana.')}
-            hint={lang('The star sets which mode opens by default next time.', 'Nyota huweka hali itakayofunguliwa moja kwa moja ijayo.')}
+            hint={lang(
+              'The star sets which mode opens by default next time.',
+              'Nyota huweka hali itakayofunguliwa moja kwa moja ijayo.',
+            )}
           />
         )}
         <LocationButton />

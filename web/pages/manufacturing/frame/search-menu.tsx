@@ -65,7 +65,13 @@ function Entries({ groups, placeholder, noMatch, empty, hint, close }: SearchMen
   const panel = useRef<HTMLDivElement>(null);
   const shown = matching(groups(), typed);
   // A phone's keyboard would cover the entries.
-  useLayoutEffect(() => panel.current?.querySelector<HTMLElement>(isPhoneLayout.peek() ? 'button' : 'input')?.focus({ preventScroll: true }), []);
+  useLayoutEffect(
+    () =>
+      panel.current
+        ?.querySelector<HTMLElement>(isPhoneLayout.peek() ? 'button' : 'input')
+        ?.focus({ preventScroll: true }),
+    [],
+  );
   return (
     <div ref={panel} class="menu plant-menu">
       <SearchBox value={typed} onInput={setTyped} placeholder={placeholder} />
@@ -97,7 +103,14 @@ export function SearchMenu(props: SearchMenuProps) {
 
   return (
     <span ref={anchor} class="menu-anchor">
-      <Button id={id} size="small" icon={icon} aria-label={label} aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
+      <Button
+        id={id}
+        size="small"
+        icon={icon}
+        aria-label={label}
+        aria-expanded={isOpen}
+        onClick={() => setOpen(!isOpen)}
+      >
         {!isShrunk && label}
         {!isShrunk && <ChevronDown size={14} aria-hidden="true" />}
       </Button>

@@ -7,20 +7,31 @@ import { orders, products } from '../factory/factory-data.ts';
 import { locationFullName, locationKindLabel } from '../locations/location-words.ts';
 import { chooseLocation, locations } from '../locations/locations.ts';
 
-const viewItem = async (id: string) => (await import('#features/menu-catalogue/catalogue-detail.tsx')).viewCatalogueItem(id);
-const viewOrder = async (number: string) => (await import('../factory/orders/order-detail.tsx')).openOrderDetail(number);
+const viewItem = async (id: string) =>
+  (await import('#features/menu-catalogue/catalogue-detail.tsx')).viewCatalogueItem(id);
+const viewOrder = async (number: string) =>
+  (await import('../factory/orders/order-detail.tsx')).openOrderDetail(number);
 
 export const SEARCHED_LISTS = [materialLines, catalogueItems, orders];
 
 /** Among the lists in hand. The query is in lower case. */
 export function searchMatches(query: string): SearchRecord[] {
   if (!query) return [];
-  const found = <Row>(rows: readonly Row[] | undefined, nameOf: (row: Row) => string, rest: (row: Row) => Omit<SearchRecord, 'title'>) =>
-    (rows ?? []).filter((row) => nameOf(row).toLowerCase().includes(query)).map((row) => ({ title: nameOf(row), ...rest(row) }));
+  const found = <Row>(
+    rows: readonly Row[] | undefined,
+    nameOf: (row: Row) => string,
+    rest: (row: Row) => Omit<SearchRecord, 'title'>,
+  ) =>
+    (rows ?? [])
+      .filter((row) => nameOf(row).toLowerCase().includes(query))
+      .map((row) => ({ title: nameOf(row), ...rest(row) }));
   const named = ({ name }: { name: string }) => name;
 
   return [
-    ...found(materialLines.data, named, () => ({ badge: lang('Material', 'Malighafi'), open: () => showSection('materials') })),
+    ...found(materialLines.data, named, () => ({
+      badge: lang('Material', 'Malighafi'),
+      open: () => showSection('materials'),
+    })),
     ...found(products.data, named, () => ({ badge: WORDS.product(), open: () => showSection('products') })),
     ...found(
       orders.data,

@@ -15,5 +15,11 @@ function find(query: string) {
 }
 
 export function openSearchSheet(): void {
-  openListSheet({ title: lang('Search records', 'Tafuta rekodi'), source: ready, find, empty: '', placeholder: lang('Search…', 'Tafuta…') });
+  openListSheet({
+    title: lang('Search records', 'Tafuta rekodi'),
+    source: ready,
+    find,
+    empty: '',
+    placeholder: lang('Search…', 'Tafuta…'),
+  });
 }

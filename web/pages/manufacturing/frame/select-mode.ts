@@ -7,5 +7,8 @@ export const isHeldToMode = () => plantMode.value?.holdsMember?.() ?? false;
 
 export async function selectMode(id: string): Promise<void> {
   if (!isHeldToMode()) return chooseMode(id);
-  toast(lang('Only an admin can switch the module mode.', 'Admin pekee ndiye anaweza kubadili hali ya moduli.'), 'error');
+  toast(
+    lang('Only an admin can switch the module mode.', 'Admin pekee ndiye anaweza kubadili hali ya moduli.'),
+    'error',
+  );
 }

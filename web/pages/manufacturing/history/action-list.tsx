@@ -20,7 +20,13 @@ export function View() {
       <ActionList
         source={source}
         empty={lang('No activity yet.', 'Bado hakuna historia.')}
-        controls={<CheckboxField id="mfActionsShowVoided" label={lang('Show cancelled', 'Onyesha zilizofutwa')} field={showsCancelled} />}
+        controls={
+          <CheckboxField
+            id="mfActionsShowVoided"
+            label={lang('Show cancelled', 'Onyesha zilizofutwa')}
+            field={showsCancelled}
+          />
+        }
         filters={[
           {
             label: WORDS.type(),

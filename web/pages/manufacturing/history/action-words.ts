@@ -1,4 +1,10 @@
-import { isServerKey, LOCATION_KEYS, type ManufacturingAction, plainText, subjectOf } from '#contract/manufacturing/action.ts';
+import {
+  isServerKey,
+  LOCATION_KEYS,
+  type ManufacturingAction,
+  plainText,
+  subjectOf,
+} from '#contract/manufacturing/action.ts';
 import { dotted } from '#core/dotted.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 

@@ -14,7 +14,14 @@ import { isRestaurant } from '../frame/plant-mode.ts';
 import { knownKind, locationFullName, locationKindLabel, locationKinds } from './location-words.ts';
 import { addLocation, chooseLocation, currentLocation, locations, type PlantLocation } from './locations.ts';
 
-const ICONS = { factory: Factory, restaurant: CookingPot, warehouse: Warehouse, 'sub-store': Boxes, window: AppWindow, 'cherry-store': Cherry };
+const ICONS = {
+  factory: Factory,
+  restaurant: CookingPot,
+  warehouse: Warehouse,
+  'sub-store': Boxes,
+  window: AppWindow,
+  'cherry-store': Cherry,
+};
 
 function rowOf(place: PlantLocation): SheetRow {
   return {
@@ -45,20 +52,43 @@ export function openLocationForm(): void {
   void openFormDialog({
     id: 'mfAddLocForm',
     title: lang('New location', 'Eneo jipya'),
-    initial: { name: '', kind: isRestaurant() ? 'restaurant' : 'factory', parentId: '', address: '', phone: '', notes: '' },
+    initial: {
+      name: '',
+      kind: isRestaurant() ? 'restaurant' : 'factory',
+      parentId: '',
+      address: '',
+      phone: '',
+      notes: '',
+    },
     submit({ name, address, phone, notes, ...chosen }) {
-      return succeed(addLocation({ ...chosen, name: name.trim(), address: address.trim(), phone: phone.trim(), notes: notes.trim() }));
+      return succeed(
+        addLocation({
+          ...chosen,
+          name: name.trim(),
+          address: address.trim(),
+          phone: phone.trim(),
+          notes: notes.trim(),
+        }),
+      );
     },
     success: lang('Location saved', 'Eneo limehifadhiwa'),
     onSaved: openLocationSwitch,
     body: ({ fields }) => (
       <>
-        <TextField label={WORDS.name()} field={fields.name} required={lang('Location name is required', 'Jina la eneo linahitajika')} wide />
+        <TextField
+          label={WORDS.name()}
+          field={fields.name}
+          required={lang('Location name is required', 'Jina la eneo linahitajika')}
+          wide
+        />
         <SelectField<string> label={WORDS.type()} field={fields.kind} options={locationKinds.options()} />
         <SelectField
           label={lang('Part of', 'Sehemu ya')}
           field={fields.parentId}
-          options={[{ value: '', label: '—' }, ...locations().map((place) => ({ value: place.id, label: locationFullName(place) }))]}
+          options={[
+            { value: '', label: '—' },
+            ...locations().map((place) => ({ value: place.id, label: locationFullName(place) })),
+          ]}
         />
         <TextField label={WORDS.address()} field={fields.address} />
         <TextField label={WORDS.phone()} type="tel" field={fields.phone} />

@@ -26,7 +26,8 @@ const storedList = tenantJson<PlantLocation[]>('vexla-mfg-locations:');
 const chosenId = tenantText('vexla-mfg-loc:');
 let sync: BlobSync | undefined;
 
-const sound = (list: PlantLocation[] | null | undefined) => (Array.isArray(list) ? list.filter((place) => place?.id && place.name) : []);
+const sound = (list: PlantLocation[] | null | undefined) =>
+  Array.isArray(list) ? list.filter((place) => place?.id && place.name) : [];
 
 export const locations = () => sound(storedList.read());
 

@@ -24,7 +24,10 @@ export function View() {
   useFresh(tickets);
   const open = tickets.data?.open;
   return (
-    <Screen title={lang('Maintenance', 'Matengenezo')} mainAction={flowAction('log-breakdown', lang('Log breakdown', 'Rekodi hitilafu'))}>
+    <Screen
+      title={lang('Maintenance', 'Matengenezo')}
+      mainAction={flowAction('log-breakdown', lang('Log breakdown', 'Rekodi hitilafu'))}
+    >
       <ActionList
         heading={lang('Breakdowns', 'Hitilafu')}
         source={ticketRows}
@@ -35,7 +38,9 @@ export function View() {
           textColumn(lang('Severity', 'Ukubwa'), ({ details }) => severities.label(detailText(details, 'Severity'))),
           recordDateColumn(),
           badgeColumn(WORDS.status(), (ticket) =>
-            open?.has(ticket) ? { label: lang('Open', 'Wazi'), tone: 'danger' } : { label: lang('Fixed', 'Imerekebishwa'), tone: 'success' },
+            open?.has(ticket)
+              ? { label: lang('Open', 'Wazi'), tone: 'danger' }
+              : { label: lang('Fixed', 'Imerekebishwa'), tone: 'success' },
           ),
         ]}
         rowActions={(ticket) => [

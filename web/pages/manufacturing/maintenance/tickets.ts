@@ -8,10 +8,14 @@ export const severities = vocabulary({
 });
 
 /** A repair mends one earlier breakdown of its machine: the one with the same issue, else the oldest. */
-export function openBreakdowns(breakdowns: readonly ManufacturingAction[], fixes: readonly ManufacturingAction[]): Set<ManufacturingAction> {
+export function openBreakdowns(
+  breakdowns: readonly ManufacturingAction[],
+  fixes: readonly ManufacturingAction[],
+): Set<ManufacturingAction> {
   const open = new Set(breakdowns);
   for (const fix of fixes) {
-    const shares = (key: string) => (ticket: ManufacturingAction) => nameKey(detailText(ticket.details, key)) === nameKey(detailText(fix.details, key));
+    const shares = (key: string) => (ticket: ManufacturingAction) =>
+      nameKey(detailText(ticket.details, key)) === nameKey(detailText(fix.details, key));
     const earlier = [...open].filter(({ createdAt }) => createdAt <= fix.createdAt).filter(shares('Equipment'));
     const mended = earlier.find(shares('Issue')) ?? earlier[0];
     if (mended) open.delete(mended);

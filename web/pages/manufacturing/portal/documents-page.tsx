@@ -27,7 +27,9 @@ function framingSessionId(): string {
 
 const sessionId = query.get('sessionId') || framingSessionId();
 
-const invoices = sessionId ? createModuleData().list('GET /portals/customer/invoices', 'invoices?', { query: { sessionId } }) : undefined;
+const invoices = sessionId
+  ? createModuleData().list('GET /portals/customer/invoices', 'invoices', { query: { sessionId } })
+  : undefined;
 
 type Invoice = NonNullable<NonNullable<typeof invoices>['data']>[number];
 
@@ -36,12 +38,18 @@ const balanceOf = (invoice: Invoice) => toAmount(invoice.balanceAmount);
 /** One figure for each currency. */
 function balanceTexts(open: Invoice[]): string[] {
   const byCurrency = Map.groupBy(open, (invoice) => currencyCode(invoice.currencyCode));
-  return open.length > 0 ? Array.from(byCurrency, ([code, owed]) => formatMoney(sumBy(owed, balanceOf), code)) : [formatMoney(0)];
+  return open.length > 0
+    ? Array.from(byCurrency, ([code, owed]) => formatMoney(sumBy(owed, balanceOf), code))
+    : [formatMoney(0)];
 }
 
 function InvoiceTable({ rows }: { rows: Invoice[] }) {
   if (rows.length === 0) {
-    return <EmptyState compact>{lang('No manufacturing invoices yet for this account.', 'Bado hakuna ankara za uzalishaji kwa akaunti hii.')}</EmptyState>;
+    return (
+      <EmptyState compact>
+        {lang('No manufacturing invoices yet for this account.', 'Bado hakuna ankara za uzalishaji kwa akaunti hii.')}
+      </EmptyState>
+    );
   }
   return (
     <table>
@@ -72,15 +80,28 @@ export function DocumentsPage() {
       <h1>{lang('Manufacturing documents', 'Hati za uzalishaji')}</h1>
       <KpiStrip compact>
         <KpiCard id="kpiOpen" label={lang('Open invoices', 'Ankara zinazodaiwa')} value={open?.length} />
-        <KpiCard id="kpiBal" label={lang('Open balance', 'Salio linalodaiwa')} tone="warning" value={open && balanceTexts(open).map((text) => <div key={text}>{text}</div>)} />
+        <KpiCard
+          id="kpiBal"
+          label={lang('Open balance', 'Salio linalodaiwa')}
+          tone="warning"
+          value={open && balanceTexts(open).map((text) => <div key={text}>{text}</div>)}
+        />
       </KpiStrip>
       <Card id="listHost">
         {invoices ? (
-          <Loaded resource={invoices} failed={lang('Could not load documents right now.', 'Imeshindwa kupakia hati kwa sasa.')}>
+          <Loaded
+            resource={invoices}
+            failed={lang('Could not load documents right now.', 'Imeshindwa kupakia hati kwa sasa.')}
+          >
             {(rows) => <InvoiceTable rows={rows} />}
           </Loaded>
         ) : (
-          <EmptyState compact>{lang('Sign in to the customer portal to see your documents.', 'Ingia kwenye tovuti ya wateja kuona hati zako.')}</EmptyState>
+          <EmptyState compact>
+            {lang(
+              'Sign in to the customer portal to see your documents.',
+              'Ingia kwenye tovuti ya wateja kuona hati zako.',
+            )}
+          </EmptyState>
         )}
       </Card>
     </main>

@@ -30,4 +30,3 @@ export function PlantReports({ prefix, ...center }: PlantReportsProps) {
     />
   );
 }
-

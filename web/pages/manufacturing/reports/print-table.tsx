@@ -23,11 +23,19 @@ function Register({ title, headers, rows }: PrintTable & { title: string }) {
       </header>
       <table>
         <thead>
-          <tr>{headers.map((header) => <th>{header}</th>)}</tr>
+          <tr>
+            {headers.map((header) => (
+              <th>{header}</th>
+            ))}
+          </tr>
         </thead>
         <tbody>
           {rows.map((row) => (
-            <tr>{row.map((cell) => <td>{cellText(cell)}</td>)}</tr>
+            <tr>
+              {row.map((cell) => (
+                <td>{cellText(cell)}</td>
+              ))}
+            </tr>
           ))}
         </tbody>
       </table>
@@ -49,5 +57,9 @@ export function printTable(title: string, table: PrintTable): void {
   }
   const landscape = table.headers.length > MOST_PORTRAIT_COLUMNS;
   const content = <Register title={title} {...table} />;
-  presentHtmlInWindow(target, renderPrintPage({ title, accent: INK, styles, landscape, bodyClass: 'register', content }), () => target.focus());
+  presentHtmlInWindow(
+    target,
+    renderPrintPage({ title, accent: INK, styles, landscape, bodyClass: 'register', content }),
+    () => target.focus(),
+  );
 }

@@ -21,7 +21,8 @@ export function withOneMore(cart: readonly CartLine[], item: Omit<CartLine, 'qty
 export const cartTotal = (cart: readonly CartLine[]) => sumBy(cart, ({ qty, unitPrice }) => qty * unitPrice);
 
 export function saleDetails(line: CartLine, { method, customer }: { method: string; customer: string }): Details {
-  const under = (keys: readonly string[], value: string | number) => Object.fromEntries(keys.map((key) => [key, value]));
+  const under = (keys: readonly string[], value: string | number) =>
+    Object.fromEntries(keys.map((key) => [key, value]));
   return {
     ...under(SALE_KEYS.name, line.name),
     ...under(SALE_KEYS.qty, line.qty),

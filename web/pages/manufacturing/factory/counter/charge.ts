@@ -52,6 +52,8 @@ export async function chargeCart(payment: Parameters<typeof saleDetails>[1]): Pr
           `${sold} of ${lines.length} lines sold. The rest are still in the cart.`,
           `Mistari ${sold} kati ya ${lines.length} imeuzwa. Iliyobaki bado iko kikapuni.`,
         );
-  const reasons = new Set(failures.map((failure) => actionFailureText(failure)).filter((reason) => reason !== actionFailed()));
+  const reasons = new Set(
+    failures.map((failure) => actionFailureText(failure)).filter((reason) => reason !== actionFailed()),
+  );
   return [outcome, ...reasons].join(' ');
 }

@@ -47,10 +47,18 @@ function Shelf({ products, disabled }: { products: CostedProduct[]; disabled: bo
       {products.length >= SEARCHED_FROM && <SearchBox value={typed} onInput={setTyped} />}
       <div id="mfSaleCatalog" class="counter-shelf">
         {shown.map((product) => (
-          <button key={product.id} type="button" class="counter-item" disabled={disabled} onClick={() => void addToCart(product)}>
+          <button
+            key={product.id}
+            type="button"
+            class="counter-item"
+            disabled={disabled}
+            onClick={() => void addToCart(product)}
+          >
             {product.imageUrl && <ItemPicture item={{ ...product, name: '' }} size="strip" />}
             <Text strong>{product.name}</Text>
-            <Text tone="neutral" size="small">{product.price ? moneyText(product.price) : '—'}</Text>
+            <Text tone="neutral" size="small">
+              {product.price ? moneyText(product.price) : '—'}
+            </Text>
           </button>
         ))}
       </div>
@@ -59,12 +67,16 @@ function Shelf({ products, disabled }: { products: CostedProduct[]; disabled: bo
 }
 
 function Line({ line, disabled }: { line: CartLine; disabled: boolean }) {
-  const replace = (...next: CartLine[]) => (cart.value = cart.value.flatMap((other) => (lineKey(other) === lineKey(line) ? next : other)));
+  const replace = (...next: CartLine[]) =>
+    (cart.value = cart.value.flatMap((other) => (lineKey(other) === lineKey(line) ? next : other)));
   return (
     <li class="counter-line">
       <Stack gap="none">
         <Text strong>{line.name}</Text>
-        <Text tone="neutral" size="small">{`${line.qty} × ${formatQuantity(line.unitPrice)} = ${moneyText(line.qty * line.unitPrice)}`}</Text>
+        <Text
+          tone="neutral"
+          size="small"
+        >{`${line.qty} × ${formatQuantity(line.unitPrice)} = ${moneyText(line.qty * line.unitPrice)}`}</Text>
       </Stack>
       <NumberField
         aria-label={`${WORDS.quantity()}: ${line.name}`}
@@ -73,7 +85,13 @@ function Line({ line, disabled }: { line: CartLine; disabled: boolean }) {
         disabled={disabled}
         onChange={(qty) => qty >= 0 && replace({ ...line, qty })}
       />
-      <IconButton icon={Trash2} size="small" label={`${WORDS.remove()}: ${line.name}`} disabled={disabled} onClick={() => replace()} />
+      <IconButton
+        icon={Trash2}
+        size="small"
+        label={`${WORDS.remove()}: ${line.name}`}
+        disabled={disabled}
+        onClick={() => replace()}
+      />
     </li>
   );
 }
@@ -89,7 +107,9 @@ function CartLines({ disabled }: { disabled: boolean }) {
       </ul>
       <Row justify="between">
         <Text strong>{WORDS.total()}</Text>
-        <strong id="mfSaleTotal" class="figure">{moneyText(cartTotal(cart.value))}</strong>
+        <strong id="mfSaleTotal" class="figure">
+          {moneyText(cartTotal(cart.value))}
+        </strong>
       </Row>
     </>
   );
@@ -121,7 +141,12 @@ function CounterSale({ close }: { close: () => void }) {
         <Stack gap="small" class="counter-cart">
           <CartLines disabled={isBusy} />
           <TextField id="mfSaleCustomer" label={WORDS.customer()} field={form.fields.customer} />
-          <SelectField<string> id="mfSalePayment" label={lang('Payment method', 'Njia ya kulipa')} field={form.fields.method} options={paymentMethods.options()} />
+          <SelectField<string>
+            id="mfSalePayment"
+            label={lang('Payment method', 'Njia ya kulipa')}
+            field={form.fields.method}
+            options={paymentMethods.options()}
+          />
         </Stack>
       </div>
     </FormDialog>

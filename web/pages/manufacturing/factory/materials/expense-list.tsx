@@ -17,18 +17,26 @@ const shillingsOf = ({ details }: ManufacturingAction) => restated(detailNumber(
 export function View() {
   useFresh(expenses);
   return (
-    <Screen title={lang('Expenses', 'Matumizi')} mainAction={flowAction('expense-record', lang('Record expense', 'Rekodi matumizi'))}>
+    <Screen
+      title={lang('Expenses', 'Matumizi')}
+      mainAction={flowAction('expense-record', lang('Record expense', 'Rekodi matumizi'))}
+    >
       <ActionList
         id="tblExpenses"
         source={expenses}
         empty={lang('No other expenses recorded yet.', 'Bado hakuna matumizi mengine yaliyorekodiwa.')}
         columns={[
-          detailColumn('Expense type', 'Aina ya matumizi', { strong: true, detail: ({ details }) => detailText(details, 'Paid to') }),
+          detailColumn('Expense type', 'Aina ya matumizi', {
+            strong: true,
+            detail: ({ details }) => detailText(details, 'Paid to'),
+          }),
           {
             ...numberColumn(WORDS.amount(), shillingsOf, { format: moneyText, total: true }),
             cell: ({ details }) => moneyText(detailNumber(details, 'Amount'), currencyOf(details)),
           },
-          textColumn(lang('Payment method', 'Njia ya kulipa'), ({ details }) => paymentMethods.label(detailText(details, 'Payment method'))),
+          textColumn(lang('Payment method', 'Njia ya kulipa'), ({ details }) =>
+            paymentMethods.label(detailText(details, 'Payment method')),
+          ),
           recordDateColumn(),
         ]}
       />

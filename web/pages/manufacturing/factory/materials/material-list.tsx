@@ -27,7 +27,10 @@ export function View() {
         source={latestLines}
         rowKey={({ key }) => key}
         target={({ action }) => action}
-        empty={lang('No materials received yet. Tap "+ Receive Materials" to add.', 'Bado hakuna malighafi. Gusa "+ Pokea Malighafi" kuongeza.')}
+        empty={lang(
+          'No materials received yet. Tap "+ Receive Materials" to add.',
+          'Bado hakuna malighafi. Gusa "+ Pokea Malighafi" kuongeza.',
+        )}
         columns={[
           ...materialColumns(),
           textColumn(WORDS.supplier(), ({ action }) => detailText(action.details, 'Supplier'), { phone: 'hidden' }),

@@ -22,7 +22,10 @@ export function View() {
     recordDateColumn(),
   ];
   const print = (rows: readonly ManufacturingAction[]) =>
-    printTable(title, { headers: columns.map(({ header }) => header), rows: rows.map((row) => columns.map(({ value }) => value?.(row))) });
+    printTable(title, {
+      headers: columns.map(({ header }) => header),
+      rows: rows.map((row) => columns.map(({ value }) => value?.(row))),
+    });
 
   return (
     <Screen title={title} mainAction={flowAction('dispatch-confirm', lang('New dispatch', 'Usafirishaji mpya'))}>

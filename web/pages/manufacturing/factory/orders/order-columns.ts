@@ -10,11 +10,13 @@ import { orderStatuses, statusOf } from './order-terms.ts';
 
 type OrderColumn = Column<ProductionOrder>;
 
-export const numberOfOrder = (): OrderColumn => textColumn(lang('Order', 'Oda'), (order) => order.orderNumber, { strong: true, nowrap: true });
+export const numberOfOrder = (): OrderColumn =>
+  textColumn(lang('Order', 'Oda'), (order) => order.orderNumber, { strong: true, nowrap: true });
 
 export const productOfOrder = (): OrderColumn => textColumn(WORDS.product(), (order) => order.productName);
 
-export const statusOfOrder = (): OrderColumn => badgeColumn(WORDS.status(), (order) => orderStatuses.look(statusOf(order)));
+export const statusOfOrder = (): OrderColumn =>
+  badgeColumn(WORDS.status(), (order) => orderStatuses.look(statusOf(order)));
 
 export const newOrderAction = () => flowAction('production-order', lang('New order', 'Oda mpya'));
 

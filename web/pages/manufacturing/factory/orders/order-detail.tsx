@@ -18,8 +18,9 @@ import { actorName, typeLabel } from '../../history/feed.ts';
 import { orders } from '../factory-data.ts';
 import { isOpen, orderStatuses, qualityOf, qualityResults, quantityText, statusOf } from './order-terms.ts';
 
-const steps = readFrom(['material-issue', 'order-update', 'qc-check', 'scrap-rework', 'batch-close', 'dispatch-confirm'], (actions) =>
-  actions.toSorted((one, other) => other.createdAt.localeCompare(one.createdAt)),
+const steps = readFrom(
+  ['material-issue', 'order-update', 'qc-check', 'scrap-rework', 'batch-close', 'dispatch-confirm'],
+  (actions) => actions.toSorted((one, other) => other.createdAt.localeCompare(one.createdAt)),
 );
 
 function entryOf({ actionType, details, createdAt, actorUserId }: ManufacturingAction): TimelineEntry {
@@ -36,19 +37,28 @@ function OrderHistory({ order }: { order: ProductionOrder }) {
   const raised = { title: lang('Order raised', 'Oda imeundwa'), time: formatDateTime(order.createdAt) };
   return (
     <Loaded resource={steps}>
-      {(all) => <Timeline entries={[...all.filter(({ details }) => detailText(details, ORDER_KEY) === order.orderNumber).map(entryOf), raised]} />}
+      {(all) => (
+        <Timeline
+          entries={[
+            ...all.filter(({ details }) => detailText(details, ORDER_KEY) === order.orderNumber).map(entryOf),
+            raised,
+          ]}
+        />
+      )}
     </Loaded>
   );
 }
 
 /** The likeliest next step comes first. */
 function actionsOn(order: ProductionOrder): RecordLook['actions'] {
-  const step = (flow: string, label: string) => flowAction(flow, label, { [ORDER_KEY]: order.orderNumber, Product: order.productName });
+  const step = (flow: string, label: string) =>
+    flowAction(flow, label, { [ORDER_KEY]: order.orderNumber, Product: order.productName });
   if (!isOpen(order)) return [step('dispatch-confirm', lang('Dispatch', 'Safirisha'))];
   const issue = step('material-issue', lang('Issue materials', 'Toa malighafi'));
   const check = step('qc-check', lang('QC check', 'Ukaguzi wa ubora'));
   const close = step('batch-close', lang('Close batch', 'Funga kundi'));
-  const next = order.qcStatus === 'pass' ? close : statusOf(order) === 'planned' ? issue : check;
+  const beforePass = statusOf(order) === 'planned' ? issue : check;
+  const next = order.qcStatus === 'pass' ? close : beforePass;
   return [
     ...new Set([next, issue, check, close]),
     step('order-update', lang('Update order', 'Sasisha oda')),

@@ -17,7 +17,11 @@ const ORDER_LABEL = { key: ORDER_KEY, sw: 'Oda ya uzalishaji' };
 function orderField(isStep: boolean): FormField {
   const options = (orders.data ?? [])
     .filter((order) => !isStep || isOpen(order))
-    .map((order) => ({ value: order.orderNumber, label: dotted(order.orderNumber, order.productName), aside: quantityText(order) }));
+    .map((order) => ({
+      value: order.orderNumber,
+      label: dotted(order.orderNumber, order.productName),
+      aside: quantityText(order),
+    }));
   return {
     ...ORDER_LABEL,
     kind: 'select',
@@ -35,7 +39,14 @@ const suggested = (key: string, sw: string, texts: readonly (string | undefined)
   options: textOptions(texts),
 });
 
-const productField = (): FormField => ({ ...suggested('Product', 'Bidhaa', products.data?.map(({ name }) => name)), required: true });
+const productField = (): FormField => ({
+  ...suggested(
+    'Product',
+    'Bidhaa',
+    products.data?.map(({ name }) => name),
+  ),
+  required: true,
+});
 const unitField = (): FormField => suggested('Unit', 'Kipimo', ['pcs', 'kg', 'litre', 'bag', 'carton']);
 const quantityField = (key: string, sw: string): FormField => ({ key, sw, kind: 'number', min: 0.01, required: true });
 
@@ -55,8 +66,16 @@ export const ORDER_FORMS: FormTable = {
       quantityField('Planned qty', 'Kiasi kilichopangwa'),
       { ...unitField(), initial: 'pcs' },
       { key: 'Due date', sw: 'Tarehe ya mwisho', kind: 'date' },
-      suggested('Line', 'Laini', orders.data?.map(({ lineLabel }) => lineLabel)),
-      suggested('Shift', 'Zamu', orders.data?.map(({ shiftLabel }) => shiftLabel)),
+      suggested(
+        'Line',
+        'Laini',
+        orders.data?.map(({ lineLabel }) => lineLabel),
+      ),
+      suggested(
+        'Shift',
+        'Zamu',
+        orders.data?.map(({ shiftLabel }) => shiftLabel),
+      ),
       NOTES,
     ],
   },
@@ -74,24 +93,39 @@ export const ORDER_FORMS: FormTable = {
       return [
         { ...ORDER_LABEL, kind: 'fixed', required: true, hint: order?.productName, wide: true },
         { key: 'New status', sw: 'Hali mpya', kind: 'select', options, initial, required: true },
-        { ...quantityField('Planned qty', 'Kiasi kilichopangwa'), required: false, placeholder: String(order?.plannedQuantity ?? '') },
+        {
+          ...quantityField('Planned qty', 'Kiasi kilichopangwa'),
+          required: false,
+          placeholder: String(order?.plannedQuantity ?? ''),
+        },
       ];
     },
   },
   'material-issue': {
     title: () => lang('Issue materials', 'Toa malighafi'),
-    subtitle: () => lang('Their cost moves from stock into the batch.', 'Gharama yake inahama kutoka stoki kwenda kwenye kundi.'),
+    subtitle: () =>
+      lang('Their cost moves from stock into the batch.', 'Gharama yake inahama kutoka stoki kwenda kwenye kundi.'),
     needs: orders,
     items: { label: () => lang('Materials', 'Malighafi'), offer: materialsFor },
     fields: () => [orderField(true), NOTES],
   },
   'qc-check': {
     title: () => lang('Quality check', 'Ukaguzi wa ubora'),
-    subtitle: () => lang('A check cannot be corrected. A later one replaces it.', 'Ukaguzi haurekebishwi. Wa baadaye unachukua nafasi yake.'),
+    subtitle: () =>
+      lang(
+        'A check cannot be corrected. A later one replaces it.',
+        'Ukaguzi haurekebishwi. Wa baadaye unachukua nafasi yake.',
+      ),
     needs: orders,
     fields: () => [
       orderField(true),
-      { key: 'Result', sw: 'Matokeo', kind: 'cards', options: qualityResults.options().filter(({ value }) => value !== 'pending'), required: true },
+      {
+        key: 'Result',
+        sw: 'Matokeo',
+        kind: 'cards',
+        options: qualityResults.options().filter(({ value }) => value !== 'pending'),
+        required: true,
+      },
       { key: 'Checked qty', sw: 'Kiasi kilichokaguliwa', kind: 'number' },
       { key: 'Inspector', sw: 'Mkaguzi' },
       NOTES,
@@ -100,11 +134,18 @@ export const ORDER_FORMS: FormTable = {
   'batch-close': {
     title: () => lang('Close batch', 'Funga kundi'),
     subtitle: () =>
-      lang('What was made goes into stock, at the cost of its materials.', 'Kilichozalishwa kinaingia stoki, kwa gharama ya malighafi zake.'),
+      lang(
+        'What was made goes into stock, at the cost of its materials.',
+        'Kilichozalishwa kinaingia stoki, kwa gharama ya malighafi zake.',
+      ),
     needs: orders,
     fields: (typed) => [
       orderField(true),
-      { ...quantityField('Actual qty', 'Kiasi halisi'), initial: String(orderIn(typed)?.plannedQuantity ?? ''), hint: orderIn(typed)?.unitLabel },
+      {
+        ...quantityField('Actual qty', 'Kiasi halisi'),
+        initial: String(orderIn(typed)?.plannedQuantity ?? ''),
+        hint: orderIn(typed)?.unitLabel,
+      },
       NOTES,
     ],
   },
@@ -131,7 +172,14 @@ export const ORDER_FORMS: FormTable = {
   'procurement-need': {
     title: () => lang('Shortage request', 'Ombi la upungufu'),
     fields: () => [
-      { ...suggested('Material', 'Malighafi', materialLines.data?.map(({ name }) => name)), required: true },
+      {
+        ...suggested(
+          'Material',
+          'Malighafi',
+          materialLines.data?.map(({ name }) => name),
+        ),
+        required: true,
+      },
       { key: 'Needed by', sw: 'Inahitajika kufikia', kind: 'date' },
       quantityField('Quantity', 'Kiasi'),
       unitField(),
@@ -140,7 +188,8 @@ export const ORDER_FORMS: FormTable = {
   },
   'dispatch-confirm': {
     title: () => lang('Confirm dispatch', 'Thibitisha usafirishaji'),
-    subtitle: () => lang('Stock leaves the books with its sale, not here.', 'Stoki inatoka vitabuni kwa mauzo yake, si hapa.'),
+    subtitle: () =>
+      lang('Stock leaves the books with its sale, not here.', 'Stoki inatoka vitabuni kwa mauzo yake, si hapa.'),
     fields: () => [
       productField(),
       quantityField('Quantity', 'Kiasi'),

@@ -17,7 +17,10 @@ export function View() {
         target={(order) => (isOpen(order) ? order : undefined)}
         filters={[{ ...statusFilter<ProductionOrder>(orderStatuses.options()), value: statusOf }]}
         searchText={(order) => [order.orderNumber, order.productName]}
-        empty={lang('No production orders yet. Create one to get started.', 'Bado hakuna oda za uzalishaji. Tengeneza moja kuanza.')}
+        empty={lang(
+          'No production orders yet. Create one to get started.',
+          'Bado hakuna oda za uzalishaji. Tengeneza moja kuanza.',
+        )}
         columns={[
           { ...productOfOrder(), strong: true, detail: (order) => order.orderNumber },
           textColumn(WORDS.quantity(), quantityText, { align: 'end', nowrap: true }),

@@ -21,9 +21,11 @@ export const qualityResults = vocabulary({
   pending: ['Pending', 'Inasubiri', 'warning'],
 });
 
-export const statusOf = ({ status = '' }: ProductionOrder) => orderStatuses.values.find((value) => value === status.toLowerCase()) ?? 'planned';
+export const statusOf = ({ status = '' }: ProductionOrder) =>
+  orderStatuses.values.find((value) => value === status.toLowerCase()) ?? 'planned';
 
-export const qualityOf = ({ qcStatus }: ProductionOrder) => qualityResults.values.find((value) => value === qcStatus) ?? 'pending';
+export const qualityOf = ({ qcStatus }: ProductionOrder) =>
+  qualityResults.values.find((value) => value === qcStatus) ?? 'pending';
 
 export const isOpen = (order: ProductionOrder) => order.status !== 'closed';
 
@@ -34,7 +36,8 @@ export function quantityText({ actualQuantity = 0, plannedQuantity, unitLabel = 
 }
 
 export function countOrders(orders: readonly ProductionOrder[], now: number) {
-  const having = (statuses: Set<string>) => orders.filter(({ status = '' }) => statuses.has(status.toLowerCase())).length;
+  const having = (statuses: Set<string>) =>
+    orders.filter(({ status = '' }) => statuses.has(status.toLowerCase())).length;
   const hoursLeft = orders.map(({ dueAt, targetDate }) => (Date.parse(dueAt || targetDate || '') - now) / HOUR_MS);
   return {
     active: having(ACTIVE),

@@ -13,7 +13,9 @@ import { isOpen } from './order-terms.ts';
 
 const dueTime = ({ dueAt = '' }: ProductionOrder) => Date.parse(dueAt) || 0;
 
-const upcoming = joined([orders], () => (orders.data ?? []).filter(isOpen).toSorted((one, other) => dueTime(one) - dueTime(other)));
+const upcoming = joined([orders], () =>
+  (orders.data ?? []).filter(isOpen).toSorted((one, other) => dueTime(one) - dueTime(other)),
+);
 
 function dueCell(order: ProductionOrder) {
   if (!dueTime(order)) return '—';
@@ -28,13 +30,23 @@ export function View() {
         {...useOrderRows()}
         id="tblPlanning"
         source={upcoming}
-        empty={lang('No active or upcoming orders. Create one to see it here.', 'Hakuna oda inayoendelea au inayokuja. Tengeneza moja kuiona hapa.')}
+        empty={lang(
+          'No active or upcoming orders. Create one to see it here.',
+          'Hakuna oda inayoendelea au inayokuja. Tengeneza moja kuiona hapa.',
+        )}
         columns={[
           numberOfOrder(),
           productOfOrder(),
           statusOfOrder(),
-          textColumn(lang('Planned', 'Imepangwa'), (order) => `${formatQuantity(order.plannedQuantity)} ${order.unitLabel ?? ''}`, { align: 'end' }),
-          textColumn(lang('Line / Shift', 'Laini / Zamu'), (order) => `${order.lineLabel || '—'} / ${order.shiftLabel || '—'}`),
+          textColumn(
+            lang('Planned', 'Imepangwa'),
+            (order) => `${formatQuantity(order.plannedQuantity)} ${order.unitLabel ?? ''}`,
+            { align: 'end' },
+          ),
+          textColumn(
+            lang('Line / Shift', 'Laini / Zamu'),
+            (order) => `${order.lineLabel || '—'} / ${order.shiftLabel || '—'}`,
+          ),
           { ...dateColumn<ProductionOrder>(lang('Due', 'Mwisho'), (order) => order.dueAt), cell: dueCell },
         ]}
       />

@@ -28,7 +28,9 @@ export function View() {
           textColumn(lang('Line', 'Laini'), (order) => order.lineLabel),
           dateColumn(lang('Last change', 'Badiliko la mwisho'), (order) => order.updatedAt),
         ]}
-        rowActions={(order) => [isOpen(order) && flowAction('qc-check', lang('Check', 'Kagua'), { [ORDER_KEY]: order.orderNumber })]}
+        rowActions={(order) => [
+          isOpen(order) && flowAction('qc-check', lang('Check', 'Kagua'), { [ORDER_KEY]: order.orderNumber }),
+        ]}
       />
     </Screen>
   );

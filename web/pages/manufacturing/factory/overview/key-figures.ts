@@ -13,7 +13,10 @@ export function keyFigures() {
   const day = today();
   const soldToday = sales.data?.filter((sale) => sale.day === day);
   return {
-    sold: { label: lang('Sales today', 'Mauzo ya leo'), value: soldToday && moneyText(sumBy(soldToday, ({ revenue }) => revenue)) },
+    sold: {
+      label: lang('Sales today', 'Mauzo ya leo'),
+      value: soldToday && moneyText(sumBy(soldToday, ({ revenue }) => revenue)),
+    },
     active: { label: lang('Active orders', 'Oda zinazoendelea'), value: counts?.active.toString() },
     blocked: { label: lang('On hold', 'Zilizosimamishwa'), value: counts?.blocked.toString() },
     dueSoon: { label: lang('Due in 12 hours', 'Mwisho ndani ya saa 12'), value: counts?.dueSoon.toString() },

@@ -18,11 +18,23 @@ export function openMaterialsSheet(): void {
       trailing: line.cost > 0 && <Badge>{costText(line)}</Badge>,
     })),
   );
-  openListSheet({ title: words.materials, source, empty: words.noMaterials, add: flowAction('stock-receive', words.addMaterial) });
+  openListSheet({
+    title: words.materials,
+    source,
+    empty: words.noMaterials,
+    add: flowAction('stock-receive', words.addMaterial),
+  });
 }
 
 export function openProductsSheet(): void {
   const words = modeWords();
-  const source = partOf(products, (items) => items.map(({ name, price }) => ({ title: name, trailing: price > 0 && <Badge>{moneyText(price)}</Badge> })));
-  openListSheet({ title: words.catalogue, source, empty: words.noProducts, add: flowAction('menu-item', words.addProduct) });
+  const source = partOf(products, (items) =>
+    items.map(({ name, price }) => ({ title: name, trailing: price > 0 && <Badge>{moneyText(price)}</Badge> })),
+  );
+  openListSheet({
+    title: words.catalogue,
+    source,
+    empty: words.noProducts,
+    add: flowAction('menu-item', words.addProduct),
+  });
 }

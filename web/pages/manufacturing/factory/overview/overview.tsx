@@ -75,21 +75,43 @@ function Shortcuts() {
 }
 
 function ViewAll({ open }: { open: () => Promise<void> }) {
-  return <Button size="small" variant="ghost" onClick={open}>{lang('View all', 'Angalia zote')}</Button>;
+  return (
+    <Button size="small" variant="ghost" onClick={open}>
+      {lang('View all', 'Angalia zote')}
+    </Button>
+  );
 }
 
 function InputsAndOutputs() {
   const words = modeWords();
   return (
     <Grid align="start">
-      <Card id="cardInputList" title={words.materials} flush actions={<ViewAll open={async () => (await sheets()).openMaterialsSheet()} />}>
+      <Card
+        id="cardInputList"
+        title={words.materials}
+        flush
+        actions={<ViewAll open={async () => (await sheets()).openMaterialsSheet()} />}
+      >
         <Loaded resource={materialLines}>
-          {(lines) => <Table cards rows={lines.slice(0, MOST_CARD_ROWS)} columns={materialColumns()} empty={words.noMaterials} />}
+          {(lines) => (
+            <Table cards rows={lines.slice(0, MOST_CARD_ROWS)} columns={materialColumns()} empty={words.noMaterials} />
+          )}
         </Loaded>
       </Card>
-      <Card id="cardOutputList" title={words.catalogue} flush actions={<ViewAll open={async () => (await sheets()).openProductsSheet()} />}>
+      <Card
+        id="cardOutputList"
+        title={words.catalogue}
+        flush
+        actions={<ViewAll open={async () => (await sheets()).openProductsSheet()} />}
+      >
         <Loaded resource={products}>
-          {(items) => <Table rows={items.slice(0, MOST_CARD_ROWS)} columns={[nameColumn(), priceColumn()]} empty={words.noProducts} />}
+          {(items) => (
+            <Table
+              rows={items.slice(0, MOST_CARD_ROWS)}
+              columns={[nameColumn(), priceColumn()]}
+              empty={words.noProducts}
+            />
+          )}
         </Loaded>
       </Card>
     </Grid>
@@ -101,7 +123,10 @@ function SmartRatios() {
     <Card
       id="ratiosWrap"
       title={lang('Smart Ratios', 'Uwiano Makini')}
-      description={lang('Auto-learned input per unit of output', 'Malighafi kwa kila kinachozalishwa, kutokana na rekodi zako')}
+      description={lang(
+        'Auto-learned input per unit of output',
+        'Malighafi kwa kila kinachozalishwa, kutokana na rekodi zako',
+      )}
       flush
     >
       <Loaded resource={ratios}>
@@ -135,7 +160,13 @@ function Pickers() {
   ];
   return (
     <>
-      <FilterSelect id="showPicker" label={lang('Show', 'Onyesha')} options={views} value={show.value} onChange={(next) => (show.value = next)} />
+      <FilterSelect
+        id="showPicker"
+        label={lang('Show', 'Onyesha')}
+        options={views}
+        value={show.value}
+        onChange={(next) => (show.value = next)}
+      />
       <FilterSelect
         id="rolePicker"
         label={lang('Role', 'Jukumu')}
@@ -151,7 +182,11 @@ export function View() {
   useFresh(orders);
   useFresh(ratios, 30_000);
   return (
-    <Screen title={WORDS.overview()} description={responsibilities().find(({ value }) => value === role.value)?.sub} controls={<Pickers />}>
+    <Screen
+      title={WORDS.overview()}
+      description={responsibilities().find(({ value }) => value === role.value)?.sub}
+      controls={<Pickers />}
+    >
       <Shortcuts />
       <Figures />
       {show.value === 'history' ? (

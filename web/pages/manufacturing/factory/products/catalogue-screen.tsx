@@ -8,10 +8,18 @@ import { modeWords } from '../mode-words.ts';
 function shelfOf(section: string) {
   const words = modeWords();
   if (section === 'drinks') {
-    return { title: lang('Drinks', 'Vinywaji'), types: ['drink'], add: flowAction('drink-item', lang('Add Drink', 'Ongeza Kinywaji')) };
+    return {
+      title: lang('Drinks', 'Vinywaji'),
+      types: ['drink'],
+      add: flowAction('drink-item', lang('Add Drink', 'Ongeza Kinywaji')),
+    };
   }
   if (section === 'resale') {
-    return { title: words.resale, types: ['resale'], add: flowAction('resale-item', lang('Add Item', 'Ongeza Bidhaa')) };
+    return {
+      title: words.resale,
+      types: ['resale'],
+      add: flowAction('resale-item', lang('Add Item', 'Ongeza Bidhaa')),
+    };
   }
   return { title: words.catalogue, types: ['food', 'combo'], add: flowAction('menu-item', words.addProduct) };
 }
@@ -19,7 +27,11 @@ function shelfOf(section: string) {
 export function View() {
   const { title, types, add } = shelfOf(activeSection.value);
   return (
-    <Screen title={title} mainAction={add} moreActions={[flowAction('sale-record', lang('Counter sale', 'Mauzo ya kaunta'))]}>
+    <Screen
+      title={title}
+      mainAction={add}
+      moreActions={[flowAction('sale-record', lang('Counter sale', 'Mauzo ya kaunta'))]}
+    >
       <MenuCards itemTypes={types} readOnly={!add} />
     </Screen>
   );

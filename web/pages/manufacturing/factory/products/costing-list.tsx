@@ -15,7 +15,10 @@ export function View() {
   return (
     <Screen
       title={lang('Costing', 'Gharama')}
-      description={lang('Each recipe at the average cost of the materials received.', 'Kila pishi kwa wastani wa gharama za malighafi zilizopokelewa.')}
+      description={lang(
+        'Each recipe at the average cost of the materials received.',
+        'Kila pishi kwa wastani wa gharama za malighafi zilizopokelewa.',
+      )}
     >
       <RecordList<CostedProduct>
         source={costedProducts}
@@ -26,12 +29,20 @@ export function View() {
           nameColumn(),
           priceColumn(),
           numberColumn(lang('Cost', 'Gharama'), ({ cost }) => cost || null, { format: moneyText }),
-          numberColumn(lang('Profit a unit', 'Faida kwa kimoja'), (item) => (isCosted(item) ? item.price - item.cost : null), { format: moneyText }),
-          numberColumn(lang('Margin', 'Asilimia ya faida'), (item) => (isCosted(item) ? marginOf(item.price, item.cost) : null), {
-            format: (margin) => `${margin}%`,
-            tone: (item) => isCosted(item) && (item.cost > item.price ? 'danger' : 'success'),
-            phone: 'status',
-          }),
+          numberColumn(
+            lang('Profit a unit', 'Faida kwa kimoja'),
+            (item) => (isCosted(item) ? item.price - item.cost : null),
+            { format: moneyText },
+          ),
+          numberColumn(
+            lang('Margin', 'Asilimia ya faida'),
+            (item) => (isCosted(item) ? marginOf(item.price, item.cost) : null),
+            {
+              format: (margin) => `${margin}%`,
+              tone: (item) => isCosted(item) && (item.cost > item.price ? 'danger' : 'success'),
+              phone: 'status',
+            },
+          ),
         ]}
       />
     </Screen>

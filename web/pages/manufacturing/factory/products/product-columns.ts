@@ -16,7 +16,8 @@ export const costedProducts = joined([costedCatalogue], (): CostedProduct[] => {
 
 export const nameColumn = () => textColumn<CatalogueItem>(modeWords().product, ({ name }) => name, { strong: true });
 
-export const priceColumn = () => numberColumn<CatalogueItem>(WORDS.price(), ({ price }) => price || null, { format: moneyText });
+export const priceColumn = () =>
+  numberColumn<CatalogueItem>(WORDS.price(), ({ price }) => price || null, { format: moneyText });
 
 export const viewProduct = async ({ id }: CatalogueItem) =>
   (await import('#features/menu-catalogue/catalogue-detail.tsx')).viewCatalogueItem(id);

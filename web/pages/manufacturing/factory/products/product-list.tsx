@@ -17,7 +17,12 @@ type SoldProduct = CatalogueItem & { qty: number; revenue: number };
 
 const soldProducts = joined([products, sales], (): SoldProduct[] => {
   const sold = new Map(salesBy(sales.data ?? [], ({ name }) => nameKey(name)).map((total) => [total.key, total]));
-  return (products.data ?? []).map((product) => ({ qty: 0, revenue: 0, ...sold.get(nameKey(product.name)), ...product }));
+  return (products.data ?? []).map((product) => ({
+    qty: 0,
+    revenue: 0,
+    ...sold.get(nameKey(product.name)),
+    ...product,
+  }));
 });
 
 export function View() {

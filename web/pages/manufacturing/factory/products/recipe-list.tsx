@@ -9,7 +9,8 @@ import { flowAction } from '../../forms/open-flow.ts';
 import { modeWords } from '../mode-words.ts';
 import { type CostedProduct, costedProducts, nameColumn, viewProduct } from './product-columns.ts';
 
-const editRecipe = async (item: CostedProduct) => void (await import('#features/menu-catalogue/catalogue-form.tsx')).editRecipe(item);
+const editRecipe = async (item: CostedProduct) =>
+  void (await import('#features/menu-catalogue/catalogue-form.tsx')).editRecipe(item);
 
 export function View() {
   useFresh(costedProducts, 30_000);
@@ -25,10 +26,14 @@ export function View() {
         empty={words.noProducts}
         columns={[
           nameColumn(),
-          textColumn(lang('Materials for one unit', 'Malighafi za kipimo kimoja'), ({ recipe }) => valueText(recipe), { phone: 'wide' }),
+          textColumn(lang('Materials for one unit', 'Malighafi za kipimo kimoja'), ({ recipe }) => valueText(recipe), {
+            phone: 'wide',
+          }),
           numberColumn(lang('Cost', 'Gharama'), ({ cost }) => cost || null, { format: moneyText, phone: 'status' }),
         ]}
-        rowActions={(item) => [addProduct && { label: lang('Edit recipe', 'Hariri mapishi'), run: () => editRecipe(item) }]}
+        rowActions={(item) => [
+          addProduct && { label: lang('Edit recipe', 'Hariri mapishi'), run: () => editRecipe(item) },
+        ]}
       />
     </Screen>
   );

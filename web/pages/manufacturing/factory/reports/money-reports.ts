@@ -49,12 +49,18 @@ export function dailySales(sales: readonly SaleLine[]): Report {
   return {
     kpis: [...salesKpis(sales), { label: lang('Days', 'Siku'), value: days.length }],
     headers: [WORDS.date(), words().unitsSold, words().revenueColumn],
-    rows: days.map(([day, sold]) => [formatCalendarDate(day) || '—', sumBy(sold, ({ qty }) => qty || 1), shillingCell(revenueOf(sold))]),
+    rows: days.map(([day, sold]) => [
+      formatCalendarDate(day) || '—',
+      sumBy(sold, ({ qty }) => qty || 1),
+      shillingCell(revenueOf(sold)),
+    ]),
   };
 }
 
 export function expensesReport(expenses: readonly ExpenseLine[]): Report {
-  const [top] = [...Map.groupBy(expenses, ({ type }) => type)].toSorted(([, one], [, other]) => spent(other) - spent(one));
+  const [top] = [...Map.groupBy(expenses, ({ type }) => type)].toSorted(
+    ([, one], [, other]) => spent(other) - spent(one),
+  );
   return {
     kpis: [
       { label: lang('Entries', 'Rekodi'), value: expenses.length },
@@ -64,11 +70,20 @@ export function expensesReport(expenses: readonly ExpenseLine[]): Report {
     headers: [WORDS.date(), WORDS.type(), lang('Payment', 'Malipo'), lang('Amount (TZS)', 'Kiasi')],
     rows: expenses
       .toSorted((one, other) => other.day.localeCompare(one.day))
-      .map(({ day, type, method, shillings }) => [formatCalendarDate(day) || '—', type, method, shillingCell(shillings)]),
+      .map(({ day, type, method, shillings }) => [
+        formatCalendarDate(day) || '—',
+        type,
+        method,
+        shillingCell(shillings),
+      ]),
   };
 }
 
-export function dailyProfit(sales: readonly SaleLine[], materials: readonly MaterialLine[], expenses: readonly ExpenseLine[]): Report {
+export function dailyProfit(
+  sales: readonly SaleLine[],
+  materials: readonly MaterialLine[],
+  expenses: readonly ExpenseLine[],
+): Report {
   const byDay = <Line extends { day: string }>(lines: readonly Line[]) => Map.groupBy(lines, ({ day }) => day);
   const [sold, received, paid] = [byDay(sales), byDay(materials), byDay(expenses)] as const;
   const netCell = (net: number) => ({ ...shillingCell(net), tone: gainTone(net) }) as const;
@@ -81,9 +96,19 @@ export function dailyProfit(sales: readonly SaleLine[], materials: readonly Mate
       shillingKpi(words().expenses, spent(expenses)),
       { ...shillingKpi(lang('Net', 'Halisi'), net), tone: gainTone(net) },
     ],
-    headers: [WORDS.date(), words().revenue, words().materials, words().expenses, lang('Profit / Loss', 'Faida/Hasara')],
+    headers: [
+      WORDS.date(),
+      words().revenue,
+      words().materials,
+      words().expenses,
+      lang('Profit / Loss', 'Faida/Hasara'),
+    ],
     rows: days.map((day) => {
-      const figures = [revenueOf(sold.get(day) ?? []), spent(received.get(day) ?? []), spent(paid.get(day) ?? [])] as const;
+      const figures = [
+        revenueOf(sold.get(day) ?? []),
+        spent(received.get(day) ?? []),
+        spent(paid.get(day) ?? []),
+      ] as const;
       return [formatCalendarDate(day), ...figures.map(shillingCell), netCell(figures[0] - figures[1] - figures[2])];
     }),
   };
@@ -91,13 +116,20 @@ export function dailyProfit(sales: readonly SaleLine[], materials: readonly Mate
 
 export function salesCharts(sales: readonly SaleLine[], itemLabel: string): Report {
   const items = salesBy(sales, ({ name }) => name);
-  const best = (figure: 'qty' | 'revenue') => items.toSorted((one, other) => other[figure] - one[figure]).slice(0, MOST_BARS);
+  const best = (figure: 'qty' | 'revenue') =>
+    items.toSorted((one, other) => other[figure] - one[figure]).slice(0, MOST_BARS);
   const revenueBar = (label: string, value: number) => ({ label, value, display: moneyText(value) });
   const days = salesBy(sales, ({ day }) => day).slice(-MOST_CHART_DAYS);
   const charts: ReportChart[] = [
-    { title: lang('Revenue by item', 'Mapato kwa bidhaa'), bars: best('revenue').map(({ key, revenue }) => revenueBar(key, revenue)) },
+    {
+      title: lang('Revenue by item', 'Mapato kwa bidhaa'),
+      bars: best('revenue').map(({ key, revenue }) => revenueBar(key, revenue)),
+    },
     { title: words().unitsSold, bars: best('qty').map(({ key, qty }) => ({ label: key, value: qty })) },
-    { title: lang('Revenue by day', 'Mapato kwa siku'), bars: days.map(({ key, revenue }) => revenueBar(formatCalendarDate(key), revenue)) },
+    {
+      title: lang('Revenue by day', 'Mapato kwa siku'),
+      bars: days.map(({ key, revenue }) => revenueBar(formatCalendarDate(key), revenue)),
+    },
   ];
   return {
     kpis: salesKpis(sales),

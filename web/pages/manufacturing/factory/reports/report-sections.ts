@@ -1,4 +1,15 @@
-import { Boxes, CalendarDays, ChartBar, Coins, PackagePlus, ReceiptText, Scale, ShoppingCart, Wallet, Warehouse } from 'lucide-preact';
+import {
+  Boxes,
+  CalendarDays,
+  ChartBar,
+  Coins,
+  PackagePlus,
+  ReceiptText,
+  Scale,
+  ShoppingCart,
+  Wallet,
+  Warehouse,
+} from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import type { Section } from '#shell/page-declaration.ts';
 import { modeWords } from '../mode-words.ts';
@@ -20,7 +31,11 @@ export const reportTitles = (isFactory?: boolean) => ({
 export type ReportKey = keyof ReturnType<typeof reportTitles>;
 
 export function reportSections(isFactory: boolean): Section[] {
-  const entry = (key: ReportKey, icon: Section['icon']): Section => ({ id: REPORT_PREFIX + key, icon, label: () => reportTitles(isFactory)[key] });
+  const entry = (key: ReportKey, icon: Section['icon']): Section => ({
+    id: REPORT_PREFIX + key,
+    icon,
+    label: () => reportTitles(isFactory)[key],
+  });
   return [
     entry('sales', ShoppingCart),
     entry('receipts', PackagePlus),

@@ -13,7 +13,14 @@ import { momentOf } from '../../history/detail-columns.ts';
 import { PlantReports } from '../../reports/plant-reports.tsx';
 import { sales } from '../factory-data.ts';
 import { modeWords } from '../mode-words.ts';
-import { dailyProfit, dailySales, type ExpenseLine, expensesReport, salesCharts, salesSummary } from './money-reports.ts';
+import {
+  dailyProfit,
+  dailySales,
+  type ExpenseLine,
+  expensesReport,
+  salesCharts,
+  salesSummary,
+} from './money-reports.ts';
 import { REPORT_PREFIX, type ReportKey, reportTitles } from './report-sections.ts';
 import { receiptsReport, stockCapital, stockOnHand, stockPurchases, stockStatus } from './stock-reports.ts';
 
@@ -43,7 +50,11 @@ function within<Line extends { day: string }>(lines: readonly Line[], period: Pe
 
 function definitionsOf({ sold, received, paid, stock }: NonNullable<typeof books.data>): ReportDefinition[] {
   const { product } = modeWords();
-  const report = (key: ReportKey, build: (period: Period | null) => Report) => ({ key, label: reportTitles()[key], build });
+  const report = (key: ReportKey, build: (period: Period | null) => Report) => ({
+    key,
+    label: reportTitles()[key],
+    build,
+  });
   return [
     report('sales', (period) => salesSummary(within(sold, period), product)),
     report('receipts', (period) => receiptsReport(within(received, period))),
@@ -61,7 +72,9 @@ export function View() {
   useFresh(books, 30_000);
   return (
     <Loaded resource={books}>
-      {(data) => <PlantReports key={String(isRestaurant())} defs={definitionsOf(data)} prefix={REPORT_PREFIX} revision={data} />}
+      {(data) => (
+        <PlantReports key={String(isRestaurant())} defs={definitionsOf(data)} prefix={REPORT_PREFIX} revision={data} />
+      )}
     </Loaded>
   );
 }

@@ -25,7 +25,11 @@ export function stockOnHand(received: readonly MaterialLine[], issued: readonly 
   const used = Map.groupBy(issued, ({ name }) => nameKey(name));
   return Array.from(unitCostsOf(received), ([key, material]) => {
     const gone = sumBy(used.get(key) ?? [], ({ qty }) => qty);
-    return { ...material, totalQty: material.totalQty - gone, totalCost: material.totalCost - gone * material.unitCost };
+    return {
+      ...material,
+      totalQty: material.totalQty - gone,
+      totalCost: material.totalCost - gone * material.unitCost,
+    };
   });
 }
 
@@ -38,15 +42,29 @@ export function receiptsReport(lines: readonly MaterialLine[]): Report {
       shillingKpi(lang('Total cost', 'Gharama'), costOf(lines)),
     ],
     headers: [words().item, words().qty, words().cost],
-    rows: materials.map(({ name, totalQty, unit, totalCost }) => [name, withUnit(totalQty, unit), shillingCell(totalCost)]),
+    rows: materials.map(({ name, totalQty, unit, totalCost }) => [
+      name,
+      withUnit(totalQty, unit),
+      shillingCell(totalCost),
+    ]),
   };
 }
 
 export function stockPurchases(lines: readonly MaterialLine[]): Report {
   return {
-    kpis: [{ label: lang('Purchases', 'Manunuzi'), value: lines.length }, shillingKpi(lang('Total cost', 'Gharama jumla'), costOf(lines))],
+    kpis: [
+      { label: lang('Purchases', 'Manunuzi'), value: lines.length },
+      shillingKpi(lang('Total cost', 'Gharama jumla'), costOf(lines)),
+    ],
     headers: [WORDS.date(), words().item, words().qty, words().cost],
-    rows: lines.toReversed().map(({ day, name, qty, unit, shillings }) => [formatCalendarDate(day), name, withUnit(qty, unit), shillingCell(shillings)]),
+    rows: lines
+      .toReversed()
+      .map(({ day, name, qty, unit, shillings }) => [
+        formatCalendarDate(day),
+        name,
+        withUnit(qty, unit),
+        shillingCell(shillings),
+      ]),
   };
 }
 
@@ -55,11 +73,24 @@ const allTime = () => lang('As it stands today, whatever the period.', 'Kama ili
 export function stockStatus(stock: readonly MaterialCost[]): Report {
   return {
     note: allTime(),
-    kpis: [{ label: lang('Stock lines', 'Aina za stoo'), value: stock.length }, shillingKpi(lang('Stock value', 'Thamani ya stoo'), valueOf(stock))],
-    headers: [words().item, lang('Qty on hand', 'Kiasi kilichopo'), lang('Avg unit cost', 'Wastani wa bei'), words().value],
+    kpis: [
+      { label: lang('Stock lines', 'Aina za stoo'), value: stock.length },
+      shillingKpi(lang('Stock value', 'Thamani ya stoo'), valueOf(stock)),
+    ],
+    headers: [
+      words().item,
+      lang('Qty on hand', 'Kiasi kilichopo'),
+      lang('Avg unit cost', 'Wastani wa bei'),
+      words().value,
+    ],
     rows: stock
       .toSorted(byName)
-      .map(({ name, totalQty, unit, unitCost, totalCost }) => [name, withUnit(totalQty, unit), shillingCell(totalQty ? unitCost : 0), shillingCell(totalCost)]),
+      .map(({ name, totalQty, unit, unitCost, totalCost }) => [
+        name,
+        withUnit(totalQty, unit),
+        shillingCell(totalQty ? unitCost : 0),
+        shillingCell(totalCost),
+      ]),
   };
 }
 
@@ -68,10 +99,18 @@ export function stockCapital(stock: readonly MaterialCost[]): Report {
   const shareOf = (value: number) => `${formatNumber(total ? (value / total) * 100 : 0, 1)}%`;
   return {
     note: allTime(),
-    kpis: [shillingKpi(lang('Total stock capital', 'Mtaji wa stoo'), total), { label: lang('Stock lines', 'Aina'), value: stock.length }],
+    kpis: [
+      shillingKpi(lang('Total stock capital', 'Mtaji wa stoo'), total),
+      { label: lang('Stock lines', 'Aina'), value: stock.length },
+    ],
     headers: [words().item, words().qty, words().value, lang('% of capital', '% ya mtaji')],
     rows: stock
       .toSorted((one, other) => other.totalCost - one.totalCost)
-      .map(({ name, totalQty, unit, totalCost }) => [name, withUnit(totalQty, unit), shillingCell(totalCost), shareOf(totalCost)]),
+      .map(({ name, totalQty, unit, totalCost }) => [
+        name,
+        withUnit(totalQty, unit),
+        shillingCell(totalCost),
+        shareOf(totalCost),
+      ]),
   };
 }

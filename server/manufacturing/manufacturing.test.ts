@@ -1,0 +1,167 @@
+import { expect, test } from 'vitest';
+import { addDays, today } from '#contract/calendar-day.ts';
+import type { Details, ManufacturingAction } from '#contract/manufacturing/action.ts';
+import type { Amendment } from '#contract/manufacturing/amendment.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { updateDocument } from '#server/accounting/documents/save-document.ts';
+import { accountBalance } from '#server/ledger/balances.ts';
+import { ACCOUNT } from '#server/ledger/standard-chart.ts';
+import { transactionLock } from '#server/ledger/transaction-lock.ts';
+import type { SignedIn } from '#server/platform/signed-in.ts';
+import { testCompany } from '#server/platform/testing/test-company.ts';
+import { stockBalances } from '#server/stock/stock-balances.ts';
+import { orders } from './factory/order-records.ts';
+import { record, stockedItem } from './testing/plant.ts';
+
+const ACTIONS = '/api/manufacturing/actions';
+const AMENDMENTS = '/api/manufacturing/amendments';
+const ORDER = { 'Production order': 'MO-0001' };
+
+const refusedAs = (work: Promise<unknown>, error: string) => expect(work).rejects.toMatchObject({ error });
+
+const notApplied = (work: Promise<unknown>, reason: string) => expect(work).rejects.toThrow(reason);
+
+function amend({ api }: SignedIn, targetId: string, patch?: Details, targetKind = 'action') {
+  const body = { targetKind, targetId, changeKind: patch ? 'edit' : 'void', patch, reason: 'Typed wrongly' };
+  return api.post<{ applied: boolean; amendmentId: string }>(AMENDMENTS, body);
+}
+
+const held = ({ context }: SignedIn) =>
+  stockBalances(context).map((row) => [row.itemName, row.quantityOnHand, row.averageUnitCost]);
+
+const balances = ({ context }: SignedIn, ...accounts: (keyof typeof ACCOUNT)[]) =>
+  accounts.map((account) => Math.abs(accountBalance(context, ACCOUNT[account])));
+
+async function bakery() {
+  const owner = await testCompany();
+  const flour = { name: 'Flour', unit: 'kg', inventoryItemId: await stockedItem(owner, 'Flour') };
+  const receipt = await record(owner, 'stock-receive', { 'Total cost': '200000', items: [{ ...flour, qty: 100 }] });
+  await record(owner, 'production-order', { Product: 'Bread', 'Planned qty': '80' });
+  const issue = await record(owner, 'material-issue', { ...ORDER, items: [{ ...flour, qty: 40 }] });
+  return { owner, flour, receipt, issue };
+}
+
+test('a batch carries its materials into stock, and a sale takes them out', async () => {
+  const { owner, flour, issue } = await bakery();
+  const close = () => record(owner, 'batch-close', { ...ORDER, 'Actual qty': '80' });
+  expect(balances(owner, 'workInProgress')).toEqual([80_000]);
+  await refusedAs(record(owner, 'material-issue', { ...ORDER, items: [{ ...flour, qty: 61 }] }), 'insufficient_stock');
+  await refusedAs(record(owner, 'order-update', { ...ORDER, 'New status': 'closed' }), 'invalid_status');
+  await refusedAs(close(), 'qc_pass_required');
+
+  const check = await record(owner, 'qc-check', { ...ORDER, Result: 'pass' });
+  await close();
+  await refusedAs(close(), 'order_closed');
+  await refusedAs(amend(owner, check.actionId), 'immutable_record');
+  await notApplied(amend(owner, issue.actionId), 'already closed');
+  expect(held(owner)).toEqual([
+    ['Flour', 60, 2000],
+    ['Bread', 80, 1000],
+  ]);
+
+  const sold = { Bidhaa: 'bread', Idadi: 30, Quantity: 30, 'Unit price': 2500, 'Payment method': 'Mobile money' };
+  const sale = await record(owner, 'sale-record', sold);
+  expect(balances(owner, 'workInProgress', 'sales', 'costOfSales', 'mobileMoney')).toEqual([0, 75_000, 30_000, 75_000]);
+  await amend(owner, sale.actionId, { Quantity: 20 });
+  expect(balances(owner, 'sales', 'costOfSales', 'mobileMoney')).toEqual([50_000, 20_000, 50_000]);
+  await amend(owner, sale.actionId);
+  expect(balances(owner, 'sales', 'costOfSales', 'mobileMoney')).toEqual([0, 0, 0]);
+});
+
+test('a receipt is stock or an expense by row, at its frozen rate, and cannot be cancelled once used', async () => {
+  const { owner, flour, receipt, issue } = await bakery();
+  const items = [
+    { ...flour, qty: 10 },
+    { name: 'Salt', qty: 10, unit: 'kg' },
+  ];
+  const mixed = await record(owner, 'stock-receive', {
+    'Total cost': 20,
+    Currency: 'USD',
+    'Exchange rate': 2500,
+    items,
+  });
+  expect(balances(owner, 'inventory', 'generalExpenses', 'goodsReceivedNotInvoiced', 'cash')).toEqual([
+    145_000, 25_000, 0, 250_000,
+  ]);
+  await amend(owner, mixed.actionId);
+  await notApplied(amend(owner, receipt.actionId), 'already been used');
+  expect(held(owner)).toEqual([['Flour', 60, 2000]]);
+  await amend(owner, issue.actionId);
+  await amend(owner, receipt.actionId);
+  expect(balances(owner, 'inventory', 'workInProgress', 'generalExpenses', 'cash')).toEqual([0, 0, 0, 0]);
+});
+
+test('an order follows its updates and corrections', async () => {
+  const { owner, issue } = await bakery();
+  const order = () => orders.list(owner.context)[0];
+  const amendOrder = (patch?: Details) => amend(owner, order()?.orderId ?? '', patch, 'production-order');
+  const update = await record(owner, 'order-update', { ...ORDER, 'New status': 'hold', 'Planned qty': '90' });
+  await amendOrder({ lineLabel: 'Oven 2' });
+  expect(order()).toMatchObject({ status: 'hold', plannedQuantity: 90, lineLabel: 'Oven 2' });
+  await amendOrder({ plannedQuantity: 80 });
+  expect(order()?.plannedQuantity).toBe(80);
+  await amend(owner, update.actionId);
+  expect(order()).toMatchObject({ status: 'planned', plannedQuantity: 80 });
+  await refusedAs(amendOrder({ status: 'closed' }), 'field_not_editable');
+  await notApplied(amendOrder(), 'materials issued');
+  await amend(owner, issue.actionId);
+  await amendOrder();
+  expect(order()).toBeUndefined();
+});
+
+test("a clerk's correction waits for an administrator, and a locked period changes nothing", async () => {
+  const owner = await testCompany();
+  const clerk = owner.addMember({ roles: ['sales_ops'] });
+  const { actionId } = await record(clerk, 'expense-record', { 'Expense type': 'Gas', Amount: '10000' });
+  const { applied, amendmentId } = await amend(clerk, actionId, { Amount: 12_000 });
+  const approve = ({ api }: SignedIn) => api.post(`${AMENDMENTS}/decide`, { amendmentId, decision: 'approve' });
+  expect(applied).toBe(false);
+  await refusedAs(amend(clerk, actionId), 'amendment_pending');
+  await refusedAs(approve(clerk), 'admin_required');
+
+  transactionLock.merge(owner.context, { date: addDays(today(), 1) });
+  await refusedAs(approve(owner), 'apply_failed');
+  const { amendments } = await owner.api.get<{ amendments: Amendment[] }>(AMENDMENTS);
+  expect(amendments).toMatchObject([{ status: 'pending', applyError: expect.stringContaining('locked') }]);
+  expect(balances(owner, 'generalExpenses')).toEqual([10_000]);
+
+  transactionLock.merge(owner.context, { date: '' });
+  await approve(owner);
+  const booked = documents.list(owner.context);
+  expect(booked).toMatchObject([{ documentType: 'expense', totalAmount: 12_000, paidAmount: 12_000 }]);
+  for (const expense of booked)
+    expect(() => updateDocument(owner.context, expense, { status: 'voided' })).toThrow('Manufacturing');
+});
+
+test('lists keep their two orders, and the server keeps its own keys', async () => {
+  const owner = await testCompany();
+  const listed = async (query: string) =>
+    (await owner.api.get<{ actions: ManufacturingAction[] }>(`${ACTIONS}?${query}`)).actions.map(
+      ({ details }) => details,
+    );
+  const first = await record(owner, 'log-breakdown', { Equipment: 'Oven', certificationStatus: 'certified' });
+  await record(owner, 'log-breakdown', { Equipment: 'Mixer' });
+  expect(await listed('type=log-breakdown')).toEqual([{ Equipment: 'Oven' }, { Equipment: 'Mixer' }]);
+  expect(await listed('limit=1')).toEqual([{ Equipment: 'Mixer' }]);
+  await refusedAs(amend(owner, first.actionId, { certifiedAt: today() }), 'field_not_editable');
+  await amend(owner, first.actionId);
+  expect(
+    [await listed('type=log-breakdown'), await listed('type=log-breakdown&includeVoided=1')].map(
+      ({ length }) => length,
+    ),
+  ).toEqual([1, 2]);
+});
+
+test('a hotel shares only the catalogue, and a role records only its own duties', async () => {
+  const owner = await testCompany();
+  const hotel = owner.addMember({ roles: ['employee'], moduleAccess: ['hotel'] });
+  const inspector = owner.addMember({ roles: ['sales_ops', 'factory_inspector'] });
+  const expense = { 'Expense type': 'Gas', Amount: 1 };
+  const soda = await record(hotel, 'drink-item', { name: 'Soda', 'Bei (TZS)': '1500' });
+  expect(await amend(hotel, soda.actionId, { 'Bei (TZS)': '2000' })).toMatchObject({ applied: true });
+  await hotel.api.get(`${ACTIONS}?type=stock-receive`);
+  await refusedAs(record(hotel, 'menu-item', { name: 'soda' }), 'catalogue_name_taken');
+  await refusedAs(hotel.api.get(`${ACTIONS}?limit=500`), 'module_access_denied');
+  await refusedAs(amend(hotel, (await record(owner, 'expense-record', expense)).actionId), 'module_access_denied');
+  await refusedAs(record(inspector, 'expense-record', expense), 'permission_denied');
+});
