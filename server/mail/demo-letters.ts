@@ -1,0 +1,139 @@
+import { now } from '#contract/clock.ts';
+import { HOUR_MS } from '#contract/durations.ts';
+import { FLAGGED, SEEN } from '#contract/mail/letter.ts';
+import type { ArrivingLetter } from '#server/outside/hosting/letters.ts';
+import { FOLDERS } from '#server/outside/hosting/mailboxes.ts';
+
+const SENDERS = [
+  'Juma Hassan <juma@jumabuilders.test>',
+  'Grace Mollel <grace@merucontractors.test>',
+  'Pwani Cement Sales <orders@pwanicement.test>',
+  'Rehema Said <rehema@baharihotels.test>',
+  'Baraka Mwakyusa <baraka@nyandasteel.test>',
+  'Upendo Kimaro <upendo@tumainischool.test>',
+  'Salim Omary <salim@safirilogistics.test>',
+];
+
+const GOODS = [
+  'roofing sheets',
+  'cement',
+  'steel bars',
+  'wall paint',
+  'PVC pipes',
+  'floor tiles',
+  'water tanks',
+  'nails',
+];
+
+type Wording = (goods: string, number: number) => [subject: string, text: string];
+
+const WORDINGS: Wording[] = [
+  (goods) => [`Price enquiry: ${goods}`, `Please send your best price for ${goods}, delivered to our site in Tegeta.`],
+  (goods, number) => [
+    `Purchase order PO-${number}`,
+    `Our order for ${goods} is approved. Kindly confirm the delivery day.`,
+  ],
+  (goods, number) => [
+    `Malipo ya ankara INV-${number}`,
+    `Habari, tumelipa ankara ya ${goods} kwa benki leo. Tunaomba risiti.`,
+  ],
+  (goods, number) => [`Delivery note DN-${number}`, `The lorry with the ${goods} left our yard this morning.`],
+  (goods) => [`Stock of ${goods} in Arusha`, `Do you hold enough ${goods} at the Arusha branch for next week?`],
+];
+
+const hoursAgo = (hours: number) => new Date(now().getTime() - hours * HOUR_MS).toISOString();
+const pick = <Item>(items: Item[], index: number) => items[index % items.length];
+
+function sheet(filename: string, rows: string[]) {
+  return [{ filename, contentType: 'text/csv', data: Buffer.from(rows.join('\n')).toString('base64') }];
+}
+
+/** Ordinary business of the past weeks, oldest first. The newest `unread` have not been read. */
+export function everydayLetters(count: number, unread: number): ArrivingLetter[] {
+  return Array.from({ length: count }, (_, index) => {
+    const age = count - index;
+    const from = pick(SENDERS, index + count) ?? '';
+    const goods = pick(GOODS, index) ?? '';
+    const [subject, text] = pick(WORDINGS, index)?.(goods, 2400 + index) ?? [];
+    return {
+      from,
+      subject,
+      bodyText: `${text}\n\n${from.split(' <')[0]}`,
+      date: hoursAgo(20 + age * 11.3),
+      flags: [age > unread && SEEN, index % 13 === 0 && FLAGGED].filter((flag) => flag !== false),
+      attachments: index % 5 === 1 ? sheet(`PO-${2400 + index}.csv`, ['Item,Quantity', `${goods},${40 + index}`]) : [],
+    };
+  });
+}
+
+function conversation(mailbox: string): ArrivingLetter[] {
+  const subject = 'Quotation for the Kigamboni clinic';
+  const turns = [
+    'We are tendering for the Kigamboni clinic. Could you quote for the attached bill of quantities?',
+    'Thank you for the quotation. Can you do better on the roofing sheets if we take all 640?',
+    'Our engineer asks whether the steel bars come with a mill certificate.',
+    'The certificate is in order. What is your lead time for the first half?',
+    'We have won the tender. Please reserve the first delivery for Monday.',
+  ];
+  const idOf = (turn: number) => `<clinic-${turn}@merucontractors.test>`;
+  const quote = `\n\nOn Monday, Kilimanjaro Hardware <${mailbox}> wrote:\n> Dear Grace, our answer is attached.`;
+  return turns.map((text, turn) => ({
+    from: SENDERS[1],
+    subject: turn === 0 ? subject : `Re: ${subject}`,
+    messageId: idOf(turn),
+    references: turns.slice(0, turn).map((_, earlier) => idOf(earlier)),
+    bodyText: `Dear Neema,\n\n${text}\n\nGrace Mollel\nMeru Contractors${turn > 0 ? quote : ''}`,
+    date: hoursAgo(19 - turn * 4),
+    flags: turn < turns.length - 1 ? [SEEN] : [],
+    attachments:
+      turn === 0 ? sheet('Bill of quantities.csv', ['Item,Quantity', 'Roofing sheets,640', 'Cement,900']) : [],
+  }));
+}
+
+/** The newest letters of the main mailbox, and something in each of its folders. */
+export function notableLetters(mailbox: string): ArrivingLetter[] {
+  const own = { from: `Kilimanjaro Hardware <${mailbox}>`, flags: [SEEN] };
+  return [
+    ...conversation(mailbox),
+    {
+      from: 'Builders Weekly <news@buildersweekly.test>',
+      subject: 'Cement prices ease as the short rains end',
+      bodyHtml:
+        '<h2>This week in building</h2><p>A 50 kg bag now averages <b>TSh 16,500</b> in Dar es Salaam.</p>' +
+        '<p>Steel holds steady, and timber is up 4%.</p>',
+      listUnsubscribe: 'mailto:leave@buildersweekly.test',
+      date: hoursAgo(2),
+      flags: [SEEN],
+    },
+    {
+      from: 'Umoja Bank <alerts@umojabank.test>',
+      subject: 'Your sign-in code',
+      bodyText: 'Your code: 482913\n\nIt expires in 10 minutes. Never share it.',
+      date: hoursAgo(0.6),
+    },
+    {
+      ...own,
+      folder: FOLDERS.sent,
+      to: SENDERS[0],
+      subject: 'Your statement',
+      bodyText: 'Dear Juma, your account is settled. Asante.',
+      date: hoursAgo(30),
+    },
+    {
+      ...own,
+      folder: FOLDERS.drafts,
+      to: SENDERS[2],
+      subject: 'Next month’s cement',
+      bodyText: 'We expect to need 1,200 bags',
+      date: hoursAgo(8),
+    },
+    {
+      folder: FOLDERS.junk,
+      from: 'Prize Desk <win@luckydraw.test>',
+      subject: 'You have won!',
+      bodyText: 'Send a fee to claim your prize.',
+      date: hoursAgo(50),
+    },
+    ...everydayLetters(4, 0).map((letter) => ({ ...letter, folder: FOLDERS.archive })),
+  ];
+}
