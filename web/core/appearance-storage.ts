@@ -6,8 +6,12 @@ export type Density = 'compact' | 'cozy' | 'roomy';
 export const THEME_KEY = 'vexla-theme';
 export const DENSITY_KEY = 'vexla-density';
 
+/** Until one is chosen it is light, or the system's on a page with `data-system-theme`. */
 export function storedTheme(): Theme {
-  return readStored(THEME_KEY) === 'dark' ? 'dark' : 'light';
+  const stored = readStored(THEME_KEY);
+  if (stored === 'dark' || stored === 'light') return stored;
+  const followsSystem = 'systemTheme' in document.documentElement.dataset;
+  return followsSystem && matchMedia('(prefers-color-scheme: dark)').matches ? 'dark' : 'light';
 }
 
 export function storedDensity(): Density {

@@ -2,7 +2,8 @@ import { readStored } from './storage.ts';
 
 export type Language = 'en' | 'sw';
 
-export const LANGUAGE_KEY = 'vexla-lang';
+/** A product with a language of its own names its key in `data-language-key` on the root element. */
+export const LANGUAGE_KEY = globalThis.document?.documentElement?.dataset?.languageKey ?? 'vexla-lang';
 
 export function storedLanguage(): Language {
   return readStored(LANGUAGE_KEY) === 'sw' ? 'sw' : 'en';

@@ -44,6 +44,8 @@ export interface RequestOptions {
   keepalive?: boolean;
   /** The reply is a `Blob`, not JSON. */
   as?: 'file';
+  /** A success may come with no body at all. */
+  mayBeEmpty?: boolean;
 }
 
 /** How one page's requests differ from the rest. */
@@ -153,6 +155,11 @@ async function readFile(response: Response): Promise<Result<Blob>> {
   return response.blob().then(succeed, () => NO_REPLY);
 }
 
+async function isEmpty(response: Response): Promise<boolean> {
+  const copy = response.clone();
+  return (await copy.text().catch(() => null)) === '';
+}
+
 function send<Data>(method: Method, path: string, options: RequestOptions): Promise<Result<Data>>;
 async function send(method: Method, path: string, options: RequestOptions): Promise<Result> {
   const { body, type } = encodeBody(options.body);
@@ -163,6 +170,7 @@ async function send(method: Method, path: string, options: RequestOptions): Prom
   notePending(reply);
   const response = await reply;
   if (!response) return NO_REPLY;
+  if (options.mayBeEmpty && response.ok && (await isEmpty(response))) return succeed({});
   return options.as === 'file' ? readFile(response) : readResult(response);
 }
 

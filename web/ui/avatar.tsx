@@ -27,7 +27,7 @@ export function Avatar({ name, src, size = 'medium' }: AvatarProps) {
   return (
     <span class={`avatar avatar-${size}`} data-tone={toneOf(name)} title={name} aria-hidden="true">
       {src && src !== brokenSource ? (
-        <img src={src} alt="" loading="lazy" onError={() => setBrokenSource(src)} />
+        <img src={src} alt="" loading="lazy" referrerpolicy="no-referrer" onError={() => setBrokenSource(src)} />
       ) : (
         <span class="avatar-initials" data-initials={initials(name)} />
       )}

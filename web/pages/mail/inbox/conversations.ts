@@ -1,0 +1,85 @@
+import { isSeen, type MailMessage, patchFlags, SEEN } from '#contract/mail/letter.ts';
+
+const REPLY_PREFIXES = /^(\s*(re|fwd?|jibu)\s*(\[\d+\])?\s*:)+/i;
+
+interface ThreadFacts {
+  /** The subject without its reply and forward prefixes. */
+  subjectKey: string;
+  isReply: boolean;
+  ids: string[];
+  time: number;
+}
+
+export interface ConversationRow extends MailMessage {
+  threadCount: number;
+}
+
+const knownFacts = new WeakMap<MailMessage, ThreadFacts>();
+
+export const timeOf = ({ date = '' }: MailMessage) => Date.parse(date) || 0;
+
+function factsOf(letter: MailMessage): ThreadFacts {
+  const { subject = '', messageId, inReplyTo, references = [] } = letter;
+  const facts = knownFacts.get(letter) ?? {
+    subjectKey: subject.replace(REPLY_PREFIXES, '').replaceAll(/\s+/g, ' ').trim().toLowerCase(),
+    isReply: REPLY_PREFIXES.test(subject),
+    ids: [messageId, inReplyTo, ...references].flatMap((id) => id?.replaceAll(/[<>\s]/g, '') || []),
+    time: timeOf(letter),
+  };
+  knownFacts.set(letter, facts);
+  return facts;
+}
+
+/** Letters that may belong together, found by their header ids. */
+function indexGroup(letters: readonly MailMessage[]) {
+  const byId = new Map<string, MailMessage[]>();
+  for (const letter of letters) {
+    for (const id of factsOf(letter).ids) {
+      const holders = byId.get(id) ?? [];
+      holders.push(letter);
+      byId.set(id, holders);
+    }
+  }
+  return {
+    letters,
+    hasReply: letters.some((letter) => factsOf(letter).isReply),
+    sharing: (ids: string[]) => [...new Set([...new Set(ids)].flatMap((id) => byId.get(id) ?? []))],
+  };
+}
+
+/**
+ * Answers a function that gives a letter's conversation within the list, oldest first. Header ids join only letters
+ * of one subject, since some senders stamp a fixed id on unrelated mail. A subject alone joins them only if one is a reply.
+ */
+export function indexConversations(list: readonly MailMessage[]): (letter: MailMessage) => MailMessage[] {
+  const bySubject = Map.groupBy(list, (letter) => factsOf(letter).subjectKey);
+  const groups = new Map<string, ReturnType<typeof indexGroup>>();
+
+  return (letter) => {
+    const { subjectKey, ids, isReply } = factsOf(letter);
+    const group = groups.get(subjectKey) ?? indexGroup(subjectKey ? (bySubject.get(subjectKey) ?? []) : list);
+    groups.set(subjectKey, group);
+
+    const linked = group.sharing([...ids, ...group.sharing(ids).flatMap((near) => factsOf(near).ids)]);
+    const isAlone = linked.every(({ uid }) => uid === letter.uid);
+    const peers = isAlone && subjectKey && (group.hasReply || isReply) ? group.letters : linked;
+    const whole = peers.some(({ uid }) => uid === letter.uid) ? peers : [...peers, letter];
+    return whole.toSorted((one, other) => factsOf(one).time - factsOf(other).time || one.uid - other.uid);
+  };
+}
+
+/** One row for each conversation, newest first. A row is unread while any of its letters is. */
+export function collapseThreads(list: readonly MailMessage[]): ConversationRow[] {
+  const conversationOf = indexConversations(list);
+  const placed = new Set<number>();
+  const rows: { row: ConversationRow; time: number }[] = [];
+  for (const letter of list) {
+    if (placed.has(letter.uid)) continue;
+    const peers = conversationOf(letter).filter(({ uid }) => !placed.has(uid));
+    for (const { uid } of peers) placed.add(uid);
+    const newest = peers.at(-1) ?? letter;
+    const flags = peers.every(isSeen) ? newest.flags : patchFlags(newest.flags ?? [], { add: [], remove: [SEEN] });
+    rows.push({ row: { ...newest, flags, threadCount: peers.length }, time: factsOf(newest).time });
+  }
+  return rows.toSorted((one, other) => other.time - one.time).map(({ row }) => row);
+}

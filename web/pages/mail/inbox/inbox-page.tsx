@@ -1,0 +1,168 @@
+import { KeyRound, Mail, SearchX, WifiOff, X } from 'lucide-preact';
+import { useEffect } from 'preact/hooks';
+import { isSeen } from '#contract/mail/letter.ts';
+import { lang } from '#core/language.ts';
+import { Button, IconButton } from '#ui/button.tsx';
+import { classNames } from '#ui/class-names.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Skeleton } from '#ui/skeleton.tsx';
+import { Segmented } from '#ui/tabs.tsx';
+import { WhenNear } from '#ui/when-near.tsx';
+import { addAccountLabel, openExternalSheet } from '../accounts/external-sheet.tsx';
+import { needsPassword } from '../accounts/seats.ts';
+import { scheduleWarmTopLetters } from '../cache/fetch-ahead.ts';
+import { Conversation } from '../reader/conversation.tsx';
+import { openPasswordSheet } from '../accounts/password-sheet.tsx';
+import { homeState } from '../services/hosting.ts';
+import type { ConversationRow } from './conversations.ts';
+import { shownFolder } from './folder-model.ts';
+import {
+  clearSelection,
+  inboxFetched,
+  inboxLoading,
+  LIST_PAGE,
+  listTotal,
+  mailFilter,
+  mailSearch,
+  messages,
+  openLetter,
+  openMailbox,
+  selectedUids,
+} from './inbox-state.ts';
+import { LetterButtons } from './letter-buttons.tsx';
+import { LetterRow } from './letter-row.tsx';
+import { MAIL_FILTERS, searchedLetters, shownListRows } from './list-rows.ts';
+import { isLoadingOlder, listHasMore, loadInbox, loadOlderMessages } from './load-inbox.ts';
+import './inbox-page.css';
+
+/** A search redraws the list at every key, so it draws little more than a screenful at once. */
+const ROWS_PER_BATCH_IN_SEARCH = 20;
+
+function FilterChips() {
+  const options = MAIL_FILTERS.map(({ id, label, matches }) => ({
+    value: id,
+    label: label(),
+    count: matches && searchedLetters.value.filter(matches).length,
+  }));
+  return <Segmented label={lang('Show', 'Onyesha')} options={options} value={mailFilter.value} onChange={(id) => (mailFilter.value = id)} />;
+}
+
+function ListBar() {
+  const rows = shownListRows.value;
+  const ticked = new Set(selectedUids.value);
+  const chosen = rows.filter(({ uid }) => ticked.has(uid));
+  const isAllChosen = chosen.length > 0 && chosen.length === rows.length;
+  return (
+    <div class="mail-list-bar">
+      <input
+        type="checkbox"
+        class="mail-tick"
+        aria-label={lang('Select all', 'Chagua zote')}
+        checked={isAllChosen}
+        indeterminate={chosen.length > 0 && !isAllChosen}
+        onChange={() => (selectedUids.value = isAllChosen ? [] : rows.map(({ uid }) => uid))}
+      />
+      {chosen.length === 0 ? (
+        <FilterChips />
+      ) : (
+        <div class="mail-selection" role="group" aria-label={lang('Selection', 'Zilizochaguliwa')}>
+          <strong>{chosen.length}</strong>
+          <LetterButtons uids={chosen.map(({ uid }) => uid)} isUnread={!chosen.every(isSeen)} />
+          <IconButton icon={X} label={lang('Clear selection', 'Ondoa uchaguzi')} onClick={clearSelection} />
+        </div>
+      )}
+    </div>
+  );
+}
+
+/** Draws one batch of rows, and the rest as the person nears them. */
+function Rows({ rows, batch }: { rows: ConversationRow[]; batch: number }) {
+  return (
+    <>
+      <ul class="plain-list">
+        {rows.slice(0, batch).map((row) => (
+          <LetterRow key={row.uid} row={row} />
+        ))}
+      </ul>
+      {rows.length > batch && (
+        <WhenNear key={mailSearch.peek()}>
+          <Rows rows={rows.slice(batch)} batch={batch} />
+        </WhenNear>
+      )}
+    </>
+  );
+}
+
+function Pager() {
+  const total = listTotal.value ?? 0;
+  const loaded = Math.min(total, messages.value.length);
+  if (!listHasMore() && total <= LIST_PAGE) return null;
+  return (
+    <div class="mail-pager">
+      <span>{lang(`Showing ${loaded} of ${total}`, `Inaonyesha ${loaded} kati ya ${total}`)}</span>
+      {listHasMore() && (
+        <Button id="loadOlderMail" size="small" busy={isLoadingOlder.value} busyLabel={WORDS.loading()} onClick={loadOlderMessages}>
+          {lang('Load older mail', 'Pakia barua za zamani')}
+        </Button>
+      )}
+    </div>
+  );
+}
+
+function Unopened() {
+  const mailbox = openMailbox.value;
+  if (inboxLoading.value || (!mailbox && homeState.value === 'loading')) return <Skeleton lines={12} />;
+  if (!mailbox) {
+    const add = <Button onClick={() => void openExternalSheet()}>{addAccountLabel()}</Button>;
+    return <EmptyState icon={Mail} title={lang('No mailbox is connected', 'Hakuna sanduku lililounganishwa')} action={add} />;
+  }
+  if (needsPassword(mailbox)) {
+    const connect = (
+      <Button variant="primary" onClick={() => void openPasswordSheet({ email: mailbox, mode: 'existing' })}>
+        {lang('Enter password', 'Weka nenosiri')}
+      </Button>
+    );
+    return (
+      <EmptyState icon={KeyRound} title={lang('This mailbox is not connected yet', 'Sanduku hili bado halijaunganishwa')} action={connect}>
+        {mailbox}
+      </EmptyState>
+    );
+  }
+  const retry = <Button onClick={() => loadInbox()}>{WORDS.retry()}</Button>;
+  return <EmptyState icon={WifiOff} title={lang('This folder could not be opened', 'Folda hii imeshindwa kufunguka')} action={retry} />;
+}
+
+function NoRows() {
+  return messages.value.length > 0 ? (
+    <EmptyState icon={SearchX} title={lang('No loaded mail matches', 'Hakuna barua iliyopakiwa inayolingana')} />
+  ) : (
+    <EmptyState icon={shownFolder.value.icon} title={lang('This folder is empty', 'Folda hii ni tupu')} />
+  );
+}
+
+function Letters() {
+  const rows = shownListRows.value;
+  useEffect(scheduleWarmTopLetters, [rows]);
+  return rows.length > 0 ? <Rows rows={rows} batch={mailSearch.value ? ROWS_PER_BATCH_IN_SEARCH : LIST_PAGE} /> : <NoRows />;
+}
+
+function LetterList() {
+  return (
+    <section class={classNames('card mail-list', selectedUids.value.length > 0 && 'is-selecting')} aria-label={shownFolder.value.label}>
+      {inboxFetched.value ? (
+        <>
+          <ListBar />
+          <Letters />
+          <Pager />
+        </>
+      ) : (
+        <Unopened />
+      )}
+    </section>
+  );
+}
+
+export function InboxPage() {
+  return openLetter.value ? <Conversation letter={openLetter.value} /> : <LetterList />;
+}

@@ -1,0 +1,53 @@
+import { computed } from '@preact/signals';
+import { isSeen, isStarred, type MailMessage } from '#contract/mail/letter.ts';
+import { lang } from '#core/language.ts';
+import { collapseThreads, indexConversations } from './conversations.ts';
+import { mailFilter, mailSearch, messages, selectedUids } from './inbox-state.ts';
+
+interface MailFilter {
+  id: typeof mailFilter.value;
+  label: () => string;
+  matches?: (letter: MailMessage) => boolean;
+}
+
+export const MAIL_FILTERS: MailFilter[] = [
+  { id: 'all', label: () => lang('All', 'Zote') },
+  { id: 'unread', label: () => lang('Unread', 'Mpya'), matches: (letter) => !isSeen(letter) },
+  { id: 'starred', label: () => lang('Starred', 'Zenye nyota'), matches: isStarred },
+  { id: 'attachments', label: () => lang('Attachments', 'Viambatisho'), matches: (letter) => !!letter.hasAttachments },
+];
+
+export const conversationOf = computed(() => indexConversations(messages.value));
+
+export const searchedLetters = computed(() => {
+  const text = mailSearch.value.trim().toLowerCase();
+  if (!text) return messages.value;
+  return messages.value.filter(({ subject = '', from = '' }) => `${subject} ${from}`.toLowerCase().includes(text));
+});
+
+export const shownListRows = computed(() => {
+  const matches = MAIL_FILTERS.find(({ id }) => id === mailFilter.value)?.matches;
+  return collapseThreads(matches ? searchedLetters.value.filter(matches) : searchedLetters.value);
+});
+
+/** Every letter of the conversations that these rows stand for. */
+export function threadUidsFor(uids: number[]): number[] {
+  const byUid = new Map(messages.value.map((letter) => [letter.uid, letter]));
+  const widened = uids.flatMap((uid) => conversationOf.value(byUid.get(uid) ?? { uid }).map((peer) => peer.uid));
+  return [...new Set(widened)];
+}
+
+let anchorUid: number | undefined;
+
+/** With `asRange`, adds every row from the one ticked last to this one. */
+export function toggleUidSelected(uid: number, asRange = false): void {
+  const selected = selectedUids.value;
+  const shown = shownListRows.value.map((row) => row.uid);
+  const ends = [shown.indexOf(anchorUid ?? 0), shown.indexOf(uid)];
+  anchorUid = uid;
+  if (asRange && selected.length > 0 && !ends.includes(-1)) {
+    selectedUids.value = [...new Set([...selected, ...shown.slice(Math.min(...ends), Math.max(...ends) + 1)])];
+  } else {
+    selectedUids.value = selected.includes(uid) ? selected.filter((other) => other !== uid) : [...selected, uid];
+  }
+}

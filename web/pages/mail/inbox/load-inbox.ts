@@ -1,0 +1,168 @@
+import { batch } from '@preact/signals';
+import { sameMailbox } from '#contract/mail/account.ts';
+import { INBOX } from '#contract/mail/letter.ts';
+import type { MailPlace } from '#contract/mail/messenger-requests.ts';
+import { type Failure, type Result, succeed } from '#core/request.ts';
+import { notePrefs } from '../accounts/mailboxes.ts';
+import { markImapConnected } from '../accounts/seats.ts';
+import { type ListContent, recallFolderList, rememberFolderList } from '../cache/device-cache.ts';
+import { prefetchLetters, prefetchOtherInboxes } from '../cache/fetch-ahead.ts';
+import { writeInboxSnapshot } from '../cache/inbox-snapshot.ts';
+import { errorActions, setError, shownError } from '../session/banner.ts';
+import { errorCode, failWith, mailCall } from '../session/mail-call.ts';
+import { me, sessionSignal } from '../session/mail-session.ts';
+import {
+  activeFolder,
+  clearSelection,
+  currentPlace,
+  customFolders,
+  folders,
+  inboxFetched,
+  inboxLoading,
+  isOnScreen,
+  LIST_PAGE,
+  listLimit,
+  listTotal,
+  mailFilter,
+  messages,
+  openLetter,
+  openMailbox,
+  selectedUids,
+} from './inbox-state.ts';
+import { liveInbox } from './live-inbox-slot.ts';
+
+interface LoadOptions {
+  /** Leaves the alert strip alone, whatever comes of the load. */
+  keepError?: boolean;
+  /** Skips the folders and their counts. */
+  messagesOnly?: boolean;
+  /** The live inbox asked for it. */
+  live?: boolean;
+}
+
+export const isLoadingOlder = sessionSignal(false);
+
+let loadGeneration = 0;
+
+export const shownList = (): ListContent => ({
+  messages: messages.value,
+  folders: folders.value,
+  customFolders: customFolders.value,
+});
+
+/** Brings the device's copies in line with the list on screen. */
+export function rememberShownList(): void {
+  rememberFolderList(currentPlace(), shownList());
+  writeInboxSnapshot(currentPlace(), shownList());
+}
+
+async function requestList(place: MailPlace, { messagesOnly }: LoadOptions): Promise<Result<ListContent & { total?: number }>> {
+  const limit = listLimit.value > LIST_PAGE ? listLimit.value : undefined;
+  const [listed, filed] = await Promise.all([
+    mailCall('GET /mail/messenger/messages', { query: { ...place, limit } }),
+    messagesOnly ? undefined : mailCall('GET /mail/messenger/folders', { query: { mailbox: place.mailbox } }),
+  ]);
+  if (!listed.ok) return listed;
+  if (filed && !filed.ok) return filed;
+  const known = filed?.data ?? shownList();
+  if (!Array.isArray(listed.data.messages) || !Array.isArray(known.folders)) return failWith('request_failed');
+  return succeed({ ...listed.data, folders: known.folders, customFolders: known.customFolders ?? [] });
+}
+
+function showFailure({ mailbox }: MailPlace, failure: Failure, { keepError }: LoadOptions): void {
+  const wantsPassword = errorCode(failure) === 'mailbox_password_required';
+  if (wantsPassword) {
+    markImapConnected(mailbox, false);
+    showList(undefined);
+    folders.value = customFolders.value = [];
+  }
+  if (errorCode(failure) === 'mailbox_login_failed') liveInbox.pauseForLogin?.(mailbox);
+  if (wantsPassword || !keepError) setError(failure);
+}
+
+function showList(list: ListContent | undefined): void {
+  messages.value = list?.messages ?? [];
+  inboxFetched.value = list !== undefined;
+  selectedUids.value = selectedUids.value.filter((uid) => list?.messages.some((row) => row.uid === uid));
+}
+
+/** Reads the folder on screen again. What is drawn stays until the reply is there. */
+export async function loadInbox(options: LoadOptions = {}): Promise<void> {
+  const place = currentPlace();
+  if (!place.mailbox) return;
+  const generation = ++loadGeneration;
+  const before = messages.value;
+  inboxLoading.value = true;
+  const result = await requestList(place, options);
+  if (generation !== loadGeneration || !isOnScreen(place)) return;
+  // The list was changed meanwhile, and this reply may be from before the change.
+  if (result.ok && messages.value !== before) return loadInbox(options);
+
+  batch(() => {
+    inboxLoading.value = false;
+    if (!result.ok) return showFailure(place, result, options);
+    showList(result.data);
+    folders.value = result.data.folders;
+    customFolders.value = result.data.customFolders;
+    listTotal.value = result.data.total;
+    if (!options.keepError && errorActions().some((action) => action === 'password' || action === 'resume')) {
+      shownError.value = '';
+    }
+  });
+  if (!result.ok) return;
+
+  rememberShownList();
+  liveInbox.listLoaded?.(place, result.data.messages, { live: options.live ?? false });
+  if (!sameMailbox(me.value?.prefs?.lastMailbox, place.mailbox)) notePrefs({ lastMailbox: place.mailbox });
+  prefetchLetters(place, result.data.messages);
+  void prefetchOtherInboxes(place.mailbox);
+}
+
+function turnTo(place: MailPlace): void {
+  const known = recallFolderList(place);
+  if (!sameMailbox(place.mailbox, openMailbox.value)) {
+    folders.value = known?.folders ?? [];
+    customFolders.value = known?.customFolders ?? [];
+    if (errorActions().length > 0) shownError.value = '';
+  }
+  openMailbox.value = place.mailbox;
+  activeFolder.value = place.folder;
+  listLimit.value = LIST_PAGE;
+  listTotal.value = undefined;
+  inboxLoading.value = false;
+  // A filter of the old folder would hide mail of the new one.
+  mailFilter.value = 'all';
+  showList(known);
+}
+
+/** Draws what is known of a folder at once, then asks the server. An empty mailbox leaves the list empty. */
+export function showMailboxFolder(mailbox: string, folder = INBOX): Promise<void> {
+  batch(() => {
+    openLetter.value = undefined;
+    clearSelection();
+    if (!isOnScreen({ mailbox, folder })) turnTo({ mailbox, folder });
+  });
+  return loadInbox();
+}
+
+export const listHasMore = () => (listTotal.value ?? 0) > messages.value.length;
+
+export async function loadOlderMessages(): Promise<void> {
+  if (isLoadingOlder.value || !listHasMore()) return;
+  const place = currentPlace();
+  // Not the window's size: after letters have left the list, that would skip as many older ones.
+  const offset = messages.value.length;
+  isLoadingOlder.value = true;
+  const result = await mailCall('GET /mail/messenger/messages', { query: { ...place, offset, limit: LIST_PAGE } });
+  isLoadingOlder.value = false;
+  if (!isOnScreen(place)) return;
+  if (!result.ok) return setError(result);
+
+  const held = new Set(messages.value.map(({ uid }) => uid));
+  batch(() => {
+    messages.value = [...messages.value, ...(result.data.messages ?? []).filter(({ uid }) => !held.has(uid))];
+    listLimit.value = offset + LIST_PAGE;
+    listTotal.value = result.data.total ?? listTotal.value;
+  });
+  rememberShownList();
+}

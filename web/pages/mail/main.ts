@@ -1,0 +1,3 @@
+import { startMail } from './start-mail.tsx';
+
+startMail().catch(reportError);

@@ -1,0 +1,26 @@
+import { ServerOff } from 'lucide-preact';
+import type { ComponentChildren } from 'preact';
+import { lang } from '#core/language.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Skeleton } from '#ui/skeleton.tsx';
+import { homeState, loadRoleHome } from './hosting.ts';
+
+/** A status in the provider's own words. The warnings are tested first, since "unpaid" holds "paid". */
+export function StatusBadge({ status }: { status: string | undefined }) {
+  if (!status) return null;
+  if (/unpaid|pending|due|suspend|cancel|terminat/i.test(status)) return <Badge tone="warning">{status}</Badge>;
+  return <Badge tone={/active|paid|live|complete/i.test(status) ? 'success' : 'neutral'}>{status}</Badge>;
+}
+
+/** Keeps services that failed to load from being shown as none. */
+export function WhenHomeLoaded({ children }: { children: ComponentChildren }) {
+  if (homeState.value === 'ready') return <>{children}</>;
+  if (homeState.value === 'loading') return <Skeleton lines={6} />;
+  const retry = <Button onClick={loadRoleHome}>{WORDS.retry()}</Button>;
+  return <EmptyState icon={ServerOff} title={lang('Your services could not be loaded', 'Huduma zako zimeshindwa kupakiwa')} action={retry} />;
+}
+
+export const controlPanelLabel = () => lang('Control panel', 'Paneli ya udhibiti');

@@ -1,0 +1,61 @@
+import { batch, type Signal, signal } from '@preact/signals';
+import type { MailAccount } from '#contract/mail/account.ts';
+import { createPortalSession } from '#shell/portal/portal-session.ts';
+import { eraseDeviceMail } from '../cache/device-storage.ts';
+
+type Ending = 'signed-out' | 'expired';
+
+const session = createPortalSession({ key: 'vexla_mail_token', keptFor: 'device' });
+const endListeners: ((ending: Ending) => void)[] = [];
+let generation = 0;
+
+export const mailToken = session.token;
+
+/** Rises at each end of a session, so that a late reply can tell that it belongs to an earlier one. */
+export const sessionGeneration = () => generation;
+
+/** For whatever holds something of the person outside a `sessionSignal`. */
+export function onSessionEnd(listener: (ending: Ending) => void): void {
+  endListeners.push(listener);
+}
+
+/** A signal that returns to its first value when the session ends, so that the next person sees nothing of it. */
+export function sessionSignal<Value>(initial: Value): Signal<Value> {
+  const state = signal(initial);
+  onSessionEnd(() => (state.value = initial));
+  return state;
+}
+
+export const me = sessionSignal<MailAccount | undefined>(undefined);
+export const isInApp = sessionSignal(false);
+
+/** The mailbox whose password the server set itself at this sign-in; empty for the one that opens first. */
+export const seededMailbox = sessionSignal<string | undefined>(undefined);
+
+export function changeAccount(changes: Partial<MailAccount>): void {
+  if (me.value) me.value = { ...me.value, ...changes };
+}
+
+export function beginMailSession(token: string): void {
+  // A session that was never ended may have left another person's letters here.
+  eraseDeviceMail();
+  session.keep(token);
+}
+
+export function endMailSession(ending: Ending): void {
+  generation += 1;
+  batch(() => {
+    session.forget();
+    for (const listener of endListeners) listener(ending);
+  });
+  eraseDeviceMail();
+}
+
+/** Another tab has signed out, or in as someone else. */
+export function followOtherTabs(): void {
+  addEventListener('storage', () => {
+    if (!isInApp.peek() || !session.isOutdated()) return;
+    eraseDeviceMail();
+    location.reload();
+  });
+}
