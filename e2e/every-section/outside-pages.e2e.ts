@@ -1,9 +1,11 @@
 import type { Page } from '@playwright/test';
+import { mailTokenOf } from '#server/mail/testing/hosted-company.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { findPages } from '#tooling/build/pages.ts';
 import { seriousAccessibilityFindings, sidewaysOverflow } from '../harness/screen-problems.ts';
 import { settled } from '../harness/settled.ts';
 import { expect, PHONE, test } from '../harness/test.ts';
+import { openMail } from '../mail/mail-page.ts';
 
 const VARIANTS = [
   { name: 'wide in English', viewport: { width: 1360, height: 860 }, language: 'en', theme: 'light' },
@@ -13,6 +15,7 @@ const VARIANTS = [
 /** Every portal needs a line here: how one of the demo company's people gets in. */
 const WAYS_IN: Partial<Record<string, (page: Page, demo: SignedIn) => Promise<unknown>>> = {
   '/kit/portal/': (page) => page.goto('/kit/portal/?token=sample'),
+  '/mail/': (page, demo) => openMail(page, mailTokenOf(demo.context, 'owner@demo.test', 'admin')),
 };
 
 /** These show nothing of their own: they lead on, or serve another page. */

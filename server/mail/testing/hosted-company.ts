@@ -8,6 +8,10 @@ import { savePassword } from '../seats.ts';
 
 export const MAILBOX_PASSWORD = 'mailbox-password-1';
 
+export function mailTokenOf(context: TenantContext, address: string, role: MailPerson['role']): string {
+  return mailPortal.signIn(context, personFor(context, address, role).personId).token;
+}
+
 /** Gives a company a hosting service on a domain of its own, with the connected mailboxes `accounts` and `info`. */
 export function hostedCompany(context: TenantContext) {
   const domain = `shop-${randomUUID().slice(0, 8)}.test`;
@@ -33,9 +37,6 @@ export function hostedCompany(context: TenantContext) {
     whmcsServiceId: Number(service.serviceId),
     accounts: addMailbox('accounts', 'Shop Accounts'),
     info: addMailbox('info', 'Shop Info'),
-    tokenOf(address: string) {
-      const role: MailPerson['role'] = address === admin ? 'admin' : 'user';
-      return mailPortal.signIn(context, personFor(context, address, role).personId).token;
-    },
+    tokenOf: (address: string) => mailTokenOf(context, address, address === admin ? 'admin' : 'user'),
   };
 }

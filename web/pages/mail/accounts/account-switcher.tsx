@@ -13,7 +13,14 @@ import { openSheet } from '../frame/sheets.ts';
 import { shownError } from '../session/banner.ts';
 import { friendlyError } from '../session/error-texts.ts';
 import { addAccountLabel, openExternalSheet } from './external-sheet.tsx';
-import { disconnectedLabel, MailboxRow, matchesQuery, NoMatchingAccounts, QuickActions, searchAccountsLabel } from './mailbox-row.tsx';
+import {
+  disconnectedLabel,
+  MailboxRow,
+  matchesQuery,
+  NoMatchingAccounts,
+  QuickActions,
+  searchAccountsLabel,
+} from './mailbox-row.tsx';
 import { allKnownMailboxes, currentMailbox, isDisconnectedMailbox } from './mailboxes.ts';
 import { PictureEditor } from './picture-editor.tsx';
 import { mailboxName } from './profiles.ts';
@@ -22,7 +29,12 @@ function Rows({ addresses }: { addresses: string[] }) {
   return (
     <ItemList>
       {addresses.map((address) => (
-        <MailboxRow key={address} address={address} selected={sameMailbox(address, currentMailbox())} onClick={isDisconnectedMailbox(address) ? undefined : () => goToMail(address)}>
+        <MailboxRow
+          key={address}
+          address={address}
+          selected={sameMailbox(address, currentMailbox())}
+          onClick={isDisconnectedMailbox(address) ? undefined : () => goToMail(address)}
+        >
           <QuickActions address={address} />
         </MailboxRow>
       ))}

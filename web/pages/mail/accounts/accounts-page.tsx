@@ -46,16 +46,27 @@ function ServiceFilters() {
   }
   return (
     <>
-      {services.value.length > 1 && <SelectField aria-label={lang('Service', 'Huduma')} options={serviceOptions()} value={selectedServiceId.value ?? 0} onChange={chooseService} />}
-      {serviceDomains.value.length > 1 && <SelectField aria-label={lang('Domain', 'Kikoa')} options={domains} field={accountDomain} />}
+      {services.value.length > 1 && (
+        <SelectField
+          aria-label={lang('Service', 'Huduma')}
+          options={serviceOptions()}
+          value={selectedServiceId.value ?? 0}
+          onChange={chooseService}
+        />
+      )}
+      {serviceDomains.value.length > 1 && (
+        <SelectField aria-label={lang('Domain', 'Kikoa')} options={domains} field={accountDomain} />
+      )}
     </>
   );
 }
 
 export function AccountsPage() {
   const [query, setQuery] = useState('');
-  const isOfService = (address: string) => !showHosting() || !!externalAccountFor(address) || serviceIdForMailbox(address) === selectedServiceId.value;
-  const isOfDomain = (address: string) => !accountDomain.value || domainOf(address) === accountDomain.value.toLowerCase();
+  const isOfService = (address: string) =>
+    !showHosting() || !!externalAccountFor(address) || serviceIdForMailbox(address) === selectedServiceId.value;
+  const isOfDomain = (address: string) =>
+    !accountDomain.value || domainOf(address) === accountDomain.value.toLowerCase();
   const shown = allKnownMailboxes.value.filter(isOfService).filter(isOfDomain).filter(matchesQuery(query));
   const actions = (
     <>
@@ -78,7 +89,12 @@ export function AccountsPage() {
           <Card key={domain} title={domain}>
             <ItemList>
               {emails.map((address) => (
-                <MailboxRow key={address} address={address} note={usageOf(address)} onClick={() => openInboxOf(address)}>
+                <MailboxRow
+                  key={address}
+                  address={address}
+                  note={usageOf(address)}
+                  onClick={() => openInboxOf(address)}
+                >
                   <Menu actions={mailboxActions(address)} />
                 </MailboxRow>
               ))}

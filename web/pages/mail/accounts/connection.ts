@@ -11,7 +11,9 @@ import { ingestSeats } from './seats.ts';
 
 /** Where the server's own request fails, the page stores the choice as a preference. */
 async function storeConnection(email: string, isDisconnected: boolean): Promise<Result> {
-  const result = await mailCall(isDisconnected ? 'POST /mail/mailboxes/stow' : 'POST /mail/mailboxes/resume', { body: { email } });
+  const result = await mailCall(isDisconnected ? 'POST /mail/mailboxes/stow' : 'POST /mail/mailboxes/resume', {
+    body: { email },
+  });
   const others = disconnectedMailboxes().filter((key) => key !== mailboxKey(email));
   const changes: MailPrefs = { disconnectedMailboxes: isDisconnected ? [...others, email] : others };
   if (isDisconnected && isDefaultMailbox(email)) changes.defaultMailbox = '';
@@ -31,7 +33,11 @@ export async function setMailboxDisconnected(email: string, isDisconnected: bool
     setError(result);
     return false;
   }
-  setNotice(isDisconnected ? lang('Mailbox disconnected.', 'Sanduku limetenganishwa.') : lang('Mailbox reconnected.', 'Sanduku limeunganishwa tena.'));
+  setNotice(
+    isDisconnected
+      ? lang('Mailbox disconnected.', 'Sanduku limetenganishwa.')
+      : lang('Mailbox reconnected.', 'Sanduku limeunganishwa tena.'),
+  );
   const isShown = sameMailbox(email, openMailbox.value);
   if (isShown && !isDisconnected) await loadInbox();
   else if (isShown || !openMailbox.value) await showMailboxFolder(preferredMailbox());

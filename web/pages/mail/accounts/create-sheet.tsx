@@ -18,8 +18,14 @@ export const createMailboxLabel = () => lang('Create mailbox', 'Unda sanduku');
 
 const progress = () => ({
   icon: Plus,
-  working: { title: lang('Creating the mailbox', 'Inaunda sanduku'), hint: lang('This can take a few seconds.', 'Inaweza kuchukua sekunde chache.') },
-  finished: { title: lang('The mailbox is ready', 'Sanduku liko tayari'), hint: lang('It can receive mail now.', 'Sasa linaweza kupokea barua.') },
+  working: {
+    title: lang('Creating the mailbox', 'Inaunda sanduku'),
+    hint: lang('This can take a few seconds.', 'Inaweza kuchukua sekunde chache.'),
+  },
+  finished: {
+    title: lang('The mailbox is ready', 'Sanduku liko tayari'),
+    hint: lang('It can receive mail now.', 'Sasa linaweza kupokea barua.'),
+  },
 });
 
 interface NewMailboxValues {
@@ -56,7 +62,12 @@ function CreateSheet({ onSaved }: { onSaved: () => void }) {
   }
 
   return (
-    <FormDialog form={form} title={createMailboxLabel()} description={service && `${lang('Service', 'Huduma')}: ${serviceLabel(service)}`} submitLabel={createMailboxLabel()}>
+    <FormDialog
+      form={form}
+      title={createMailboxLabel()}
+      description={service && `${lang('Service', 'Huduma')}: ${serviceLabel(service)}`}
+      submitLabel={createMailboxLabel()}
+    >
       <TextField
         id="mbLocal"
         label={lang('Name before the @', 'Jina kabla ya @')}
@@ -66,9 +77,22 @@ function CreateSheet({ onSaved }: { onSaved: () => void }) {
         onChange={(typed) => domains.includes(normalizeMailboxLocal(typed).domain) && tidyAddress()}
         required
       />
-      <SelectField id="mbDomain" label={lang('Domain', 'Kikoa')} options={domains.map((value) => ({ value, label: `@${value}` }))} field={fields.domain} />
+      <SelectField
+        id="mbDomain"
+        label={lang('Domain', 'Kikoa')}
+        options={domains.map((value) => ({ value, label: `@${value}` }))}
+        field={fields.domain}
+      />
       <NewPasswordField id="mbPass" label={lang('Password', 'Nenosiri')} field={fields.password} />
-      <NumberField id="mbQuota" label={lang('Size limit', 'Kikomo cha ukubwa')} suffix="MB" min={0} hint={lang('0 for no limit.', '0 kwa bila kikomo.')} field={fields.quotaMb} />
+      <NumberField
+        id="mbQuota"
+        nullable
+        label={lang('Size limit', 'Kikomo cha ukubwa')}
+        suffix="MB"
+        min={0}
+        hint={lang('0 for no limit.', '0 kwa bila kikomo.')}
+        field={fields.quotaMb}
+      />
       <TextField
         id="mbAssign"
         type="email"

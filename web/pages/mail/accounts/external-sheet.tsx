@@ -26,16 +26,29 @@ function AddressStep({ onDetected }: { onDetected: (endpoints: Endpoints) => voi
     const result = await mailCall('POST /mail/external-accounts/detect', { body: { email } });
     return mapResult(result, ({ endpoints }) => ({ ...endpoints, email }));
   }
-  const form = useForm({ initial: { email: '' }, submit: ({ email }) => worded(detect(email.trim())), onSaved: onDetected });
+  const form = useForm({
+    initial: { email: '' },
+    submit: ({ email }) => worded(detect(email.trim())),
+    onSaved: onDetected,
+  });
   return (
     <FormDialog
       form={form}
       size="small"
       title={addAccountLabel()}
-      description={lang('Read a mailbox of any other provider here.', 'Soma hapa sanduku la mtoa huduma mwingine yeyote.')}
+      description={lang(
+        'Read a mailbox of any other provider here.',
+        'Soma hapa sanduku la mtoa huduma mwingine yeyote.',
+      )}
       submitLabel={lang('Continue', 'Endelea')}
     >
-      <TextField id="extEmail" type="email" label={lang('Email address', 'Anwani ya barua pepe')} field={form.fields.email} required={friendlyError('invalid_email')} />
+      <TextField
+        id="extEmail"
+        type="email"
+        label={lang('Email address', 'Anwani ya barua pepe')}
+        field={form.fields.email}
+        required={friendlyError('invalid_email')}
+      />
     </FormDialog>
   );
 }
@@ -71,15 +84,51 @@ function DetailsStep({ endpoints, onConnected }: { endpoints: Endpoints; onConne
     </Button>
   );
   return (
-    <FormDialog form={form} title={lang('Connect account', 'Unganisha akaunti')} description={email} submitLabel={lang('Connect', 'Unganisha')}>
-      <TextField id="extSender" label={lang('Sender name', 'Jina la mtumaji')} maxLength={LONGEST_SENDER_NAME} field={fields.senderName} wide />
-      <PasswordField id="extPass" label={lang('Password', 'Nenosiri')} field={fields.password} required={currentPasswordRequired()} hint={serversButton} wide />
+    <FormDialog
+      form={form}
+      title={lang('Connect account', 'Unganisha akaunti')}
+      description={email}
+      submitLabel={lang('Connect', 'Unganisha')}
+    >
+      <TextField
+        id="extSender"
+        label={lang('Sender name', 'Jina la mtumaji')}
+        maxLength={LONGEST_SENDER_NAME}
+        field={fields.senderName}
+        wide
+      />
+      <PasswordField
+        id="extPass"
+        label={lang('Password', 'Nenosiri')}
+        field={fields.password}
+        required={currentPasswordRequired()}
+        hint={serversButton}
+        wide
+      />
       {showsServers.value && (
         <>
-          <TextField id="extImapHost" label={lang('Incoming server (IMAP)', 'Seva ya kupokea (IMAP)')} field={fields.imapHost} />
-          <TextField id="extImapPort" label={lang('IMAP port', 'Mlango wa IMAP')} inputMode="numeric" field={fields.imapPort} />
-          <TextField id="extSmtpHost" label={lang('Outgoing server (SMTP)', 'Seva ya kutuma (SMTP)')} field={fields.smtpHost} />
-          <TextField id="extSmtpPort" label={lang('SMTP port', 'Mlango wa SMTP')} inputMode="numeric" field={fields.smtpPort} />
+          <TextField
+            id="extImapHost"
+            label={lang('Incoming server (IMAP)', 'Seva ya kupokea (IMAP)')}
+            field={fields.imapHost}
+          />
+          <TextField
+            id="extImapPort"
+            label={lang('IMAP port', 'Mlango wa IMAP')}
+            inputMode="numeric"
+            field={fields.imapPort}
+          />
+          <TextField
+            id="extSmtpHost"
+            label={lang('Outgoing server (SMTP)', 'Seva ya kutuma (SMTP)')}
+            field={fields.smtpHost}
+          />
+          <TextField
+            id="extSmtpPort"
+            label={lang('SMTP port', 'Mlango wa SMTP')}
+            inputMode="numeric"
+            field={fields.smtpPort}
+          />
         </>
       )}
     </FormDialog>
@@ -93,7 +142,8 @@ export async function openExternalSheet(address = ''): Promise<void> {
     ? { ...known, email: known.emailAddress, senderName: senderNameFor(address) || known.senderName }
     : await openSheet<Endpoints>((close) => <AddressStep onDetected={close} />);
   if (!endpoints) return;
-  if (!(await openSheet<true>((close) => <DetailsStep endpoints={endpoints} onConnected={() => close(true)} />))) return;
+  if (!(await openSheet<true>((close) => <DetailsStep endpoints={endpoints} onConnected={() => close(true)} />)))
+    return;
 
   const account = await loadAccount();
   if (!account.ok) return setError(account);

@@ -22,7 +22,11 @@ export async function openInboxOf(address: string): Promise<void> {
 
 export function connectAction(address: string) {
   if (isDisconnectedMailbox(address)) {
-    return { icon: Link, label: lang('Reconnect', 'Unganisha tena'), run: () => setMailboxDisconnected(address, false) };
+    return {
+      icon: Link,
+      label: lang('Reconnect', 'Unganisha tena'),
+      run: () => setMailboxDisconnected(address, false),
+    };
   }
   if (!isImapConnected(address)) {
     return { icon: Link, label: lang('Connect mailbox', 'Unganisha sanduku'), run: () => void askForPassword(address) };
@@ -32,7 +36,9 @@ export function connectAction(address: string) {
 
 export const defaultAction = (address: string) => ({
   icon: Star,
-  label: isDefaultMailbox(address) ? lang('Clear default', 'Ondoa chaguo-msingi') : lang('Open this one first', 'Fungua hili kwanza'),
+  label: isDefaultMailbox(address)
+    ? lang('Clear default', 'Ondoa chaguo-msingi')
+    : lang('Open this one first', 'Fungua hili kwanza'),
   run: () => toggleDefaultMailbox(address),
 });
 
@@ -47,13 +53,18 @@ export const removeAction = (address: string) => ({
 export function mailboxActions(address: string): Action[] {
   const isExternal = !!externalAccountFor(address);
   const serviceId = isExternal ? null : serviceIdForMailbox(address);
-  const mayReveal = isOrgAdmin() && !isExternal && ['show', 'connect_or_reset'].includes(seatFor(address)?.revealAction ?? '');
+  const mayReveal =
+    isOrgAdmin() && !isExternal && ['show', 'connect_or_reset'].includes(seatFor(address)?.revealAction ?? '');
   return present<Action>([
     !isDisconnectedMailbox(address) && defaultAction(address),
     { icon: Pen, label: senderNameLabel(address), run: () => void openSenderNameSheet(address) },
     { icon: KeyRound, label: lang('Set password', 'Weka nenosiri'), run: () => void askForPassword(address, 'new') },
     mayReveal && { icon: Eye, label: viewPasswordLabel(), run: () => revealPassword(address) },
-    !!serviceId && { icon: ExternalLink, label: lang('Open webmail', 'Fungua webmail'), run: () => openSso('webmail', serviceId) },
+    !!serviceId && {
+      icon: ExternalLink,
+      label: lang('Open webmail', 'Fungua webmail'),
+      run: () => openSso('webmail', serviceId),
+    },
     { ...connectAction(address), startsGroup: true },
     isExternal && removeAction(address),
   ]);

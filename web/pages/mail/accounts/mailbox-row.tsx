@@ -31,19 +31,32 @@ function SeatBadges({ address }: { address: string }) {
       {isDefaultMailbox(address) && <Badge tone="success">{lang('Default', 'Chaguo-msingi')}</Badge>}
       {externalAccountFor(address) && <Badge tone="info">{lang('Outside account', 'Akaunti ya nje')}</Badge>}
       {isDisconnected && <Badge>{disconnectedLabel()}</Badge>}
-      {!isDisconnected && !isImapConnected(address) && <Badge tone="warning">{lang('Not connected', 'Halijaunganishwa')}</Badge>}
+      {!isDisconnected && !isImapConnected(address) && (
+        <Badge tone="warning">{lang('Not connected', 'Halijaunganishwa')}</Badge>
+      )}
     </>
   );
 }
 
-export function ActionIcon({ action, ...look }: { action: { icon: LucideIcon; label: string; run: () => unknown }; class?: string | undefined }) {
+export function ActionIcon({
+  action,
+  ...look
+}: {
+  action: { icon: LucideIcon; label: string; run: () => unknown };
+  class?: string | undefined;
+}) {
   return <IconButton {...look} icon={action.icon} label={action.label} onClick={action.run} />;
 }
 
 export function QuickActions({ address }: { address: string }) {
   return (
     <>
-      {!isDisconnectedMailbox(address) && <ActionIcon action={defaultAction(address)} class={isDefaultMailbox(address) ? 'is-default-mailbox' : undefined} />}
+      {!isDisconnectedMailbox(address) && (
+        <ActionIcon
+          action={defaultAction(address)}
+          class={isDefaultMailbox(address) ? 'is-default-mailbox' : undefined}
+        />
+      )}
       <ActionIcon action={connectAction(address)} />
     </>
   );
@@ -67,5 +80,13 @@ export function MailboxRow({ address, note, children, ...item }: MailboxRowProps
       <SeatBadges address={address} />
     </Row>
   );
-  return <Item {...item} leading={<PictureEditor address={address} />} title={mailboxName(address)} detail={detail} trailing={children} />;
+  return (
+    <Item
+      {...item}
+      leading={<PictureEditor address={address} />}
+      title={mailboxName(address)}
+      detail={detail}
+      trailing={children}
+    />
+  );
 }

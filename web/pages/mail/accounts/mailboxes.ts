@@ -25,7 +25,8 @@ export const mailboxIndex = sessionSignal<ReadonlyMap<number, HostedMailbox[]>>(
 export const addressOf = (row: Seat) => (row.email ?? row.emailAddress ?? '').trim();
 export const serviceLabel = ({ id, domain, domainname }: HostingService) => domain ?? domainname ?? `#${id}`;
 export const selectedService = () => services.value.find(({ id }) => id === selectedServiceId.value);
-export const serviceOptions = () => services.value.map((service) => ({ value: service.id, label: serviceLabel(service) }));
+export const serviceOptions = () =>
+  services.value.map((service) => ({ value: service.id, label: serviceLabel(service) }));
 
 const prefs = () => me.value?.prefs ?? {};
 const grants = () => me.value?.grants ?? [];
@@ -42,7 +43,7 @@ export function disconnectedMailboxes(): string[] {
 }
 
 export const isDisconnectedMailbox = (address: string) => disconnectedMailboxes().includes(mailboxKey(address));
-export const defaultMailbox = () => prefs().defaultMailbox ?? '';
+const defaultMailbox = () => prefs().defaultMailbox ?? '';
 export const isDefaultMailbox = (address: string) => sameMailbox(address, defaultMailbox());
 
 export const allKnownMailboxes = computed(() => {
@@ -82,7 +83,8 @@ export function serviceIdForMailbox(address: string): number | null {
   const domain = domainOf(address);
   const granted = grants().find((grant) => grant.whmcsServiceId && sameMailbox(grant.emailAddress, address));
   const byDomain = services.value.find((service) => serviceLabel(service).toLowerCase() === domain);
-  const [listing] = [...mailboxIndex.value].find(([, rows]) => rows.some((row) => sameMailbox(addressOf(row), address))) ?? [];
+  const [listing] =
+    [...mailboxIndex.value].find(([, rows]) => rows.some((row) => sameMailbox(addressOf(row), address))) ?? [];
   const selected = serviceDomains.value.some((name) => name.toLowerCase() === domain) && selectedServiceId.value;
   return Number(granted?.whmcsServiceId ?? byDomain?.id ?? listing ?? selected) || null;
 }

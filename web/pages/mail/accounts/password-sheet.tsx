@@ -41,7 +41,16 @@ export function NewPasswordField({ id, field, label }: { id: string; field: Fiel
       {lang('Generate a strong password', 'Tengeneza nenosiri imara')}
     </Button>
   );
-  return <PasswordField id={id} label={label} field={field} hint={generate} wide required={lang('Enter a new password.', 'Weka nenosiri jipya.')} />;
+  return (
+    <PasswordField
+      id={id}
+      label={label}
+      field={field}
+      hint={generate}
+      wide
+      required={lang('Enter a new password.', 'Weka nenosiri jipya.')}
+    />
+  );
 }
 
 export const currentPasswordRequired = () => lang('Enter the current password.', 'Weka nenosiri la sasa.');
@@ -53,7 +62,9 @@ function PasswordSheet({ request, onSaved }: { request: PasswordRequest; onSaved
     initial: { mode: request.mode, password: '', serviceId: services.value[0]?.id ?? 0 },
     submit({ mode, password, serviceId }) {
       const body = { whmcsServiceId: knownService ?? (serviceId || null), email, password };
-      return worded(mailCall(mode === 'new' ? 'POST /mail/mailboxes/password' : 'POST /mail/mailboxes/password/verify', { body }));
+      return worded(
+        mailCall(mode === 'new' ? 'POST /mail/mailboxes/password' : 'POST /mail/mailboxes/password/verify', { body }),
+      );
     },
     onSaved: (_, { mode }) => onSaved(mode),
   });
@@ -68,15 +79,36 @@ function PasswordSheet({ request, onSaved }: { request: PasswordRequest; onSaved
 
   return (
     <FormDialog form={form} size="small" title={lang('Mailbox password', 'Nenosiri la sanduku')} description={email}>
-      {request.neverSaved && <Notice>{lang('No password is saved for this mailbox yet.', 'Bado hakuna nenosiri lililohifadhiwa kwa sanduku hili.')}</Notice>}
-      <RadioField aria-label={lang('Password choice', 'Chaguo la nenosiri')} options={modes} field={form.fields.mode} hint={modeHint} />
+      {request.neverSaved && (
+        <Notice>
+          {lang('No password is saved for this mailbox yet.', 'Bado hakuna nenosiri lililohifadhiwa kwa sanduku hili.')}
+        </Notice>
+      )}
+      <RadioField
+        aria-label={lang('Password choice', 'Chaguo la nenosiri')}
+        options={modes}
+        field={form.fields.mode}
+        hint={modeHint}
+      />
       {!knownService && services.value.length > 0 && (
-        <SelectField id="pwService" label={lang('Service', 'Huduma')} options={serviceOptions()} field={form.fields.serviceId} />
+        <SelectField
+          id="pwService"
+          label={lang('Service', 'Huduma')}
+          options={serviceOptions()}
+          field={form.fields.serviceId}
+        />
       )}
       {isNew ? (
         <NewPasswordField id="pwValue" label={lang('New password', 'Nenosiri jipya')} field={form.fields.password} />
       ) : (
-        <PasswordField id="pwValue" label={lang('Current password', 'Nenosiri la sasa')} autoComplete="current-password" autoFocus field={form.fields.password} required={currentPasswordRequired()} />
+        <PasswordField
+          id="pwValue"
+          label={lang('Current password', 'Nenosiri la sasa')}
+          autoComplete="current-password"
+          autoFocus
+          field={form.fields.password}
+          required={currentPasswordRequired()}
+        />
       )}
     </FormDialog>
   );
@@ -92,7 +124,11 @@ export async function openPasswordSheet(request: PasswordRequest): Promise<boole
 
   markImapConnected(email, true);
   liveInbox.liftPause?.(email);
-  setNotice(saved === 'new' ? lang('Password updated.', 'Nenosiri limebadilishwa.') : lang('Mailbox connected.', 'Sanduku limeunganishwa.'));
+  setNotice(
+    saved === 'new'
+      ? lang('Password updated.', 'Nenosiri limebadilishwa.')
+      : lang('Mailbox connected.', 'Sanduku limeunganishwa.'),
+  );
   if (sameMailbox(email, openMailbox.value)) void loadInbox({ keepError: tab.value !== 'email' });
   return true;
 }
@@ -101,5 +137,6 @@ export async function openPasswordSheet(request: PasswordRequest): Promise<boole
 export function resumePasswordSheet(): void {
   const request = interrupted;
   interrupted = undefined;
-  if (request && allKnownMailboxes.value.some((known) => sameMailbox(known, request.email))) void openPasswordSheet(request);
+  if (request && allKnownMailboxes.value.some((known) => sameMailbox(known, request.email)))
+    void openPasswordSheet(request);
 }

@@ -43,7 +43,10 @@ async function saveMailboxAvatar(email: string, file: File): Promise<void> {
 export function PictureEditor({ address, size }: { address: string; size?: 'large' }) {
   const label = lang(`Change the picture of ${address}`, `Badilisha picha ya ${address}`);
   return (
-    <ChooseFiles accept="image/png,image/jpeg,.png,.jpg,.jpeg" onFiles={([file]) => file && saveMailboxAvatar(address, file)}>
+    <ChooseFiles
+      accept="image/png,image/jpeg,.png,.jpg,.jpeg"
+      onFiles={([file]) => file && saveMailboxAvatar(address, file)}
+    >
       {(open) => (
         <button type="button" class="mailbox-picture" title={label} aria-label={label} onClick={open}>
           <MailboxAvatar address={address} size={size} />

@@ -31,7 +31,13 @@ function showPassword(email: string, password = ''): Promise<void> {
   );
   return openSheet(() => (
     <Dialog size="small" title={viewPasswordLabel()} description={email} footer={footer}>
-      <PasswordField id="revealPwValue" label={lang('Password', 'Nenosiri')} autoComplete="off" value={password} readOnly />
+      <PasswordField
+        id="revealPwValue"
+        label={lang('Password', 'Nenosiri')}
+        autoComplete="off"
+        value={password}
+        readOnly
+      />
     </Dialog>
   ));
 }

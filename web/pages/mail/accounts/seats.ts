@@ -7,12 +7,16 @@ import { addressOf, externalAccountFor, isDisconnectedMailbox, isGranted, servic
 const learntSeats = sessionSignal<ReadonlyMap<string, Seat>>(new Map());
 
 export function ingestSeats(rows: Seat[]): void {
-  const seats = rows.filter((row) => row.badge && addressOf(row)).map((row) => [mailboxKey(addressOf(row)), row] as const);
+  const seats = rows
+    .filter((row) => row.badge && addressOf(row))
+    .map((row) => [mailboxKey(addressOf(row)), row] as const);
   learntSeats.value = new Map([...learntSeats.value, ...seats]);
 }
 
 export function seatFor(address: string): Seat | undefined {
-  return learntSeats.value.get(mailboxKey(address)) ?? me.value?.seats?.find((seat) => sameMailbox(addressOf(seat), address));
+  return (
+    learntSeats.value.get(mailboxKey(address)) ?? me.value?.seats?.find((seat) => sameMailbox(addressOf(seat), address))
+  );
 }
 
 export function isImapConnected(address: string): boolean {

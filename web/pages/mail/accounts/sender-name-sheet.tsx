@@ -10,7 +10,9 @@ import { friendlyError } from '../session/error-texts.ts';
 import { saveSenderName, senderNameFor } from './profiles.ts';
 
 export const senderNameLabel = (email: string) =>
-  senderNameFor(email) ? lang('Edit sender name', 'Hariri jina la mtumaji') : lang('Set sender name', 'Weka jina la mtumaji');
+  senderNameFor(email)
+    ? lang('Edit sender name', 'Hariri jina la mtumaji')
+    : lang('Set sender name', 'Weka jina la mtumaji');
 
 function SenderNameSheet({ email, onSaved }: { email: string; onSaved: () => void }) {
   const form = useForm({

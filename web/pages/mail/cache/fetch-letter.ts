@@ -17,7 +17,12 @@ function listedSize(place: MailPlace, uid: number): number | undefined {
 async function requestLetter(place: MailPlace, uid: number, peek: boolean): Promise<Result<MailMessage>> {
   const result = await mailCall('GET /mail/messenger/messages/:uid', {
     params: { uid },
-    query: { mailbox: mailboxKey(place.mailbox), folder: place.folder, peek: peek ? 1 : undefined, size: listedSize(place, uid) },
+    query: {
+      mailbox: mailboxKey(place.mailbox),
+      folder: place.folder,
+      peek: peek ? 1 : undefined,
+      size: listedSize(place, uid),
+    },
   });
   if (!result.ok) return result;
   if (!result.data.message) return failWith('message_not_found');

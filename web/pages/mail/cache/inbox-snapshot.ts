@@ -26,7 +26,8 @@ function readSnapshot(): InboxSnapshot | undefined {
   try {
     const snapshot: InboxSnapshot = JSON.parse(sessionStorage.getItem(INBOX_SNAPSHOT_KEY) ?? '');
     const isWarm = snapshot.messages.length > 0 || isInboxFolderName(snapshot.folder);
-    const isUsable = snapshot.mailbox.trim() && snapshot.folders.length > 0 && Date.now() - snapshot.fetchedAt <= DAY_MS;
+    const isUsable =
+      snapshot.mailbox.trim() && snapshot.folders.length > 0 && Date.now() - snapshot.fetchedAt <= DAY_MS;
     return isWarm && isUsable ? snapshot : undefined;
   } catch {
     return undefined;
@@ -40,7 +41,8 @@ export function restoreInboxSnapshot(): string | undefined {
   const { boxes, version: _version, ...shown } = snapshot;
   if (!boxes) restoreFolderList(shown);
   for (const [mailbox, box] of Object.entries(boxes ?? {})) {
-    for (const [folder, list] of Object.entries(box)) restoreFolderList({ fetchedAt: shown.fetchedAt, ...list, mailbox, folder });
+    for (const [folder, list] of Object.entries(box))
+      restoreFolderList({ fetchedAt: shown.fetchedAt, ...list, mailbox, folder });
   }
   return shown.mailbox;
 }

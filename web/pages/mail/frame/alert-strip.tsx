@@ -24,15 +24,23 @@ function errorButtons(): { label: string; run: () => unknown }[] {
   const actions = new Set(errorActions());
   const mailbox = currentMailbox();
   const isHost = actions.has('host');
-  const connect = actions.has('wrongpw') ? lang('Enter the correct password', 'Weka nenosiri sahihi') : lang('Connect mailbox', 'Unganisha sanduku');
+  const connect = actions.has('wrongpw')
+    ? lang('Enter the correct password', 'Weka nenosiri sahihi')
+    : lang('Connect mailbox', 'Unganisha sanduku');
   return [
-    actions.has('resume') && { label: lang('Reconnect', 'Unganisha tena'), run: () => setMailboxDisconnected(mailbox, false) },
+    actions.has('resume') && {
+      label: lang('Reconnect', 'Unganisha tena'),
+      run: () => setMailboxDisconnected(mailbox, false),
+    },
     (actions.has('password') || isHost) && {
       label: isHost ? lang('Reconnect mailbox', 'Unganisha sanduku tena') : connect,
       run: () => void askForPassword(mailbox),
     },
     isHost && showHosting() && { label: lang('Open hosting', 'Fungua hosting'), run: () => goToTab('services') },
-    actions.has('retry') && { label: isHost ? lang('Reload services', 'Pakia huduma upya') : WORDS.retry(), run: retryLoad },
+    actions.has('retry') && {
+      label: isHost ? lang('Reload services', 'Pakia huduma upya') : WORDS.retry(),
+      run: retryLoad,
+    },
   ].filter((button) => button !== false);
 }
 

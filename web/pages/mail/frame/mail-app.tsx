@@ -18,7 +18,13 @@ import { TopBar } from './top-bar.tsx';
 import { navOpen, tab } from './view-state.ts';
 import './mail-app.css';
 
-const SCREENS = { email: InboxPage, dashboard: HomePage, accounts: AccountsPage, services: ServicesPage, settings: SettingsPage };
+const SCREENS = {
+  email: InboxPage,
+  dashboard: HomePage,
+  accounts: AccountsPage,
+  services: ServicesPage,
+  settings: SettingsPage,
+};
 
 armBack();
 
@@ -44,7 +50,9 @@ export function View() {
   const isPhone = isPhoneLayout.value;
   return (
     <div class={classNames('mail-app', isPhone && 'is-phone')}>
-      {isPhone && navOpen.value && <div class="mail-scrim" aria-hidden="true" onClick={() => (navOpen.value = false)} />}
+      {isPhone && navOpen.value && (
+        <div class="mail-scrim" aria-hidden="true" onClick={() => (navOpen.value = false)} />
+      )}
       {(!isPhone || navOpen.value) && <Rail />}
       <div class="mail-column">
         <TopBar />

@@ -23,10 +23,16 @@ export function openMoreSheet(): Promise<void> {
       return openCreateFolderSheet();
     }
     return (
-      <Dialog size="small" title={isOrgAdmin() ? lang('More', 'Zaidi') : user?.name || WORDS.settings()} description={user?.email}>
+      <Dialog
+        size="small"
+        title={isOrgAdmin() ? lang('More', 'Zaidi') : user?.name || WORDS.settings()}
+        description={user?.email}
+      >
         <ItemList>
           <Item title={WORDS.settings()} leading={<IconBox icon={Settings} />} onClick={() => goToTab('settings')} />
-          {currentMailbox() && <Item title={createFolderLabel()} leading={<IconBox icon={FolderPlus} />} onClick={createFolder} />}
+          {currentMailbox() && (
+            <Item title={createFolderLabel()} leading={<IconBox icon={FolderPlus} />} onClick={createFolder} />
+          )}
           <PersonalRows />
         </ItemList>
       </Dialog>

@@ -33,7 +33,13 @@ export const mailboxLink = (address: string): NavLink => ({
 /** A row of the rail or of the folder fan. */
 export function NavButton({ link: { label, icon: Icon, count, isCurrent, run } }: { link: NavLink }) {
   return (
-    <button type="button" class="mail-link" title={label} aria-current={isCurrent || undefined} onClick={() => void run()}>
+    <button
+      type="button"
+      class="mail-link"
+      title={label}
+      aria-current={isCurrent || undefined}
+      onClick={() => void run()}
+    >
       <Icon size={16} aria-hidden="true" />
       <span class="truncate">{label}</span>
       {!!count && <span class="mail-link-count">{unreadBadgeText(count)}</span>}

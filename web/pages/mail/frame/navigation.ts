@@ -66,6 +66,7 @@ export function goBackNav(): void {
   servicesTab.value = frame.servicesTab;
   accountDomain.value = frame.accountDomain;
   showTab(frame.tab);
-  if (frame.selectedServiceId && frame.selectedServiceId !== selectedServiceId.value) void loadService(frame.selectedServiceId);
+  if (frame.selectedServiceId && frame.selectedServiceId !== selectedServiceId.value)
+    void loadService(frame.selectedServiceId);
   if (frame.tab === 'email') void showMailboxFolder(frame.email || currentMailbox(), frame.activeFolder);
 }

@@ -25,6 +25,7 @@ export const isPageAllowed = (page: Tab) => PAGES[page].visible?.() ?? true;
 export function navModel(): { label: string; pages: Tab[] }[] {
   const general = lang('General', 'Jumla');
   const account = { label: WORDS.account(), pages: ['settings' as const] };
-  if (!showHosting()) return [{ label: general, pages: (['dashboard', 'accounts'] as const).filter(isPageAllowed) }, account];
+  if (!showHosting())
+    return [{ label: general, pages: (['dashboard', 'accounts'] as const).filter(isPageAllowed) }, account];
   return [{ label: general, pages: ['dashboard'] }, { label: 'Hosting', pages: ['accounts', 'services'] }, account];
 }

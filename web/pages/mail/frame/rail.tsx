@@ -63,14 +63,20 @@ export function Rail() {
       {groups.map(({ label, links, folds }) => (
         <div key={label} role="group" aria-label={label}>
           {folds && !needle ? (
-            <button type="button" class="mail-rail-heading" aria-expanded={showsMailboxes} onClick={() => setShowsMailboxes(!showsMailboxes)}>
+            <button
+              type="button"
+              class="mail-rail-heading"
+              aria-expanded={showsMailboxes}
+              onClick={() => setShowsMailboxes(!showsMailboxes)}
+            >
               {label} · {links.length}
               <Chevron size={14} aria-hidden="true" />
             </button>
           ) : (
             <div class="mail-rail-heading">{label}</div>
           )}
-          {(!folds || needle || showsMailboxes) && links.map((link) => <NavButton link={{ ...link, run: () => follow(link) }} />)}
+          {(!folds || needle || showsMailboxes) &&
+            links.map((link) => <NavButton link={{ ...link, run: () => follow(link) }} />)}
         </div>
       ))}
       {groups.length === 0 && <p class="muted">{lang('Nothing matches.', 'Hakuna kinacholingana.')}</p>}

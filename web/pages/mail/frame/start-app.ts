@@ -21,7 +21,8 @@ onSessionEnd(() => (promptedMailbox = ''));
 /** Opens the password sheet unasked, once for a mailbox, when an attempt on its inbox has ended for want of it. */
 export function promptForPassword(): void {
   const mailbox = openMailbox.value;
-  if (!mailbox || tab.value !== 'email' || inboxLoading.value || hasOpenSheet() || isDisconnectedMailbox(mailbox)) return;
+  if (!mailbox || tab.value !== 'email' || inboxLoading.value || hasOpenSheet() || isDisconnectedMailbox(mailbox))
+    return;
   if (sameMailbox(mailbox, promptedMailbox) || !errorActions().includes('password') || !needsPassword(mailbox)) return;
   promptedMailbox = mailbox;
   void askForPassword(mailbox);
@@ -33,10 +34,15 @@ export async function startApp(): Promise<void> {
   const lastShown = restoreInboxSnapshot();
   if (!lastShown) await loadDeviceMailCache();
   const first = lastShown && !isDisconnectedMailbox(lastShown) ? lastShown : preferredMailbox();
-  await Promise.all([openMailbox.value || showMailboxFolder(first), loadRoleHome(), lastShown && loadDeviceMailCache()]);
+  await Promise.all([
+    openMailbox.value || showMailboxFolder(first),
+    loadRoleHome(),
+    lastShown && loadDeviceMailCache(),
+  ]);
   if (!isInApp.value) return;
 
-  const isStillKnown = homeState.value === 'failed' || mailboxList.value.some((known) => sameMailbox(known, openMailbox.value));
+  const isStillKnown =
+    homeState.value === 'failed' || mailboxList.value.some((known) => sameMailbox(known, openMailbox.value));
   if (!openMailbox.value || !isStillKnown) await showMailboxFolder(preferredMailbox());
   resumePasswordSheet();
   if (seededMailbox.value !== undefined) await revealSeededPassword(seededMailbox.value || preferredMailbox());

@@ -44,7 +44,12 @@ function pressTab(page: Tab): void {
 
 function FolderFan() {
   const others = mailboxList.value.filter((address) => !sameMailbox(address, openMailbox.value));
-  const all = { label: lang('All addresses', 'Anwani zote'), icon: Users, count: others.length + 1, run: () => goToTab('accounts') };
+  const all = {
+    label: lang('All addresses', 'Anwani zote'),
+    icon: Users,
+    count: others.length + 1,
+    run: () => goToTab('accounts'),
+  };
   return (
     <>
       <div class="mail-scrim mail-fan-scrim" aria-hidden="true" onClick={() => (fanOpen.value = false)} />
@@ -68,9 +73,21 @@ export function TabBar() {
       {fanOpen.value && <FolderFan />}
       <nav class="mail-tabs" aria-label="Vexla Mail">
         {PHONE_TABS.filter(isPageAllowed).map((page) => (
-          <TabButton key={page} icon={PAGES[page].icon} label={PAGES[page].label()} badge={badgeOf(page)} isCurrent={tab.value === page} onClick={() => pressTab(page)} />
+          <TabButton
+            key={page}
+            icon={PAGES[page].icon}
+            label={PAGES[page].label()}
+            badge={badgeOf(page)}
+            isCurrent={tab.value === page}
+            onClick={() => pressTab(page)}
+          />
         ))}
-        <TabButton icon={Ellipsis} label={lang('More', 'Zaidi')} isCurrent={!PHONE_TABS.includes(tab.value)} onClick={openMoreSheet} />
+        <TabButton
+          icon={Ellipsis}
+          label={lang('More', 'Zaidi')}
+          isCurrent={!PHONE_TABS.includes(tab.value)}
+          onClick={openMoreSheet}
+        />
       </nav>
     </>
   );

@@ -19,7 +19,14 @@ import { navOpen, searchOpen, tab } from './view-state.ts';
 const searchLabel = () => lang('Search in mail', 'Tafuta kwenye barua');
 
 function MailSearch() {
-  return <SearchBox id="mailSearchTop" value={mailSearch.value} onInput={(text) => (mailSearch.value = text)} placeholder={searchLabel()} />;
+  return (
+    <SearchBox
+      id="mailSearchTop"
+      value={mailSearch.value}
+      onInput={(text) => (mailSearch.value = text)}
+      placeholder={searchLabel()}
+    />
+  );
 }
 
 /** A search ends with its bar, or it would go on hiding mail unseen. */
@@ -41,7 +48,13 @@ function PhoneSearchBar() {
 function AccountChip() {
   const address = currentMailbox() || (me.value?.user.email ?? '');
   return (
-    <button type="button" id="whoChip" class="mail-who" title={lang('Switch account', 'Badilisha akaunti')} onClick={() => void openAccountSwitcher()}>
+    <button
+      type="button"
+      id="whoChip"
+      class="mail-who"
+      title={lang('Switch account', 'Badilisha akaunti')}
+      onClick={() => void openAccountSwitcher()}
+    >
       <span class="mail-who-text">
         <strong class="truncate">{mailboxName(address)}</strong>
         <span class="muted truncate">{address}</span>
@@ -57,10 +70,14 @@ export function TopBar() {
   if (isPhone && isOnList && searchOpen.value) return <PhoneSearchBar />;
   return (
     <header class="mail-top-bar">
-      {isPhone && <IconButton id="burger" icon={Menu} label={lang('Folders', 'Folda')} onClick={() => (navOpen.value = true)} />}
+      {isPhone && (
+        <IconButton id="burger" icon={Menu} label={lang('Folders', 'Folda')} onClick={() => (navOpen.value = true)} />
+      )}
       <h1 class="truncate">{tab.value === 'email' ? shownFolder.value.label : PAGES[tab.value].label()}</h1>
       {isOnList && !isPhone && <MailSearch />}
-      {isOnList && isPhone && <IconButton id="openSearch" icon={Search} label={searchLabel()} onClick={() => (searchOpen.value = true)} />}
+      {isOnList && isPhone && (
+        <IconButton id="openSearch" icon={Search} label={searchLabel()} onClick={() => (searchOpen.value = true)} />
+      )}
       {!isPhone && (
         <Button id="langBtn" variant="ghost" title={lang('Language', 'Lugha')} onClick={toggleLang}>
           EN · SW

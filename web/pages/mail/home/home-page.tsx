@@ -11,7 +11,16 @@ import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
 import { Grid, Stack } from '#ui/layout.tsx';
 import { Skeleton } from '#ui/skeleton.tsx';
 import { PartyAvatar } from '../accounts/address-avatar.tsx';
-import { allKnownMailboxes, currentMailbox, mailboxList, registeredDomains, selectedService, serviceLabel, serviceOptions, services } from '../accounts/mailboxes.ts';
+import {
+  allKnownMailboxes,
+  currentMailbox,
+  mailboxList,
+  registeredDomains,
+  selectedService,
+  serviceLabel,
+  serviceOptions,
+  services,
+} from '../accounts/mailboxes.ts';
 import { isImapConnected } from '../accounts/seats.ts';
 import { goToTab } from '../frame/navigation.ts';
 import { isPageAllowed } from '../frame/pages.ts';
@@ -33,7 +42,13 @@ function Figures() {
   const connected = mailboxList.value.filter(isImapConnected).length;
   return (
     <KpiStrip>
-      <KpiCard icon={Inbox} label={lang('Unread', 'Zisizosomwa')} value={folders.value.length > 0 ? inboxUnreadCount.value : undefined} caption={<span class="mailbox-detail">{currentMailbox()}</span>} onClick={() => goToTab('email')} />
+      <KpiCard
+        icon={Inbox}
+        label={lang('Unread', 'Zisizosomwa')}
+        value={folders.value.length > 0 ? inboxUnreadCount.value : undefined}
+        caption={<span class="mailbox-detail">{currentMailbox()}</span>}
+        onClick={() => goToTab('email')}
+      />
       <KpiCard
         icon={Users}
         label={lang('Mailboxes', 'Masanduku')}
@@ -41,8 +56,22 @@ function Figures() {
         caption={lang(`${connected} connected`, `${connected} yameunganishwa`)}
         onClick={() => goToTab(isPageAllowed('accounts') ? 'accounts' : 'settings')}
       />
-      {showHosting() && <KpiCard icon={Server} label={lang('Hosting services', 'Huduma za hosting')} value={services.value.length} onClick={() => showServices('hosting')} />}
-      {showHosting() && <KpiCard icon={Globe} label={lang('Domains', 'Vikoa')} value={registeredDomains.value.length} onClick={() => showServices('domains')} />}
+      {showHosting() && (
+        <KpiCard
+          icon={Server}
+          label={lang('Hosting services', 'Huduma za hosting')}
+          value={services.value.length}
+          onClick={() => showServices('hosting')}
+        />
+      )}
+      {showHosting() && (
+        <KpiCard
+          icon={Globe}
+          label={lang('Domains', 'Vikoa')}
+          value={registeredDomains.value.length}
+          onClick={() => showServices('domains')}
+        />
+      )}
     </KpiStrip>
   );
 }
@@ -52,7 +81,9 @@ function RecentUnread() {
   useEffect(() => void loadRecentUnread(), [isHomeReady]);
   const unread = inboxUnreadCount.value;
   const isWhole = recentUnreadState.value === 'complete' && (inboxFetched.value || !currentMailbox());
-  const empty = isWhole ? lang('You are all caught up.', 'Umesoma barua zote.') : lang('Not every mailbox could be checked.', 'Si kila sanduku limeweza kukaguliwa.');
+  const empty = isWhole
+    ? lang('You are all caught up.', 'Umesoma barua zote.')
+    : lang('Not every mailbox could be checked.', 'Si kila sanduku limeweza kukaguliwa.');
   const inboxButton = (
     <Button variant="primary" icon={Mail} onClick={() => goToTab('email')}>
       {lang('Inbox', 'Kikasha')}
@@ -84,10 +115,31 @@ function QuickAccess() {
   const service = selectedService();
   if (!service) return null;
   return (
-    <Card title={lang('Quick access', 'Ufikiaji wa haraka')} actions={services.value.length === 1 && <Badge>{serviceLabel(service)}</Badge>}>
-      {services.value.length > 1 && <SelectField id="quickService" label={lang('Service', 'Huduma')} options={serviceOptions()} value={service.id} onChange={(id) => void loadService(id)} />}
-      <Tile icon={SlidersHorizontal} title={controlPanelLabel()} description={lang('Files, databases and domain records.', 'Faili, hifadhidata na rekodi za vikoa.')} onClick={() => openSso('cpanel', service.id)} />
-      <Tile icon={Mail} title="Webmail" description={lang('The host’s own mail pages.', 'Kurasa za barua za mtoa huduma.')} onClick={() => openSso('webmail', service.id)} />
+    <Card
+      title={lang('Quick access', 'Ufikiaji wa haraka')}
+      actions={services.value.length === 1 && <Badge>{serviceLabel(service)}</Badge>}
+    >
+      {services.value.length > 1 && (
+        <SelectField
+          id="quickService"
+          label={lang('Service', 'Huduma')}
+          options={serviceOptions()}
+          value={service.id}
+          onChange={(id) => void loadService(id)}
+        />
+      )}
+      <Tile
+        icon={SlidersHorizontal}
+        title={controlPanelLabel()}
+        description={lang('Files, databases and domain records.', 'Faili, hifadhidata na rekodi za vikoa.')}
+        onClick={() => openSso('cpanel', service.id)}
+      />
+      <Tile
+        icon={Mail}
+        title="Webmail"
+        description={lang('The host’s own mail pages.', 'Kurasa za barua za mtoa huduma.')}
+        onClick={() => openSso('webmail', service.id)}
+      />
     </Card>
   );
 }

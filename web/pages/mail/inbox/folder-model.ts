@@ -43,5 +43,6 @@ export const folderModel = computed(() => {
 });
 
 export const shownFolder = computed(
-  () => folderModel.value.find(({ name }) => name === activeFolder.value) ?? describeFolder({ name: activeFolder.value }),
+  () =>
+    folderModel.value.find(({ name }) => name === activeFolder.value) ?? describeFolder({ name: activeFolder.value }),
 );

@@ -24,7 +24,13 @@ function CreateFolderSheet({ mailbox, onSaved }: { mailbox: string; onSaved: () 
     onSaved,
   });
   return (
-    <FormDialog form={form} size="small" title={createFolderLabel()} description={mailbox} submitLabel={createFolderLabel()}>
+    <FormDialog
+      form={form}
+      size="small"
+      title={createFolderLabel()}
+      description={mailbox}
+      submitLabel={createFolderLabel()}
+    >
       <TextField id="folderNameInput" label={lang('Folder name', 'Jina la folda')} field={form.fields.name} required />
     </FormDialog>
   );
@@ -42,7 +48,9 @@ export async function openMoveSheet(uids: number[]): Promise<void> {
   const others = folderModel.value.filter(({ name }) => name.toLowerCase() !== activeFolder.value.toLowerCase());
   const target = await openSheet<string>((close) => (
     <Dialog size="small" title={lang('Move to', 'Hamishia')}>
-      {others.length === 0 && <EmptyState compact>{lang('There is no other folder.', 'Hakuna folda nyingine.')}</EmptyState>}
+      {others.length === 0 && (
+        <EmptyState compact>{lang('There is no other folder.', 'Hakuna folda nyingine.')}</EmptyState>
+      )}
       <ItemList>
         {others.map(({ name, label, icon }) => (
           <Item key={name} title={label} leading={<IconBox icon={icon} />} onClick={() => close(name)} />

@@ -10,10 +10,10 @@ import { Skeleton } from '#ui/skeleton.tsx';
 import { Segmented } from '#ui/tabs.tsx';
 import { WhenNear } from '#ui/when-near.tsx';
 import { addAccountLabel, openExternalSheet } from '../accounts/external-sheet.tsx';
+import { openPasswordSheet } from '../accounts/password-sheet.tsx';
 import { needsPassword } from '../accounts/seats.ts';
 import { scheduleWarmTopLetters } from '../cache/fetch-ahead.ts';
 import { Conversation } from '../reader/conversation.tsx';
-import { openPasswordSheet } from '../accounts/password-sheet.tsx';
 import { homeState } from '../services/hosting.ts';
 import type { ConversationRow } from './conversations.ts';
 import { shownFolder } from './folder-model.ts';
@@ -45,7 +45,14 @@ function FilterChips() {
     label: label(),
     count: matches && searchedLetters.value.filter(matches).length,
   }));
-  return <Segmented label={lang('Show', 'Onyesha')} options={options} value={mailFilter.value} onChange={(id) => (mailFilter.value = id)} />;
+  return (
+    <Segmented
+      label={lang('Show', 'Onyesha')}
+      options={options}
+      value={mailFilter.value}
+      onChange={(id) => (mailFilter.value = id)}
+    />
+  );
 }
 
 function ListBar() {
@@ -102,7 +109,13 @@ function Pager() {
     <div class="mail-pager">
       <span>{lang(`Showing ${loaded} of ${total}`, `Inaonyesha ${loaded} kati ya ${total}`)}</span>
       {listHasMore() && (
-        <Button id="loadOlderMail" size="small" busy={isLoadingOlder.value} busyLabel={WORDS.loading()} onClick={loadOlderMessages}>
+        <Button
+          id="loadOlderMail"
+          size="small"
+          busy={isLoadingOlder.value}
+          busyLabel={WORDS.loading()}
+          onClick={loadOlderMessages}
+        >
           {lang('Load older mail', 'Pakia barua za zamani')}
         </Button>
       )}
@@ -115,7 +128,9 @@ function Unopened() {
   if (inboxLoading.value || (!mailbox && homeState.value === 'loading')) return <Skeleton lines={12} />;
   if (!mailbox) {
     const add = <Button onClick={() => void openExternalSheet()}>{addAccountLabel()}</Button>;
-    return <EmptyState icon={Mail} title={lang('No mailbox is connected', 'Hakuna sanduku lililounganishwa')} action={add} />;
+    return (
+      <EmptyState icon={Mail} title={lang('No mailbox is connected', 'Hakuna sanduku lililounganishwa')} action={add} />
+    );
   }
   if (needsPassword(mailbox)) {
     const connect = (
@@ -124,13 +139,23 @@ function Unopened() {
       </Button>
     );
     return (
-      <EmptyState icon={KeyRound} title={lang('This mailbox is not connected yet', 'Sanduku hili bado halijaunganishwa')} action={connect}>
+      <EmptyState
+        icon={KeyRound}
+        title={lang('This mailbox is not connected yet', 'Sanduku hili bado halijaunganishwa')}
+        action={connect}
+      >
         {mailbox}
       </EmptyState>
     );
   }
   const retry = <Button onClick={() => loadInbox()}>{WORDS.retry()}</Button>;
-  return <EmptyState icon={WifiOff} title={lang('This folder could not be opened', 'Folda hii imeshindwa kufunguka')} action={retry} />;
+  return (
+    <EmptyState
+      icon={WifiOff}
+      title={lang('This folder could not be opened', 'Folda hii imeshindwa kufunguka')}
+      action={retry}
+    />
+  );
 }
 
 function NoRows() {
@@ -144,12 +169,19 @@ function NoRows() {
 function Letters() {
   const rows = shownListRows.value;
   useEffect(scheduleWarmTopLetters, [rows]);
-  return rows.length > 0 ? <Rows rows={rows} batch={mailSearch.value ? ROWS_PER_BATCH_IN_SEARCH : LIST_PAGE} /> : <NoRows />;
+  return rows.length > 0 ? (
+    <Rows rows={rows} batch={mailSearch.value ? ROWS_PER_BATCH_IN_SEARCH : LIST_PAGE} />
+  ) : (
+    <NoRows />
+  );
 }
 
 function LetterList() {
   return (
-    <section class={classNames('card mail-list', selectedUids.value.length > 0 && 'is-selecting')} aria-label={shownFolder.value.label}>
+    <section
+      class={classNames('card mail-list', selectedUids.value.length > 0 && 'is-selecting')}
+      aria-label={shownFolder.value.label}
+    >
       {inboxFetched.value ? (
         <>
           <ListBar />

@@ -1,5 +1,13 @@
 // Each asks the server first, and changes the page only once it has agreed. All but the star act on whole conversations.
-import { FLAGGED, type FlagPatch, INBOX, isStarred, type MailMessage, patchFlags, SEEN } from '#contract/mail/letter.ts';
+import {
+  FLAGGED,
+  type FlagPatch,
+  INBOX,
+  isStarred,
+  type MailMessage,
+  patchFlags,
+  SEEN,
+} from '#contract/mail/letter.ts';
 import type { MailPlace } from '#contract/mail/messenger-requests.ts';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/request.ts';
@@ -17,7 +25,10 @@ const flagPatch = (flag: string, isOn: boolean): FlagPatch => ({ add: isOn ? [fl
 
 export async function setLetterFlag(place: MailPlace, uid: number, flag: string, isOn: boolean) {
   const patch = flagPatch(flag, isOn);
-  const result = await mailCall('POST /mail/messenger/messages/:uid/flags', { params: { uid }, body: { ...place, ...patch } });
+  const result = await mailCall('POST /mail/messenger/messages/:uid/flags', {
+    params: { uid },
+    body: { ...place, ...patch },
+  });
   if (result.ok) changeFlagsLocally(place, [uid], (flags) => result.data.flags ?? patchFlags(flags, patch));
   return result;
 }
@@ -35,7 +46,11 @@ export async function markMessagesRead(rowUids: number[], isRead: boolean): Prom
     return false;
   }
   changeFlagsLocally(place, uids, (flags) => patchFlags(flags, patch));
-  setNotice(isRead ? lang('Marked as read.', 'Imewekwa kama iliyosomwa.') : lang('Marked as unread.', 'Imewekwa kama isiyosomwa.'));
+  setNotice(
+    isRead
+      ? lang('Marked as read.', 'Imewekwa kama iliyosomwa.')
+      : lang('Marked as unread.', 'Imewekwa kama isiyosomwa.'),
+  );
   return true;
 }
 
@@ -83,5 +98,6 @@ export const trashMessages = (uids: number[]) =>
   takeOut(
     uids,
     (body) => mailCall('POST /mail/messenger/messages/trash', { body }),
-    ({ purged }) => (purged ? lang('Deleted for good.', 'Imefutwa kabisa.') : lang('Moved to the trash.', 'Imehamishiwa tupio.')),
+    ({ purged }) =>
+      purged ? lang('Deleted for good.', 'Imefutwa kabisa.') : lang('Moved to the trash.', 'Imehamishiwa tupio.'),
   );

@@ -1,4 +1,14 @@
-import { Archive, ArchiveRestore, FolderInput, Mail, MailOpen, ShieldAlert, ShieldCheck, Star, Trash2 } from 'lucide-preact';
+import {
+  Archive,
+  ArchiveRestore,
+  FolderInput,
+  Mail,
+  MailOpen,
+  ShieldAlert,
+  ShieldCheck,
+  Star,
+  Trash2,
+} from 'lucide-preact';
 import { isStarred, type MailMessage } from '#contract/mail/letter.ts';
 import { lang } from '#core/language.ts';
 import { IconButton } from '#ui/button.tsx';
@@ -45,13 +55,21 @@ export function LetterButtons({ uids, isUnread, brief }: LetterButtonsProps) {
       <IconButton icon={Trash2} label={deleteLabel} onClick={() => trashMessages(uids)} />
       <IconButton {...readLook(isUnread)} onClick={toggleRead} />
       {!brief && <IconButton {...spamLook()} onClick={() => spamMessages(uids)} />}
-      {!brief && <IconButton icon={FolderInput} label={lang('Move to', 'Hamishia')} onClick={() => void openMoveSheet(uids)} />}
+      {!brief && (
+        <IconButton icon={FolderInput} label={lang('Move to', 'Hamishia')} onClick={() => void openMoveSheet(uids)} />
+      )}
     </>
   );
 }
 
 export function StarButton({ letter }: { letter: MailMessage }) {
   return (
-    <IconButton class="mail-star" icon={Star} label={lang('Star', 'Nyota')} aria-pressed={isStarred(letter)} onClick={() => toggleStar(letter)} />
+    <IconButton
+      class="mail-star"
+      icon={Star}
+      label={lang('Star', 'Nyota')}
+      aria-pressed={isStarred(letter)}
+      onClick={() => toggleStar(letter)}
+    />
   );
 }

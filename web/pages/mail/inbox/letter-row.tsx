@@ -1,5 +1,6 @@
 import { useComputed } from '@preact/signals';
 import { Paperclip } from 'lucide-preact';
+import { useState } from 'preact/hooks';
 import { partyLabel, splitAddressField } from '#contract/mail/addresses.ts';
 import { isSeen } from '#contract/mail/letter.ts';
 import { lang } from '#core/language.ts';
@@ -15,7 +16,6 @@ import { archiveLook, LetterButtons, StarButton } from './letter-buttons.tsx';
 import { subjectOf, whenLabel } from './letter-labels.ts';
 import { toggleUidSelected } from './list-rows.ts';
 import { swallowsTap, useRowGestures } from './row-gestures.ts';
-import { useState } from 'preact/hooks';
 
 const PANEL_SHOWS_AT = 12;
 
@@ -52,7 +52,12 @@ export function LetterRow({ row }: { row: ConversationRow }) {
     <li class="mail-entry" data-swipe-uid={uid} {...handlers}>
       {offset.value < -PANEL_SHOWS_AT && <ArchivePanel />}
       <div
-        class={classNames('mail-row', isUnread && 'is-unread', isSelected && 'is-selected', offset.value !== 0 && 'is-swiping')}
+        class={classNames(
+          'mail-row',
+          isUnread && 'is-unread',
+          isSelected && 'is-selected',
+          offset.value !== 0 && 'is-swiping',
+        )}
         style={{ translate: offset.value ? `${offset.value}px` : '' }}
         data-uid={uid}
         onPointerEnter={({ pointerType }) => setPointedAt(pointerType === 'mouse')}
@@ -66,7 +71,12 @@ export function LetterRow({ row }: { row: ConversationRow }) {
           onClick={(event) => toggleUidSelected(uid, event.shiftKey)}
         />
         <PartyAvatar party={party} />
-        <button type="button" class="mail-opener" onClick={open} onPointerDown={() => void fetchLetterBody(currentPlace(), uid, { peek: true })}>
+        <button
+          type="button"
+          class="mail-opener"
+          onClick={open}
+          onPointerDown={() => void fetchLetterBody(currentPlace(), uid, { peek: true })}
+        >
           <span class="mail-party">
             {isUnread && <span class="visually-hidden">{lang('Unread', 'Haijasomwa')}</span>}
             <span class="truncate">{partyLabel(party)}</span>

@@ -4,7 +4,16 @@ import { sameMailbox } from '#contract/mail/account.ts';
 import { type FolderRow, isSeen, type MailMessage } from '#contract/mail/letter.ts';
 import type { MailPlace } from '#contract/mail/messenger-requests.ts';
 import { recallFolderList, rememberFolderList } from '../cache/device-cache.ts';
-import { clearSelection, folders, inboxFetched, isOnScreen, listTotal, messages, openLetter, openMailbox } from './inbox-state.ts';
+import {
+  clearSelection,
+  folders,
+  inboxFetched,
+  isOnScreen,
+  listTotal,
+  messages,
+  openLetter,
+  openMailbox,
+} from './inbox-state.ts';
 import { rememberShownList, shownList } from './load-inbox.ts';
 
 const countUnseen = (rows: MailMessage[]) => rows.filter((row) => !isSeen(row)).length;
@@ -15,7 +24,9 @@ function changeList(place: MailPlace, change: (rows: MailMessage[]) => MailMessa
   const rows = change(list.messages);
   const delta = countUnseen(rows) - countUnseen(list.messages);
   const recount = (counted: FolderRow[]) =>
-    counted.map((row) => (row.name === place.folder ? { ...row, unseen: Math.max(0, (row.unseen ?? 0) + delta) } : row));
+    counted.map((row) =>
+      row.name === place.folder ? { ...row, unseen: Math.max(0, (row.unseen ?? 0) + delta) } : row,
+    );
 
   if (sameMailbox(place.mailbox, openMailbox.value)) folders.value = recount(folders.value);
   if (isOnScreen(place)) {

@@ -56,7 +56,10 @@ export function rememberShownList(): void {
   writeInboxSnapshot(currentPlace(), shownList());
 }
 
-async function requestList(place: MailPlace, { messagesOnly }: LoadOptions): Promise<Result<ListContent & { total?: number }>> {
+async function requestList(
+  place: MailPlace,
+  { messagesOnly }: LoadOptions,
+): Promise<Result<ListContent & { total?: number }>> {
   const limit = listLimit.value > LIST_PAGE ? listLimit.value : undefined;
   const [listed, filed] = await Promise.all([
     mailCall('GET /mail/messenger/messages', { query: { ...place, limit } }),

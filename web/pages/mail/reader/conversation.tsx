@@ -64,10 +64,16 @@ function OpenCard({ letter, hasPeers }: { letter: MailMessage; hasPeers: boolean
   return (
     <article class="card thread-card">
       <SenderBlock letter={letter} />
-      {letter.bodyPending ? <Skeleton /> : <div class="thread-body">{letterText(letter, { withHistory: !canFold || isShown })}</div>}
+      {letter.bodyPending ? (
+        <Skeleton />
+      ) : (
+        <div class="thread-body">{letterText(letter, { withHistory: !canFold || isShown })}</div>
+      )}
       {canFold && (
         <Button id="toggleQuotedHistory" size="small" onClick={() => (showQuotedHistory.value = !isShown)}>
-          {isShown ? lang('Hide quoted text', 'Ficha maandishi yaliyonukuliwa') : lang('Show quoted text', 'Onyesha maandishi yaliyonukuliwa')}
+          {isShown
+            ? lang('Hide quoted text', 'Ficha maandishi yaliyonukuliwa')
+            : lang('Show quoted text', 'Onyesha maandishi yaliyonukuliwa')}
         </Button>
       )}
     </article>

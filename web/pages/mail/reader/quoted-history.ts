@@ -39,7 +39,8 @@ function attributionLine(lines: string[]): number {
 export function stripQuotedHistoryText(text: string): string {
   const lines = text.split(/\r\n?|\n/);
   const attribution = attributionLine(lines);
-  const cut = attribution >= 0 ? attribution : lines.findIndex((line, at) => /^\s*>/.test(line) && !lines[at - 1]?.trim());
+  const cut =
+    attribution >= 0 ? attribution : lines.findIndex((line, at) => /^\s*>/.test(line) && !lines[at - 1]?.trim());
   return (cut < 0 ? lines : lines.slice(0, cut)).join('\n').trimEnd();
 }
 
@@ -64,11 +65,13 @@ export function cheapTrimQuotedHtml(html: string): string {
   return cutHtmlAtAttribution(html.slice(0, QUOTE_TAG.exec(html)?.index));
 }
 
-/** The result is still outside markup: sanitise it before it is shown as HTML. */
-export function stripQuotedHistoryHtml(html: string): string {
-  const { body } = new DOMParser().parseFromString(cheapTrimQuotedHtml(html), 'text/html');
+/** A parsed document runs no script and loads nothing. It is still outside markup: sanitise it before showing it. */
+export const parseBody = (html: string) => new DOMParser().parseFromString(html, 'text/html').body;
+
+export function bodyWithoutQuotedHistory(html: string): HTMLElement {
+  const body = parseBody(cheapTrimQuotedHtml(html));
   for (const quote of body.querySelectorAll(QUOTE_ELEMENTS)) quote.remove();
-  return body.innerHTML;
+  return body;
 }
 
 export function messageHasQuotedHistory({ bodyHtml, bodyText, body = '' }: MailMessage): boolean {

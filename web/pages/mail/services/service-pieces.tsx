@@ -20,7 +20,13 @@ export function WhenHomeLoaded({ children }: { children: ComponentChildren }) {
   if (homeState.value === 'ready') return <>{children}</>;
   if (homeState.value === 'loading') return <Skeleton lines={6} />;
   const retry = <Button onClick={loadRoleHome}>{WORDS.retry()}</Button>;
-  return <EmptyState icon={ServerOff} title={lang('Your services could not be loaded', 'Huduma zako zimeshindwa kupakiwa')} action={retry} />;
+  return (
+    <EmptyState
+      icon={ServerOff}
+      title={lang('Your services could not be loaded', 'Huduma zako zimeshindwa kupakiwa')}
+      action={retry}
+    />
+  );
 }
 
 export const controlPanelLabel = () => lang('Control panel', 'Paneli ya udhibiti');

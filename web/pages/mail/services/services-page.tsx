@@ -54,9 +54,18 @@ function ServiceCard({ service }: { service: HostingService }) {
 function Domains() {
   return (
     <Card>
-      <ShortList most={Infinity} empty={lang('No domain is registered with this account.', 'Hakuna kikoa kilichosajiliwa kwa akaunti hii.')}>
+      <ShortList
+        most={Infinity}
+        empty={lang('No domain is registered with this account.', 'Hakuna kikoa kilichosajiliwa kwa akaunti hii.')}
+      >
         {registeredDomains.value.map(({ domain, status, expiryDate }) => (
-          <Item key={domain} leading={<IconBox icon={Globe} />} title={domain} detail={expiryDate && `${renewsLabel()} ${formatCalendarDate(expiryDate)}`} trailing={<StatusBadge status={status} />} />
+          <Item
+            key={domain}
+            leading={<IconBox icon={Globe} />}
+            title={domain}
+            detail={expiryDate && `${renewsLabel()} ${formatCalendarDate(expiryDate)}`}
+            trailing={<StatusBadge status={status} />}
+          />
         ))}
       </ShortList>
     </Card>

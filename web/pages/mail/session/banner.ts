@@ -12,7 +12,18 @@ const ACTION_CODES: [ErrorAction, string[]][] = [
   ['password', ['mailbox_password_required', 'mailbox_login_failed']],
   ['wrongpw', ['mailbox_login_failed']],
   ['host', ['service_not_found', 'service_suspended']],
-  ['retry', ['service_not_found', 'network_error', 'unreadable_response', 'request_failed', 'server_error', 'rate_limited', 'rate_limit_exceeded']],
+  [
+    'retry',
+    [
+      'service_not_found',
+      'network_error',
+      'unreadable_response',
+      'request_failed',
+      'server_error',
+      'rate_limited',
+      'rate_limit_exceeded',
+    ],
+  ],
 ];
 
 /** The code of the error on show. It goes before a notice. */

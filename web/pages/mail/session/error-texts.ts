@@ -4,9 +4,18 @@ import { errorCode } from './mail-call.ts';
 
 type Wording = [english: string, swahili: string];
 
-const SESSION_OVER: Wording = ['Your session has ended. Please sign in again.', 'Muda wako umeisha. Tafadhali ingia tena.'];
-const OFFLINE: Wording = ['The mail service could not be reached. Check your connection.', 'Huduma ya barua haipatikani. Angalia mtandao wako.'];
-const TOO_FAST: Wording = ['Too many requests. Please wait a few minutes.', 'Maombi ni mengi mno. Tafadhali subiri dakika chache.'];
+const SESSION_OVER: Wording = [
+  'Your session has ended. Please sign in again.',
+  'Muda wako umeisha. Tafadhali ingia tena.',
+];
+const OFFLINE: Wording = [
+  'The mail service could not be reached. Check your connection.',
+  'Huduma ya barua haipatikani. Angalia mtandao wako.',
+];
+const TOO_FAST: Wording = [
+  'Too many requests. Please wait a few minutes.',
+  'Maombi ni mengi mno. Tafadhali subiri dakika chache.',
+];
 const GENERAL: Wording = ['Something went wrong. Please try again.', 'Hitilafu imetokea. Jaribu tena.'];
 
 const TEXTS = new Map<string, Wording>(
@@ -18,7 +27,10 @@ const TEXTS = new Map<string, Wording>(
     rate_limited: TOO_FAST,
     rate_limit_exceeded: TOO_FAST,
     too_many_requests: TOO_FAST,
-    too_many_attempts: ['Too many wrong passwords. Try again in 10 minutes.', 'Umekosea nenosiri mara nyingi. Jaribu tena baada ya dakika 10.'],
+    too_many_attempts: [
+      'Too many wrong passwords. Try again in 10 minutes.',
+      'Umekosea nenosiri mara nyingi. Jaribu tena baada ya dakika 10.',
+    ],
     invalid_request: ['Some of what you entered is not valid.', 'Baadhi ya taarifa ulizoweka si sahihi.'],
     invalid_email: ['Enter a valid email address.', 'Weka anwani sahihi ya barua pepe.'],
     invalid_credentials: ['The address or the password is wrong.', 'Anwani au nenosiri si sahihi.'],
@@ -26,30 +38,63 @@ const TEXTS = new Map<string, Wording>(
     account_not_found: ['No account has this address.', 'Hakuna akaunti yenye anwani hii.'],
     sender_name_required: ['Enter the name that people should see.', 'Weka jina ambalo watu wataliona.'],
     admin_only: ['Only the administrator may do this.', 'Ni msimamizi pekee anayeweza kufanya hivi.'],
-    mailbox_password_required: ['This mailbox needs its password before it can open.', 'Sanduku hili linahitaji nenosiri lake ili lifunguke.'],
-    mailbox_login_failed: ['The mail server refused the password of this mailbox.', 'Seva ya barua imekataa nenosiri la sanduku hili.'],
+    mailbox_password_required: [
+      'This mailbox needs its password before it can open.',
+      'Sanduku hili linahitaji nenosiri lake ili lifunguke.',
+    ],
+    mailbox_login_failed: [
+      'The mail server refused the password of this mailbox.',
+      'Seva ya barua imekataa nenosiri la sanduku hili.',
+    ],
     mailbox_stowed: ['This mailbox is disconnected.', 'Sanduku hili limetenganishwa.'],
     mailbox_not_found: ['This mailbox is not one of yours.', 'Sanduku hili si miongoni mwa masanduku yako.'],
     mailbox_exists: ['This address is taken already.', 'Anwani hii tayari inatumika.'],
-    mailbox_is_hosted: ['This mailbox is hosted with us. Ask its administrator for access.', 'Sanduku hili linahifadhiwa kwetu. Muombe msimamizi wake ruhusa.'],
-    mailbox_not_hosted: ['Change this password with the account’s own provider.', 'Badilisha nenosiri hili kwa mtoa huduma wa akaunti hiyo.'],
+    mailbox_is_hosted: [
+      'This mailbox is hosted with us. Ask its administrator for access.',
+      'Sanduku hili linahifadhiwa kwetu. Muombe msimamizi wake ruhusa.',
+    ],
+    mailbox_not_hosted: [
+      'Change this password with the account’s own provider.',
+      'Badilisha nenosiri hili kwa mtoa huduma wa akaunti hiyo.',
+    ],
     service_not_found: ['The hosting service was not found.', 'Huduma ya hosting haikupatikana.'],
     service_suspended: ['The hosting service is suspended.', 'Huduma ya hosting imesimamishwa.'],
-    invalid_local_part: ['Use letters, digits, dots and dashes before the @.', 'Tumia herufi, tarakimu, nukta na vistari kabla ya @.'],
+    invalid_local_part: [
+      'Use letters, digits, dots and dashes before the @.',
+      'Tumia herufi, tarakimu, nukta na vistari kabla ya @.',
+    ],
     invalid_domain: ['Choose a domain of this service.', 'Chagua kikoa cha huduma hii.'],
     weak_password: ['Use a password of at least 8 characters.', 'Tumia nenosiri la angalau herufi 8.'],
-    teammate_not_found: ['The teammate needs a mailbox of their own to sign in with.', 'Mwenzako anahitaji sanduku lake la kuingilia.'],
-    external_login_failed: ['The provider refused this address and password.', 'Mtoa huduma amekataa anwani na nenosiri hili.'],
-    imap_connect_failed: ['The mail server did not answer. Check its name and port.', 'Seva ya barua haikujibu. Angalia jina na mlango wake.'],
-    sandbox_only: ['This sandbox connects only addresses and servers that end in .test.', 'Mazingira haya ya majaribio yanaunganisha anwani na seva zinazoishia .test pekee.'],
+    teammate_not_found: [
+      'The teammate needs a mailbox of their own to sign in with.',
+      'Mwenzako anahitaji sanduku lake la kuingilia.',
+    ],
+    external_login_failed: [
+      'The provider refused this address and password.',
+      'Mtoa huduma amekataa anwani na nenosiri hili.',
+    ],
+    imap_connect_failed: [
+      'The mail server did not answer. Check its name and port.',
+      'Seva ya barua haikujibu. Angalia jina na mlango wake.',
+    ],
+    sandbox_only: [
+      'This sandbox connects only addresses and servers that end in .test.',
+      'Mazingira haya ya majaribio yanaunganisha anwani na seva zinazoishia .test pekee.',
+    ],
     folder_exists: ['A folder of this name exists already.', 'Folda yenye jina hili tayari ipo.'],
     folder_not_found: ['This folder no longer exists.', 'Folda hii haipo tena.'],
-    invalid_folder_name: ['Use a short name without dots, slashes or quotes.', 'Tumia jina fupi lisilo na nukta, mikwaju wala alama za kunukuu.'],
+    invalid_folder_name: [
+      'Use a short name without dots, slashes or quotes.',
+      'Tumia jina fupi lisilo na nukta, mikwaju wala alama za kunukuu.',
+    ],
     message_not_found: ['This message has been moved or deleted.', 'Ujumbe huu umehamishwa au umefutwa.'],
     sso_no_redirect: ['The hosting panel could not be opened.', 'Paneli ya hosting imeshindwa kufunguka.'],
     copy_failed: ['Could not copy to the clipboard.', 'Imeshindwa kunakili.'],
     invalid_avatar_type: ['Use a PNG or JPEG picture.', 'Tumia picha ya PNG au JPEG.'],
-    avatar_too_large: ['This picture is too large. Use one under 4 MB.', 'Picha hii ni kubwa mno. Tumia iliyo chini ya MB 4.'],
+    avatar_too_large: [
+      'This picture is too large. Use one under 4 MB.',
+      'Picha hii ni kubwa mno. Tumia iliyo chini ya MB 4.',
+    ],
     avatar_failed: ['The picture could not be saved.', 'Picha imeshindwa kuhifadhiwa.'],
   } satisfies Record<string, Wording>),
 );

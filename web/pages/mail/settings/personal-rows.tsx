@@ -31,7 +31,10 @@ function askToSignOut(): void {
   );
   void openSheet(() => (
     <Dialog size="small" title={lang('Sign out of Vexla Mail?', 'Utoke kwenye Vexla Mail?')} footer={footer}>
-      {lang('Your mail is removed from this device. It stays on the server.', 'Barua zako zitaondolewa kwenye kifaa hiki. Zitabaki kwenye seva.')}
+      {lang(
+        'Your mail is removed from this device. It stays on the server.',
+        'Barua zako zitaondolewa kwenye kifaa hiki. Zitabaki kwenye seva.',
+      )}
     </Dialog>
   ));
 }
@@ -44,14 +47,25 @@ export function PersonalRows() {
   return (
     <>
       <Item title={addAccountLabel()} leading={<IconBox icon={Plus} />} onClick={() => openExternalSheet()} />
-      <Item title={lang('Language', 'Lugha')} leading={<IconBox icon={Globe} />} trailing={<Badge>{lang('English', 'Kiswahili')}</Badge>} onClick={toggleLang} />
+      <Item
+        title={lang('Language', 'Lugha')}
+        leading={<IconBox icon={Globe} />}
+        trailing={<Badge>{lang('English', 'Kiswahili')}</Badge>}
+        onClick={toggleLang}
+      />
       <Item
         title={lang('Theme', 'Mandhari')}
         leading={<IconBox icon={isDark ? Moon : Sun} />}
         trailing={<Badge>{isDark ? lang('Dark', 'Meusi') : lang('Light', 'Meupe')}</Badge>}
         onClick={() => theme.choose(isDark ? 'light' : 'dark')}
       />
-      {showHosting() && <Item title={clientAreaLabel()} leading={<IconBox icon={ExternalLink} />} onClick={() => openSso('clientarea')} />}
+      {showHosting() && (
+        <Item
+          title={clientAreaLabel()}
+          leading={<IconBox icon={ExternalLink} />}
+          onClick={() => openSso('clientarea')}
+        />
+      )}
       <Item title={signOutLabel()} leading={<IconBox icon={LogOut} tone="danger" />} onClick={askToSignOut} />
     </>
   );

@@ -6,7 +6,14 @@ import { ItemList } from '#ui/item-list.tsx';
 import { Grid, Stack } from '#ui/layout.tsx';
 import { SearchBox } from '#ui/search-box.tsx';
 import { removeAction } from '../accounts/mailbox-actions.ts';
-import { ActionIcon, MailboxRow, matchesQuery, NoMatchingAccounts, QuickActions, searchAccountsLabel } from '../accounts/mailbox-row.tsx';
+import {
+  ActionIcon,
+  MailboxRow,
+  matchesQuery,
+  NoMatchingAccounts,
+  QuickActions,
+  searchAccountsLabel,
+} from '../accounts/mailbox-row.tsx';
 import { allKnownMailboxes, clusterByDomain, externalAccountFor } from '../accounts/mailboxes.ts';
 import { openSenderNameSheet } from '../accounts/sender-name-sheet.tsx';
 import { openMailbox } from '../inbox/inbox-state.ts';
@@ -24,7 +31,11 @@ function MailboxGroup({ title, addresses }: { title: string; addresses: string[]
     <div>
       <h3>{title}</h3>
       {clusters.map(({ domain, emails }) => (
-        <details key={domain} class="mailbox-cluster" open={isShort || emails.some((address) => sameMailbox(address, openMailbox.value))}>
+        <details
+          key={domain}
+          class="mailbox-cluster"
+          open={isShort || emails.some((address) => sameMailbox(address, openMailbox.value))}
+        >
           <summary>
             {domain || lang('Email accounts', 'Akaunti za barua pepe')} <span class="muted">· {emails.length}</span>
           </summary>
@@ -46,12 +57,21 @@ function Mailboxes() {
   const [query, setQuery] = useState('');
   const matching = allKnownMailboxes.value.filter(matchesQuery(query));
   return (
-    <Card title={lang('Mailboxes', 'Masanduku')} description={lang('Choose one to change its sender name.', 'Chagua moja ili kubadilisha jina la mtumaji.')}>
+    <Card
+      title={lang('Mailboxes', 'Masanduku')}
+      description={lang('Choose one to change its sender name.', 'Chagua moja ili kubadilisha jina la mtumaji.')}
+    >
       <div>
         <SearchBox value={query} onInput={setQuery} placeholder={searchAccountsLabel()} />
       </div>
-      <MailboxGroup title={lang('Hosted with us', 'Yanayohifadhiwa kwetu')} addresses={matching.filter((address) => !externalAccountFor(address))} />
-      <MailboxGroup title={lang('Outside accounts', 'Akaunti za nje')} addresses={matching.filter(externalAccountFor)} />
+      <MailboxGroup
+        title={lang('Hosted with us', 'Yanayohifadhiwa kwetu')}
+        addresses={matching.filter((address) => !externalAccountFor(address))}
+      />
+      <MailboxGroup
+        title={lang('Outside accounts', 'Akaunti za nje')}
+        addresses={matching.filter(externalAccountFor)}
+      />
       {query && matching.length === 0 && <NoMatchingAccounts />}
     </Card>
   );

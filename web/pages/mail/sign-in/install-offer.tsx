@@ -19,11 +19,18 @@ export function offerInstallIfLinked(): void {
 
 export function InstallButton() {
   return (
-    <Button id="mailInstallBtn" icon={installKind() === 'ios-share' ? Share : Download} onClick={() => offerInstall('mail')}>
+    <Button
+      id="mailInstallBtn"
+      icon={installKind() === 'ios-share' ? Share : Download}
+      onClick={() => offerInstall('mail')}
+    >
       {lang('Install Vexla Mail', 'Sakinisha Vexla Mail')}
     </Button>
   );
 }
 
 export const installHint = () =>
-  lang('Opens in its own window, straight from your home screen.', 'Hufunguka kwenye dirisha lake, kutoka skrini yako ya mwanzo.');
+  lang(
+    'Opens in its own window, straight from your home screen.',
+    'Hufunguka kwenye dirisha lake, kutoka skrini yako ya mwanzo.',
+  );

@@ -48,7 +48,15 @@ function Step({ title, description, button, onSubmit, footer, children }: StepPr
         {shownError.value && <Notice tone="danger">{friendlyError(shownError.value)}</Notice>}
         {shownNotice.value && <Notice tone="success">{shownNotice.value}</Notice>}
         {children}
-        <Button id={id} type="submit" variant="primary" size="large" fullWidth busy={isBusy.value} busyLabel={busyLabel}>
+        <Button
+          id={id}
+          type="submit"
+          variant="primary"
+          size="large"
+          fullWidth
+          busy={isBusy.value}
+          busyLabel={busyLabel}
+        >
           {label}
         </Button>
         {footer}
@@ -69,7 +77,7 @@ function AddressStep() {
   const install = canOfferInstall() && (
     <Stack gap="tight" align="center">
       <InstallButton />
-      <Text size="small" tone="muted">
+      <Text size="small" tone="neutral">
         {installHint()}
       </Text>
     </Stack>
@@ -77,12 +85,22 @@ function AddressStep() {
   return (
     <Step
       title={lang('Sign in to your mail', 'Ingia kwenye barua zako')}
-      description={lang('Use your mailbox, or the address of your hosting account.', 'Tumia sanduku lako, au anwani ya akaunti yako ya hosting.')}
+      description={lang(
+        'Use your mailbox, or the address of your hosting account.',
+        'Tumia sanduku lako, au anwani ya akaunti yako ya hosting.',
+      )}
       button={{ id: 'identifyBtn', label: lang('Continue', 'Endelea'), busyLabel: lang('Checking…', 'Inakagua…') }}
       onSubmit={identify}
       footer={install}
     >
-      <TextField id="emailInput" label={lang('Email address', 'Anwani ya barua pepe')} type="email" autoComplete="username" autoFocus field={typedAddress} />
+      <TextField
+        id="emailInput"
+        label={lang('Email address', 'Anwani ya barua pepe')}
+        type="email"
+        autoComplete="username"
+        autoFocus
+        field={typedAddress}
+      />
     </Step>
   );
 }
@@ -97,7 +115,13 @@ function PasswordStep() {
       onSubmit={() => signInByPassword(password.value)}
       footer={<OtherAddress />}
     >
-      <PasswordField id="passwordInput" label={lang('Mailbox password', 'Nenosiri la sanduku')} autoComplete="current-password" autoFocus field={password} />
+      <PasswordField
+        id="passwordInput"
+        label={lang('Mailbox password', 'Nenosiri la sanduku')}
+        autoComplete="current-password"
+        autoFocus
+        field={password}
+      />
     </Step>
   );
 }
@@ -112,7 +136,9 @@ function ResendButton() {
   }, [mustWait, tick]);
   return (
     <Button id="otpResendBtn" variant="link" disabled={mustWait || isBusy.value} onClick={resendCode}>
-      {mustWait ? lang(`Send again in ${seconds} s`, `Tuma tena baada ya sek. ${seconds}`) : lang('Send again', 'Tuma tena')}
+      {mustWait
+        ? lang(`Send again in ${seconds} s`, `Tuma tena baada ya sek. ${seconds}`)
+        : lang('Send again', 'Tuma tena')}
     </Button>
   );
 }
@@ -143,7 +169,14 @@ function CodeStep() {
       {inBoxes ? (
         <CodeBoxes code={code} />
       ) : (
-        <TextField id="otpSingle" label={lang('Code', 'Msimbo')} inputMode="numeric" autoComplete="one-time-code" autoFocus field={code} />
+        <TextField
+          id="otpSingle"
+          label={lang('Code', 'Msimbo')}
+          inputMode="numeric"
+          autoComplete="one-time-code"
+          autoFocus
+          field={code}
+        />
       )}
     </Step>
   );
@@ -154,11 +187,21 @@ function SenderStep() {
   return (
     <Step
       title={lang('What should people call you?', 'Watu wakuite nani?')}
-      description={lang('This name stands beside your address in the mail you send.', 'Jina hili huonekana pamoja na anwani yako kwenye barua unazotuma.')}
+      description={lang(
+        'This name stands beside your address in the mail you send.',
+        'Jina hili huonekana pamoja na anwani yako kwenye barua unazotuma.',
+      )}
       button={{ id: 'senderBtn', label: lang('Open my inbox', 'Fungua kikasha changu') }}
       onSubmit={() => giveSenderName(name.value)}
     >
-      <TextField id="senderNameInput" label={lang('Sender name', 'Jina la mtumaji')} autoComplete="name" maxLength={LONGEST_SENDER_NAME} autoFocus field={name} />
+      <TextField
+        id="senderNameInput"
+        label={lang('Sender name', 'Jina la mtumaji')}
+        autoComplete="name"
+        maxLength={LONGEST_SENDER_NAME}
+        autoFocus
+        field={name}
+      />
     </Step>
   );
 }

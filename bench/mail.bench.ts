@@ -1,0 +1,31 @@
+import { SEEN } from '#contract/mail/letter.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { letterRows, openMail } from '#e2e/mail/mail-page.ts';
+import { hostedCompany } from '#server/mail/testing/hosted-company.ts';
+import { reportTimes, slowProcessor, timeToPaint } from './measure.ts';
+
+const messages = Array.from({ length: 2000 }, (_, index) => ({
+  uid: 2000 - index,
+  from: `Supplier ${index % 97} <orders@supplier${index % 97}.test>`,
+  subject: `${index % 3 === 2 ? '' : 'Re: '}Order ${Math.floor(index / 3)}`,
+  messageId: `<${index}@supplier.test>`,
+  references: index % 3 === 2 ? [] : [`<${index + 1}@supplier.test>`],
+  preview: 'Please confirm the delivery day for this order.',
+  date: new Date(Date.now() - index * 3_600_000).toISOString(),
+  flags: index % 9 === 0 ? [] : [SEEN],
+}));
+
+test('searching 2,000 loaded letters', async ({ page, company }) => {
+  const { info, tokenOf } = hostedCompany(company.context);
+  await page.route('**/api/mail/messenger/messages?*', (route) => route.fulfill({ json: { messages, total: 2000 } }));
+  await openMail(page, tokenOf(info));
+  await expect(letterRows(page).first()).toBeVisible();
+  await page.getByLabel('Search in mail').focus();
+  await slowProcessor(page);
+
+  const typed = 'order 42'.split('');
+  const times: number[] = [];
+  for (const key of [...typed, ...typed.map(() => 'Backspace')])
+    times.push(await timeToPaint(page, () => page.keyboard.press(key)));
+  reportTimes('a search keystroke', times, 100);
+});

@@ -1,0 +1,23 @@
+import { expect, it } from 'vitest';
+import { isSeen, type MailMessage, SEEN } from '#contract/mail/letter.ts';
+import { collapseThreads } from './conversations.ts';
+
+type Headers = Omit<MailMessage, 'uid'>;
+
+/** The letters are given oldest first. */
+const collapse = (letters: Headers[]) =>
+  collapseThreads(letters.map((letter, at) => ({ ...letter, uid: at + 1, date: `2026-03-0${at + 1}` })).toReversed());
+
+it.each<[string, Headers[], number[]]>([
+  ['one subject and no reply', [{ subject: 'Your code' }, { subject: 'Your code' }], [1, 1]],
+  ['a reply without ids', [{ subject: 'Order' }, { subject: 'RE: Fwd: order' }], [2]],
+  ['a fixed id on two subjects', ['One', 'Two'].map((subject) => ({ subject, references: ['<fixed>'] })), [1, 1]],
+  ['a chain of ids', [{ messageId: '<a>' }, { messageId: '<b>', inReplyTo: '<a>' }, { inReplyTo: '<b>' }, {}], [1, 3]],
+])('collapses %s', (_, letters, counts) => {
+  expect(collapse(letters).map(({ threadCount }) => threadCount)).toEqual(counts);
+});
+
+it('shows the newest letter, unread while an older one is', () => {
+  const rows = collapse([{ subject: 'Order' }, { subject: 'Re: Order', flags: [SEEN] }]);
+  expect(rows.map((row) => [row.uid, isSeen(row)])).toEqual([[2, false]]);
+});

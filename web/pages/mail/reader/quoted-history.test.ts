@@ -1,0 +1,23 @@
+import { expect, it } from 'vitest';
+import { cheapTrimQuotedHtml, stripQuotedHistoryText } from './quoted-history.ts';
+
+it.each([
+  ['The quotation is attached.', '\n\nOn Mon, Juma <j@x.test> wrote:\n> Hello'],
+  ['On Monday we deliver', '\nOn Tue, Juma wrote:\n> When?'],
+  ['On time, as promised.', '\nJuma (j@x.test) aliandika:\nLini?'],
+  ['Sawa', '\r\nOn Mon, 4 May, Juma Hassan <\r\nj@x.test> wrote:\r\nHello'],
+  ['Noted', '\n----- Original Message -----\nHello'],
+  ['Yes', '\n\n> Is it ready?'],
+  ['Five is\n> four, as the teacher wrote:', ''],
+])('keeps the plain text %j', (own, history) => {
+  expect(stripQuotedHistoryText(own + history)).toBe(own);
+});
+
+it.each([
+  ['<p>The quotation is attached.</p><div>', 'On Mon, <a href="mailto:j@x.test">Juma</a> wrote:</div><p>Hello</p>'],
+  ['<div>On Monday we deliver.<br>', 'Juma (j@x.test) wrote:<br>Hello</div>'],
+  ['<p>Go on and order</p>', '<div class="gmail_quote">Hello</div>'],
+  ['<p>He went on to say what he wrote: nothing</p>', ''],
+])('keeps the HTML %j', (own, history) => {
+  expect(cheapTrimQuotedHtml(own + history)).toBe(own);
+});
