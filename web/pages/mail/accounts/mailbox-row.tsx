@@ -1,6 +1,6 @@
 import type { LucideIcon } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
-import { mailboxKey } from '#contract/mail/account.ts';
+import { localPartOf, mailboxKey } from '#contract/mail/account.ts';
 import { lang } from '#core/language.ts';
 import { Badge } from '#ui/badge.tsx';
 import { IconButton } from '#ui/button.tsx';
@@ -22,6 +22,18 @@ export const disconnectedLabel = () => lang('Disconnected', 'Limetenganishwa');
 
 export function NoMatchingAccounts() {
   return <EmptyState compact title={lang('No account matches', 'Hakuna akaunti inayolingana')} />;
+}
+
+/** A long address wraps at its at sign. */
+function AddressText({ address }: { address: string }) {
+  const localPart = localPartOf(address);
+  return (
+    <span class="mailbox-detail">
+      {localPart}
+      <wbr />
+      {address.slice(localPart.length)}
+    </span>
+  );
 }
 
 function SeatBadges({ address }: { address: string }) {
@@ -75,8 +87,8 @@ interface MailboxRowProps {
 export function MailboxRow({ address, note, children, ...item }: MailboxRowProps) {
   const detail = (
     <Row gap="tight" class="mailbox-detail">
-      <span>{address}</span>
-      {note && <span>· {note}</span>}
+      <AddressText address={address} />
+      {note && <span>({note})</span>}
       <SeatBadges address={address} />
     </Row>
   );

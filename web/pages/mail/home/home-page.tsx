@@ -21,6 +21,7 @@ import {
   serviceOptions,
   services,
 } from '../accounts/mailboxes.ts';
+import { mailboxName } from '../accounts/profiles.ts';
 import { isImapConnected } from '../accounts/seats.ts';
 import { goToTab } from '../frame/navigation.ts';
 import { isPageAllowed } from '../frame/pages.ts';
@@ -46,7 +47,7 @@ function Figures() {
         icon={Inbox}
         label={lang('Unread', 'Zisizosomwa')}
         value={folders.value.length > 0 ? inboxUnreadCount.value : undefined}
-        caption={<span class="mailbox-detail">{currentMailbox()}</span>}
+        caption={mailboxName(currentMailbox())}
         onClick={() => goToTab('email')}
       />
       <KpiCard

@@ -48,7 +48,7 @@ function SenderBlock({ letter }: { letter: MailMessage }) {
             </Button>
           )}
         </Row>
-        <div class="muted">
+        <div class="muted truncate" title={letter.to}>
           {lang('To', 'Kwa')} {letter.to}
         </div>
       </div>
