@@ -82,7 +82,7 @@ function recordPromise(context: MemberContext, record: CollectionCase, promise: 
     actionType: 'promise_to_pay',
     actionDate: today(),
     performedByUserId: context.userId,
-    description: `${shillings(amount)} · ${promisedDate}`,
+    description: shillings(amount),
     outcome: notes,
     followUpRequired: true,
     followUpDate: promisedDate,

@@ -3,11 +3,11 @@ import { amount, day, longText, optionalLongText, requiredLongText, shortText } 
 import type { Inspection, Revaluation } from '#contract/microfinance/collateral-check-requests.ts';
 import { lending } from '#contract/microfinance/lending-roles.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { getInScope } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { serve } from '#server/platform/serve.ts';
-import { defineCollection } from '#server/platform/store/collection.ts';
+import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
 import { changeRecord, createRecord } from '../change-log.ts';
+import { isSecurityInScope } from '../files/stored-files.ts';
 import { collateral } from '../records.ts';
 import { loans } from './loan-records.ts';
 import { pledgedValue } from './payout.ts';
@@ -52,7 +52,10 @@ const permission = lending.right('appraise_loan');
 const ofItem = { collateralId: v.string() };
 const asEdit = { editReason: requiredLongText };
 
-const itemInScope = (context: MemberContext, collateralId = '') => getInScope(context, collateral, collateralId);
+function itemInScope(context: MemberContext, collateralId = '') {
+  const item = collateral.get(context, collateralId);
+  return isSecurityInScope(context, item) ? item : refuseAsMissing(collateral.noun);
+}
 
 /** An item is worth what its latest valuation says, so correcting an older one leaves it as it is. */
 function applyLatestValuation(context: MemberContext, collateralId: string): void {

@@ -64,7 +64,7 @@ function listLoans(context: MemberContext, query: Partial<Record<string, string>
     (loan) => hasStatus(loan, status) && mentions(loan, search),
   );
   if (status === 'arrears') found.sort((first, second) => second.daysInArrears - first.daysInArrears);
-  return found.slice(0, pagingOf(query).limit);
+  return query.limit ? found.slice(0, pagingOf(query).limit) : found;
 }
 
 function waivePenalty(context: MemberContext, loan: StoredLoan, reason: string, amount = loan.accruedPenalty) {

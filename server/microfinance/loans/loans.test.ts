@@ -11,6 +11,7 @@ import { decideInSandbox } from '#server/platform/testing/sandbox-decision.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { changeLog } from '../change-log.ts';
 import { reminders } from '../collections/reminders.ts';
+import { collateral } from '../records.ts';
 import { lateBy, type LoanChoices, paidOutLoan } from '../testing/paid-out-loan.ts';
 import { payOutLoan } from './payout.ts';
 
@@ -131,6 +132,27 @@ describe('a loan', () => {
     const body = { role: 'director', reason: 'Because', amount: 600_000, method: 'cash' };
     expect((await company.addMember(member).api.send(method, company.path + action, body)).status).toBe(status);
   });
+});
+
+it('lists every loan, unless a picker asks for a few', async () => {
+  const { api, context } = await testCompany();
+  for (let count = 0; count < 60; count += 1) paidOutLoan(context);
+  const listed = async (query: string) => (await api.get<{ loans: Loan[] }>(`/api/mf/loans?${query}`)).loans.length;
+  expect([await listed(''), await listed('limit=20'), await listed('limit=20&q=ln-00007')]).toEqual([60, 20, 1]);
+});
+
+it("values collateral by its latest revaluation, for its own branch's members only", async () => {
+  const { api, context, member, loan, loanId, applicationId, addMember } = await lender();
+  const item = { loanId, applicationId, status: 'pending_valuation', type: 'other', description: 'Sofa' };
+  const { collateralId } = collateral.insert(context, { ...item, estimatedValue: 900_000 });
+  const path = '/api/mf/collateral-revaluations';
+  const valuation = { collateralId, valuedByUserId: member.userId, reason: 'Worn', valuationDate: today() };
+  await api.post(path, { ...valuation, newValue: 700_000 });
+  await api.post(path, { ...valuation, newValue: 800_000, valuationDate: addDays(today(), -30) });
+  expect((await loan()).collateralValue).toBe(700_000);
+
+  const outsider = addMember({ roles: ['branch_manager'], accessAllBranches: false, branchIds: [] });
+  await expect(outsider.api.get(`${path}?collateralId=${collateralId}`)).rejects.toMatchObject({ status: 404 });
 });
 
 describe('a late loan', () => {

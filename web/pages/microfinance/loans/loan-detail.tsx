@@ -67,6 +67,7 @@ function LoanPayments({ loanId }: { loanId: string }) {
       source={payments}
       rowKey={({ paymentId }) => paymentId}
       search={false}
+      paged={false}
       columns={[number, date, total, principal, interest, status]}
       rowActions={paymentActions}
       empty={lang('No payments yet.', 'Bado hakuna malipo.')}

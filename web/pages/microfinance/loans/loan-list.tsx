@@ -77,6 +77,7 @@ function positionColumn(wording: 'short' | 'line'): Column<LoanRow> {
   return {
     header: lang('Repayment', 'Rejesho'),
     phone: 'wide',
+    nowrap: wording === 'short',
     value: (row) => row.dueNowSince ?? row.nextDueDate,
     cell(row) {
       const position = repaymentPosition(row);
@@ -103,8 +104,8 @@ function columns(isDetailed: boolean) {
   }
   return [
     textColumn<LoanRow>(LOAN_WORDS.number(), (row) => row.loanNumber, { strong: true, nowrap: true }),
-    textColumn<LoanRow>(LOAN_WORDS.client(), clientName),
-    textColumn<LoanRow>(WORDS.product(), productName),
+    textColumn<LoanRow>(LOAN_WORDS.client(), clientName, { nowrap: true }),
+    textColumn<LoanRow>(WORDS.product(), productName, { nowrap: true }),
     ...amounts,
     badgeColumn<LoanRow>('PAR', (row) => (row.parBucket ? parBuckets.look(row.parBucket) : undefined)),
     numberColumn<LoanRow>(lang('Days Overdue', 'Siku za Uchelewaji'), (row) => row.daysInArrears),
@@ -176,7 +177,7 @@ export function View() {
         source={rows}
         rowKey={(row) => row.application?.applicationId ?? row.loanId ?? ''}
         searchId="loan-search"
-        search={lang('Search by number, client, phone or ID', 'Tafuta kwa namba, mteja, simu au kitambulisho')}
+        search={lang('Number, client, phone or ID', 'Namba, mteja au simu')}
         searchText={searchText.value}
         filters={filters()}
         columns={columns(layout.value === 'detailed' && !isPhoneLayout.value)}

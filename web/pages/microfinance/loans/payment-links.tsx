@@ -49,6 +49,7 @@ export function PaymentLinks({ loanId }: { loanId: string }) {
       source={links}
       rowKey={({ linkId }) => linkId}
       search={false}
+      paged={false}
       columns={[
         dateColumn(WORDS.date(), (link) => link.createdAt, { detail: (link) => link.note }),
         amountColumn(WORDS.amount(), (link) => link.amount),

@@ -42,7 +42,7 @@ export function View() {
         source={payments}
         rowKey={({ paymentId }) => paymentId}
         searchId="payment-loan-filter"
-        search={lang('Search by number, loan, client or reference', 'Tafuta kwa namba, mkopo, mteja au rejea')}
+        search={lang('Number, client or reference', 'Namba, mteja au rejea')}
         searchText={(payment) => [
           payment.paymentNumber,
           loanNumber(payment),

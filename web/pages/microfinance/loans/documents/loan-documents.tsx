@@ -56,7 +56,7 @@ function showDocument(shown: Shown): void {
   );
   void openDialog(() => (
     <Dialog title={`${title || lang('Document', 'Hati')} — ${documentNumber}`} size="large" footer={buttons}>
-      <pre id="_mfDocResultContent" class="loan-document">
+      <pre id="_mfDocResultContent" class="loan-document" tabIndex={0}>
         {content || lang('No content', 'Hakuna maudhui')}
       </pre>
     </Dialog>
@@ -107,6 +107,7 @@ function LoanDocuments({ loanId }: { loanId: string }) {
         source={documents}
         rowKey={({ generatedDocId }) => generatedDocId}
         search={false}
+        paged={false}
         columns={[
           textColumn(lang('Doc #', 'Hati #'), (one) => one.documentNumber, { strong: true, nowrap: true }),
           textColumn(WORDS.type(), (one) => documentTypes.label(one.documentType)),

@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact';
-import { openUploadedFile } from '#core/files/open-uploaded-file.ts';
+import { VexlaDocViewer } from '#documents/document-viewer.ts';
 import { capturePdf } from '#documents/pdf/capture-pdf.ts';
 import styles from './loan-papers.css?inline';
 
@@ -10,5 +10,5 @@ export async function printPaper(name: string, content: ComponentChildren): Prom
     styles,
     footer: (page, pageCount) => <div class="foot">{`${name} · ${page} / ${pageCount}`}</div>,
   });
-  if (pdf) await openUploadedFile(pdf, `${name}.pdf`);
+  if (pdf) VexlaDocViewer.openPdfBlob(pdf, `${name}.pdf`);
 }

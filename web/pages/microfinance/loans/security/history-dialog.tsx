@@ -25,6 +25,7 @@ export function HistoryDialog<Row>({ title, addLabel, openForm, ...list }: Histo
       <RecordList<Row>
         {...list}
         search={false}
+        paged={false}
         emptyAction={false}
         rowActions={(row) => [mayChange && { label: WORDS.edit(), run: () => void openForm(row) }]}
       />

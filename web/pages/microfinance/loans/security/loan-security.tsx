@@ -80,7 +80,7 @@ function CollateralEntry({ item }: { item: Collateral }) {
   const mayCheck = mfCan('appraise_loan');
   const addPhoto = () => chooseFiles({ multiple: false }, (files) => uploadCollateralPhoto(collateralId, files));
   return (
-    <Stack gap="small" align="start">
+    <Stack gap="small">
       <Heading
         name={`${propertyKinds.label(item.type)} — ${item.description}`}
         detail={dotted(
@@ -90,23 +90,25 @@ function CollateralEntry({ item }: { item: Collateral }) {
         status={item.status}
       />
       <DocumentStrip entityType="collateral" entityId={collateralId} urls={photoUrl ? [photoUrl] : []} />
-      <ActionButtons
-        inline={2}
-        size="small"
-        actions={[
-          { label: lang('Revaluations', 'Marekebisho'), run: () => viewCollateralRevaluations(collateralId) },
-          { label: lang('Inspections', 'Ukaguzi'), run: () => viewCollateralInspections(collateralId) },
-          mayCheck && {
-            label: lang('+ Revaluation', '+ Marekebisho'),
-            run: () => void recordCollateralRevaluation(collateralId),
-          },
-          mayCheck && {
-            label: lang('+ Inspection', '+ Ukaguzi'),
-            run: () => void registerCollateralInspection(collateralId),
-          },
-          mayCheck && { label: lang('+ Photo', '+ Picha'), run: addPhoto },
-        ]}
-      />
+      <Row>
+        <ActionButtons
+          inline={2}
+          size="small"
+          actions={[
+            { label: lang('Revaluations', 'Marekebisho'), run: () => viewCollateralRevaluations(collateralId) },
+            { label: lang('Inspections', 'Ukaguzi'), run: () => viewCollateralInspections(collateralId) },
+            mayCheck && {
+              label: lang('+ Revaluation', '+ Marekebisho'),
+              run: () => void recordCollateralRevaluation(collateralId),
+            },
+            mayCheck && {
+              label: lang('+ Inspection', '+ Ukaguzi'),
+              run: () => void registerCollateralInspection(collateralId),
+            },
+            mayCheck && { label: lang('+ Photo', '+ Picha'), run: addPhoto },
+          ]}
+        />
+      </Row>
     </Stack>
   );
 }
