@@ -4,7 +4,7 @@ import { choose } from '#e2e/harness/fields.ts';
 import { storeSession } from '#e2e/harness/sign-in.ts';
 import { expect, PHONE, test } from '#e2e/harness/test.ts';
 import { collateral } from '#server/microfinance/records.ts';
-import { lateBy, paidOutLoan } from '#server/microfinance/testing/paid-out-loan.ts';
+import { approvedApplication, lateBy, paidOutLoan } from '#server/microfinance/testing/paid-out-loan.ts';
 
 const drawerOf = (page: Page) => page.locator('#modal-loan-detail');
 
@@ -17,14 +17,18 @@ async function fillAndPress(page: Page, values: Record<string, string>, button: 
   await press(form, button);
 }
 
-test('capital is recorded, and a loan is repaid, reversed and settled', async ({ page, company }) => {
-  const { loanId } = paidOutLoan(company.context);
-  await page.goto('/microfinance/?tab=payments');
+test('a loan is paid out, funded, repaid, reversed and settled', async ({ page, company }) => {
+  approvedApplication(company.context);
+  await page.goto('/microfinance/');
+  await rowAction(rowOf(page, 'Asha'), 'Disburse');
+  await press(topDialog(page), 'Disburse');
+  await expect(page.getByText('Nothing waiting for disbursement')).toBeVisible();
   await press(page, 'Add working capital');
   await expect(page.getByLabel('Cash on hand (TZS)')).toHaveValue('588,000');
   await press(page, 'Record capital');
   await expect(page.locator('#mf-capital-banner')).toBeHidden();
 
+  await page.goto('/microfinance/?tab=payments');
   await screenAction(page, 'Record payment');
   await choose(topDialog(page).getByLabel('Loan'), 'LN-00001');
   await fillAndPress(page, { Amount: '212000' }, 'Record payment');
@@ -37,7 +41,8 @@ test('capital is recorded, and a loan is repaid, reversed and settled', async ({
   await fillAndPress(page, { Reason: 'Entered twice' }, 'Reverse payment');
   await expect(rowOf(page, 'RP-00001')).toContainText('ReversedEntered twice');
 
-  await page.goto(`/microfinance/?tab=loans&loan=${loanId}`);
+  await page.goto('/microfinance/?tab=loans');
+  await rowAction(rowOf(page, 'Asha'), 'View');
   await fromMenu(drawerOf(page), 'Early settlement');
   await expect(page.getByRole('heading', { name: 'Early settlement — TSh 600,000' })).toBeVisible();
   await press(page, 'Settle loan');

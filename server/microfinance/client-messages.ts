@@ -24,7 +24,7 @@ export function sendText(context: TenantContext, channel: Channel, to: string, t
 }
 
 /** Like `sendText`, for where a message that cannot go must not undo the work. Answers nothing when it did not go. */
-export function trySendingText(...message: Parameters<typeof sendText>): string | undefined {
+function trySendingText(...message: Parameters<typeof sendText>): string | undefined {
   try {
     return sendText(...message);
   } catch (error) {

@@ -15,7 +15,7 @@ interface TrashItem {
 }
 
 /** What lies in the module's trash. An item's stamps say who deleted the record, and when. */
-export const trashItems = defineCollection<TrashItem, 'trashId'>({
+const trashItems = defineCollection<TrashItem, 'trashId'>({
   name: 'mf-trash',
   module: 'microfinance',
   noun: 'trash item',

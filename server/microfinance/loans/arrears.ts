@@ -26,7 +26,7 @@ function penaltyOn(line: BookLine, daysLate: number, { penaltyType, penaltyValue
 }
 
 /** The penalties that have become due by this day and have not been charged. */
-export function penaltiesDue(lines: readonly BookLine[], terms: PenaltyTerms, day: string): Penalty[] {
+function penaltiesDue(lines: readonly BookLine[], terms: PenaltyTerms, day: string): Penalty[] {
   if (!terms.penaltyType) return [];
   const daysLate = (line: BookLine) => daysBetween(line.dueDate, day) - (terms.penaltyGraceDays ?? 0);
   const late = lines.filter((line) => isOpen(line) && daysLate(line) > 0);

@@ -18,7 +18,7 @@ export function offeredProduct({ api }: SignedIn, changes: Partial<LoanProduct> 
   return api.post('/api/mf/products', { ...STANDARD_PRODUCTS[0], ...changes });
 }
 
-export const FINDINGS = {
+const FINDINGS = {
   monthlyIncome: 1_000_000,
   monthlyDebtPayments: 88_000,
   cashFlowScore: 70,

@@ -27,6 +27,7 @@ startModulePage({
   module: 'microfinance',
   ...navigation,
   sections: sections.map((section) => ({ ...section, visible: () => mayOpen(section.id) })),
+  searchRecords: async (query) => (await import('./search-records.ts')).searchRecords(query),
   Banner: CapitalBanner,
   published: () => import('./published.ts'),
   onReady() {

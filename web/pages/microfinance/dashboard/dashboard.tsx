@@ -16,6 +16,8 @@ import { BranchContribution, PortfolioCharts, PortfolioFigures } from './portfol
 import { ApprovedCard, PendingCard } from './waiting-applications.tsx';
 import { WorkFigures } from './work-figures.tsx';
 
+const newApplication = async () => void (await import('../applications/application-form.tsx')).newApplication();
+const newClient = async () => void (await import('../clients/client-form.tsx')).newClient();
 const recordPayment = async () => void (await import('../payments/payment-actions.tsx')).recordPayment();
 
 function BranchPicker({ branchIds }: { branchIds: string[] }) {
@@ -53,12 +55,17 @@ export function View() {
   const lens = lensOf(rolesOf(actor.value));
   const { title, shows } = LENSES[lens];
   const branchIds = dashboard.data?.branches.map(({ branchId }) => branchId) ?? [];
+  const mayRegister = mfCan('manage_clients');
   return (
     <Screen
       title={title()}
       description={branchView.value ? branchName(branchView.value) : scopeNote(lens, branchIds.map(branchName))}
       controls={shows.includes('picker') && branchIds.length > 1 && <BranchPicker branchIds={branchIds} />}
-      moreActions={[mfCan('record_payment') && { label: LOAN_WORDS.recordPayment(), run: recordPayment }]}
+      mainAction={mayRegister && { label: lang('New application', 'Ombi jipya'), run: newApplication }}
+      moreActions={[
+        mayRegister && { label: lang('New client', 'Mteja mpya'), run: newClient },
+        mfCan('record_payment') && { label: LOAN_WORDS.recordPayment(), run: recordPayment },
+      ]}
     >
       <Loaded resource={dashboard}>{(data) => <Blocks lens={lens} data={data} />}</Loaded>
     </Screen>

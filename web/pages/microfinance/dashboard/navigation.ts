@@ -4,5 +4,9 @@ import { WORDS } from '#ui/common-words.ts';
 
 export const navigation: FolderNavigation = {
   sections: [{ id: 'dashboard', label: WORDS.dashboard, icon: LayoutDashboard, view: () => import('./dashboard.tsx') }],
-  phoneHome: { section: 'dashboard', load: () => import('./home-figures.ts') },
+  phoneHome: {
+    section: 'dashboard',
+    load: () => import('./home-figures.ts'),
+    rail: ['recordPayment', 'newApplication', 'newClient'],
+  },
 };

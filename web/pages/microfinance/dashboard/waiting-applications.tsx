@@ -6,12 +6,20 @@ import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
-import { mayOpen } from '../access.ts';
+import { mayOpen, mfCan } from '../access.ts';
 import { LOAN_WORDS } from '../loans/loan-words.ts';
 import { mfOpenLoansTab } from '../loans/loans-tab.ts';
 import { branchName, clientName, productName } from '../names.ts';
 
 const MOST_APPROVED = 10;
+
+type Step = 'appraiseApp' | 'approveApp' | 'disburseApp';
+
+const take = (step: Step) => async (application: LoanApplication) =>
+  void (await import('../applications/next-steps.ts'))[step](application);
+
+const viewApplication = async (application: LoanApplication) =>
+  (await import('../applications/application-view.tsx')).viewApplication(application);
 
 function whoColumns() {
   return [
@@ -40,9 +48,20 @@ export function ApprovedCard({ approved }: { approved: LoanApplication[] }) {
           amountColumn(lang('Amount approved', 'Kiasi'), (one) => one.requestedAmount),
           dateColumn(lang('Approved', 'Iliidhinishwa'), (one) => one.approvedAt),
         ]}
+        onRowClick={viewApplication}
+        rowActions={(one) => [
+          mfCan('disburse_loan') && { label: lang('Disburse', 'Toa mkopo'), run: () => take('disburseApp')(one) },
+        ]}
       />
     </Card>
   );
+}
+
+function nextStep(application: LoanApplication) {
+  if (application.status === 'appraised' || application.status === 'under_review') {
+    return mfCan('approve_loan') && { label: WORDS.approve(), run: () => take('approveApp')(application) };
+  }
+  return mfCan('appraise_loan') && { label: lang('Appraise', 'Tathmini'), run: () => take('appraiseApp')(application) };
 }
 
 export function PendingCard({ pending }: { pending: LoanApplication[] }) {
@@ -63,6 +82,8 @@ export function PendingCard({ pending }: { pending: LoanApplication[] }) {
           ),
           badgeColumn(WORDS.status(), (one) => statusLook(one.status)),
         ]}
+        onRowClick={viewApplication}
+        rowActions={(one) => [nextStep(one)]}
       />
     </Card>
   );

@@ -58,7 +58,7 @@ const searchText = computed(() => {
 });
 
 async function open(row: LoanRow) {
-  if (row.application) return;
+  if (row.application) return (await import('../applications/application-view.tsx')).viewApplication(row.application);
   return (await import('./loan-detail.tsx')).viewLoan(row.loanId);
 }
 
@@ -68,7 +68,10 @@ async function recordPayment(loan?: Loan) {
 
 function rowActions(row: LoanRow) {
   const view = { label: WORDS.view(), run: () => void open(row) };
-  if (row.application) return [];
+  if (row.application) {
+    const disburse = async () => (await import('../applications/next-steps.ts')).disburseApp(row.application);
+    return [mfCan('disburse_loan') && { label: lang('Disburse', 'Toa mkopo'), run: disburse }, view];
+  }
   const repay = { label: lang('Repay', 'Lipa'), run: () => void recordPayment(row) };
   return [isLive(row) && mfCan('record_payment') && repay, view];
 }

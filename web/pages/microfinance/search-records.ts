@@ -1,0 +1,38 @@
+import { clientDisplayName } from '#contract/microfinance/client.ts';
+import { dotted } from '#core/dotted.ts';
+import { formatMoney } from '#core/money.ts';
+import type { Result } from '#core/request.ts';
+import type { SearchRecord } from '#shell/page-declaration.ts';
+import { mayOpen } from './access.ts';
+import { lendingData } from './lending-data.ts';
+import { LOAN_WORDS } from './loans/loan-words.ts';
+import { viewClientFullProfile, viewLoan } from './published.ts';
+
+const MOST_OF_A_KIND = 5;
+
+async function foundIn<Row>(section: string, read: () => Promise<Result<Row[]>>): Promise<Row[]> {
+  const found = mayOpen(section) ? await read() : undefined;
+  return found?.ok ? found.data : [];
+}
+
+export async function searchRecords(search: string): Promise<SearchRecord[]> {
+  const query = { search, limit: MOST_OF_A_KIND };
+  const [clients, loans] = await Promise.all([
+    foundIn('clients', () => lendingData.rows('GET /mf/clients', 'clients?', { query })),
+    foundIn('loans', () => lendingData.rows('GET /mf/loans', 'loans?', { query })),
+  ]);
+  return [
+    ...clients.map((client) => ({
+      title: clientDisplayName(client),
+      sub: dotted(client.clientNumber, client.phoneNumber),
+      badge: LOAN_WORDS.client(),
+      open: () => viewClientFullProfile(client.clientId),
+    })),
+    ...loans.map((loan) => ({
+      title: dotted(loan.loanNumber, loan.clientName),
+      sub: dotted(loan.productName, formatMoney(loan.outstandingPrincipal)),
+      badge: LOAN_WORDS.loan(),
+      open: () => viewLoan(loan.loanId),
+    })),
+  ];
+}
