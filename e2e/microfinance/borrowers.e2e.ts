@@ -8,6 +8,8 @@ import { activeBorrower, appraisedApplication, offeredProduct } from '#server/mi
 import { readSettings } from '#server/tenants/settings.ts';
 
 const pdf = (name: string) => fileOf(name, '%PDF-1.4', 'application/pdf');
+const DOT = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
+const picture = (name: string) => fileOf(name, Buffer.from(DOT, 'base64'), 'image/png');
 const box = (page: Page, label: string) => topDialog(page).getByLabel(label, { exact: true });
 
 async function fill(page: Page, values: Record<string, string>) {
@@ -49,6 +51,17 @@ test('a client is registered with their address and contract, approved, and kept
   await rowAction(rowOf(page, 'Asha Mrisho'), 'Full profile');
   await openTab(page, 'Documents');
   await expect(page.getByRole('region', { name: 'Employment Contract' })).toContainText('contract.pdf');
+  await openTab(page, 'Photos');
+  const front = page.getByRole('group', { name: 'ID, front' });
+  await front.locator('input').setInputFiles(picture('card.png'));
+  await expect(front.locator('img')).toHaveJSProperty('naturalWidth', 1);
+  await openTab(page, 'Collateral');
+  await press(page, 'Add collateral');
+  await choose(box(page, 'Type'), 'Vehicle');
+  await fill(page, { Description: 'Motorcycle', 'Estimated value': '2000000' });
+  await box(page, 'Photos and documents').setInputFiles(picture('motorcycle.png'));
+  await press(topDialog(page), 'Save');
+  await expect(page.getByRole('button', { name: 'motorcycle.png' }).locator('img')).toBeVisible();
   await openTab(page, 'Finances');
   await press(page.getByRole('region', { name: 'Assets' }), 'Add');
   await fill(page, { Description: 'Sewing machine', 'Estimated value': '350000' });

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { optionalLongText } from '#contract/field-shapes.ts';
+import type { LoanApplication } from '#contract/microfinance/application.ts';
 import { lending } from '#contract/microfinance/lending-roles.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { getInScope, listInView } from '#server/platform/company/branch-scope.ts';
@@ -25,9 +26,12 @@ const trashApplication = defineTrashable(applications, { permission });
 const applicationChanges = v.object({ ...v.partial(applicationInput).entries, ...withReason });
 const deletion = v.nullish(v.object({ reason: optionalLongText }));
 
-function requireNamed(context: MemberContext, { clientId, groupId }: { clientId?: string; groupId?: string | null }) {
-  if (clientId) getInScope(context, clients, clientId);
-  if (groupId) getInScope(context, groups, groupId);
+type Named = Partial<Pick<LoanApplication, 'clientId' | 'groupId'>>;
+
+/** An application keeps the client and the group that it has, even if they are gone. */
+function requireNamed(context: MemberContext, { clientId, groupId }: Named, stored: Named = {}): void {
+  if (clientId && clientId !== stored.clientId) getInScope(context, clients, clientId);
+  if (groupId && groupId !== stored.groupId) getInScope(context, groups, groupId);
 }
 
 export const loanApplicationsArea = defineArea({
@@ -55,13 +59,9 @@ export const loanApplicationsArea = defineArea({
 
     serve('PUT /mf/applications/:applicationId', { permission, body: applicationChanges }, (context) => {
       const { editReason, ...changes } = context.body;
-      requireNamed(context, changes);
-      return editApplication(
-        context,
-        getInScope(context, applications, context.params.applicationId),
-        changes,
-        editReason,
-      );
+      const application = getInScope(context, applications, context.params.applicationId);
+      requireNamed(context, changes, application);
+      return editApplication(context, application, changes, editReason);
     }),
 
     serve('DELETE /mf/applications/:applicationId', { body: deletion }, (context) =>

@@ -110,7 +110,8 @@ export const decisionRoutes = [
     const text = `Ombi lako ${application.applicationNumber} halikukubaliwa. Sababu: ${reason}`;
     notifyClient(context, 'loan_rejected', application.clientId, text);
     const decidedAt = now().toISOString();
-    return finish({ decidedAt, rejectedAt: decidedAt, rejectionReason: reason }, reason);
+    const { requiredApprovalLevel } = presentApplication(context, application);
+    return finish({ decidedAt, rejectedAt: decidedAt, rejectionReason: reason, requiredApprovalLevel }, reason);
   }),
 
   serve('POST /mf/applications/:applicationId/disburse', { body: payout }, (context) =>

@@ -12,10 +12,10 @@ export function draftStore<Values>(name: string): DraftStore<Values> {
   return tenantJson(`${name}:`);
 }
 
-/** Files, and whatever holds them, do not survive storage. */
+/** Files, and whatever holds them, do not survive storage. An empty box leaves room for what an opener fills in. */
 function typedValues<Values extends object>(values: Values): Partial<Values> {
   const typed: Partial<Values> = { ...values };
-  for (const name in values) if (typeof values[name] === 'object') delete typed[name];
+  for (const name in values) if (typeof values[name] === 'object' || values[name] === '') delete typed[name];
   return typed;
 }
 
@@ -28,20 +28,18 @@ export const draftIsKept = () =>
 interface DraftProps<Values> {
   form: Pick<FormState<Values>, 'values' | 'set' | 'reset' | 'dirty'>;
   store: DraftStore<Values>;
-  /** Values that the opener has filled in go before the draft's. */
-  given?: Partial<Values>;
   onRestored?: () => unknown;
 }
 
 /** Fills a new record's form from its draft, and keeps the draft at every keystroke. A save must clear the store. */
-export function Draft<Values extends object>({ form, store, given, onRestored }: DraftProps<Values>) {
+export function Draft<Values extends object>({ form, store, onRestored }: DraftProps<Values>) {
   const [isRestored, setRestored] = useState(false);
   const { values } = form;
 
   useLayoutEffect(() => {
     const kept = store.read()?.values;
     if (!kept) return;
-    form.set({ ...kept, ...given });
+    form.set(kept);
     setRestored(true);
     onRestored?.();
   }, []);

@@ -5,11 +5,12 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { propertyKinds } from '#features/microfinance/client-terms.ts';
-import { amountRange, monthlyRate, processingFee, termRange } from '../products/product-words.ts';
+import { monthlyRate, processingFee, termRange } from '../products/product-words.ts';
 
 export function termsLine(product: LoanProduct): string {
   const fee = processingFee(product);
-  return dotted(monthlyRate(product), fee && lang('fee ', 'ada ') + fee, termRange(product), amountRange(product));
+  const amounts = `${formatMoney(product.minAmount)}–${formatMoney(product.maxAmount)}`;
+  return dotted(monthlyRate(product), fee && lang('fee ', 'ada ') + fee, termRange(product), amounts);
 }
 
 /** A term typed in another unit than the product's is not checked. */

@@ -59,19 +59,22 @@ function announce({ warnings }: SavedClient, success: string): void {
 
 /** Resolves with the client once saved. `typed` is what was being searched for in a picker. */
 export async function newClient(typed = ''): Promise<Client | undefined> {
-  const given = clientFromTyped(typed);
   const saved = await openFormDialog({
     title: lang('New client', 'Mteja mpya'),
     size: 'large',
     columns: 1,
     submitLabel: lang('Save Client', 'Hifadhi Mteja'),
     discardMessage: draftIsKept(),
-    initial: clientValues({ ...given, branchId: startingBranchId(), loanOfficerUserId: actingUserId() }),
+    initial: clientValues({
+      ...clientFromTyped(typed),
+      branchId: startingBranchId(),
+      loanOfficerUserId: actingUserId(),
+    }),
     submit: async (values) => (await deadEmail(clientInput(values))) ?? create(values),
     failure: errorAndReason(),
     body: (form) => (
       <>
-        <Draft form={form} store={draft} given={given} />
+        <Draft form={form} store={draft} />
         <ClientFields fields={form.fields} />
       </>
     ),

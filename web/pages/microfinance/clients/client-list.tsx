@@ -32,7 +32,7 @@ export function View() {
       <RecordList<Client>
         source={clients}
         rowKey={(client) => client.clientId}
-        search={lang('Search by name, phone or ID number', 'Tafuta kwa jina, simu au kitambulisho')}
+        search={lang('Name, phone or ID', 'Jina, simu au kitambulisho')}
         searchText={(client) => [
           `${client.firstName} ${client.lastName}`,
           clientDisplayName(client),

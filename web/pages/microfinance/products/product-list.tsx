@@ -3,6 +3,7 @@ import { guarantorsNeeded } from '#contract/microfinance/application-rules.ts';
 import type { LoanProduct } from '#contract/microfinance/product.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
 import { type Failure, failureText } from '#core/request.ts';
 import { useFresh } from '#core/resource.ts';
 import { actingUserId } from '#core/session/session-store.ts';
@@ -10,11 +11,12 @@ import { frequencies, interestMethods, statusLook } from '#features/microfinance
 import { WORDS } from '#ui/common-words.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { Screen } from '#ui/screen.tsx';
-import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
+import { amountColumn, badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
+import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { mfCan } from '../access.ts';
 import { errorAndReason, lendingData, products } from '../lending-data.ts';
-import { amountRange, monthlyRate, processingFee, termRange } from './product-words.ts';
+import { monthlyRate, processingFee, termRange } from './product-words.ts';
 
 const forms = () => import('./product-form.tsx');
 
@@ -100,18 +102,21 @@ export function View() {
         columns={[
           textColumn(WORDS.product(), (product) => product.name, {
             strong: true,
-            detail: (product) => product.description,
+            detail: (product) => (isPhoneLayout.value ? undefined : product.description),
           }),
           textColumn(lang('Interest', 'Riba'), monthlyRate, {
+            nowrap: true,
             detail: (product) => interestMethods.label(product.interestMethod),
           }),
-          textColumn(lang('Fee', 'Ada'), processingFee),
+          textColumn(lang('Fee', 'Ada'), processingFee, { phone: 'hidden' }),
           textColumn(lang('Term', 'Muda'), termRange, {
             nowrap: true,
             detail: (product) => frequencies.label(product.repaymentFrequency),
           }),
-          textColumn(WORDS.amount(), amountRange, { phone: 'wide' }),
-          textColumn(lang('Security', 'Dhamana'), security, { phone: 'hidden' }),
+          amountColumn(lang('Up to', 'Hadi'), (product) => product.maxAmount, {
+            detail: (product) => lang('from ', 'kuanzia ') + formatMoney(product.minAmount),
+          }),
+          textColumn(lang('Security', 'Dhamana'), security, { nowrap: true, phone: 'hidden' }),
           badgeColumn(WORDS.status(), (product) =>
             product.isActive ? statusLook('active') : { label: lang('Inactive', 'Imezimwa') },
           ),

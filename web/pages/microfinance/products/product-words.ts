@@ -17,7 +17,3 @@ export function processingFee({ processingFeeType, processingFeeValue }: LoanPro
 export function termRange({ minDuration, maxDuration, durationUnit }: LoanProduct): string {
   return `${minDuration}–${maxDuration} ${durationUnits.label(durationUnit)}`;
 }
-
-export function amountRange({ minAmount, maxAmount }: LoanProduct): string {
-  return `${formatMoney(minAmount)}–${formatMoney(maxAmount)}`;
-}

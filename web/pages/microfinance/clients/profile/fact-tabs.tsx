@@ -1,5 +1,5 @@
 import type { FullProfile } from '#contract/microfinance/client-profile.ts';
-import { clientDisplayName } from '#contract/microfinance/client.ts';
+import { type Client, clientDisplayName } from '#contract/microfinance/client.ts';
 import type { Loan } from '#contract/microfinance/loan.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { formatCalendarDate } from '#core/dates.ts';
@@ -35,6 +35,13 @@ const fact = (label: string, value: Fact['value']): Fact => ({ label, value });
 const ifAny = (label: string, value: string | number | null | undefined) => Boolean(value) && fact(label, value);
 
 const money = (amount: number | null | undefined) => (amount == null ? undefined : formatMoney(amount));
+
+/** A NIDA number is grouped as on the card. */
+const identity = ({ nationalIdType, nationalId }: Client) =>
+  fact(
+    identityKinds.label(nationalIdType || 'nida'),
+    nationalId?.replace(/^(\d{8})(\d{5})(\d{5})(\d\d)$/, '$1-$2-$3-$4'),
+  );
 
 export function OverviewTab({ client }: FullProfile) {
   const risk = riskGrades.look(client.riskRating);
@@ -73,7 +80,7 @@ export function OverviewTab({ client }: FullProfile) {
         facts={[
           fact(WORDS.phone(), formatPhone(client.phoneNumber)),
           fact(WORDS.email(), client.email),
-          fact(identityKinds.label(client.nationalIdType || 'nida'), client.nationalId),
+          identity(client),
           fact(WORDS.branch(), branchName(client.branchId)),
           fact(lang('Loan officer', 'Afisa mikopo'), staffName(client.loanOfficerUserId)),
           fact(lang('Group', 'Kikundi'), group?.groupName),
@@ -101,7 +108,7 @@ export function PersonalTab(profile: FullProfile) {
           fact(lang('Date of birth', 'Tarehe ya kuzaliwa'), formatCalendarDate(client.dateOfBirth)),
           fact(lang('Marital status', 'Hali ya ndoa'), maritalStatuses.label(client.maritalStatus ?? '')),
           ifAny(lang("Spouse's name", 'Jina la mwenza'), client.spouseName),
-          fact(identityKinds.label(client.nationalIdType || 'nida'), client.nationalId),
+          identity(client),
           ifAny(lang('ID expires', 'Kitambulisho kinaisha'), formatCalendarDate(client.nationalIdExpiry)),
           ifAny(lang('Other phone', 'Simu nyingine'), formatPhone(client.alternatePhone)),
           ifAny(lang('Mobile money number', 'Namba ya pesa kwa simu'), formatPhone(client.mobileMoneyNumber)),
