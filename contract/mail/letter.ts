@@ -60,7 +60,7 @@ export interface FlagPatch {
 }
 
 const includesFlag = (flags: readonly string[], flag: string) =>
-  flags.some((held) => held.toLowerCase() === flag.toLowerCase());
+  flags.some((held) => held === flag || held.toLowerCase() === flag.toLowerCase());
 
 export const isSeen = ({ flags = [] }: Pick<MailMessage, 'flags'>) => includesFlag(flags, SEEN);
 export const isStarred = ({ flags = [] }: Pick<MailMessage, 'flags'>) => includesFlag(flags, FLAGGED);

@@ -68,18 +68,41 @@ export function indexConversations(list: readonly MailMessage[]): (letter: MailM
   };
 }
 
-/** One row for each conversation, newest first. A row is unread while any of its letters is. */
-export function collapseThreads(list: readonly MailMessage[]): ConversationRow[] {
+interface Conversation {
+  letters: MailMessage[];
+  row: ConversationRow;
+  time: number;
+}
+
+function asConversation(letters: MailMessage[], newest: MailMessage): Conversation {
+  const flags = letters.every(isSeen) ? newest.flags : patchFlags(newest.flags ?? [], { add: [], remove: [SEEN] });
+  return { letters, row: { ...newest, flags, threadCount: letters.length }, time: factsOf(newest).time };
+}
+
+/** The list's conversations, newest first. A row is unread while any of its letters is. */
+export function groupThreads(list: readonly MailMessage[]): Conversation[] {
   const conversationOf = indexConversations(list);
   const placed = new Set<number>();
-  const rows: { row: ConversationRow; time: number }[] = [];
+  const conversations: Conversation[] = [];
   for (const letter of list) {
     if (placed.has(letter.uid)) continue;
     const peers = conversationOf(letter).filter(({ uid }) => !placed.has(uid));
     for (const { uid } of peers) placed.add(uid);
-    const newest = peers.at(-1) ?? letter;
-    const flags = peers.every(isSeen) ? newest.flags : patchFlags(newest.flags ?? [], { add: [], remove: [SEEN] });
-    rows.push({ row: { ...newest, flags, threadCount: peers.length }, time: factsOf(newest).time });
+    conversations.push(asConversation(peers, peers.at(-1) ?? letter));
   }
-  return rows.toSorted((one, other) => other.time - one.time).map(({ row }) => row);
+  return conversations.toSorted((one, other) => other.time - one.time);
+}
+
+/** One row for each conversation with a letter that passes, standing for those letters. Nothing is grouped again. */
+export function rowsMatching(
+  conversations: Conversation[],
+  passes: (letter: MailMessage) => boolean,
+): ConversationRow[] {
+  const narrowed = conversations.flatMap((whole) => {
+    const letters = whole.letters.filter(passes);
+    const newest = letters.at(-1);
+    if (!newest) return [];
+    return letters.length === whole.letters.length ? whole : asConversation(letters, newest);
+  });
+  return narrowed.toSorted((one, other) => other.time - one.time).map(({ row }) => row);
 }

@@ -1,5 +1,5 @@
 import { KeyRound, Mail, SearchX, WifiOff, X } from 'lucide-preact';
-import { useEffect } from 'preact/hooks';
+import { useEffect, useRef } from 'preact/hooks';
 import { isSeen } from '#contract/mail/letter.ts';
 import { lang } from '#core/language.ts';
 import { Button, IconButton } from '#ui/button.tsx';
@@ -37,7 +37,7 @@ import { isLoadingOlder, listHasMore, loadInbox, loadOlderMessages } from './loa
 import './inbox-page.css';
 
 /** A search redraws the list at every key, so it draws little more than a screenful at once. */
-const ROWS_PER_BATCH_IN_SEARCH = 20;
+const ROWS_PER_BATCH_IN_SEARCH = 14;
 
 function FilterChips() {
   const options = MAIL_FILTERS.map(({ id, label, matches }) => ({
@@ -168,9 +168,11 @@ function NoRows() {
 
 function Letters() {
   const rows = shownListRows.value;
+  const hasSearched = useRef(false);
+  hasSearched.current ||= mailSearch.value !== '';
   useEffect(scheduleWarmTopLetters, [rows]);
   return rows.length > 0 ? (
-    <Rows rows={rows} batch={mailSearch.value ? ROWS_PER_BATCH_IN_SEARCH : LIST_PAGE} />
+    <Rows rows={rows} batch={hasSearched.current ? ROWS_PER_BATCH_IN_SEARCH : LIST_PAGE} />
   ) : (
     <NoRows />
   );

@@ -1,7 +1,7 @@
 import { computed } from '@preact/signals';
 import { isSeen, isStarred, type MailMessage } from '#contract/mail/letter.ts';
 import { lang } from '#core/language.ts';
-import { collapseThreads, indexConversations } from './conversations.ts';
+import { groupThreads, indexConversations, rowsMatching } from './conversations.ts';
 import { mailFilter, mailSearch, messages, selectedUids } from './inbox-state.ts';
 
 interface MailFilter {
@@ -19,15 +19,21 @@ export const MAIL_FILTERS: MailFilter[] = [
 
 export const conversationOf = computed(() => indexConversations(messages.value));
 
+const conversations = computed(() => groupThreads(messages.value));
+
+const searchable = computed(() =>
+  messages.value.map((letter) => ({ letter, words: `${letter.subject ?? ''} ${letter.from ?? ''}`.toLowerCase() })),
+);
+
 export const searchedLetters = computed(() => {
   const text = mailSearch.value.trim().toLowerCase();
-  if (!text) return messages.value;
-  return messages.value.filter(({ subject = '', from = '' }) => `${subject} ${from}`.toLowerCase().includes(text));
+  return searchable.value.filter(({ words }) => words.includes(text)).map(({ letter }) => letter);
 });
 
 export const shownListRows = computed(() => {
   const matches = MAIL_FILTERS.find(({ id }) => id === mailFilter.value)?.matches;
-  return collapseThreads(matches ? searchedLetters.value.filter(matches) : searchedLetters.value);
+  const wanted = new Set(matches ? searchedLetters.value.filter(matches) : searchedLetters.value);
+  return rowsMatching(conversations.value, (letter) => wanted.has(letter));
 });
 
 /** Every letter of the conversations that these rows stand for. */
