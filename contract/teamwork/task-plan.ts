@@ -24,7 +24,7 @@ export function inOutline<Task extends InTree>(tasks: readonly Task[]): (Task & 
   return below('', []);
 }
 
-function progressOf({ status, percentComplete }: Pick<ListedTask, 'status' | 'percentComplete'>) {
+export function progressOf({ status, percentComplete }: Pick<ListedTask, 'status' | 'percentComplete'>) {
   return status === 'completed' ? 100 : percentComplete;
 }
 

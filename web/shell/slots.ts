@@ -14,8 +14,5 @@ export const setupWizardSlot = signal<SetupWizard>();
 /** Loads the AI assistant's code. The top bar shows the assistant's pill while this is filled. */
 export const assistantSlot = signal<() => Promise<{ open: () => unknown }>>();
 
-/** Whether the company works with projects, which adds the Projects app. */
-export const usesProjectsSlot = signal(false);
-
 /** The manufacturing page's live mode, which names its tab on a phone. */
 export const manufacturingModeSlot = signal<string>();

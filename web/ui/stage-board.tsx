@@ -2,6 +2,7 @@ import { ArrowRightLeft } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
+import { Button } from './button.tsx';
 import { classNames } from './class-names.ts';
 import { Menu } from './menu.tsx';
 import type { Tone } from './theme/tone.ts';
@@ -22,6 +23,8 @@ interface StageBoardProps<Card, Id extends string> {
   label: string;
   stages: readonly Stage<Id>[];
   cards: readonly Card[];
+  /** A stage draws only so many, and more on request. */
+  cardsAtFirst?: number;
   cardKey: (card: Card) => string;
   stageOf: (card: Card) => string;
   drawCard: (card: Card) => ComponentChildren;
@@ -37,12 +40,13 @@ const ARROW_STEPS: Partial<Record<string, number>> = { ArrowLeft: -1, ArrowRight
 
 /** Cards in columns. A card is moved by dragging, by the arrow keys, or from its menu. */
 export function StageBoard<Card, Id extends string>(props: StageBoardProps<Card, Id>) {
-  const { stages, cardKey, onMove, onOpen, canMove = () => true } = props;
+  const { stages, cardKey, onMove, onOpen, canMove = () => true, cardsAtFirst = Infinity } = props;
   const board = useRef<HTMLDivElement>(null);
   const keyToFocus = useRef<string | null>(null);
   const [dragged, setDragged] = useState<Card>();
   const [dropStage, setDropStage] = useState<Id>();
   const [moving, setMoving] = useState<Partial<Record<string, Id>>>({});
+  const [mostShown, setMostShown] = useState<Partial<Record<string, number>>>({});
 
   const stageOf = (card: Card) => moving[cardKey(card)] ?? props.stageOf(card);
   const accepts = (card: Card, stage: Id) => !moving[cardKey(card)] && stage !== stageOf(card) && canMove(card, stage);
@@ -122,6 +126,7 @@ export function StageBoard<Card, Id extends string>(props: StageBoardProps<Card,
     <div ref={board} class="stage-board" role="group" aria-label={props.label} tabIndex={0}>
       {stages.map((stage) => {
         const cards = props.cards.filter((card) => stageOf(card) === stage.id);
+        const most = mostShown[stage.id] ?? cardsAtFirst;
         return (
           <section
             key={stage.id}
@@ -134,7 +139,12 @@ export function StageBoard<Card, Id extends string>(props: StageBoardProps<Card,
               <span class="muted figure">{cards.length}</span>
               {stage.summary && <small class="stage-summary muted">{stage.summary}</small>}
             </div>
-            <ul class="stage-cards plain-list">{cards.map(drawCard)}</ul>
+            <ul class="stage-cards plain-list">{cards.slice(0, most).map(drawCard)}</ul>
+            {cards.length > most && (
+              <Button size="small" onClick={() => setMostShown({ ...mostShown, [stage.id]: most * 2 })}>
+                {lang('Show more', 'Onyesha zaidi')}
+              </Button>
+            )}
             {cards.length === 0 && props.empty && <p class="stage-empty muted">{props.empty}</p>}
             {stage.footer}
           </section>

@@ -32,7 +32,7 @@ export interface TextChannelRequest {
   messageGroup: string;
 }
 
-function channelResult(reply: Result): ChannelResult {
+export function channelResult(reply: Result): ChannelResult {
   if (reply.ok) return { status: 'sent' };
   const { error, message, detail } = reply.data;
   return {
@@ -41,7 +41,7 @@ function channelResult(reply: Result): ChannelResult {
   };
 }
 
-function sendText(channel: TextChannel, phone: string, text: string, messageGroup: string): Promise<Result> {
+export function sendText(channel: TextChannel, phone: string, text: string, messageGroup: string): Promise<Result> {
   const common = { tenantId: tenantId(), messageGroup };
   const to = normalizePhone(phone);
   return channel === 'sms'

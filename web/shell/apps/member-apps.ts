@@ -5,8 +5,8 @@ import { appLandingPage, canOpenPosReports, DEFAULT_MODULE_KEY, hasAppAccess } f
 import { pageAddress } from '#core/session/page-address.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { readStored, readStoredJson, writeStored, writeStoredJson } from '#core/storage.ts';
+import { usesProjectsHint } from '#features/projects/sidebar-hint.ts';
 import { currentPage, isSoloProduct } from '../current-page.ts';
-import { usesProjectsSlot } from '../slots.ts';
 import { appCatalogue } from './app-catalogue.ts';
 import { accessibleApps, type ClickCounts, type MemberApp } from './app-rules.ts';
 
@@ -25,7 +25,7 @@ export function hasPage(path: string): boolean {
 
 export const memberApps = computed(() => {
   const isOperator = tenantId() !== '' && tenantId() === deployment.operatorTenantId;
-  const audience = { isOperator, usesProjects: usesProjectsSlot.value, hasAppAccess, hasPage };
+  const audience = { isOperator, usesProjects: usesProjectsHint.read() === true, hasAppAccess, hasPage };
   return accessibleApps(appCatalogue, audience, clickCounts);
 });
 

@@ -12,6 +12,7 @@ import { applyLang, language, toggleLang } from '#core/language.ts';
 import { api, isNetworkFailure, type Method } from '#core/request.ts';
 import { token } from '#core/session/session-store.ts';
 import { installDocumentViewer } from '#documents/document-viewer.ts';
+import { VexlaProjects } from '#features/projects/project-source.ts';
 
 async function _vexlaFetch(path: string, method: Method = 'GET', body?: object) {
   const result = await api.request(method, path, { body: body ?? undefined });
@@ -37,6 +38,7 @@ export function publish(): void {
     VexlaBrand: { apply: applyBrandColors, generate: generatePalette },
     VexlaSafe,
     VexlaBlobSync,
+    VexlaProjects,
   });
   installDocumentViewer();
   language.subscribe((current) => renderI18n(current));

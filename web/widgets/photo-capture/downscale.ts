@@ -4,9 +4,14 @@ import { loadPicture, readDataUrl } from '#core/files/pictures.ts';
 const MAX_DIM = 1024;
 const JPEG_QUALITY = 0.82;
 
-/** A JPEG of at most `MAX_DIM` a side, never enlarged. A web view that cannot encode JPEG answers PNG by itself. */
-export function toDataUrl(source: CanvasImageSource, width: number, height: number): string | undefined {
-  const scale = Math.min(1, MAX_DIM / Math.max(width, height));
+/** By default a JPEG of at most `MAX_DIM` a side; never enlarged. A web view that cannot encode JPEG answers PNG by itself. */
+export function toDataUrl(
+  source: CanvasImageSource,
+  width: number,
+  height: number,
+  { longestSide = MAX_DIM, type = 'image/jpeg' } = {},
+): string | undefined {
+  const scale = Math.min(1, longestSide / Math.max(width, height));
   const canvas = Object.assign(document.createElement('canvas'), {
     width: Math.round(width * scale),
     height: Math.round(height * scale),
@@ -17,7 +22,7 @@ export function toDataUrl(source: CanvasImageSource, width: number, height: numb
   context.fillStyle = '#fff';
   context.fillRect(0, 0, canvas.width, canvas.height);
   context.drawImage(source, 0, 0, canvas.width, canvas.height);
-  return canvas.toDataURL('image/jpeg', JPEG_QUALITY);
+  return canvas.toDataURL(type, JPEG_QUALITY);
 }
 
 export async function resizeFile(file: Blob): Promise<string | undefined> {

@@ -3,6 +3,7 @@ import { addDays } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
 import { DocumentCurrencyFields } from '#features/currency/document-currency-fields.tsx';
 import { linesFromRows } from '#features/line-sheet/sheet-lines.ts';
+import { ProjectField } from '#features/projects/project-field.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
@@ -23,6 +24,7 @@ function BillHead({ form: { fields } }: { form: DocumentForm }) {
       <DateField id="bill_dueDate" field={fields.dueDate} label={lang('Due Date', 'Tarehe ya Mwisho')} />
       <SupplierNumberField id="bill_ref" field={fields.referenceNumber} label={lang('Bill #', 'Namba ya Bili')} />
       <DocumentCurrencyFields prefix="bill" fields={fields} />
+      <ProjectField id="bill_projectId" field={fields.projectId} />
     </>
   );
 }

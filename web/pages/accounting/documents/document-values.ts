@@ -21,6 +21,8 @@ export interface DocumentValues extends CurrencyValues {
   orderNumber: string;
   convertedFromQuoteId: string;
   linkedDocumentId: string;
+  /** Absent, and so not sent, until the document has had a project. */
+  projectId: string | undefined;
   notes: string;
   termsAndConditions: string;
   paymentDetails: string;
@@ -47,6 +49,7 @@ export function documentValues(from: Partial<AccountingDocument> = {}): Document
     orderNumber: from.orderNumber ?? '',
     convertedFromQuoteId: from.convertedFromQuoteId ?? '',
     linkedDocumentId: from.linkedDocumentId ?? '',
+    projectId: from.projectId,
     notes: from.notes ?? '',
     termsAndConditions: from.termsAndConditions ?? '',
     paymentDetails: from.paymentDetails ?? '',

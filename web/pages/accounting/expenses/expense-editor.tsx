@@ -1,6 +1,7 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { DocumentCurrencyFields, rateProblem } from '#features/currency/document-currency-fields.tsx';
+import { ProjectField } from '#features/projects/project-field.tsx';
 import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -143,6 +144,7 @@ function ExpenseFields({ form, stored }: Props) {
         label={lang('Ref #', 'Namba')}
         placeholder={lang('Receipt number, if any', 'Namba ya risiti, kama ipo')}
       />
+      <ProjectField id="exp_projectId" field={fields.projectId} />
       <TextAreaField id="exp_notes" field={fields.notes} label={lang('Notes', 'Maelezo ya ziada')} rows={2} />
     </>
   );

@@ -20,6 +20,7 @@ export interface ExpenseValues extends CurrencyValues, ExpenseLine {
   customerName: string;
   referenceNumber: string;
   notes: string;
+  projectId: string | undefined;
   status: 'paid' | 'approved' | 'draft';
   paymentMethod: string;
   isSplit: boolean;
@@ -56,6 +57,7 @@ export function expenseValues(expense: AccountingDocument | undefined): ExpenseV
     customerName,
     referenceNumber: expense?.referenceNumber ?? '',
     notes,
+    projectId: expense?.projectId,
     status: status === 'paid' || status === 'draft' ? status : 'approved',
     paymentMethod: normalisePaymentSource(expense?.payments[0]?.paymentMethod || expense?.paymentMethod || 'cash'),
     isSplit: lines.length > 1,
@@ -101,6 +103,7 @@ export function expenseInputOf(values: ExpenseValues, expense: AccountingDocumen
     customerName: values.customerName.trim(),
     referenceNumber: values.referenceNumber.trim() || undefined,
     notes: values.notes.trim(),
+    projectId: values.projectId,
     lines: entered.map((line) => posted(pricedLine(line))),
   };
 }

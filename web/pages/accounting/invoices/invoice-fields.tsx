@@ -1,6 +1,7 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { DocumentCurrencyFields } from '#features/currency/document-currency-fields.tsx';
+import { ProjectField } from '#features/projects/project-field.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -70,6 +71,7 @@ export function InvoiceHead({ form }: { form: DocumentForm }) {
         label={lang('Subject', 'Kichwa')}
         placeholder={lang('What this invoice is for', 'Ankara hii ni ya nini')}
       />
+      <ProjectField id="inv_projectId" field={fields.projectId} />
     </>
   );
 }

@@ -2,6 +2,7 @@ import { calendarDay, today } from '#contract/calendar-day.ts';
 import type { EntryStatus, JournalEntry } from '#contract/ledger/journal-entry.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
+import { ProjectField } from '#features/projects/project-field.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -89,6 +90,7 @@ export function editJournalEntry(stored?: JournalEntry) {
       narration: stored?.narration ?? '',
       postedAt: calendarDay(stored?.postedAt) || today(),
       status: stored?.status ?? 'posted',
+      projectId: stored?.projectId ?? undefined,
       lines,
     },
     validate: (values) => ({ lines: linesProblem(values.lines) }),
@@ -103,6 +105,7 @@ export function editJournalEntry(stored?: JournalEntry) {
           field={fields.status}
           options={entryStatuses.options().filter(({ value }) => stored || value !== 'voided')}
         />
+        <ProjectField id="je_projectId" field={fields.projectId} />
         <Lines field={fields.lines} />
       </>
     ),

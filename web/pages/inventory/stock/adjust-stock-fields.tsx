@@ -7,7 +7,7 @@ import { formatMoney, formatQuantity } from '#core/money.ts';
 import { mapResult, succeed } from '#core/request.ts';
 import { useResource, type ResourceState } from '#core/resource.ts';
 import { kindLabel } from '#features/location-kind.ts';
-import { projectFieldSlot } from '#features/project-field-slot.ts';
+import { ProjectField } from '#features/projects/project-field.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
@@ -145,7 +145,6 @@ export function AdjustmentFields({ form, locations }: { form: FormState<Adjustme
   const texts = modeTexts();
   const modes: AdjustmentMode[] =
     locations.length > 1 ? ['set', 'add', 'remove', 'transfer'] : ['set', 'add', 'remove'];
-  const ProjectField = projectFieldSlot.value;
 
   return (
     <>
@@ -214,9 +213,7 @@ export function AdjustmentFields({ form, locations }: { form: FormState<Adjustme
       )}
       <DateField label={WORDS.date()} required max={today()} field={fields.day} />
       <TextField label={lang('Reason or reference', 'Sababu au kumbukumbu')} field={fields.narration} />
-      {ProjectField && mode !== 'transfer' && (
-        <ProjectField id="vxProjectPicker-adj_projectId" field={fields.projectId} />
-      )}
+      {mode !== 'transfer' && <ProjectField id="adj_projectId" field={fields.projectId} />}
     </>
   );
 }

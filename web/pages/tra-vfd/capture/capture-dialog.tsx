@@ -2,6 +2,13 @@ import { useSignal } from '@preact/signals';
 import { CircleCheck, CloudDownload, Send } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/request.ts';
+import {
+  type CaptureStatus,
+  type CaptureStep,
+  completeTask,
+  fetchByCode,
+  uploadFile,
+} from '#features/fiscal-capture/capture-steps.ts';
 import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { EmptyState } from '#ui/empty-state.tsx';
@@ -15,7 +22,6 @@ import { Text } from '#ui/text.tsx';
 import { toast } from '#ui/toast.tsx';
 import { captureTasks, fiscalRecords } from '../fiscal-data.ts';
 import { type CaptureTask, referenceOf, type RowInvoice, taskOfInvoice } from '../receipts/receipt-rows.ts';
-import { type CaptureStatus, type CaptureStep, completeTask, fetchByCode, uploadFile } from './capture-steps.ts';
 
 function CaptureDialog({ task, close }: { task: CaptureTask; close: () => void }) {
   const code = useSignal('');

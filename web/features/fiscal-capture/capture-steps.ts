@@ -1,9 +1,9 @@
 import { MOST_CAPTURE_BYTES, receiptTime } from '#contract/fiscal/capture.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
 import { lang } from '#core/language.ts';
-import { api, type Failure, isNetworkFailure } from '#core/request.ts';
+import { type Failure, failureText, isNetworkFailure } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { actor } from '#core/session/session-store.ts';
-import { reasonOf } from '../fiscal-data.ts';
 
 /** The dialog's status line: grey while working, green after a success and red after a failure. */
 export interface CaptureStatus {
@@ -14,22 +14,39 @@ export interface CaptureStatus {
 /** Each step tells `onWork` what it is waiting for, and resolves with how it ended. */
 export type CaptureStep = (taskId: string, onWork: (text: string) => void) => Promise<CaptureStatus>;
 
-const done = (text: string): CaptureStatus => ({ tone: 'success', text });
-const refused = (text: string): CaptureStatus => ({ tone: 'danger', text });
+export const done = (text: string): CaptureStatus => ({ tone: 'success', text });
+export const refused = (text: string): CaptureStatus => ({ tone: 'danger', text });
 
-const post = (taskId: string, action: string, body: object) =>
-  api.post(`/teamwork/tasks/${encodeURIComponent(taskId)}/${action}`, body);
+const reasonOf = (failure: Failure, fallback: string) =>
+  failureText(failure, { fallback, order: ['detail', 'message', 'error'] });
 
 const uploader = () => ({ uploadedByUserId: actor.peek()?.userId ?? 'tra-vfd' });
 
-function failed(failure: Failure, wording: (reason: string) => string): CaptureStatus {
+function failed(failure: Failure, wording: (reason: string) => string): string {
   return isNetworkFailure(failure)
-    ? refused(lang('Network error — try again.', 'Hitilafu ya mtandao — jaribu tena.'))
-    : refused(wording(reasonOf(failure, `HTTP ${failure.status}`)));
+    ? lang('Network error — try again.', 'Hitilafu ya mtandao — jaribu tena.')
+    : wording(reasonOf(failure, `HTTP ${failure.status}`));
+}
+
+function notFetched(failure: Failure): string {
+  return failed(failure, (reason) =>
+    lang(
+      `Could not fetch: ${reason}. Check the code & time, or upload manually.`,
+      `Imeshindwa kuleta: ${reason}. Kagua namba na muda, au pakia mwenyewe.`,
+    ),
+  );
+}
+
+export function attachToTask(taskId: string, file: { filename: string; contentType: string; fileData: string }) {
+  return companyData.call('POST /teamwork/tasks/:taskId/attachments', {
+    params: { taskId },
+    body: { ...file, ...uploader() },
+    bare: true,
+  });
 }
 
 export const fetchByCode =
-  (code: string, typedTime: string): CaptureStep =>
+  (code: string, typedTime: string, wordFailure = notFetched): CaptureStep =>
   async (taskId, onWork) => {
     const verificationCode = code.trim().toUpperCase();
     if (!verificationCode || !typedTime.trim()) {
@@ -46,18 +63,17 @@ export const fetchByCode =
     }
 
     onWork(lang('Fetching from TRA portal… (can take ~10s)', 'Inaleta kutoka tovuti ya TRA… (hadi sekunde 10)'));
-    const result = await post(taskId, 'fetch-tra-receipt', { verificationCode, time, ...uploader() });
+    const result = await companyData.call('POST /teamwork/tasks/:taskId/fetch-tra-receipt', {
+      params: { taskId },
+      body: { verificationCode, time, ...uploader() },
+      bare: true,
+    });
     if (result.ok) {
       return done(
         lang('✓ Official TRA receipt fetched & attached.', '✓ Risiti rasmi ya TRA imeletwa na kuambatishwa.'),
       );
     }
-    return failed(result, (reason) =>
-      lang(
-        `Could not fetch: ${reason}. Check the code & time, or upload manually.`,
-        `Imeshindwa kuleta: ${reason}. Kagua namba na muda, au pakia mwenyewe.`,
-      ),
-    );
+    return refused(wordFailure(result));
   };
 
 export const uploadFile =
@@ -71,7 +87,7 @@ export const uploadFile =
     if (fileData === undefined) return refused(lang('Could not read file.', 'Imeshindwa kusoma faili.'));
 
     const named = { filename: file.name || 'tra-receipt.pdf', contentType: file.type || 'application/pdf' };
-    const result = await post(taskId, 'attachments', { ...named, fileData, ...uploader() });
+    const result = await attachToTask(taskId, { ...named, fileData });
     if (result.ok) return done(lang('✓ Uploaded & attached.', '✓ Imepakiwa na kuambatishwa.'));
     if (isNetworkFailure(result))
       return refused(lang('Upload error — try again.', 'Hitilafu ya kupakia — jaribu tena.'));
@@ -80,17 +96,23 @@ export const uploadFile =
 
 export const completeTask: CaptureStep = async (taskId, onWork) => {
   onWork(lang('Marking done & sending to customer…', 'Inakamilisha na kumtumia mteja…'));
-  const result = await post(taskId, 'complete', {});
+  const result = await companyData.call('POST /teamwork/tasks/:taskId/complete', {
+    params: { taskId },
+    body: {},
+    bare: true,
+  });
   if (result.ok) {
     return done(
       lang('Receipt sent to customer — invoice fiscalized.', 'Mteja ametumiwa risiti — ankara ina risiti ya kodi.'),
     );
   }
   const isBare = result.data.error === 'efd_task_requires_attachment';
-  return failed(
-    result,
-    (reason) =>
-      lang('Could not complete: ', 'Imeshindwa kukamilisha: ') +
-      (isBare ? lang('Attach a receipt first.', 'Ambatisha risiti kwanza.') : reason),
+  return refused(
+    failed(
+      result,
+      (reason) =>
+        lang('Could not complete: ', 'Imeshindwa kukamilisha: ') +
+        (isBare ? lang('Attach a receipt first.', 'Ambatisha risiti kwanza.') : reason),
+    ),
   );
 };

@@ -1,0 +1,14 @@
+import type { ListedOrBare, OfTenant } from '../requests.ts';
+import type { AccountingDocument } from './document.ts';
+import type { Customer } from './party.ts';
+
+declare module '#contract/requests.ts' {
+  interface Requests {
+    'GET /accounting/customers': { query: OfTenant; reply: { customers: Customer[] } };
+    'GET /accounting/invoices': { query: OfTenant; reply: ListedOrBare<'invoices', AccountingDocument> };
+    'GET /accounting/invoices/:invoiceId': {
+      query: OfTenant;
+      reply: AccountingDocument | { invoice: AccountingDocument };
+    };
+  }
+}

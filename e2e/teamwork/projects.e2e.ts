@@ -1,0 +1,75 @@
+import type { Project } from '#contract/teamwork/project.ts';
+import { press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { choose } from '#e2e/harness/fields.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+
+test('priced work is claimed, certified and invoiced', async ({ page, company }) => {
+  await company.api.post('/api/accounting/customers', { displayName: 'TARURA Kibaha' });
+  await page.goto('/teamwork/?mode=projects&tab=boq&action=newProjectModal');
+  const form = topDialog(page);
+  await form.getByLabel('Name').fill('Road works');
+  await choose(form.getByLabel('Accounting customer'), 'TARURA');
+  await form.getByLabel('Retention').fill('10');
+  await form.getByLabel('Withholding tax').fill('5');
+  await press(form, 'Save');
+
+  for (const [description = '', quantity = '', rate = ''] of [
+    ['Grading', '2.19', '1000000'],
+    ['Paving', '100', '25000'],
+    ['Signs', '4'],
+  ]) {
+    await press(page, 'Add item');
+    await form.getByLabel('Description').fill(description);
+    await form.getByLabel('Quantity').fill(quantity);
+    await form.getByLabel('Rate').fill(rate);
+    await press(form, 'Save');
+    await expect(rowOf(page, description)).toBeVisible();
+  }
+  await expect(page.getByRole('main')).toContainText('1 unpricedTotal: 4,690,000 TZS');
+
+  await rowAction(rowOf(page, 'Signs'), 'Edit');
+  await form.getByLabel('Quantity').fill('');
+  await press(form, 'Save');
+  await expect(toastOf(page).filter({ hasText: 'kept their values: Quantity' })).toBeVisible();
+
+  await page.goto('/teamwork/?tab=claims');
+  await press(page, 'Certificate');
+  await form.getByLabel('Grading').fill('1');
+  await form.getByLabel('Paving').fill('40');
+  await press(form, 'Save');
+  await expect(rowOf(page, 'IPC-001')).toContainText('2,000,000200,000100,0001,700,000');
+  await rowAction(rowOf(page, 'IPC-001'), 'Certify');
+  await press(form, 'Certify');
+  await expect(rowOf(page, 'IPC-001')).toContainText('Certified');
+  expect(documents.list(company.context)).toMatchObject([{ totalAmount: 2_000_000, customerName: 'TARURA Kibaha' }]);
+});
+
+test('an expense is tagged in Accounting, and untagged from the project', async ({ page, company }) => {
+  const { api, context } = company;
+  const { project } = await api.post<{ project: Project }>('/api/teamwork/projects', {
+    name: 'Road works',
+    code: 'LND335',
+  });
+  await api.post('/api/accounting/invoices', {
+    documentType: 'expense',
+    status: 'approved',
+    customerName: 'Puma',
+    lines: [{ description: 'Diesel', unitPrice: 300_000 }],
+  });
+
+  await page.goto('/accounting/?tab=expenses');
+  await rowAction(rowOf(page, 'Puma'), 'Edit');
+  await choose(topDialog(page).getByLabel('Project'), 'LND335 · Road works');
+  await press(topDialog(page), 'Update Expense');
+  await expect.poll(() => documents.list(context)[0]?.projectId).toBe(project.projectId);
+
+  await page.goto('/teamwork/?tab=budget');
+  await expect(page.locator('#pmActualCost')).toContainText('300,000');
+  await press(page, 'Cost tagged to this project');
+  await rowOf(page, 'Puma').getByRole('checkbox').check();
+  await choose(topDialog(page).getByLabel('Move the selected entries to'), 'Remove the tag');
+  await press(topDialog(page), 'Move selected');
+  await expect(page.locator('#pmActualCost')).toContainText('TSh 0');
+  expect(documents.list(context)[0]?.projectId).toBeUndefined();
+});

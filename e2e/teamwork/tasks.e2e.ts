@@ -1,0 +1,79 @@
+import { openTab, press, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { choose } from '#e2e/harness/fields.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { raiseCaptureTask } from '#server/fiscal/capture-tasks.ts';
+import { hireWithLogin } from '#server/hr-payroll/testing/staff.ts';
+import { tasks } from '#server/teamwork/tasks.ts';
+
+test('an assigned task reaches the colleague, and the board shows it done', async ({ page, company, signInAs }) => {
+  const { login } = await hireWithLogin(company, { phone: '+255713555901' });
+  await page.goto('/teamwork/?tab=board&action=openTaskModal');
+  await topDialog(page).getByLabel('Title').fill('Count the cement');
+  await choose(topDialog(page).getByLabel('Assignee'), 'Asha');
+  await press(topDialog(page), 'Create Task');
+  await expect(page.getByRole('region', { name: 'To Do' })).toContainText('Count the cement');
+  await expect
+    .poll(
+      () =>
+        company.context.outbox.messages().find(({ channel, to }) => channel === 'sms' && to.endsWith('713555901'))
+          ?.text,
+    )
+    .toContain('Count the cement');
+
+  await signInAs(login);
+  await page.goto('/teamwork/?tab=mytasks');
+  await expect(rowOf(page, 'Count the cement')).toBeVisible();
+  await page.goto('/employee-portal/');
+  await openTab(page, 'Tasks');
+  await page.getByRole('button', { name: /^Mark in/i }).click();
+  await press(page, 'Mark completed');
+  await expect.poll(() => tasks.list(company.context)[0]?.status).toBe('completed');
+  await page.goto('/teamwork/?tab=board');
+  await expect(page.getByRole('region', { name: 'Done' })).toContainText('Count the cement');
+});
+
+test('a fiscal task is refused without a receipt, and sends the one that is fetched', async ({ page, company }) => {
+  const { api, context } = company;
+  const sale = {
+    customerName: 'Juma',
+    customerEmail: 'juma@shop.test',
+    status: 'paid',
+    lines: [{ description: 'Nails', unitPrice: 5000 }],
+  };
+  const { invoiceId } = await api.post<{ invoiceId: string }>('/api/accounting/invoices', sale);
+  raiseCaptureTask(context, documents.get(context, invoiceId), 'pending', 'No device is connected.');
+
+  await page.goto('/teamwork/?tab=mytasks');
+  await page.getByRole('checkbox', { name: /Done: Issue fiscal receipt/ }).click();
+  await expect(toastOf(page)).toContainText('Upload the TRA receipt PDF first');
+
+  await page.goto(`/teamwork/?taskId=${tasks.list(context)[0]?.taskId}`);
+  const detail = topDialog(page);
+  await detail.getByLabel('Verification code').fill('ab12cd34');
+  await detail.getByLabel('Time', { exact: true }).fill('18:23');
+  await press(detail, 'Fetch from TRA');
+  await expect(detail).toContainText('(attached)');
+  await press(detail, 'Complete & send');
+  await expect(detail).toContainText('Receipt sent to the customer');
+  expect(documents.get(context, invoiceId).fiscalReceiptNumber).toBe('AB12CD34');
+});
+
+test('tasks follow a renamed group, and a colleague’s new group is not overwritten', async ({ page, company }) => {
+  const { api } = company;
+  const { taskId } = await api.post<{ taskId: string }>('/api/teamwork/tasks', { title: 'Paint the shop' });
+  const group = (name: string) => ({ id: name, name, status: 'active', description: '', deadline: '', members: [] });
+  const store = (name: string, data: object) => api.put(`/api/tenants/blob/teamwork-${name}`, { data });
+  await store('taskdetails', { [taskId]: { project: 'Showroom' } });
+  await store('projects', { _value: [group('Showroom')] });
+
+  await page.goto('/teamwork/');
+  await page.getByRole('button', { name: 'Showroom' }).click();
+  await store('projects', { _value: [group('Showroom'), group('Audit')] });
+  await topDialog(page).getByLabel('Project Name').fill('Arusha shop');
+  await press(topDialog(page), 'Save Changes');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await expect(page.getByRole('button', { name: 'Audit' })).toBeVisible();
+  await page.goto('/teamwork/?tab=list');
+  await expect(rowOf(page, 'Paint the shop')).toContainText('Arusha shop');
+});

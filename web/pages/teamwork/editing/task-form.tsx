@@ -1,0 +1,88 @@
+import { lang } from '#core/language.ts';
+import { mapResult } from '#core/request.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { DateField } from '#ui/form/date-field.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import type { Option } from '#ui/form/options.ts';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TagsField } from '#ui/form/tags-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import type { LocalTask } from '../tasks/local-task.ts';
+import { logCreated, logUpdated, taskFailure } from '../tasks/task-actions.ts';
+import { BLANK_TASK, createTask, type TaskValues, updateTask } from '../tasks/task-requests.ts';
+import { taskGroups } from '../tasks/task-store.ts';
+import { assigneeLabel, priorities, statuses, TASK_WORDS } from '../tasks/task-terms.ts';
+import { assigneeOptions, myAssigneeId } from '../tasks/team.ts';
+import { notifyAssignee } from './assignment-notice.ts';
+
+/** What the task holds stays on offer, though its group was deleted or its holder is no employee. */
+function offering(none: string, options: Option[], held: Option): Option[] {
+  const isOffered = !held.value || options.some(({ value }) => value === held.value);
+  return [{ value: '', label: none }, ...options, ...(isOffered ? [] : [held])];
+}
+
+function groupOptions(held: string): Option[] {
+  const open = (taskGroups.data ?? []).filter(({ status }) => status !== 'archived');
+  const options = open.map(({ name }) => ({ value: name, label: name }));
+  return offering(lang('No project', 'Bila mradi'), options, { value: held, label: held });
+}
+
+export async function openTaskForm(task?: LocalTask, defaults: Partial<TaskValues> = {}): Promise<void> {
+  const { title, description, project, assignee, priority, status, dueDate, tags } = task ?? {
+    ...BLANK_TASK,
+    ...defaults,
+  };
+  const holder = { value: assignee, label: task ? assigneeLabel(task) : '' };
+
+  const saved = await openFormDialog({
+    title: task ? lang('Edit Task', 'Hariri Kazi') : TASK_WORDS.newTask(),
+    submitLabel: task ? lang('Save Changes', 'Hifadhi Mabadiliko') : lang('Create Task', 'Unda Kazi'),
+    discardMessage: lang('Discard your changes and close this dialog?', 'Acha mabadiliko yako na ufunge dirisha hili?'),
+    initial: { title, description, project, assignee, priority, status, dueDate, tags },
+    failure: taskFailure(),
+    async submit(typed) {
+      const values = { ...typed, title: typed.title.trim(), description: typed.description.trim() };
+      return mapResult(await (task ? updateTask(task, values) : createTask(values)), (taskId) => ({ taskId, values }));
+    },
+    body: ({ fields }) => (
+      <>
+        <TextField
+          id="mt-title"
+          field={fields.title}
+          label={lang('Title', 'Jina')}
+          required={lang('Task title is required.', 'Jina la kazi linahitajika.')}
+          maxLength={300}
+          wide
+          autoFocus
+        />
+        <TextAreaField id="mt-desc" field={fields.description} label={WORDS.description()} rows={3} wide />
+        <SelectField
+          id="mt-assignee"
+          field={fields.assignee}
+          label={TASK_WORDS.assignee()}
+          options={offering(TASK_WORDS.unassigned(), assigneeOptions(), holder)}
+        />
+        <DateField id="mt-due" field={fields.dueDate} label={TASK_WORDS.dueDate()} />
+        <SelectField
+          id="mt-priority"
+          field={fields.priority}
+          label={TASK_WORDS.priority()}
+          options={priorities.options()}
+        />
+        <SelectField id="mt-status" field={fields.status} label={WORDS.status()} options={statuses.options()} />
+        <SelectField
+          id="mt-project"
+          field={fields.project}
+          label={TASK_WORDS.project()}
+          options={groupOptions(project)}
+        />
+        <TagsField id="mt-tags" field={fields.tags} label={TASK_WORDS.tags()} />
+      </>
+    ),
+  });
+  if (!saved) return;
+
+  const { taskId, values } = saved;
+  (task ? logUpdated : logCreated)(values.title);
+  if (!['', myAssigneeId(), task?.assignee].includes(values.assignee)) notifyAssignee(taskId, values, Boolean(task));
+}

@@ -1,0 +1,97 @@
+import { X } from 'lucide-preact';
+import { formatDateTime } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import type { Result } from '#core/request.ts';
+import { memberName } from '#core/session/session-store.ts';
+import { Avatar } from '#ui/avatar.tsx';
+import { IconButton } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { FormMessage, SubmitButton } from '#ui/form/form.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { CheckboxField } from '#ui/form/tick-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { Row, Stack } from '#ui/layout.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { Text } from '#ui/text.tsx';
+import type { LocalTask } from '../tasks/local-task.ts';
+import { changeDetails } from '../tasks/task-requests.ts';
+import { logActivity } from '../tasks/task-store.ts';
+
+type Subtasks = LocalTask['subtasks'];
+
+function Composer({ id, label, add }: { id: string; label: string; add: (text: string) => Promise<Result> }) {
+  const form = useForm({
+    initial: { text: '' },
+    submit: ({ text }) => (text.trim() ? add(text.trim()) : undefined),
+  });
+  async function submit(event: Event) {
+    event.preventDefault();
+    if (await form.submit()) form.reset({ text: '' });
+  }
+  return (
+    <form class="task-composer" onSubmit={submit}>
+      <TextField id={id} field={form.fields.text} aria-label={label} placeholder={label} />
+      <SubmitButton of={form} variant="secondary">
+        {WORDS.add()}
+      </SubmitButton>
+      <FormMessage form={form} />
+    </form>
+  );
+}
+
+export function SubtaskList({ task }: { task: LocalTask }) {
+  const change = (edit: (current: Subtasks) => Subtasks) =>
+    changeDetails(task.id, ({ subtasks = [] }) => ({ subtasks: edit(subtasks) }));
+
+  /** A colleague may have added or removed one meanwhile, so it is found by its words when its place has changed. */
+  function replace(place: number, text: string, ...replacement: Subtasks) {
+    const edit = (current: Subtasks) => {
+      const found = current[place]?.text === text ? place : current.findIndex((subtask) => subtask.text === text);
+      return found < 0 ? current : current.toSpliced(found, 1, ...replacement);
+    };
+    return runRequest({ request: () => change(edit) });
+  }
+
+  return (
+    <Stack gap="small">
+      {task.subtasks.map(({ text, done }, place) => (
+        <Row justify="between" wrap={false}>
+          <CheckboxField
+            label={text}
+            value={done}
+            onChange={(ticked) => void replace(place, text, { text, done: ticked })}
+          />
+          <IconButton icon={X} size="small" label={`${WORDS.remove()}: ${text}`} onClick={() => replace(place, text)} />
+        </Row>
+      ))}
+      <Composer
+        id="new-subtask"
+        label={lang('Add a subtask', 'Ongeza kazi ndogo')}
+        add={(text) => change((current) => [...current, { text, done: false }])}
+      />
+    </Stack>
+  );
+}
+
+export function CommentList({ task }: { task: LocalTask }) {
+  async function add(text: string) {
+    const comment = { text, user: memberName() || 'Me', ts: new Date().toISOString() };
+    const result = await changeDetails(task.id, ({ comments = [] }) => ({ comments: [...comments, comment] }));
+    if (result.ok) logActivity('update', lang('Commented on task', 'Maoni yameongezwa kwenye kazi'));
+    return result;
+  }
+  return (
+    <Stack>
+      {task.comments.map(({ text, user, ts }) => (
+        <Row align="start" wrap={false}>
+          <Avatar name={user} size="small" />
+          <Stack gap="tight">
+            <Text size="small" tone="neutral">{`${user} · ${formatDateTime(ts)}`}</Text>
+            <Text block>{text}</Text>
+          </Stack>
+        </Row>
+      ))}
+      <Composer id="new-comment" label={lang('Write a comment', 'Andika maoni')} add={add} />
+    </Stack>
+  );
+}

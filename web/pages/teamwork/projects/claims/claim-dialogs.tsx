@@ -1,0 +1,195 @@
+import { startOfMonth, today } from '#contract/calendar-day.ts';
+import {
+  type Claim,
+  type ClaimFigures,
+  claimFigures,
+  type ClaimLine,
+  valueOfWork,
+} from '#contract/teamwork/project-money.ts';
+import type { Project } from '#contract/teamwork/project.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { failureText, type Result } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { Facts } from '#ui/facts.tsx';
+import { DateField } from '#ui/form/date-field.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { FieldSet } from '#ui/form/form-layout.tsx';
+import { NumberField } from '#ui/form/number-field.tsx';
+import { TextAreaField } from '#ui/form/text-field.tsx';
+import { CheckboxField } from '#ui/form/tick-field.tsx';
+import { Stack } from '#ui/layout.tsx';
+import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { textColumn } from '#ui/table/columns.tsx';
+import { Table } from '#ui/table/table.tsx';
+import { toast } from '#ui/toast.tsx';
+import { figureColumn, money, qty } from '../project-columns.tsx';
+import { given, refusedAs } from '../project-forms.tsx';
+import { decisions, PROJECT_WORDS } from '../project-terms.ts';
+
+function Figures({ figures }: { figures: ClaimFigures }) {
+  return (
+    <Facts
+      layout="rows"
+      facts={[
+        { label: lang('Gross', 'Jumla ghafi'), value: money(figures.grossThisPeriod) },
+        { label: PROJECT_WORDS.retention(), value: money(figures.retentionAmount) },
+        { label: lang('WHT', 'Kodi ya zuio'), value: money(figures.whtAmount) },
+        { label: lang('Net payable', 'Kiasi cha kulipwa'), value: money(figures.netPayable), strong: true },
+      ]}
+    />
+  );
+}
+
+export async function newClaimModal(project: Project): Promise<void> {
+  const read = await companyData.rows('GET /teamwork/projects/:projectId/boq', 'items', { params: project });
+  if (!read.ok) return toast(failureText(read), 'error');
+  const items = read.data;
+  if (items.length === 0) {
+    return toast(
+      lang(
+        'Add items to the Priced Work List first: a claim measures those.',
+        'Kwanza ongeza vipengele kwenye Orodha ya Kazi na Bei: dai hupima hivyo.',
+      ),
+      'warning',
+    );
+  }
+  void openFormDialog({
+    title: lang('New payment claim', 'Dai jipya la malipo'),
+    size: 'large',
+    initial: { periodStart: startOfMonth(today()), periodEnd: today(), measured: items.map(() => 0) },
+    submit({ periodStart, periodEnd, measured }) {
+      const lines = items
+        .map(({ boqItemId }, place) => ({ boqItemId, quantityThisPeriod: measured[place] ?? 0 }))
+        .filter((line) => line.quantityThisPeriod > 0);
+      if (lines.length === 0)
+        return lang('Enter a quantity for at least one item.', 'Weka kiasi kwa angalau kipengele kimoja.');
+      return companyData.call('POST /teamwork/projects/:projectId/claims', {
+        params: project,
+        body: { periodStart: given(periodStart), periodEnd: given(periodEnd), lines },
+      });
+    },
+    success: lang('Claim recorded.', 'Dai limerekodiwa.'),
+    failure: refusedAs(PROJECT_WORDS.notSaved()),
+    body: ({ fields, values: { measured } }) => (
+      <>
+        <DateField field={fields.periodStart} label={lang('Period from', 'Kipindi kuanzia')} />
+        <DateField field={fields.periodEnd} label={lang('Period to', 'Kipindi hadi')} />
+        <FieldSet legend={lang('Quantities done this period', 'Kiasi kilichofanyika kipindi hiki')}>
+          {items.map((item, place) => (
+            <NumberField
+              label={item.description}
+              hint={dotted(
+                lang(`${qty(item.quantity)} in the contract`, `${qty(item.quantity)} kwenye mkataba`),
+                typeof item.rate === 'number' ? `@ ${money(item.rate)}` : lang('not priced', 'haina bei'),
+              )}
+              suffix={item.unit}
+              min={0}
+              value={measured[place] ?? 0}
+              onChange={(quantity: number) => (fields.measured.value = fields.measured.value.with(place, quantity))}
+            />
+          ))}
+        </FieldSet>
+        <FieldSet legend={`${PROJECT_WORDS.value()} (TZS)`} columns={1}>
+          <Figures
+            figures={claimFigures(
+              items.map(({ rate }, place) => valueOfWork({ rate, quantity: measured[place] })),
+              project,
+            )}
+          />
+        </FieldSet>
+      </>
+    ),
+  });
+}
+
+function Certificate({ claim }: { claim: Claim }) {
+  return (
+    <Dialog
+      size="large"
+      title={`${PROJECT_WORDS.certificate()} ${claim.certificateNo}`}
+      description={dotted(decisions.label(claim.status), claim.invoiceReference, claim.reason)}
+      footer={<CancelButton>{WORDS.close()}</CancelButton>}
+    >
+      <Stack>
+        {claim.lines?.length ? (
+          <Table<ClaimLine>
+            cards
+            label={lang('Lines', 'Mistari')}
+            rows={claim.lines}
+            columns={[
+              textColumn(WORDS.description(), (line) => line.description),
+              figureColumn(lang('Previous', 'Awali'), (line) => line.quantityPrevious, { format: qty }),
+              figureColumn(lang('This period', 'Kipindi hiki'), (line) => line.quantityThisPeriod, { format: qty }),
+              figureColumn(lang('To date', 'Hadi sasa'), (line) => line.quantityToDate, { format: qty }),
+              figureColumn(PROJECT_WORDS.value(), (line) => line.valueThisPeriod, {
+                unset: lang('This item is not priced', 'Kipengele hiki hakina bei'),
+              }),
+            ]}
+          />
+        ) : null}
+        <Figures figures={claim} />
+      </Stack>
+    </Dialog>
+  );
+}
+
+export async function viewClaim({ claimId }: Claim): Promise<void> {
+  const read = await companyData.call('GET /teamwork/claims/:claimId', { params: { claimId } });
+  const missing = lang('Certificate not found', 'Cheti hakikupatikana');
+  const claim = read.ok ? read.data.claim : undefined;
+  if (claim) void openDialog(() => <Certificate claim={claim} />);
+  else toast(read.ok ? missing : failureText(read, { codes: { 404: missing } }), 'error');
+}
+
+export async function certifyClaim(claim: Claim): Promise<void> {
+  const certified = await openFormDialog({
+    title: lang('Certify this claim', 'Thibitisha dai hili'),
+    description: lang(
+      'Certifying turns the measurement into a payment certificate and raises the sales invoice against the project, applying retention and withholding tax.',
+      'Kuthibitisha hugeuza kipimo kuwa cheti cha malipo na kutoa ankara ya mradi, kwa kuzingatia zuio la dhamana na kodi ya zuio.',
+    ),
+    columns: 1,
+    submitLabel: lang('Certify', 'Thibitisha'),
+    initial: { raiseInvoice: true },
+    submit: (body) => companyData.call('POST /teamwork/claims/:claimId/certify', { params: claim, body }),
+    failure: refusedAs(lang('Could not certify', 'Imeshindwa kuthibitisha')),
+    body: ({ fields }) => (
+      <>
+        <Figures figures={claim} />
+        <CheckboxField
+          id="pmClaimInvoice"
+          field={fields.raiseInvoice}
+          label={lang('Raise the sales invoice now', 'Toa ankara sasa')}
+          hint={lang(
+            'The project must be linked to a customer. Otherwise the certificate still stands, and you are told to raise the invoice by hand.',
+            'Mradi lazima uunganishwe na mteja. La sivyo cheti kitabaki, nawe utaambiwa utoe ankara mwenyewe.',
+          )}
+        />
+      </>
+    ),
+  });
+  if (certified?.invoiceError)
+    toast(
+      lang('Certified, but the invoice was not raised: ', 'Imethibitishwa, lakini ankara haikutolewa: ') +
+        certified.invoiceError,
+      'error',
+    );
+  else if (certified) toast(lang('Certified.', 'Imethibitishwa.'));
+}
+
+export function openRejection(title: string, submit: (body: { reason: string }) => Promise<Result>): void {
+  void openFormDialog({
+    title,
+    size: 'small',
+    danger: true,
+    submitLabel: WORDS.reject(),
+    initial: { reason: '' },
+    submit,
+    success: lang('Rejected.', 'Imekataliwa.'),
+    failure: refusedAs(lang('Could not reject', 'Imeshindwa kukataa')),
+    body: ({ fields }) => <TextAreaField field={fields.reason} label={WORDS.reason()} rows={3} autoFocus />,
+  });
+}

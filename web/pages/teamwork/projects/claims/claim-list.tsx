@@ -1,0 +1,81 @@
+import { awaitsDecision, type Claim } from '#contract/teamwork/project-money.ts';
+import type { Project } from '#contract/teamwork/project.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { partOf } from '#ui/loaded.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { Text } from '#ui/text.tsx';
+import { figureColumn, money } from '../project-columns.tsx';
+import { may } from '../project-data.ts';
+import { isForbidden, ProjectScreen } from '../project-screen.tsx';
+import { TITLES } from '../project-sections.ts';
+import { decisions, PROJECT_WORDS } from '../project-terms.ts';
+import { certifyClaim, newClaimModal, openRejection, viewClaim } from './claim-dialogs.tsx';
+
+const periodOf = ({ periodStart, periodEnd }: Claim) =>
+  [periodStart, periodEnd].map((day) => (day ? formatCalendarDate(day) : '—')).join(' → ');
+
+function rejectClaim(claim: Claim): void {
+  openRejection(lang('Reject this claim', 'Kataa dai hili'), (body) =>
+    companyData.call('POST /teamwork/claims/:claimId/reject', { params: claim, body }),
+  );
+}
+
+function claimActions(claim: Claim) {
+  const decides = awaitsDecision(claim) && may('certify');
+  return [
+    decides && { label: lang('Certify', 'Thibitisha'), run: () => void certifyClaim(claim) },
+    { label: WORDS.open(), run: () => viewClaim(claim) },
+    decides && { label: WORDS.reject(), danger: true, run: () => rejectClaim(claim) },
+  ];
+}
+
+function Claims({ project: { projectId } }: { project: Project }) {
+  const listed = companyData.useResource('GET /teamwork/projects/:projectId/claims', { params: { projectId } });
+  if (isForbidden(listed))
+    return (
+      <Notice>
+        {lang('Your role does not include claim history.', 'Jukumu lako halijumuishi historia ya madai.')}
+      </Notice>
+    );
+  return (
+    <RecordList<Claim>
+      source={partOf(listed, ({ claims }) => claims)}
+      rowKey={(claim) => claim.claimId}
+      actions={
+        listed.data && <Text strong>{`${PROJECT_WORDS.certified()}: ${money(listed.data.certifiedTotal)} TZS`}</Text>
+      }
+      empty={lang('No progress claims yet.', 'Bado hakuna madai ya malipo.')}
+      failed={lang('Claims could not be loaded.', 'Madai hayakupakiwa.')}
+      onRowClick={viewClaim}
+      rowActions={claimActions}
+      columns={[
+        textColumn(PROJECT_WORDS.certificate(), (claim) => claim.certificateNo, { strong: true, detail: periodOf }),
+        badgeColumn(WORDS.status(), (claim) => decisions.look(claim.status)),
+        figureColumn(lang('Gross', 'Ghafi'), (claim) => claim.grossThisPeriod),
+        figureColumn(PROJECT_WORDS.retention(), (claim) => claim.retentionAmount, {
+          unset: lang('No retention on this project', 'Mradi huu hauna zuio la dhamana'),
+        }),
+        figureColumn(lang('WHT', 'Kodi ya zuio'), (claim) => claim.whtAmount, {
+          unset: lang('No withholding tax applied', 'Hakuna kodi ya zuio'),
+        }),
+        figureColumn(lang('Net', 'Halisi'), (claim) => claim.netPayable, { strong: true }),
+        textColumn(WORDS.invoice(), (claim) => claim.invoiceReference, { nowrap: true }),
+      ]}
+    />
+  );
+}
+
+export function View() {
+  return (
+    <ProjectScreen
+      title={TITLES.claims()}
+      mainAction={may('recordMeasurement') && { label: PROJECT_WORDS.certificate(), run: newClaimModal }}
+      Body={Claims}
+    />
+  );
+}

@@ -1,0 +1,92 @@
+import {
+  ChartGantt,
+  ClipboardList,
+  Diff,
+  FileCheck,
+  FolderKanban,
+  FolderOpen,
+  HardHat,
+  ListTodo,
+  ListTree,
+  NotebookPen,
+  ShieldCheck,
+  Wallet,
+  Wrench,
+} from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import type { Section } from '#shell/page-declaration.ts';
+import { chooseMode } from '#shell/sections/section-navigation.ts';
+import { WORDS } from '#ui/common-words.ts';
+
+export const TITLES = {
+  portfolio: () => lang('All Projects', 'Miradi Yote'),
+  wbs: () => lang('Work Breakdown', 'Mchanganuo wa Kazi'),
+  gantt: () => lang('Timeline', 'Ratiba'),
+  boq: () => lang('Priced Work List', 'Orodha ya Kazi na Bei'),
+  budget: () => lang('Budget & Profit', 'Bajeti na Faida'),
+  claims: () => lang('Payment Claims', 'Madai ya Malipo'),
+  variations: () => lang('Changes', 'Mabadiliko'),
+  resources: () => lang('People & Equipment', 'Watu na Vifaa'),
+  diary: () => lang('Daily Log', 'Kumbukumbu za Siku'),
+  snags: () => lang('Issues to Fix', 'Kasoro za Kurekebisha'),
+  roles: () => lang('Roles & Access', 'Majukumu na Ruhusa'),
+};
+
+export const PROJECT_SECTIONS: Section[] = [
+  {
+    id: 'portfolio',
+    group: () => lang('Projects', 'Miradi'),
+    label: TITLES.portfolio,
+    icon: FolderKanban,
+    view: () => import('./record/portfolio.tsx'),
+  },
+  { id: 'overview', label: WORDS.overview, icon: FolderOpen, view: () => import('./record/overview.tsx') },
+  {
+    id: 'wbs',
+    group: () => lang('Plan', 'Mpango'),
+    label: TITLES.wbs,
+    icon: ListTree,
+    view: () => import('./plan/work-breakdown.tsx'),
+  },
+  {
+    id: 'gantt',
+    label: TITLES.gantt,
+    icon: ChartGantt,
+    view: () => import('./plan/plan-timeline.tsx'),
+    keywords: ['baseline'],
+  },
+  {
+    id: 'boq',
+    group: TITLES.budget,
+    label: TITLES.boq,
+    icon: ClipboardList,
+    view: () => import('./money/priced-work.tsx'),
+    keywords: ['bill of quantities'],
+  },
+  { id: 'budget', label: TITLES.budget, icon: Wallet, view: () => import('./money/budget.tsx') },
+  {
+    id: 'claims',
+    label: TITLES.claims,
+    icon: FileCheck,
+    view: () => import('./claims/claim-list.tsx'),
+    keywords: ['certificate'],
+  },
+  { id: 'variations', label: TITLES.variations, icon: Diff, view: () => import('./claims/variations.tsx') },
+  {
+    id: 'resources',
+    group: () => lang('On Site', 'Eneo la Kazi'),
+    label: TITLES.resources,
+    icon: HardHat,
+    view: () => import('./site/resources.tsx'),
+  },
+  { id: 'diary', label: TITLES.diary, icon: NotebookPen, view: () => import('./site/diary.tsx') },
+  { id: 'snags', label: TITLES.snags, icon: Wrench, view: () => import('./site/snags.tsx') },
+  {
+    id: 'roles',
+    group: () => lang('Setup', 'Usanidi'),
+    label: TITLES.roles,
+    icon: ShieldCheck,
+    view: () => import('./roles/roles.tsx'),
+  },
+  { id: 'back', label: () => lang('Tasks', 'Kazi'), icon: ListTodo, onSelect: () => chooseMode('tasks') },
+];

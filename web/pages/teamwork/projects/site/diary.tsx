@@ -1,0 +1,136 @@
+import { today } from '#contract/calendar-day.ts';
+import type { DiaryEntry } from '#contract/teamwork/project-site.ts';
+import type { Project } from '#contract/teamwork/project.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { DateField } from '#ui/form/date-field.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { NumberField } from '#ui/form/number-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { figureColumn, qty } from '../project-columns.tsx';
+import { may } from '../project-data.ts';
+import { editTitle, given, refusedAs, savedKeeping } from '../project-forms.tsx';
+import { isForbidden, ProjectScreen } from '../project-screen.tsx';
+import { TITLES } from '../project-sections.ts';
+import { PROJECT_WORDS } from '../project-terms.ts';
+
+const siteDiary = () => lang('Site Diary', 'Shajara ya Eneo');
+
+const fieldLabels = () => ({
+  entryDate: WORDS.date(),
+  weather: lang('Weather', 'Hali ya hewa'),
+  crewCount: lang('Crew on site', 'Wafanyakazi waliopo'),
+  delayHours: lang('Hours lost to delay', 'Saa zilizopotea'),
+  plant: lang('Plant on site', 'Mitambo iliyopo'),
+  narrative: lang('Work done', 'Kazi iliyofanyika'),
+  delays: lang('Delays', 'Ucheleweshaji'),
+});
+
+function diaryValues({
+  entryDate = today(),
+  weather = '',
+  plant = '',
+  narrative = '',
+  delays = '',
+  crewCount,
+  delayHours,
+}: Partial<DiaryEntry> = {}) {
+  return {
+    entryDate: entryDate.slice(0, 10),
+    weather,
+    plant,
+    narrative,
+    delays,
+    crewCount: crewCount ?? null,
+    delayHours: delayHours ?? null,
+  };
+}
+
+function openDiaryForm(project: Project, stored?: DiaryEntry): void {
+  const initial = diaryValues(stored);
+  const labels = fieldLabels();
+  void openFormDialog({
+    title: stored ? editTitle(formatCalendarDate(stored.entryDate)) : siteDiary(),
+    initial,
+    submit({ entryDate, weather, plant, narrative, delays, crewCount, delayHours }) {
+      const texts = {
+        weather: given(weather),
+        plant: given(plant),
+        narrative: given(narrative),
+        delays: given(delays),
+      };
+      const body = { entryDate, ...texts, crewCount: given(crewCount), delayHours: given(delayHours) };
+      return stored
+        ? companyData.call('PUT /teamwork/site-diary/:diaryId', { params: stored, body })
+        : companyData.call('POST /teamwork/projects/:projectId/site-diary', { params: project, body });
+    },
+    success: (_, values) =>
+      stored ? savedKeeping(initial, values, labels) : lang('Diary entry saved.', 'Kumbukumbu imehifadhiwa.'),
+    failure: refusedAs(
+      stored ? PROJECT_WORDS.notSaved() : lang('Could not save the entry', 'Imeshindwa kuhifadhi kumbukumbu'),
+    ),
+    body: ({ fields }) => (
+      <>
+        <DateField id="pmdDate" field={fields.entryDate} label={labels.entryDate} />
+        <TextField
+          id="pmdWeather"
+          field={fields.weather}
+          label={labels.weather}
+          placeholder={lang('e.g. rain from 14:00', 'mf. mvua kuanzia 14:00')}
+          maxLength={200}
+        />
+        <NumberField id="pmdCrew" field={fields.crewCount} label={labels.crewCount} min={0} nullable />
+        <NumberField id="pmdDelayHours" field={fields.delayHours} label={labels.delayHours} min={0} nullable />
+        <TextAreaField id="pmdPlant" field={fields.plant} label={labels.plant} rows={2} wide />
+        <TextAreaField id="pmdNarrative" field={fields.narrative} label={labels.narrative} rows={3} wide />
+        <TextAreaField id="pmdDelays" field={fields.delays} label={labels.delays} rows={2} wide />
+      </>
+    ),
+  });
+}
+
+function Diary({ project }: { project: Project }) {
+  const entries = companyData.useList('GET /teamwork/projects/:projectId/site-diary', 'entries', {
+    params: { projectId: project.projectId },
+  });
+  const labels = fieldLabels();
+  if (isForbidden(entries))
+    return (
+      <Notice>{lang('Your role does not include the site diary.', 'Jukumu lako halijumuishi shajara ya eneo.')}</Notice>
+    );
+  return (
+    <RecordList<DiaryEntry>
+      source={entries}
+      rowKey={(entry) => entry.diaryId}
+      empty={lang('No diary entries yet.', 'Bado hakuna kumbukumbu.')}
+      failed={lang('The site diary could not be loaded.', 'Shajara ya eneo haikupakiwa.')}
+      rowActions={(entry) => [
+        may('recordMeasurement') && { label: WORDS.edit(), run: () => openDiaryForm(project, entry) },
+      ]}
+      columns={[
+        dateColumn(WORDS.date(), (entry) => entry.entryDate, { strong: true }),
+        textColumn(labels.weather, (entry) => entry.weather),
+        figureColumn(lang('Crew', 'Watu'), (entry) => entry.crewCount, { format: qty }),
+        textColumn(lang('Plant', 'Mitambo'), (entry) => entry.plant, { phone: 'hidden' }),
+        textColumn(PROJECT_WORDS.progress(), (entry) => entry.narrative, { phone: 'wide' }),
+        textColumn(labels.delays, (entry) => entry.delays, { phone: 'double' }),
+        figureColumn(lang('Lost h', 'Saa zilizopotea'), (entry) => entry.delayHours, { format: qty, phone: 'hidden' }),
+      ]}
+    />
+  );
+}
+
+export function View() {
+  return (
+    <ProjectScreen
+      title={TITLES.diary()}
+      mainAction={may('recordMeasurement') && { label: siteDiary(), run: openDiaryForm }}
+      Body={Diary}
+    />
+  );
+}

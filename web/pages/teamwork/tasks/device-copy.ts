@@ -1,0 +1,52 @@
+import { computed } from '@preact/signals';
+import { readTenantBlob, writeTenantBlob } from '#core/blob-sync.ts';
+import { mapResult, type Result } from '#core/request.ts';
+import { createResource, type ResourceState } from '#core/resource.ts';
+import { tenantJson } from '#core/tenant-storage.ts';
+
+/** What the server holds, with this device's last copy standing in until it answers, or when it cannot. */
+export function withDeviceCopy<Data>(name: string, read: () => Promise<Result<Data>>, slim = (data: Data) => data) {
+  const device = tenantJson<Data>(`vexla-tw-${name}-`);
+  const pulled = createResource(async () => {
+    const result = await read();
+    if (result.ok) device.write(slim(result.data));
+    return result;
+  });
+  const state = computed((): ResourceState<Data> => {
+    const data = pulled.state.value.status === 'loaded' ? null : device.read();
+    return data === null ? pulled.state.value : { status: 'loaded', data };
+  });
+
+  return {
+    pulled,
+    state,
+    reload: () => pulled.reload(),
+    get data(): Data | undefined {
+      return state.value.status === 'loaded' ? state.value.data : undefined;
+    },
+  };
+}
+
+/** A record of the company's that has no path of its own. Each change starts from a fresh read, and waits its turn. */
+export function mirrored<Data>(name: string, empty: Data) {
+  const key = `teamwork-${name}`;
+  const read = async () => mapResult(await readTenantBlob<Data>(key), ({ data }) => data ?? empty);
+  const copy = withDeviceCopy(name, read);
+  let turn: Promise<unknown> = Promise.resolve();
+
+  async function apply(edit: (current: Data) => Data): Promise<Result> {
+    const stored = await read();
+    if (!stored.ok) return stored;
+    const written = await writeTenantBlob(key, edit(stored.data));
+    if (written.ok) await copy.reload();
+    return written;
+  }
+
+  return Object.assign(copy, {
+    change(edit: (current: Data) => Data): Promise<Result> {
+      const outcome = turn.then(() => apply(edit));
+      turn = outcome;
+      return outcome;
+    },
+  });
+}

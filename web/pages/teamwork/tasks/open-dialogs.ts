@@ -1,0 +1,15 @@
+import type { LocalTask } from './local-task.ts';
+import type { TaskValues } from './task-requests.ts';
+import type { TaskGroup } from './task-store.ts';
+
+export async function openTaskModal(task?: LocalTask, defaults?: Partial<TaskValues>): Promise<void> {
+  void (await import('../editing/task-form.tsx')).openTaskForm(task, defaults);
+}
+
+export async function openTaskDetail(taskId: string): Promise<void> {
+  (await import('../editing/task-detail.tsx')).showTaskDetail(taskId);
+}
+
+export async function openProjectModal(group?: TaskGroup): Promise<void> {
+  void (await import('../editing/group-form.tsx')).openGroupForm(group);
+}

@@ -1,0 +1,95 @@
+import { isFiscalTask } from '#contract/teamwork/task.ts';
+import { writeInBulk } from '#core/changes.ts';
+import { lang } from '#core/language.ts';
+import { type Failure, failureText, type Result } from '#core/request.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { vxConfirm, vxPrompt } from '#ui/overlay/questions.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { toast } from '#ui/toast.tsx';
+import { completeEfdTask, needsReceiptText } from '../receipts/send-run.ts';
+import { isDone, type LocalTask, type PageStatus } from './local-task.ts';
+import { BLANK_TASK, createTask, removeTask, setStatus } from './task-requests.ts';
+import { logActivity } from './task-store.ts';
+import { statuses } from './task-terms.ts';
+
+export const taskFailure = () => ({
+  fallback: lang('Could not save the task', 'Imeshindwa kuhifadhi kazi'),
+  codes: { efd_task_requires_attachment: needsReceiptText() },
+});
+
+export function logCreated(title: string): void {
+  logActivity('create', lang(`Created task: ${title}`, `Kazi imeundwa: ${title}`));
+}
+
+export function logUpdated(title: string): void {
+  logActivity('update', lang(`Updated task: ${title}`, `Kazi imesasishwa: ${title}`));
+}
+
+export async function moveTask(task: LocalTask, status: PageStatus): Promise<void> {
+  const { title } = task;
+  if (status === 'done' && isFiscalTask(task)) return completeEfdTask(task.id);
+  if (!(await runRequest({ request: () => setStatus(task, status), failure: taskFailure() }))) return;
+  if (status === 'done') logActivity('complete', lang(`Completed: ${title}`, `Imekamilika: ${title}`));
+  else if (isDone(task)) logActivity('update', lang(`Reopened: ${title}`, `Imefunguliwa tena: ${title}`));
+  else logUpdated(title);
+}
+
+export const toggleTaskDone = (task: LocalTask) => moveTask(task, isDone(task) ? 'todo' : 'done');
+
+export function stepStatus(task: LocalTask): Promise<void> {
+  return moveTask(task, statuses.values[statuses.values.indexOf(task.status) + 1] ?? 'todo');
+}
+
+export async function quickAddToColumn(status: PageStatus): Promise<void> {
+  const title = (await vxPrompt(lang('Task title:', 'Jina la kazi:')))?.trim();
+  if (!title) return;
+  const request = () => createTask({ ...BLANK_TASK, title, status, assignee: actingUserId() });
+  if (await runRequest({ request, failure: taskFailure() })) logCreated(title);
+}
+
+export async function deleteTask(task: LocalTask): Promise<boolean> {
+  const isDeleted = await runRequest({
+    confirm: { message: lang('Delete this task?', 'Futa kazi hii?'), danger: true, okText: WORDS.delete() },
+    request: () => removeTask(task),
+  });
+  if (isDeleted) logActivity('delete', lang(`Deleted task: ${task.title}`, `Kazi imefutwa: ${task.title}`));
+  return isDeleted;
+}
+
+/** Resolves with the tasks that went through. One refusal does not stop the others. */
+async function forEachTask(chosen: LocalTask[], request: (task: LocalTask) => Promise<Result>): Promise<LocalTask[]> {
+  const changed: LocalTask[] = [];
+  let refusal: Failure | undefined;
+  await writeInBulk(async () => {
+    for (const task of chosen) {
+      const result = await request(task);
+      if (result.ok) changed.push(task);
+      else refusal ??= result;
+    }
+  });
+  const left = chosen.length - changed.length;
+  const opening = lang(
+    `${left} of ${chosen.length} not changed. `,
+    `${left} kati ya ${chosen.length} hazijabadilika. `,
+  );
+  if (refusal) toast(opening + failureText(refusal, taskFailure()), 'error');
+  return changed;
+}
+
+export async function bulkChangeStatus(chosen: LocalTask[], status: PageStatus): Promise<LocalTask[]> {
+  const changed = await forEachTask(chosen, (task) => setStatus(task, status));
+  const [count, label] = [changed.length, statuses.label(status)];
+  if (count > 0)
+    logActivity('update', lang(`Bulk updated ${count} tasks to ${label}`, `Kazi ${count} zimewekwa ${label}`));
+  return changed;
+}
+
+export async function bulkDelete(chosen: LocalTask[]): Promise<LocalTask[]> {
+  const question = lang(`Delete ${chosen.length} tasks?`, `Futa kazi ${chosen.length}?`);
+  if (!(await vxConfirm(question, { danger: true, okText: WORDS.delete() }))) return [];
+  const deleted = await forEachTask(chosen, removeTask);
+  const count = deleted.length;
+  if (count > 0) logActivity('delete', lang(`Bulk deleted ${count} tasks`, `Kazi ${count} zimefutwa`));
+  return deleted;
+}

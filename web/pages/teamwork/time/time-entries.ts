@@ -1,0 +1,29 @@
+import { lang } from '#core/language.ts';
+import type { Result } from '#core/request.ts';
+import { mirrored } from '../tasks/device-copy.ts';
+import type { LocalTask } from '../tasks/local-task.ts';
+import { logActivity } from '../tasks/task-store.ts';
+import type { TimeEntry } from './time-rules.ts';
+
+export const timeEntries = mirrored<TimeEntry[]>('time', []);
+
+/** Logging again under the same id, as after a lost reply, replaces the entry. */
+export async function logTime(
+  task: LocalTask,
+  logged: Pick<TimeEntry, 'id' | 'hours' | 'date' | 'description'>,
+): Promise<Result> {
+  const entry = {
+    ...logged,
+    taskId: task.id,
+    taskTitle: task.title,
+    project: task.project,
+    createdAt: new Date().toISOString(),
+  };
+  const result = await timeEntries.change((all) => [...all.filter(({ id }) => id !== entry.id), entry]);
+  if (result.ok)
+    logActivity(
+      'create',
+      lang(`Logged ${entry.hours}h for ${task.title}`, `Saa ${entry.hours} zimerekodiwa kwa ${task.title}`),
+    );
+  return result;
+}

@@ -1,0 +1,64 @@
+import { signal } from '@preact/signals';
+import { ChevronLeft, ChevronRight } from 'lucide-preact';
+import { addDays, today, weekday } from '#contract/calendar-day.ts';
+import { formatCalendarDate, weekdayName } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { IconButton } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { numberColumn, textColumn } from '#ui/table/columns.tsx';
+import { Table } from '#ui/table/table.tsx';
+import { TASK_WORDS } from '../tasks/task-terms.ts';
+import { hoursOn, sundayOf, type TimeEntry, weekOf } from './time-rules.ts';
+
+type SheetRow = [title: string, entries: TimeEntry[]];
+
+const weekOffset = signal(0);
+
+function hoursColumn(header: string, days: string[]) {
+  const format = (hours: number) => (hours ? hours.toFixed(1) : '—');
+  return numberColumn<SheetRow>(header, ([, entries]) => hoursOn(entries, days), { format, total: true });
+}
+
+export function Timesheet({ entries }: { entries: readonly TimeEntry[] }) {
+  const sunday = addDays(sundayOf(today()), weekOffset.value * 7);
+  const week = weekOf(sunday);
+  const span = `${formatCalendarDate(sunday).replace(/ \d{4}$/u, '')} - ${formatCalendarDate(week[6])}`;
+  const rows = Map.groupBy(
+    entries.filter(({ date }) => week.includes(date)),
+    (entry) => entry.taskTitle,
+  );
+  return (
+    <Card
+      id="tsWrap"
+      flush
+      title={lang('Timesheet', 'Ratiba ya saa')}
+      description={lang(`Week of ${span}`, `Wiki ya ${span}`)}
+      actions={
+        <>
+          <IconButton
+            icon={ChevronLeft}
+            label={lang('Previous week', 'Wiki iliyopita')}
+            onClick={() => (weekOffset.value -= 1)}
+          />
+          <IconButton
+            icon={ChevronRight}
+            label={lang('Next week', 'Wiki ijayo')}
+            onClick={() => (weekOffset.value += 1)}
+          />
+        </>
+      }
+    >
+      <Table<SheetRow>
+        label={lang('Timesheet', 'Ratiba ya saa')}
+        rows={[...rows]}
+        empty={lang('No time entries for this week', 'Hakuna muda uliorekodiwa wiki hii')}
+        columns={[
+          textColumn(TASK_WORDS.task(), ([title]) => title, { nowrap: true }),
+          ...week.map((day) => hoursColumn(`${weekdayName(weekday(day), 'short')} ${Number(day.slice(8))}`, [day])),
+          hoursColumn(WORDS.total(), week),
+        ]}
+      />
+    </Card>
+  );
+}

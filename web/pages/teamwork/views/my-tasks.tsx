@@ -1,0 +1,53 @@
+import { CircleCheck } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+import { Card } from '#ui/card.tsx';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Text } from '#ui/text.tsx';
+import { byDueDate, isAssignedTo, isDone, type LocalTask } from '../tasks/local-task.ts';
+import { createTaskFilters, FILTERS } from '../tasks/task-filters.tsx';
+import { COLUMNS, TaskList } from '../tasks/task-list.tsx';
+import { TaskScreen } from '../tasks/task-screen.tsx';
+import { tasks } from '../tasks/task-store.ts';
+
+const filters = createTaskFilters(
+  () => [
+    FILTERS.project('myTaskProject'),
+    FILTERS.priority(),
+    FILTERS.status(),
+    FILTERS.tag('myTaskTag'),
+    FILTERS.due(),
+  ],
+  () => tasks.all.filter((task) => !task.assignee || isAssignedTo(task, actingUserId())).sort(byDueDate),
+);
+
+function Group({ name, rows }: { name: string; rows: LocalTask[] }) {
+  if (rows.length === 0) return null;
+  return (
+    <TaskList
+      heading={<Text strong>{`${name} (${rows.length})`}</Text>}
+      label={name}
+      source={rows}
+      filterKey={filters.key.value}
+      columns={[COLUMNS.tickedTitle(), COLUMNS.project(), COLUMNS.priority(), COLUMNS.due(), COLUMNS.status()]}
+    />
+  );
+}
+
+export function View() {
+  const mine = filters.matching.value;
+  return (
+    <TaskScreen title={lang('My Tasks', 'Kazi Zangu')}>
+      <filters.Bar />
+      {mine.length === 0 && (
+        <Card>
+          <EmptyState icon={CircleCheck} tone="success">
+            {lang('No tasks match your filters', 'Hakuna kazi zinazolingana na vichujio vyako')}
+          </EmptyState>
+        </Card>
+      )}
+      <Group name={lang('Active', 'Zinazoendelea')} rows={mine.filter((task) => !isDone(task))} />
+      <Group name={lang('Completed', 'Zilizokamilika')} rows={mine.filter(isDone)} />
+    </TaskScreen>
+  );
+}
