@@ -1,5 +1,6 @@
 import { addMonths, startOfMonth, today } from '#contract/calendar-day.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
+import { members } from '#server/platform/company/members.ts';
 import { defineDemo } from '#server/platform/demo.ts';
 
 const DEPARTMENTS = [
@@ -34,7 +35,7 @@ function paymentDetails(index: number, salary: number, phone: string) {
 
 export const staffDemo = defineDemo({
   name: 'hr-staff',
-  async fill({ api, member }) {
+  async fill({ api, context }) {
     const heads = new Map<string, string>();
     for (const [index, [fullName, gender, department, jobTitle, baseSalary, monthsServed]] of STAFF.entries()) {
       const phone = `0754 31${index % 10} ${420 + index * 37}`;
@@ -46,7 +47,8 @@ export const staffDemo = defineDemo({
         baseSalary,
         phone,
         ...paymentDetails(index, baseSalary, phone),
-        email: index === 0 ? member.email : `${fullName.toLowerCase().replace(' ', '.')}@staff.demo.test`,
+        email:
+          members.findBy(context, { fullName })?.email ?? `${fullName.toLowerCase().replace(' ', '.')}@staff.demo.test`,
         managerId: heads.get(department) ?? heads.get('Management'),
         hiredAt: startOfMonth(addMonths(today(), -monthsServed)),
         employmentType: 'permanent',

@@ -90,8 +90,8 @@ function UsageBar() {
       value={Math.min(total, TOKENS_OF_A_FULL_BAR)}
       max={TOKENS_OF_A_FULL_BAR}
       detail={dotted(
-        lang(`${sent} in`, `${sent} ndani`),
-        lang(`${received} out`, `${received} nje`),
+        lang(`${sent} in`, `${sent} zimetumwa`),
+        lang(`${received} out`, `${received} zimerudi`),
         `TZS ${formatNumber(Math.round(costTzs))}`,
       )}
     />

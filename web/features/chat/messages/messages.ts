@@ -72,9 +72,9 @@ function changeUnconfirmed(id: string, changes: Partial<ChatMessage>): void {
 
 /** Sends a message, or sends it again. Answers why it did not go. */
 export async function deliver(message: ChatMessage): Promise<string | undefined> {
-  if (!hasBackend.value) return undefined;
   const { id, channel: channelId, text, attachments, xrefs, threadOf } = message;
-  changeUnconfirmed(id, { sending: 'pending', refusal: undefined });
+  changeUnconfirmed(id, { sending: hasBackend.value ? 'pending' : undefined, refusal: undefined });
+  if (!hasBackend.value) return undefined;
   const result = await chatData.call('POST /chat/messages', {
     body: { id, channelId, text, attachments, xrefs, threadOf },
   });
