@@ -63,7 +63,11 @@ function fileRequest(context: MemberContext, request: v.InferOutput<typeof amend
     refuse(409, 'amendment_pending', 'A correction of this record is already waiting.');
   }
   const patch = changeKind === 'edit' ? effectivePatch(action, targetKind, request.patch) : undefined;
-  if (patch) checkDetails(actionType, { ...action.details, ...patch });
+  if (patch) {
+    const corrected = { ...action.details, ...patch };
+    admitWriter(context, actionType, corrected);
+    checkDetails(actionType, corrected);
+  }
 
   return amendments.insert(context, {
     targetId,

@@ -1,6 +1,6 @@
 import { isDeepStrictEqual } from 'node:util';
 import { now } from '#contract/clock.ts';
-import { type Details, isLockedType } from '#contract/manufacturing/action.ts';
+import { CATALOGUE_TYPES, type Details, isLockedType } from '#contract/manufacturing/action.ts';
 import type { Amendment, FieldChange, TargetKind } from '#contract/manufacturing/amendment.ts';
 import { ORDER_DETAIL_KEYS } from '#contract/manufacturing/order.ts';
 import { SALE_KEYS } from '#contract/manufacturing/trade-lines.ts';
@@ -41,9 +41,10 @@ function orderDetailKey(field: string): string {
   return entry?.[1] ?? refuse(400, 'field_not_editable', `${field} cannot be corrected.`);
 }
 
-/** A sale holds each value in both languages, and a correction of one is meant for both. */
+/** A sale holds each value in both languages, as a catalogue item does its name. A correction of one is meant for both. */
 function twinsOf({ actionType }: ActionRecord, key: string): readonly string[] {
   const pairs: (readonly string[])[] = actionType === 'sale-record' ? Object.values(SALE_KEYS) : [];
+  if (CATALOGUE_TYPES.includes(actionType)) pairs.push(['name', 'Jina la chakula']);
   return pairs.find((pair) => pair.includes(key)) ?? [key];
 }
 

@@ -1,13 +1,13 @@
+import { Dessert, Martini, Utensils } from 'lucide-preact';
 import { useState } from 'preact/hooks';
 import { safeImageUrl } from '#documents/letterhead/safe-image-url.ts';
 import { moneyText } from '../manufacturing-records/record-money.ts';
 import { type CatalogueEntry, marginOf } from './catalogue-item.ts';
 import './menu-cards.css';
 
-const FOOD_SIGN = '🍴';
 const SIGNS = new Map([
-  ['drink', '🍸'],
-  ['resale', '🍮'],
+  ['drink', Martini],
+  ['resale', Dessert],
 ]);
 
 interface ItemPictureProps {
@@ -31,9 +31,10 @@ export function ItemPicture({ item, size }: ItemPictureProps) {
       />
     );
   }
+  const Sign = (!address && SIGNS.get(item.itemType)) || Utensils;
   return (
     <span class="menu-picture" data-size={size} aria-hidden="true">
-      {(!address && SIGNS.get(item.itemType)) || FOOD_SIGN}
+      <Sign size={32} strokeWidth={1.5} />
     </span>
   );
 }

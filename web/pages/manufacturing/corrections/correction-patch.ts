@@ -10,7 +10,6 @@ import {
 } from '#contract/manufacturing/action.ts';
 import type { ProductionOrder } from '#contract/manufacturing/order.ts';
 import { lang } from '#core/language.ts';
-import { formatQuantity } from '#core/money.ts';
 
 const LONG_TEXT = 60;
 
@@ -101,7 +100,6 @@ export function patchOf(fields: readonly EditableField[], edits: Edits): Details
 }
 
 export function valueText(value: unknown): string {
-  if (typeof value === 'number') return formatQuantity(value);
   const rows = entriesOf(value).map((row) =>
     ['name', 'qty', 'unit']
       .map((key) => detailText(row, key))

@@ -41,7 +41,14 @@ export function FieldControl({ field, typed, set }: Props) {
     case 'cards':
       return <RadioField {...text} options={field.options} layout="cards" wide onChange={pick} />;
     case 'suggest':
-      return <SuggestField {...text} options={field.options} onSelect={(option) => pick(option.value)} />;
+      return (
+        <SuggestField
+          {...text}
+          placeholder={placeholder ?? lang('Type or choose', 'Andika au chagua')}
+          options={field.options}
+          onSelect={(option) => pick(option.value)}
+        />
+      );
     case 'custom':
       return <field.Control label={look.label} required={required} value={value} typed={typed} set={set} />;
     default:

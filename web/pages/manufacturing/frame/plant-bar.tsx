@@ -5,6 +5,7 @@ import { chooseSection } from '#shell/sections/section-navigation.ts';
 import { listedSections } from '#shell/sections/section-tree.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Button, IconButton } from '#ui/button.tsx';
+import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { toast } from '#ui/toast.tsx';
 import { mayOpen, openFlow } from '../forms/open-flow.ts';
 import { currentLocation } from '../locations/locations.ts';
@@ -70,6 +71,19 @@ function formGroups({ newForms }: PlantMode): MenuGroup[] {
 
 function LocationButton() {
   const place = currentLocation();
+  const invitation = lang('Switch Location', 'Badilisha Eneo');
+  if (!place && isPhoneLayout.value) {
+    return (
+      <IconButton
+        id="locationBtn"
+        size="small"
+        variant="secondary"
+        icon={MapPin}
+        label={invitation}
+        onClick={() => openFlow('switch-location')}
+      />
+    );
+  }
   return (
     <Button
       id="locationBtn"
@@ -78,7 +92,7 @@ function LocationButton() {
       class="plant-location"
       onClick={() => openFlow('switch-location')}
     >
-      <span class="truncate">{place?.name ?? lang('Switch Location', 'Badilisha Eneo')}</span>
+      <span class="truncate">{place?.name ?? invitation}</span>
       {place && <Badge>{(place.kind || 'factory').slice(0, 3).toUpperCase()}</Badge>}
     </Button>
   );

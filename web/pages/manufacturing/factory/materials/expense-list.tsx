@@ -31,7 +31,7 @@ export function View() {
             detail: ({ details }) => detailText(details, 'Paid to'),
           }),
           {
-            ...numberColumn(WORDS.amount(), shillingsOf, { format: moneyText, total: true }),
+            ...numberColumn(WORDS.amount(), shillingsOf, { format: moneyText, total: true, phone: 'status' }),
             cell: ({ details }) => moneyText(detailNumber(details, 'Amount'), currencyOf(details)),
           },
           textColumn(lang('Payment method', 'Njia ya kulipa'), ({ details }) =>

@@ -9,7 +9,6 @@ import { Screen } from '#ui/screen.tsx';
 import { dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { CorrectableList } from '../../corrections/correctable-list.tsx';
 import { flowAction } from '../../forms/open-flow.ts';
-import { modeWords } from '../mode-words.ts';
 import { materialColumns } from './material-columns.ts';
 
 const latestLines = joined([materialLines], () => materialLines.data?.toReversed() ?? []);
@@ -18,7 +17,7 @@ export function View() {
   useFresh(materialLines);
   return (
     <Screen
-      title={modeWords().materials}
+      title={lang('Materials', 'Malighafi')}
       mainAction={flowAction('stock-receive', lang('Receive Materials', 'Pokea Malighafi'))}
       moreActions={[flowAction('procurement-need', lang('Shortage request', 'Ombi la upungufu'))]}
     >

@@ -4,7 +4,6 @@ import { lang } from '#core/language.ts';
 import { moneyText } from '#features/manufacturing-records/record-money.ts';
 import type { HomeFigures } from '#shell/page-declaration.ts';
 import { orders, products, sales } from '../factory-data.ts';
-import { modeWords } from '../mode-words.ts';
 import { countOrders } from '../orders/order-terms.ts';
 
 /** A figure is absent until its list has loaded. */
@@ -20,7 +19,7 @@ export function keyFigures() {
     active: { label: lang('Active orders', 'Oda zinazoendelea'), value: counts?.active.toString() },
     blocked: { label: lang('On hold', 'Zilizosimamishwa'), value: counts?.blocked.toString() },
     dueSoon: { label: lang('Due in 12 hours', 'Mwisho ndani ya saa 12'), value: counts?.dueSoon.toString() },
-    products: { label: modeWords().catalogue, value: products.data?.length.toString() },
+    products: { label: lang('Items on sale', 'Bidhaa zinazouzwa'), value: products.data?.length.toString() },
   };
 }
 

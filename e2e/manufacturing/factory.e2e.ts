@@ -1,0 +1,171 @@
+import type { Page } from '@playwright/test';
+import { popupOf, press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { choose } from '#e2e/harness/fields.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { liveActions } from '#server/manufacturing/action-records.ts';
+import { record, stockedItem } from '#server/manufacturing/testing/plant.ts';
+import { stockBalances } from '#server/stock/stock-balances.ts';
+
+async function openForm(page: Page, name: string) {
+  await press(page, 'New');
+  await press(page.locator('.plant-menu'), name);
+  return topDialog(page);
+}
+
+async function save(page: Page, button = 'Save') {
+  await press(topDialog(page), button);
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+}
+
+test('flour becomes bread, is sold, and shows in the reports', async ({ page, company }) => {
+  await stockedItem(company, 'Flour');
+  await page.goto('/manufacturing/?tab=food-menu');
+  let form = await openForm(page, 'Receive Materials');
+  await form.getByLabel('Total cost').fill('200000');
+  await press(form, 'Paste a list');
+  await form.getByRole('textbox', { name: 'Materials' }).fill('flour; 100; kg');
+  await save(page);
+
+  form = await openForm(page, 'Product');
+  await form.getByLabel('Name').fill('Bread');
+  await form.getByLabel('Price').fill('2500');
+  await form.getByLabel('Item #1').fill('Flour');
+  await form.getByLabel('Qty #1').fill('0.5');
+  await save(page);
+  await expect(page.getByRole('article', { name: 'Bread' })).toContainText('Cost: TZS 1,000 · 60%');
+
+  form = await openForm(page, 'Production order');
+  await form.getByLabel('Product').fill('Bread');
+  await form.getByLabel('Planned qty').fill('80');
+  await save(page);
+  form = await openForm(page, 'Material issue');
+  await choose(form.getByLabel('Production order'), 'MO-0001');
+  await press(form, 'Fill from the recipe');
+  await expect(form.getByLabel('Qty #1')).toHaveValue('40');
+  await save(page);
+
+  await page.goto('/manufacturing/?action=batch-close');
+  await choose(page.getByRole('dialog').getByLabel('Production order'), 'MO-0001');
+  await press(topDialog(page), 'Save');
+  await expect(topDialog(page)).toContainText('Record a quality pass before closing this batch.');
+  await record(company, 'qc-check', { 'Production order': 'MO-0001', Result: 'pass' });
+  await save(page);
+  expect(stockBalances(company.context)).toMatchObject([
+    { itemName: 'Flour', quantityOnHand: 60 },
+    { itemName: 'Bread', quantityOnHand: 80, averageUnitCost: 1000 },
+  ]);
+
+  form = await openForm(page, 'Counter sale');
+  await form.getByRole('button', { name: 'Bread' }).click();
+  await form.getByLabel('Quantity: Bread').fill('30');
+  await save(page, 'Charge');
+  await expect(page.locator('#ratiosWrap')).toContainText('TZS 6,667 / unit');
+  await record(company, 'expense-record', { 'Expense type': 'Gas', Amount: '10000' });
+  await page.goto('/manufacturing/?tab=products');
+  await expect(rowOf(page, 'Bread')).toContainText('TZS 75,000');
+  await page.goto('/manufacturing/?tab=report:stock-status');
+  await expect(rowOf(page, 'flour')).toContainText('60 kg');
+  await page.goto('/manufacturing/?tab=report:daily-pnl');
+  await expect(page.getByRole('group', { name: 'Net' })).toContainText('-TZS 135,000');
+  const printed = await popupOf(page, () => page.locator('#mfReportMgmt').click());
+  await expect(printed.locator('.mgr-section-title')).toHaveCount(9);
+});
+
+test("a clerk's correction waits for the owner", async ({ page, company, signInAs }) => {
+  await record(company, 'expense-record', { 'Expense type': 'Gas', Amount: '10000' });
+  await signInAs(company.addMember({ roles: ['sales_ops'] }));
+  await page.goto('/manufacturing/?tab=expenses');
+  await rowAction(rowOf(page, 'Gas'), 'Edit');
+  await topDialog(page).getByLabel('Amount').fill('12000');
+  await press(topDialog(page), 'Save');
+  await expect(topDialog(page)).toContainText('Give a reason.');
+  await topDialog(page).getByLabel('Reason').fill('The receipt says 12,000');
+  await save(page);
+  await expect(toastOf(page)).toContainText('Sent for approval.');
+  await expect(rowOf(page, 'Gas')).toContainText('Change pending');
+
+  await signInAs(company);
+  await page.goto('/manufacturing/?tab=amendments');
+  await press(page, 'Approve');
+  await save(page, 'Approve');
+  await page.goto('/manufacturing/?tab=report:daily-pnl');
+  await expect(page.getByRole('group', { name: 'Net' })).toContainText('-TZS 12,000');
+  expect(documents.list(company.context)).toMatchObject([{ documentType: 'expense', totalAmount: 12_000 }]);
+});
+
+test('a repriced drink sells at its new price, and a refused line stays in the cart', async ({ page, company }) => {
+  for (const [name, price] of Object.entries({ Soda: '1500', Juice: '3000', Water: '500' })) {
+    await record(company, 'drink-item', { name, 'Bei (TZS)': price });
+  }
+  await page.goto('/manufacturing/?mode=restaurant&tab=drinks');
+  const card = page.getByRole('article', { name: 'Soda' });
+  await press(card, 'Edit');
+  await topDialog(page).getByLabel('Price').fill('2000');
+  await save(page);
+  await expect(card).toContainText('TZS 2,000');
+
+  await page.route('**/api/manufacturing/actions', (route) =>
+    route.request().postData()?.includes('Juice') ? route.fulfill({ status: 409, json: {} }) : route.continue(),
+  );
+  const form = await openForm(page, 'Counter sale');
+  for (const name of ['Soda', 'Juice', 'Water']) await form.locator('.counter-item', { hasText: name }).click();
+  await form.getByLabel('Quantity: Water').fill('');
+  await press(form, 'Charge');
+  await expect(form).toContainText('1 of 2 lines sold.');
+  await expect(form.locator('#mfSaleTotal')).toHaveText('TZS 3,000');
+  await page.unrouteAll();
+  await save(page, 'Charge');
+  expect(
+    liveActions(company.context, 'sale-record').map(({ details }) => [details.Bidhaa, details['Unit price']]),
+  ).toEqual([
+    ['Soda', 2000],
+    ['Juice', 3000],
+  ]);
+});
+
+test("a new location joins another device's, and stamps a foreign expense that needs its rate", async ({
+  page,
+  company,
+}) => {
+  const blob = '/api/tenants/blob/mfg-locations';
+  await page.route('**/exchange-rates/current*', (route) => route.fulfill({ json: { rates: {} } }));
+  await page.goto('/manufacturing/?tab=expenses&action=switch-location');
+  await press(topDialog(page), 'New location');
+  await topDialog(page).getByLabel('Name').fill(' Bakery ');
+  await company.api.put(blob, {
+    data: { locations: [{ id: 'loc-1', name: 'Store', kind: 'warehouse', createdAt: 1 }] },
+  });
+  await press(topDialog(page), 'Save');
+  await expect
+    .poll(() => company.api.get(blob))
+    .toMatchObject({ data: { locations: [{ name: 'Store' }, { name: 'Bakery' }] } });
+  await page.keyboard.press('Escape');
+
+  const form = await openForm(page, 'Expense');
+  await form.getByLabel('Expense type').fill('Spares');
+  await form.getByLabel('Amount').fill('20');
+  await choose(form.getByLabel('Currency'), 'EUR');
+  await press(form, 'Save');
+  await expect(form).toContainText('Enter a valid exchange rate for EUR.');
+  await form.getByLabel('Exchange rate').fill('3000');
+  await save(page);
+  await expect(rowOf(page, 'Spares')).toContainText('EUR 20.00');
+  expect(liveActions(company.context, 'expense-record')).toMatchObject([
+    { details: { locationName: 'Bakery', 'Exchange rate': 3000 } },
+  ]);
+});
+
+test("a customer's page keeps currencies apart, and tells an expired session", async ({ page }) => {
+  const invoices = [
+    { invoiceId: 'a', invoiceNumber: 'INV-1', status: 'issued', balanceAmount: 50_000 },
+    { invoiceId: 'b', invoiceNumber: 'INV-2', status: 'issued', balanceAmount: 20, currencyCode: 'USD' },
+  ];
+  await page.route('**/api/portals/customer/invoices*', (route) =>
+    route.fulfill({ json: route.request().url().endsWith('=live') ? { invoices } : { error: 'session_expired' } }),
+  );
+  await page.goto('/manufacturing/portal/?sessionId=live');
+  await expect(page.locator('#kpiBal')).toContainText('TSh 50,000USD 20.00');
+  await page.goto('/manufacturing/portal/?sessionId=old');
+  await expect(page.locator('#listHost')).toContainText('Could not load documents right now.');
+});

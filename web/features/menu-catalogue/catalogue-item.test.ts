@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest';
+import type { Details } from '#contract/manufacturing/action.ts';
+import { parseMaterials, recipeCost, unitCostsOf } from '../manufacturing-records/materials.ts';
+import { mergedByName, parseCatalogue } from './catalogue-item.ts';
+
+const action = (actionType: string, details: Details) => ({
+  actionId: 'a',
+  actionType,
+  details,
+  createdAt: '2026-03-01',
+});
+const receipts = (...all: Details[]) => parseMaterials(all.map((details) => action('stock-receive', details)));
+
+test('a recipe is costed at the average of listed, flat and foreign receipts', () => {
+  const costs = unitCostsOf(
+    receipts(
+      { items: [{ name: 'Flour', qty: 10 }], 'Total cost': '10', Currency: 'usd', 'Exchange rate': 2500 },
+      { 'Jina la malighafi': 'flour', Kiasi: '10', 'Gharama (TZS)': '35,000' },
+    ),
+  );
+  const recipe = [
+    { name: 'FLOUR', qty: 1.2, unit: 'kg' },
+    { name: 'Salt', qty: 1, unit: 'kg' },
+  ];
+  expect(recipeCost(recipe, costs)).toBe(3600);
+});
+
+test("a receipt's total is shared once among its rows", () => {
+  const items = ['Rice', 'Beans', 'Maize'].map((name) => ({ name, qty: 1 }));
+  expect(receipts({ items, 'Total cost': 100 }).map(({ cost }) => cost)).toEqual([33.33, 33.34, 33.33]);
+});
+
+test('the first item of a name stays, and a later one only fills its gaps', () => {
+  const items = parseCatalogue([
+    action('menu-item', { 'Jina la chakula': 'Chai', name: 'Tea' }),
+    action('drink-item', { name: 'chai', 'Bei (TZS)': '500' }),
+    action('menu-group', { name: 'Set', comboItems: [{ name: 'Chai', qty: 0 }] }),
+    action('menu-item', { price: 100 }),
+  ]);
+  expect(mergedByName(items)).toMatchObject([
+    { name: 'Chai', price: 500, itemType: 'food' },
+    { name: 'Set', itemType: 'combo', isCombo: true, comboItems: [{ qty: 1 }] },
+  ]);
+});
