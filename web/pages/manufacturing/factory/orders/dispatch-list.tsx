@@ -1,12 +1,13 @@
 import { Printer } from 'lucide-preact';
 import { detailText, type ManufacturingAction } from '#contract/manufacturing/action.ts';
+import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { ActionList } from '../../corrections/correctable-list.tsx';
 import { flowAction } from '../../forms/open-flow.ts';
-import { detailColumn, figureColumn, newestFirst, recordDateColumn } from '../../history/detail-columns.ts';
+import { detailColumn, figureColumn, momentOf, newestFirst, recordDateColumn } from '../../history/detail-columns.ts';
 import { printTable } from '../../reports/print-table.tsx';
 
 const dispatches = newestFirst('dispatch-confirm');
@@ -19,19 +20,18 @@ export function View() {
     figureColumn('Quantity', 'Kiasi'),
     detailColumn('Customer', 'Mteja', { detail: ({ details }) => detailText(details, 'Destination') }),
     detailColumn('Vehicle reg', 'Namba ya gari', { detail: ({ details }) => detailText(details, 'Driver') }),
-    recordDateColumn(),
   ];
   const print = (rows: readonly ManufacturingAction[]) =>
     printTable(title, {
-      headers: columns.map(({ header }) => header),
-      rows: rows.map((row) => columns.map(({ value }) => value?.(row))),
+      headers: [WORDS.date(), ...columns.map(({ header }) => header)],
+      rows: rows.map((row) => [formatCalendarDate(momentOf(row)), ...columns.map(({ value }) => value?.(row))]),
     });
 
   return (
     <Screen title={title} mainAction={flowAction('dispatch-confirm', lang('New dispatch', 'Usafirishaji mpya'))}>
       <ActionList
         source={dispatches}
-        columns={columns}
+        columns={[...columns, recordDateColumn()]}
         empty={lang('No dispatches recorded yet.', 'Bado hakuna usafirishaji uliorekodiwa.')}
         moreActions={(rows) => [{ label: WORDS.print(), icon: Printer, run: () => print(rows) }]}
       />
