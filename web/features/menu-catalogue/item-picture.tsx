@@ -5,10 +5,12 @@ import { moneyText } from '../manufacturing-records/record-money.ts';
 import { type CatalogueEntry, marginOf } from './catalogue-item.ts';
 import './menu-cards.css';
 
-const SIGNS = new Map([
-  ['drink', Martini],
-  ['resale', Dessert],
-]);
+const SIGN_LOOK = { size: 32, strokeWidth: 1.5 };
+
+function Sign({ itemType }: { itemType: string }) {
+  if (itemType === 'drink') return <Martini {...SIGN_LOOK} />;
+  return itemType === 'resale' ? <Dessert {...SIGN_LOOK} /> : <Utensils {...SIGN_LOOK} />;
+}
 
 interface ItemPictureProps {
   item: Pick<CatalogueEntry, 'name' | 'imageUrl' | 'itemType'>;
@@ -31,10 +33,9 @@ export function ItemPicture({ item, size }: ItemPictureProps) {
       />
     );
   }
-  const Sign = (!address && SIGNS.get(item.itemType)) || Utensils;
   return (
     <span class="menu-picture" data-size={size} aria-hidden="true">
-      <Sign size={32} strokeWidth={1.5} />
+      <Sign itemType={address ? 'food' : item.itemType} />
     </span>
   );
 }
