@@ -118,13 +118,15 @@ interface LinkButtonProps extends ButtonLook {
   href: string;
   newTab?: boolean;
   id?: string;
+  /** Runs beside following the link. */
+  onClick?: () => unknown;
 }
 
 /** A link that looks like a button. */
-export function LinkButton({ href, newTab, id, icon: Icon, children, ...look }: LinkButtonProps) {
+export function LinkButton({ href, newTab, id, onClick, icon: Icon, children, ...look }: LinkButtonProps) {
   const target = newTab ? { target: '_blank', rel: 'noopener noreferrer' } : {};
   return (
-    <a id={id} href={href} class={lookClass(look)} {...target}>
+    <a id={id} href={href} class={lookClass(look)} onClick={onClick} {...target}>
       {Icon && <Icon class="button-icon" size={16} aria-hidden="true" />}
       {children}
     </a>

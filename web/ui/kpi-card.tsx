@@ -42,6 +42,8 @@ export interface KpiCardProps {
   /** For a card that acts as a filter. */
   selected?: boolean;
   id?: string;
+  /** Under the figure, such as what it is made of. */
+  children?: ComponentChildren;
 }
 
 function KpiLabel({ label, href, onClick, selected }: KpiCardProps) {
@@ -71,6 +73,7 @@ export function KpiCard(props: KpiCardProps) {
         {icon && <IconBox icon={icon} tone={tone} />}
       </div>
       <div class={classNames('kpi-value', isLong && 'kpi-value-long')}>{orDash(value)}</div>
+      {props.children}
       {(change || caption) && (
         <div class="kpi-meta">
           {change && (

@@ -1,0 +1,84 @@
+import { addDays, weekday } from '../calendar-day.ts';
+
+/** With neither list, a meeting is for all guests. */
+export interface MeetingAudience {
+  committeeIds?: string[];
+  guestGroups?: string[];
+}
+
+export type ReversalMode = 'postpone_date' | 'postpone_open' | 'cancel' | 'restore';
+
+export interface Meeting extends MeetingAudience {
+  id: string;
+  /** `kamati`, `familia`, or another word for a general meeting. */
+  type: string;
+  /** Without a leading "Kikao cha", which the messages add. */
+  title: string;
+  ordinal?: number;
+  startsAt: string;
+  location?: string;
+  /** `postponed` is without a new date: a postponement to a date moves `startsAt` and stays `scheduled`. */
+  status?: 'scheduled' | 'postponed' | 'cancelled';
+  postponedToAt?: string;
+  lastReversal?: ReversalMode;
+  reversalReason?: string;
+  smsJobId?: string;
+  noticeSentAt?: string;
+}
+
+export interface MeetingSeries extends MeetingAudience {
+  id: string;
+  type: string;
+  /** 0 for Sunday. */
+  weekday: number;
+  intervalWeeks: number;
+  timeOfDay: string;
+  location?: string;
+  startsOn: string;
+  until: string;
+  enabled: boolean;
+  firstOrdinal: number;
+  /** How far the schedule has got, so that a meeting is made once even if it is deleted. */
+  lastMadeDay?: string;
+  madeCount?: number;
+}
+
+export const ORDINAL_WORDS = ['Kwanza', 'Pili', 'Tatu', 'Nne', 'Tano', 'Sita', 'Saba', 'Nane', 'Tisa', 'Kumi'];
+
+const TYPE_WORDS: Partial<Record<string, string>> = { kamati: 'Kamati', familia: 'Familia' };
+
+export const isLive = ({ status = 'scheduled' }: Meeting) => status === 'scheduled';
+
+/** "Pili cha Kamati" */
+export function meetingTitle(ordinal: number, type: string): string {
+  return `${ORDINAL_WORDS[ordinal - 1] ?? ordinal} cha ${TYPE_WORDS[type] ?? 'Maandalizi'}`;
+}
+
+/** The moment of a day and time, written `2026-08-01T15:00`, in East Africa. */
+export function momentOf(dayAndTime: string): string {
+  return new Date(`${dayAndTime}:00+03:00`).toISOString();
+}
+
+function nextDayOf(series: MeetingSeries, today: string): string {
+  let day = addDays(series.startsOn, (series.weekday - weekday(series.startsOn) + 7) % 7);
+  while (day && day < today) day = addDays(day, 7 * series.intervalWeeks);
+  return day;
+}
+
+/** A schedule keeps one meeting ahead: the next is made once the day of the last has passed. */
+export function nextMeetingOf(
+  series: MeetingSeries,
+  today: string,
+): { meeting: Meeting; series: MeetingSeries } | undefined {
+  if (!series.enabled || (series.lastMadeDay ?? '') >= today) return undefined;
+  const day = nextDayOf(series, today);
+  if (!day || day > series.until) return undefined;
+  const { type, location, committeeIds, guestGroups, madeCount = 0 } = series;
+  const ordinal = series.firstOrdinal + madeCount;
+  const startsAt = momentOf(`${day}T${series.timeOfDay}`);
+  const title = meetingTitle(ordinal, type);
+  return {
+    meeting: { id: `${series.id}-${day}`, type, title, ordinal, startsAt, location, committeeIds, guestGroups },
+    series: { ...series, lastMadeDay: day, madeCount: madeCount + 1 },
+  };
+}

@@ -1,0 +1,45 @@
+/** Who has the money now: a guest, an admin, or a committee leader who is neither. */
+export interface Holder {
+  collectorGuestId?: string;
+  collectorUserId?: string;
+  collectorName?: string;
+}
+
+export interface PaymentInput extends Holder {
+  guestId: string;
+  amountTzs: number;
+  method: string;
+  paidAt?: string;
+  notes?: string;
+}
+
+export interface Payment extends PaymentInput {
+  id: string;
+  createdAt?: string;
+  recordedByUserId?: string;
+  recordedByName?: string;
+}
+
+/** In English and in Swahili. */
+export const PAYMENT_METHODS = {
+  mpesa: ['M-Pesa', 'M-Pesa'],
+  tigopesa: ['Mixx by Yas', 'Mixx by Yas'],
+  airtel: ['Airtel Money', 'Airtel Money'],
+  halopesa: ['HaloPesa', 'HaloPesa'],
+  azampesa: ['Azam Pesa', 'Azam Pesa'],
+  cash: ['Cash', 'Taslimu'],
+  bank: ['Bank', 'Benki'],
+  other: ['Other', 'Nyingine'],
+} as const;
+
+const LABELS = new Map<string, readonly [string, string]>([
+  ...Object.entries(PAYMENT_METHODS),
+  ['airtelmoney', PAYMENT_METHODS.airtel],
+  ['mixxbyyas', PAYMENT_METHODS.tigopesa],
+  ['banktransfer', PAYMENT_METHODS.bank],
+]);
+
+export function methodName(method: string | undefined, locale: 'en' | 'sw'): string {
+  const [english, swahili] = LABELS.get((method ?? '').toLowerCase().replace(/[\s_-]/g, '')) ?? PAYMENT_METHODS.other;
+  return locale === 'en' ? english : swahili;
+}

@@ -1,0 +1,89 @@
+import * as v from 'valibot';
+import { calendarDay } from '#contract/calendar-day.ts';
+import { optionalLongText, requiredName } from '#contract/field-shapes.ts';
+import type { Claim, FamilyEvent } from '#contract/solvane/event.ts';
+import { DEFAULT_GROUP } from '#contract/solvane/guest.ts';
+import { forTenant, type MemberContext, type Services } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { serve, servePublic } from '#server/platform/serve.ts';
+import { refuseAsMissing } from '#server/platform/store/collection.ts';
+import { guestDirectory } from './guest-directory.ts';
+import { optionalShortText, requiredPhone, shillings } from './input-shapes.ts';
+import { shillingsText, textPerson } from './messages.ts';
+import { recordPayment } from './payment-routes.ts';
+import { claims, events, guests, openEvent, paymentOptions } from './records.ts';
+import { noteActivity } from './trail.ts';
+
+const newClaim = v.object({
+  kind: v.picklist(['pledge', 'payment']),
+  claimantName: requiredName('Andika jina kamili.'),
+  phone: requiredPhone,
+  claimedAmountTzs: v.pipe(shillings, v.minValue(1000, 'Kiasi cha chini ni TSh 1,000.')),
+  method: optionalShortText,
+  reference: optionalShortText,
+  notes: optionalLongText,
+});
+
+const review = v.object({ decision: v.picklist(['approved', 'rejected']) });
+
+/** A trashed event is not found, which closes its links. */
+function linkedEvent(services: Services & { params: { token: string } }) {
+  const event = events.acrossTenants(services, { publicToken: services.params.token })[0] ?? refuseAsMissing('event');
+  return { event, context: forTenant(services, event.tenantId) };
+}
+
+function applyClaim(context: MemberContext, event: FamilyEvent, claim: Claim): void {
+  const { claimantName: fullName, phone, claimedAmountTzs: amountTzs } = claim;
+  const guest =
+    guestDirectory(guests.of(context, event)).find(fullName, phone) ??
+    guests.insert(context, { eventId: event.id, fullName, phone, guestGroup: DEFAULT_GROUP });
+  guests.update(context, guest.id, { phone, ...(claim.kind === 'pledge' && { pledgeAmountTzs: amountTzs }) });
+  if (claim.kind === 'pledge') return;
+  const notes = [claim.reference, claim.notes].filter(Boolean).join(' · ');
+  const paidAt = calendarDay(claim.createdAt);
+  recordPayment(context, event, { guestId: guest.id, amountTzs, method: claim.method || 'other', paidAt, notes });
+}
+
+function answerText(event: FamilyEvent, { claimantName, claimedAmountTzs, kind, status }: Claim): string {
+  const subject = `${kind === 'pledge' ? 'ahadi yako ya' : 'malipo yako ya'} ${shillingsText(claimedAmountTzs)}`;
+  return status === 'approved'
+    ? `Ndugu ${claimantName}, tumepokea ${subject} kwa ajili ya ${event.title}. Asante sana.`
+    : `Ndugu ${claimantName}, hatujathibitisha ${subject}. Tafadhali wasiliana na kamati ya ${event.title}.`;
+}
+
+export const claimRoutes = [
+  servePublic('GET /solvane/public/:token', (services) => {
+    const { event, context } = linkedEvent(services);
+    const { title, coupleNames, eventDate, venue } = event;
+    const options = paymentOptions
+      .of(context, event)
+      .map(({ method, accountName, accountNumber }) => ({ method, accountName, accountNumber }));
+    return { event: { title, coupleNames, eventDate, venue, paymentOptions: options } };
+  }),
+
+  servePublic('POST /solvane/public/:token/claims', { body: newClaim }, (services) => {
+    const { event, context } = linkedEvent(services);
+    const { kind, phone, claimantName, claimedAmountTzs, reference } = services.body;
+    const waiting = { eventId: event.id, kind, phone, claimedAmountTzs, reference, status: 'pending' } as const;
+    // A form that is sent twice is one claim.
+    if (claims.count(context, waiting) > 0) return { ok: true };
+    claims.insert(context, { ...services.body, ...waiting });
+    noteActivity(context, event, 'claim.create', { claimantName, claimedAmountTzs });
+    return { ok: true };
+  }),
+
+  serve('GET /solvane/events/:eventId/claims', (context) => ({
+    claims: claims.of(context, openEvent(context)).toReversed(),
+  })),
+
+  serve('POST /solvane/events/:eventId/claims/:claimId/review', { body: review }, (context) => {
+    const event = openEvent(context);
+    const { decision } = context.body;
+    const { id, status, claimantName, claimedAmountTzs } = claims.within(context, event, context.params.claimId);
+    if (status === 'approved' || status === decision) refuse(409, 'already_reviewed', 'This claim was already reviewed.');
+    const claim = claims.update(context, id, { status: decision });
+    if (decision === 'approved') applyClaim(context, event, claim);
+    noteActivity(context, event, 'claim.review', { claimantName, claimedAmountTzs, decision });
+    return { notice: textPerson(context, claim.phone, answerText(event, claim)) };
+  }),
+];

@@ -1,0 +1,81 @@
+import type { ActivityEntry, Call, Claim, Expense, FamilyEvent, PaymentOption } from '#contract/solvane/event.ts';
+import type { Guest } from '#contract/solvane/guest.ts';
+import type { Committee, CommitteeMember, EventAdmin } from '#contract/solvane/organisers.ts';
+import type { Payment } from '#contract/solvane/payment.ts';
+import type { NewSmsJob, SmsJob } from '#contract/solvane/sms-job.ts';
+import { isAdmin } from '#server/platform/company/rights.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
+import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
+
+export const events = defineCollection<FamilyEvent, 'id'>({
+  name: 'solvane-events',
+  module: 'solvane',
+  noun: 'event',
+  idField: 'id',
+  indexes: ['publicToken'],
+});
+
+export interface OfEvent {
+  id: string;
+  eventId: string;
+}
+
+const purges: ((context: TenantContext, eventId: string) => void)[] = [];
+
+/** Records that belong to one event, and go with it when it is deleted for good. */
+function defineEventRecords<Row extends object>(name: string, noun: string, inBackups = true) {
+  const records = defineCollection<Row & OfEvent, 'id'>({
+    name: `solvane-${name}`,
+    module: 'solvane',
+    noun,
+    idField: 'id',
+    indexes: ['eventId'],
+    inBackups,
+  });
+  const of = (context: TenantContext, event: { id: string }) => records.list(context, { eventId: event.id });
+  purges.push((context, eventId) => {
+    for (const { id } of of(context, { id: eventId })) records.remove(context, id);
+  });
+  return {
+    ...records,
+    of,
+    /** Like `get`, but another event's record is as good as missing. */
+    within(context: TenantContext, event: FamilyEvent, id: string) {
+      const record = records.find(context, id);
+      return record?.eventId === event.id ? record : refuseAsMissing(noun);
+    },
+  };
+}
+
+export interface StoredGuest extends Omit<Guest, 'amountPaidTzs' | 'paymentStatus'> {
+  /** The payment that was declared to finish the pledge. Changing it takes the declaration back. */
+  closedByPaymentId?: string;
+}
+
+export const guests = defineEventRecords<StoredGuest>('guests', 'guest');
+export const payments = defineEventRecords<Payment>('payments', 'payment');
+export const calls = defineEventRecords<Call>('calls', 'call');
+export const expenses = defineEventRecords<Expense>('expenses', 'expense');
+export const paymentOptions = defineEventRecords<PaymentOption>('payment-options', 'payment option');
+export const committees = defineEventRecords<Committee>('committees', 'committee');
+export const committeeMembers = defineEventRecords<CommitteeMember>('committee-members', 'committee member');
+export const admins = defineEventRecords<EventAdmin>('admins', 'admin', false);
+export const claims = defineEventRecords<Claim>('claims', 'claim');
+export const smsJobs = defineEventRecords<SmsJob & NewSmsJob>('sms-jobs', 'job', false);
+export const activity = defineEventRecords<ActivityEntry>('activity', 'activity');
+
+export function purgeEvent(context: TenantContext, eventId: string): void {
+  for (const purge of purges) purge(context, eventId);
+  events.remove(context, eventId);
+}
+
+/** The company's administrators open every event; anyone else only those that they made or were added to. */
+export function mayOpen(context: MemberContext, event: FamilyEvent): boolean {
+  const { member, userId } = context;
+  return isAdmin(member) || event.createdByUserId === userId || admins.count(context, { eventId: event.id, userId }) > 0;
+}
+
+export function openEvent(context: MemberContext & { params: { eventId: string } }): FamilyEvent {
+  const event = events.get(context, context.params.eventId);
+  return mayOpen(context, event) ? event : refuseAsMissing('event');
+}

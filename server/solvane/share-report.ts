@@ -1,0 +1,90 @@
+import { today } from '#contract/calendar-day.ts';
+import { eventTotals, owedBy } from '#contract/solvane/event-totals.ts';
+import { byRankAndName, FAMILY_GROUP, groupOf, type Guest, guestAudienceTest, paidOf, pledgeOf } from '#contract/solvane/guest.ts';
+import { methodName } from '#contract/solvane/payment.ts';
+import { serve } from '#server/platform/serve.ts';
+import { refuseAsMissing } from '#server/platform/store/collection.ts';
+import { dayText, fillPlaceholders, shillingsText } from './messages.ts';
+import { openEvent, paymentOptions } from './records.ts';
+import { standingOf } from './standing.ts';
+
+/** What a chat message holds comfortably. */
+const PART_LENGTH = 3500;
+
+const TEMPLATES = [
+  {
+    id: 'muhtasari',
+    bodySw: '*{title}*\n{couple}\n{date} {venue}\n\nAhadi: {ahadi}\nZilizokusanywa: {zilizokusanywa}\nBado: {bado}\n\n{akaunti}\n\n_Hadi {stamp}_',
+    bodyEn: '*{title}*\n{couple}\n{date} {venue}\n\nPledged: {ahadi}\nCollected: {zilizokusanywa}\nOutstanding: {bado}\n\n{akaunti}\n\n_As of {stamp}_',
+  },
+  {
+    id: 'orodha',
+    bodySw: '*Michango: {title}*\n\n{orodha}\n\nAhadi: {ahadi}\nZilizokusanywa: {zilizokusanywa}\n\n{akaunti}\n\n_Hadi {stamp}_',
+    bodyEn: '*Contributions: {title}*\n\n{orodha}\n\nPledged: {ahadi}\nCollected: {zilizokusanywa}\n\n{akaunti}\n\n_As of {stamp}_',
+  },
+  {
+    id: 'kumbusho',
+    bodySw: 'Ndugu wapendwa, *{title}* ni tarehe {date}. Tumekusanya {zilizokusanywa}; bado {bado}. Tunaomba tukamilishe ahadi zetu.\n\n{akaunti}',
+    bodyEn: 'Dear friends, *{title}* is on {date}. We have collected {zilizokusanywa}, with {bado} to go. Please complete your pledges.\n\n{akaunti}',
+  },
+  {
+    id: 'shukrani',
+    bodySw: 'Asanteni sana! Kwa upendo wenu tumekusanya {zilizokusanywa} kwa ajili ya *{title}*. Mungu awabariki.\n\n{couple}',
+    bodyEn: 'Thank you all! With your kindness we have collected {zilizokusanywa} for *{title}*. God bless you.\n\n{couple}',
+  },
+];
+
+const figure = (amount: number) => amount.toLocaleString('en-US');
+
+function lineFigures(guest: Guest, lineFormat: string | undefined): string {
+  if (lineFormat === 'names') return '';
+  if (lineFormat === 'balance') return ` - ${figure(owedBy(guest))}`;
+  if (lineFormat === 'paid' || pledgeOf(guest) === 0) return ` - ${figure(paidOf(guest))}`;
+  return ` - ${figure(paidOf(guest))} / ${figure(pledgeOf(guest))}`;
+}
+
+function listLine(guest: Guest, place: number, lineFormat: string | undefined): string {
+  return `${place + 1}. ${guest.fullName}${lineFigures(guest, lineFormat)}${guest.paymentStatus === 'paid' ? ' ✅' : ''}`;
+}
+
+/** Splits between lines. */
+function partsOf(text: string): string[] {
+  const parts: string[] = [];
+  for (const line of text.split('\n')) {
+    const last = parts.at(-1);
+    if (last === undefined || last.length + line.length >= PART_LENGTH) parts.push(line);
+    else parts[parts.length - 1] = `${last}\n${line}`;
+  }
+  return parts;
+}
+
+export const shareReportRoute = serve('GET /solvane/events/:eventId/reports/whatsapp-text', (context) => {
+  const event = openEvent(context);
+  const { style = 'muhtasari', guestGroup = 'all', filter = 'all', lineFormat } = context.query;
+  const locale = context.query.locale === 'en' ? 'en' : 'sw';
+  const template = TEMPLATES.find(({ id }) => id === style) ?? refuseAsMissing('report style');
+
+  const { guests, pot } = standingOf(context, event);
+  const inGroup = guests.filter((guest) => guestGroup === 'all' || groupOf(guest) === guestGroup);
+  const listed = inGroup.filter(guestAudienceTest(filter)).toSorted(byRankAndName(locale));
+  const totals = eventTotals(inGroup, ['all', FAMILY_GROUP].includes(guestGroup) ? pot : undefined);
+  const accounts = paymentOptions
+    .of(context, event)
+    .map((option) => `${methodName(option.method, locale)}: ${option.accountNumber} (${option.accountName})`);
+
+  const text = fillPlaceholders(locale === 'en' ? template.bodyEn : template.bodySw, {
+    title: event.title,
+    couple: event.coupleNames ?? '',
+    date: dayText(event.eventDate),
+    venue: event.venue ?? '',
+    ahadi: shillingsText(totals.pledged),
+    zilizokusanywa: shillingsText(totals.collected),
+    bado: shillingsText(totals.outstanding),
+    orodha: listed.map((guest, place) => listLine(guest, place, lineFormat)).join('\n'),
+    akaunti: accounts.join('\n'),
+    stamp: dayText(today()),
+  })
+    .replaceAll(/\n\s*\n/g, '\n\n')
+    .trim();
+  return { text, parts: partsOf(text) };
+});

@@ -1,0 +1,55 @@
+import * as v from 'valibot';
+import { requiredName } from '#contract/field-shapes.ts';
+import { membershipsOf } from '#server/auth/memberships.ts';
+import { accountEmail } from '#server/auth/registration-routes.ts';
+import { openSession } from '#server/auth/sessions.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { createCompany } from '#server/platform/company/create-company.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { servePublic } from '#server/platform/serve.ts';
+import { callRoutes } from './call-routes.ts';
+import { claimRoutes } from './claim-routes.ts';
+import { eventRoutes, makeScheduledMeetings } from './event-routes.ts';
+import { expenseRoutes } from './expense-routes.ts';
+import { guestRoutes } from './guest-routes.ts';
+import { importRoutes } from './import-routes.ts';
+import { requiredPhone } from './input-shapes.ts';
+import { organiserRoutes } from './organiser-routes.ts';
+import { paymentOptionRoutes } from './payment-option-routes.ts';
+import { paymentRoutes } from './payment-routes.ts';
+import { shareReportRoute } from './share-report.ts';
+import { sendWaitingJobs, smsJobRoutes } from './sms-job-routes.ts';
+
+const registration = v.object({ name: requiredName('Andika jina lako.'), email: accountEmail, phone: requiredPhone });
+
+/** Typing an address proves nothing, so a known one never opens its owner's workspace. */
+const signUp = servePublic('POST /auth/register-solvane', { body: registration }, (services) => {
+  const { name, email, phone } = services.body;
+  if ([email, phone].some((identifier) => membershipsOf(services, identifier).length > 0)) {
+    refuse(409, 'account_exists', 'Barua pepe au namba hii tayari ina akaunti. Tafadhali ingia.');
+  }
+  const { context, owner } = createCompany(services, {
+    company: { displayName: name, email, phone, productLine: 'solvane' },
+    owner: { fullName: name, email, phone, moduleAccess: ['solvane'] },
+  });
+  return openSession(context, owner, services.request);
+});
+
+export const solvaneArea = defineArea({
+  modules: ['solvane'],
+  routes: [
+    signUp,
+    eventRoutes,
+    importRoutes,
+    guestRoutes,
+    paymentRoutes,
+    callRoutes,
+    expenseRoutes,
+    paymentOptionRoutes,
+    organiserRoutes,
+    claimRoutes,
+    smsJobRoutes,
+    shareReportRoute,
+  ],
+  dueWork: [makeScheduledMeetings, sendWaitingJobs],
+});

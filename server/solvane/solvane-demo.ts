@@ -1,0 +1,118 @@
+import { addDays, today } from '#contract/calendar-day.ts';
+import type { FamilyEvent } from '#contract/solvane/event.ts';
+import { COMMITTEE_GROUP, DEFAULT_GROUP, FAMILY_GROUP, type Guest } from '#contract/solvane/guest.ts';
+import { type Meeting, meetingTitle, momentOf } from '#contract/solvane/meeting.ts';
+import type { Committee } from '#contract/solvane/organisers.ts';
+import type { Plan } from '#contract/solvane/plan.ts';
+import type { ApiClient } from '#server/platform/api-client.ts';
+import { defineDemo } from '#server/platform/demo.ts';
+
+const GUESTS: [name: string, group: string, pledge: number, paid: number][] = [
+  ['Godfrey Massawe', COMMITTEE_GROUP, 1_000_000, 1_000_000],
+  ['Rehema Kileo', COMMITTEE_GROUP, 500_000, 300_000],
+  ['Frank Lyimo', COMMITTEE_GROUP, 500_000, 500_000],
+  ['Zawadi Mrema', COMMITTEE_GROUP, 300_000, 150_000],
+  ['Emmanuel Tarimo', COMMITTEE_GROUP, 0, 0],
+  ['Elias Mushi', FAMILY_GROUP, 0, 1_500_000],
+  ['Agnes Mushi', FAMILY_GROUP, 0, 800_000],
+  ['Joyce Mushi', FAMILY_GROUP, 0, 0],
+  ['Hamisi Mwinyi', DEFAULT_GROUP, 100_000, 100_000],
+  ['Grace Mollel', DEFAULT_GROUP, 150_000, 50_000],
+  ['Daudi Nyerere', DEFAULT_GROUP, 200_000, 200_000],
+  ['Mwanaidi Salum', DEFAULT_GROUP, 50_000, 0],
+  ['Innocent Shirima', DEFAULT_GROUP, 100_000, 60_000],
+  ['Upendo Mwakalinga', DEFAULT_GROUP, 0, 30_000],
+  ['Said Bakari', DEFAULT_GROUP, 0, 0],
+  ['Lilian Kimaro', DEFAULT_GROUP, 120_000, 120_000],
+  ['Yusuph Mgaya', DEFAULT_GROUP, 80_000, 0],
+  ['Happiness Urio', DEFAULT_GROUP, 70_000, 70_000],
+];
+
+const METHODS = ['mpesa', 'bank', 'mpesa', 'tigopesa', 'cash', 'airtel'];
+const POSITIONS = ['mwenyekiti', 'katibu', 'mhazini', 'mjumbe', 'mjumbe'];
+
+const EXPENSES = [
+  { title: 'Malipo ya awali ya ukumbi', category: 'ukumbi', amountTzs: 1_200_000 },
+  { title: 'Uchapishaji wa kadi za mchango', category: 'kadi', amountTzs: 180_000 },
+  { title: 'Vinywaji vya kikao cha kwanza', category: 'vinywaji', amountTzs: 95_000 },
+];
+
+function demoPlan(committeeId: string): Partial<Plan> {
+  const meeting = (ordinal: number, inDays: number): Meeting => ({
+    id: `meeting-${ordinal}`,
+    type: 'kamati',
+    ordinal,
+    title: meetingTitle(ordinal, 'kamati'),
+    startsAt: momentOf(`${addDays(today(), inDays)}T16:00`),
+    location: 'Sinza, Mori Garden',
+    committeeIds: [committeeId],
+  });
+  return {
+    items: [
+      { id: 'hall', category: 'ukumbi', title: 'Kukodi ukumbi', status: 'booked', agreedCostTzs: 2_400_000, spentTzs: 1_200_000, contactName: 'Frank Lyimo' },
+      { id: 'decor', category: 'ukumbi', title: 'Mapambo ya ukumbi', status: 'in_progress', agreedCostTzs: 1_100_000, contactName: 'Zawadi Mrema' },
+      { id: 'food', category: 'chakula', title: 'Mpishi na menyu', status: 'in_progress', agreedCostTzs: 3_600_000, contactName: 'Rehema Kileo' },
+      { id: 'cake', category: 'chakula', title: 'Keki', status: 'todo' },
+      { id: 'host', category: 'burudani', title: 'Mshereheshaji (MC)', status: 'done', agreedCostTzs: 700_000, spentTzs: 700_000, contactName: 'MC Kibonge' },
+      { id: 'cars', category: 'usafiri', title: 'Gari la maharusi', status: 'todo' },
+      { id: 'church', category: 'muda', title: 'Muda wa kanisani', status: 'todo' },
+    ],
+    cards: [{ id: 'appeal', type: 'mchango', quantity: 300, printedCount: 300, distributedCount: 210, status: 'distributing', printCostTzs: 180_000 }],
+    meetings: [meeting(1, -12), meeting(2, 5)],
+  };
+}
+
+async function addGuests(api: ApiClient, path: string, treasurer: string): Promise<Guest[]> {
+  const added: Guest[] = [];
+  for (const [place, [fullName, guestGroup, pledgeAmountTzs, amountTzs]] of GUESTS.entries()) {
+    const phone = `07${54 + (place % 3)}${310_200 + place * 1371}`;
+    const { guest } = await api.post<{ guest: Guest }>(`${path}/guests`, { fullName, guestGroup, pledgeAmountTzs, phone });
+    added.push(guest);
+    if (amountTzs === 0) continue;
+    await api.post(`${path}/payments`, {
+      guestId: guest.id,
+      amountTzs,
+      method: METHODS[place % METHODS.length],
+      paidAt: addDays(today(), place - GUESTS.length),
+      ...(place % 3 === 0 ? { collectorGuestId: added[0]?.id } : { collectorUserId: treasurer }),
+    });
+  }
+  return added;
+}
+
+export const solvaneDemo = defineDemo({
+  name: 'solvane-wedding',
+  async fill({ api, context }) {
+    const { event } = await api.post<{ event: FamilyEvent }>('/api/solvane/events', {
+      title: 'Harusi ya Baraka na Imani',
+      coupleNames: 'Baraka Mushi & Imani Kessy',
+      eventDate: addDays(today(), 42),
+      venue: 'Ukumbi wa Mlimani, Dar es Salaam',
+      eventType: 'harusi',
+    });
+    const path = `/api/solvane/events/${event.id}`;
+    const guests = await addGuests(api, path, context.userId ?? '');
+
+    const { committee } = await api.post<{ committee: Committee }>(`${path}/committees`, { name: 'Kamati Kuu', kind: 'viongozi' });
+    for (const [place, { id: guestId, fullName, phone }] of guests.slice(0, POSITIONS.length).entries()) {
+      await api.post(`${path}/committees/${committee.id}/members`, { guestId, fullName, phone, position: POSITIONS[place] });
+    }
+    await api.put(path, {
+      settings: {
+        familyPledgeAmountTzs: 5_000_000,
+        committeeMinPledgeTzs: 300_000,
+        cardSingleFromTzs: 50_000,
+        cardDoubleFromTzs: 100_000,
+        maandalizi: demoPlan(committee.id),
+      },
+    });
+
+    for (const expense of EXPENSES) await api.post(`${path}/expenses`, expense);
+    await api.post(`${path}/payment-options`, { method: 'mpesa', accountName: 'Frank Lyimo', accountNumber: '0756 312 942' });
+    await api.post(`${path}/payment-options`, { method: 'bank', accountName: 'Kamati ya Harusi', accountNumber: '0152 4471 9300' });
+
+    const claims = `/api/solvane/public/${event.publicToken}/claims`;
+    await api.post(claims, { kind: 'pledge', claimantName: 'Neema Laizer', phone: '0713440912', claimedAmountTzs: 100_000 });
+    await api.post(claims, { kind: 'payment', claimantName: 'Mwanaidi Salum', phone: guests[11]?.phone, claimedAmountTzs: 50_000, method: 'mpesa', reference: 'DKL4H7Q2XP' });
+  },
+});

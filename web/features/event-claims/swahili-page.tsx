@@ -1,0 +1,29 @@
+import type { ComponentChildren } from 'preact';
+import { LANGUAGE_KEY } from '#core/language-storage.ts';
+import { applyLang } from '#core/language.ts';
+import { readStored, writeStored } from '#core/storage.ts';
+import './swahili-page.css';
+
+/** For this page alone: the language that the visitor has chosen elsewhere is kept. */
+export function showInSwahili(): void {
+  const chosen = readStored(LANGUAGE_KEY);
+  applyLang('sw');
+  writeStored(LANGUAGE_KEY, chosen);
+}
+
+/** The one card of a public page of the events product. */
+export function SwahiliPage({ title, sub, children }: { title: string; sub?: string | undefined; children: ComponentChildren }) {
+  return (
+    <main class="events-public">
+      <div class="card">
+        <header>
+          <img src="/assets/solvane-icon-192.png" alt="" width={48} height={48} />
+          <h1 id="title">{title}</h1>
+          {sub && <p id="sub" class="muted">{sub}</p>}
+        </header>
+        {children}
+      </div>
+      <p class="muted">{`Vexla Events · ${title}`}</p>
+    </main>
+  );
+}

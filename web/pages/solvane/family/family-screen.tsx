@@ -1,0 +1,85 @@
+import { House } from 'lucide-preact';
+import type { FamilyPot } from '#contract/solvane/family-pot.ts';
+import { type Guest, isFamily } from '#contract/solvane/guest.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { runPageAction, showSection } from '#core/page-navigation.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Facts } from '#ui/facts.tsx';
+import { Stack } from '#ui/layout.tsx';
+import { Progress } from '#ui/progress.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
+import { eventView, type InEvent } from '../frame/event-view.tsx';
+import { editGuest, guestActions, guestColumns } from '../guests/guest-columns.tsx';
+import { EVENT_WORDS, TAB_NAMES } from '../words.ts';
+
+const potStatuses = vocabulary({
+  unpaid: ['Nothing paid', 'Hawajalipa', 'neutral'],
+  partial: ['Part paid', 'Wamelipa sehemu', 'warning'],
+  paid: ['Fully paid', 'Wamemaliza', 'success'],
+});
+
+const openFamilySettings = () => showSection('settings', { section: 'family' });
+const pledgeWord = () => lang('Family pledge', 'Ahadi ya familia');
+const membersWord = () => lang('Members', 'Wanafamilia');
+
+function Pot({ pot }: { pot: FamilyPot }) {
+  const { label, tone } = potStatuses.look(pot.paymentStatus);
+  return (
+    <Card title={lang('Family pot', 'Mfuko wa familia')} actions={<Badge tone={tone}>{label}</Badge>}>
+      <Stack>
+        <Facts
+          facts={[
+            { label: pledgeWord(), value: formatMoney(pot.pledgeTzs) },
+            { label: EVENT_WORDS.collected(), value: formatMoney(pot.collectedTzs), tone: 'success' },
+            { label: EVENT_WORDS.outstanding(), value: formatMoney(pot.remainingTzs) },
+            { label: membersWord(), value: pot.memberCount },
+          ]}
+        />
+        <Progress label={lang('Progress', 'Maendeleo')} value={pot.progressPct} detail={`${pot.progressPct}%`} tone="success" />
+      </Stack>
+    </Card>
+  );
+}
+
+function NoPot() {
+  const setPledge = <Button variant="primary" onClick={openFamilySettings}>{lang('Set the family pledge', 'Weka ahadi ya familia')}</Button>;
+  return (
+    <Card>
+      <EmptyState icon={House} compact action={setPledge}>
+        {lang('The family gives as one household, toward one pledge.', 'Familia huchanga kwa pamoja, kufikia ahadi moja.')}
+      </EmptyState>
+    </Card>
+  );
+}
+
+function FamilyScreen({ workspace }: InEvent) {
+  const { pot, guests } = workspace;
+  return (
+    <Screen
+      title={TAB_NAMES.family()}
+      mainAction={pot && { label: lang('Family payment', 'Malipo ya familia'), run: () => runPageAction('new-family-payment') }}
+      moreActions={[pot && { label: pledgeWord(), run: openFamilySettings }]}
+    >
+      {pot ? <Pot pot={pot} /> : <NoPot />}
+      <RecordList<Guest>
+        heading={<h2>{membersWord()}</h2>}
+        source={guests.filter(isFamily)}
+        rowKey={(guest) => guest.id}
+        search={false}
+        columns={guestColumns(workspace)}
+        empty={lang('Guests of the Family group are listed here.', 'Waalikwa wa kundi la Familia wataonekana hapa.')}
+        emptyAction={false}
+        onRowClick={editGuest}
+        rowActions={(guest) => guestActions(workspace, guest)}
+      />
+    </Screen>
+  );
+}
+
+export const View = eventView(FamilyScreen);

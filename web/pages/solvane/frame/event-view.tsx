@@ -1,0 +1,49 @@
+import { PartyPopper, Plus } from 'lucide-preact';
+import type { ComponentType } from 'preact';
+import { lang } from '#core/language.ts';
+import { runPageAction } from '#core/page-navigation.ts';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { Skeleton } from '#ui/skeleton.tsx';
+import { eventList, selectedEventId, type Workspace, workspace } from '../event-data.ts';
+import { EVENT_WORDS } from '../words.ts';
+
+export interface InEvent {
+  workspace: Workspace;
+}
+
+function NoEvent() {
+  const newEvent = (
+    <Button id="btnEmptyNewEvent" variant="primary" icon={Plus} onClick={() => runPageAction('new-event')}>
+      {EVENT_WORDS.newEvent()}
+    </Button>
+  );
+  return (
+    <Screen title={lang('Welcome to Vexla Events', 'Karibu Vexla Events')}>
+      <Card>
+        <EmptyState icon={PartyPopper} tone="accent" title={lang('No event yet', 'Bado hakuna tukio')} action={newEvent}>
+          {lang(
+            'Create your event to keep its guests, pledges, payments and preparations in one place.',
+            'Unda tukio lako ili kuweka waalikwa, ahadi, malipo na maandalizi yake mahali pamoja.',
+          )}
+        </EmptyState>
+      </Card>
+    </Screen>
+  );
+}
+
+/** A tab about the selected event: drawn once that has loaded, and afresh for another. */
+export function eventView(Tab: ComponentType<InEvent>, WithoutEvent: ComponentType = NoEvent): ComponentType {
+  function Selected() {
+    if (!selectedEventId.value) return <Skeleton lines={6} />;
+    return (
+      <Loaded resource={workspace} failed={lang('Could not load this event.', 'Imeshindwa kupakia tukio hili.')}>
+        {(loaded) => <Tab key={loaded.event.id} workspace={loaded} />}
+      </Loaded>
+    );
+  }
+  return () => <Loaded resource={eventList}>{(events) => (events.length > 0 ? <Selected /> : <WithoutEvent />)}</Loaded>;
+}

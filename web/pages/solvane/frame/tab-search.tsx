@@ -1,0 +1,58 @@
+import { type Signal, signal } from '@preact/signals';
+import { lang } from '#core/language.ts';
+import { activeSection, showSection } from '#core/page-navigation.ts';
+import { SearchBox } from '#ui/search-box.tsx';
+import { selectedEventId } from '../event-data.ts';
+
+export const guestSearch = signal('');
+export const paySearch = signal('');
+export const callSearch = signal('');
+export const claimSearch = signal('');
+
+selectedEventId.subscribe(() => {
+  for (const search of [guestSearch, paySearch, callSearch, claimSearch]) search.value = '';
+});
+
+const nameOrPhone = () => lang('Search name or phone…', 'Tafuta jina au simu…');
+
+const SEARCHES: Partial<Record<string, { id: string; text: Signal<string>; placeholder: () => string }>> = {
+  dashboard: { id: 'dashSearch', text: guestSearch, placeholder: () => lang('Find a guest…', 'Tafuta mwalikwa…') },
+  guests: { id: 'guestSearch', text: guestSearch, placeholder: nameOrPhone },
+  payments: { id: 'paySearch', text: paySearch, placeholder: () => lang('Search payments…', 'Tafuta malipo…') },
+  calls: { id: 'callSearch', text: callSearch, placeholder: nameOrPhone },
+  claims: { id: 'claimSearch', text: claimSearch, placeholder: () => lang('Search claims…', 'Tafuta madai…') },
+};
+
+/** Finds the text itself, or else its digits among the digits. */
+export function searchTest(typed: string): (haystack: string) => boolean {
+  const query = typed.trim().toLowerCase();
+  const digits = query.replace(/\D/g, '');
+  if (!query) return () => true;
+  return (haystack) => haystack.toLowerCase().includes(query) || (digits !== '' && haystack.replace(/\D/g, '').includes(digits));
+}
+
+/**
+ * The search of the tab on show: in the event bar, or at the foot of a phone. It outlives a change of tab, so a name
+ * begun on the dashboard is finished over the guest list.
+ */
+export function TabSearch() {
+  const tab = activeSection.value;
+  const search = SEARCHES[tab];
+  if (!search) return null;
+
+  function jumpToGuests(text: string) {
+    if (text && activeSection.peek() === 'dashboard') showSection('guests');
+  }
+
+  return (
+    <div class="tab-search">
+      <SearchBox
+        id={search.id}
+        value={search.text.value}
+        placeholder={search.placeholder()}
+        onInput={(text) => (search.text.value = text)}
+        onSearch={jumpToGuests}
+      />
+    </div>
+  );
+}

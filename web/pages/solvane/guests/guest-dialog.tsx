@@ -1,0 +1,149 @@
+import type { GuestInput } from '#contract/solvane/event-requests.ts';
+import type { FamilyEvent } from '#contract/solvane/event.ts';
+import { DEFAULT_GROUP, type Guest, PAYMENT_STATUSES } from '#contract/solvane/guest.ts';
+import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
+import type { Fields } from '#ui/form/field.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { MoneyField } from '#ui/form/number-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { CheckboxField } from '#ui/form/tick-field.tsx';
+import { eventData, signed, withWorkspace } from '../event-data.ts';
+import { EVENT_WORDS, groupOptions, guestStatuses, savedWithNotice } from '../words.ts';
+import { groupChoice } from './guest-filters.ts';
+
+function valuesOf(guest: Partial<Guest>) {
+  return {
+    fullName: guest.fullName ?? '',
+    phone: guest.phone ?? '',
+    email: guest.email ?? '',
+    pledgeAmountTzs: guest.pledgeAmountTzs || null,
+    guestGroup: guest.guestGroup || DEFAULT_GROUP,
+    ticketType: guest.ticketType ?? 'single',
+    companionName: guest.companionName ?? '',
+    companionPhone: guest.companionPhone ?? '',
+    notes: guest.notes ?? '',
+    paymentStatus: guest.paymentStatus ?? 'unpaid',
+    markedPaidFull: guest.markedPaidFull ?? false,
+    notifyGuest: false,
+    welcomeGuest: false,
+  };
+}
+
+type Values = ReturnType<typeof valuesOf>;
+
+function inputOf(values: Values, storedNotes?: string): GuestInput {
+  return {
+    fullName: values.fullName.trim(),
+    phone: values.phone.trim(),
+    email: values.email.trim(),
+    pledgeAmountTzs: values.pledgeAmountTzs ?? 0,
+    // Left out, the stored notes would stay.
+    notes: values.notes || (storedNotes ? '' : undefined),
+    guestGroup: values.guestGroup,
+    companionName: values.companionName.trim(),
+    companionPhone: values.companionPhone.trim(),
+    notifyGuest: values.notifyGuest,
+  };
+}
+
+function PersonFields({ fields, event }: { fields: Fields<Values>; event: FamilyEvent }) {
+  return (
+    <>
+      <TextField id="gName" field={fields.fullName} label={lang('Full name', 'Jina kamili')} required={lang('Enter full name', 'Andika jina kamili')} wide />
+      <TextField id="gPhone" field={fields.phone} label={WORDS.phone()} type="tel" placeholder="07XXXXXXXX" />
+      <TextField id="gEmail" field={fields.email} label={WORDS.email()} type="email" />
+      <SelectField id="gGroup" field={fields.guestGroup} label={EVENT_WORDS.group()} options={groupOptions(event)} />
+      <MoneyField id="gPledge" field={fields.pledgeAmountTzs} nullable label={lang('Pledge', 'Ahadi')} />
+    </>
+  );
+}
+
+function CompanionFields({ fields }: { fields: Fields<Values> }) {
+  return (
+    <>
+      <TextField id="gCompName" field={fields.companionName} label={lang('Companion', 'Mwenza')} />
+      <TextField id="gCompPhone" field={fields.companionPhone} label={lang("Companion's number", 'Namba ya mwenza')} type="tel" />
+    </>
+  );
+}
+
+function ClosingFields({ fields }: { fields: Fields<Values> }) {
+  return (
+    <>
+      <TextAreaField id="gNotes" field={fields.notes} label={WORDS.notes()} rows={2} wide />
+      <CheckboxField id="gNotify" field={fields.notifyGuest} label={lang('Tell the guest by SMS', 'Mjulishe mwalikwa kwa SMS')} />
+    </>
+  );
+}
+
+export const showAddGuest = withWorkspace(({ event, params }) =>
+  openFormDialog({
+    title: lang('Add guest', 'Ongeza mwalikwa'),
+    initial: valuesOf({ guestGroup: groupChoice.peek() }),
+    submit: (values) =>
+      eventData.call('POST /solvane/events/:eventId/guests', { params, body: signed({ ...inputOf(values), ticketType: values.ticketType }) }),
+    success: savedWithNotice,
+    body: ({ fields, values }) => (
+      <>
+        <PersonFields fields={fields} event={event} />
+        <SelectField
+          field={fields.ticketType}
+          label={lang('Ticket', 'Tiketi')}
+          options={[
+            { value: 'single', label: lang('Single: one person', 'Single: mtu mmoja') },
+            { value: 'double', label: lang('Double: with a companion', 'Double: na mwenza') },
+          ]}
+          wide
+        />
+        {values.ticketType === 'double' && <CompanionFields fields={fields} />}
+        <ClosingFields fields={fields} />
+      </>
+    ),
+  }),
+);
+
+export const showEditGuest = withWorkspace(({ event, params, guestsById }, guestId: string) => {
+  const guest = guestsById.get(guestId);
+  if (!guest) return undefined;
+  // Payments decide the status. All that is left to choose is whether the guest has finished.
+  const unfinished = guest.paymentStatus === 'paid' ? 'unpaid' : (guest.paymentStatus ?? 'unpaid');
+  const statuses = PAYMENT_STATUSES.filter((status) => status === 'paid' || status === unfinished);
+  return openFormDialog({
+    title: lang('Edit guest', 'Hariri mwalikwa'),
+    initial: valuesOf(guest),
+    submit: (values) =>
+      eventData.call('PUT /solvane/events/:eventId/guests/:guestId', {
+        params: { ...params, guestId },
+        body: signed({
+          ...inputOf(values, guest.notes),
+          paymentStatus: values.paymentStatus,
+          markedPaidFull: values.markedPaidFull || values.paymentStatus === 'paid',
+          welcomeGuest: values.welcomeGuest,
+        }),
+      }),
+    success: savedWithNotice,
+    body: ({ fields, set }) => (
+      <>
+        <PersonFields fields={fields} event={event} />
+        <SelectField
+          id="gStatus"
+          field={fields.paymentStatus}
+          label={WORDS.status()}
+          options={statuses.map((value) => ({ value, label: guestStatuses.label(value) }))}
+          onChange={(status) => set({ markedPaidFull: status === 'paid' })}
+        />
+        <CheckboxField
+          id="gFull"
+          field={fields.markedPaidFull}
+          label={lang('Has paid in full', 'Amemaliza kulipa')}
+          onChange={(isFull) => set({ paymentStatus: isFull ? 'paid' : unfinished })}
+        />
+        <CompanionFields fields={fields} />
+        <ClosingFields fields={fields} />
+        {!guest.phone && <CheckboxField id="gWelcome" field={fields.welcomeGuest} label={lang('Send a welcome SMS', 'Tuma SMS ya kumkaribisha')} />}
+      </>
+    ),
+  });
+});

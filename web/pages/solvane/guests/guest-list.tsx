@@ -1,0 +1,95 @@
+import { Download, MessageCircle, UserPlus } from 'lucide-preact';
+import { useMemo } from 'preact/hooks';
+import { sumBy } from '#contract/money.ts';
+import { type Guest, isFamily, paidOf, pledgeOf } from '#contract/solvane/guest.ts';
+import { lang, language } from '#core/language.ts';
+import { formatMoney, formatNumber } from '#core/money.ts';
+import { runPageAction } from '#core/page-navigation.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { eventView, type InEvent } from '../frame/event-view.tsx';
+import { guestSearch, searchTest } from '../frame/tab-search.tsx';
+import { EVENT_WORDS, groupOptions, statusGroups, TAB_NAMES } from '../words.ts';
+import { editGuest, guestActions, guestColumns } from './guest-columns.tsx';
+import { exportMenu } from './guest-export.ts';
+import { addedChoice, addedIn, addedWindows, groupChoice, hasStatus, inGroup, statusChoice } from './guest-filters.ts';
+
+const bulk = () => import('./bulk-actions.tsx');
+
+/** They follow the filters but not the search. The family has its own count, unless its group is chosen. */
+function Counters({ workspace }: InEvent) {
+  const [group, status] = [groupChoice.value, statusChoice.value];
+  const counted = workspace.guests
+    .filter((guest) => (group ? inGroup(guest, group) : !isFamily(guest)) && hasStatus(guest, status))
+    .filter(addedIn(addedChoice.value));
+  return (
+    <KpiStrip compact>
+      <KpiCard label={TAB_NAMES.guests()} value={formatNumber(counted.length)} />
+      <KpiCard label={EVENT_WORDS.pledged()} value={formatMoney(sumBy(counted, pledgeOf))} />
+      <KpiCard label={EVENT_WORDS.collected()} value={formatMoney(sumBy(counted, paidOf))} />
+      <KpiCard label={statusGroups.label('paid')} value={formatNumber(counted.filter((guest) => hasStatus(guest, 'paid')).length)} />
+    </KpiStrip>
+  );
+}
+
+function GuestTable({ workspace }: InEvent) {
+  const columns = useMemo(() => guestColumns(workspace), [workspace, language.value]);
+  const matches = searchTest(guestSearch.value);
+  const isInWindow = addedIn(addedChoice.value);
+  const applyMinimum = lang('Set the committee minimum', 'Weka kima cha chini');
+  return (
+    <RecordList<Guest>
+      source={workspace.guests}
+      rowKey={(guest) => guest.id}
+      columns={columns}
+      search={false}
+      filter={(guest) => matches(`${guest.fullName} ${guest.phone ?? ''} ${guest.email ?? ''}`)}
+      filterKey={guestSearch.value}
+      filters={[
+        { label: WORDS.status(), all: EVENT_WORDS.allGuests(), options: statusGroups.options(), chosen: statusChoice, matches: hasStatus },
+        { label: EVENT_WORDS.group(), all: EVENT_WORDS.allGroups(), options: groupOptions(workspace.event), chosen: groupChoice, matches: inGroup },
+        { label: lang('Added', 'Waliosajiliwa'), all: lang('All time', 'Muda wote'), options: addedWindows.options(), chosen: addedChoice, matches: isInWindow },
+      ]}
+      empty={lang('No guests yet. Add one, or import your list.', 'Bado hakuna waalikwa. Ongeza mmoja, au ingiza orodha yako.')}
+      selectAllLabel={lang('Select all listed guests', 'Chagua waalikwa wote walioonyeshwa')}
+      onRowClick={editGuest}
+      rowActions={(guest) => guestActions(workspace, guest)}
+      moreActions={(listed) => [
+        {
+          label: lang('Whole group', 'Kundi zima'),
+          actions: [
+            { label: applyMinimum, run: async () => (await bulk()).applyMinimumToGroup(workspace, listed) },
+            { label: lang('Move the unpledged', 'Hamisha wasioahidi'), run: async () => void (await bulk()).moveUnpledged(workspace) },
+          ],
+        },
+        { label: 'Excel', icon: Download, actions: exportMenu(workspace, listed) },
+      ]}
+      bulkActions={(picked, untick) => [
+        { label: applyMinimum, run: async () => (await (await bulk()).applyMinimumToPicked(workspace, picked)) && untick() },
+        { label: lang('Move to group', 'Hamishia kundi'), run: async () => void (await bulk()).movePicked(workspace, picked, untick) },
+      ]}
+    />
+  );
+}
+
+function GuestList(props: InEvent) {
+  return (
+    <Screen
+      title={TAB_NAMES.guests()}
+      mainAction={{ label: lang('Add guest', 'Ongeza mwalikwa'), icon: UserPlus, run: () => runPageAction('new-guest') }}
+      moreActions={[
+        { label: EVENT_WORDS.sendReport(), icon: MessageCircle, run: () => runPageAction('wa-report') },
+        { label: lang('Copy report', 'Nakili ripoti'), run: async () => (await import('../sharing/share-report.tsx')).showShareReport('copy') },
+        { label: lang('New group', 'Kundi jipya'), run: () => runPageAction('new-group') },
+        { label: WORDS.import(), run: () => runPageAction('import-guests') },
+      ]}
+    >
+      <Counters {...props} />
+      <GuestTable {...props} />
+    </Screen>
+  );
+}
+
+export const View = eventView(GuestList);

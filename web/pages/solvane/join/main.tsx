@@ -1,0 +1,54 @@
+import { createModuleData } from '#core/module-data.ts';
+import { pause } from '#core/pause.ts';
+import { withQuery } from '#core/request.ts';
+import { navigateAfterAuth } from '#core/session/access.ts';
+import { saveAuth } from '#core/session/session-store.ts';
+import { writeStored } from '#core/storage.ts';
+import { showInSwahili, SwahiliPage } from '#features/event-claims/swahili-page.tsx';
+import { startPublicPage } from '#shell/start-public-page.tsx';
+import { LinkButton } from '#ui/button.tsx';
+import { Form, SubmitButton } from '#ui/form/form.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { Notice } from '#ui/notice.tsx';
+
+const WORKSPACE = '/solvane/';
+const WELCOME_MS = 600;
+
+const signUpData = createModuleData();
+const query = new URLSearchParams(location.search);
+const forceNew = query.get('forceNew') === '1' || query.get('new') === '1';
+
+function SignUpPage() {
+  const form = useForm({
+    initial: { name: query.get('name') ?? '', email: query.get('email') ?? '', phone: query.get('phone') ?? '' },
+    submit: ({ name, email, phone }) =>
+      signUpData.call('POST /auth/register-solvane', { body: { name: name.trim(), email: email.trim(), phone: phone.trim(), lang: 'sw', forceNew } }),
+    failure: { fallback: 'Imeshindikana. Jaribu tena.', unreachable: 'Tatizo la mtandao. Jaribu tena.' },
+    onSaved(session) {
+      saveAuth(session);
+      // A new workspace must not open on an event of an earlier one.
+      writeStored('solvane.eventId', null);
+      void pause(WELCOME_MS).then(() => navigateAfterAuth(WORKSPACE));
+    },
+  });
+  const { fields } = form;
+  const submit = form.saved.value ? (
+    <Notice id="ok" tone="success">Akaunti imeundwa! Tunakufungua Solvane…</Notice>
+  ) : (
+    <SubmitButton id="submit" of={form} size="large" fullWidth busyLabel={forceNew ? 'Inaunda mpya…' : 'Inaunda…'}>Unda akaunti ya Solvane</SubmitButton>
+  );
+  return (
+    <SwahiliPage title="Unda akaunti" sub="Waalikwa, ahadi, michango na maandalizi ya sherehe yako, mahali pamoja.">
+      <Form form={form} columns={1} messageId="err" footer={submit}>
+        <TextField id="name" field={fields.name} label="Jina kamili" autoComplete="name" required />
+        <TextField id="email" field={fields.email} label="Barua pepe" type="email" autoComplete="email" required />
+        <TextField id="phone" field={fields.phone} label="Namba ya simu" type="tel" placeholder="07XXXXXXXX" required />
+      </Form>
+      <LinkButton id="googleBtn" href={withQuery('/api/auth/google/start', { action: 'login', module: 'solvane', redirect: WORKSPACE })} fullWidth>Endelea na Google</LinkButton>
+      <LinkButton href={withQuery('/login/', { redirect: WORKSPACE, module: 'solvane' })} variant="link">Una akaunti tayari? Ingia</LinkButton>
+    </SwahiliPage>
+  );
+}
+
+startPublicPage(SignUpPage, { beforeShowing: showInSwahili });

@@ -1,0 +1,140 @@
+import { addDays, today } from '#contract/calendar-day.ts';
+import { meetingTitle } from '#contract/solvane/meeting.ts';
+import { formatDayFirst, weekdayName } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { DateField, DateTimeField, TimeField } from '#ui/form/date-field.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { MultiPickerField } from '#ui/form/multi-picker-field.tsx';
+import { NumberField } from '#ui/form/number-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { CheckboxField, SwitchField } from '#ui/form/tick-field.tsx';
+import type { FormState } from '#ui/form/use-form.ts';
+import { Segmented } from '#ui/tabs.tsx';
+import { committeeData, withWorkspace } from '../event-data.ts';
+import { shownPlan } from '../preparations/save-plan.ts';
+import { SmsTextField } from '../sms-sending/sms-text-field.tsx';
+import { EVENT_WORDS, groupOptions, TAB_NAMES } from '../words.ts';
+import { type Edited, initialValues, type MeetingValues, saveMeeting, saveSeries, smsTextOf } from './meeting-values.ts';
+import { cadenceLabel, defaultMeetingOrdinal, meetingTypes } from './meeting-wording.ts';
+
+type InForm = { form: FormState<MeetingValues> };
+
+const WEEKDAYS = [1, 2, 3, 4, 5, 6, 0];
+const CADENCES = [1, 2, 3, 4];
+
+function OneMeetingFields({ form: { fields, values } }: InForm) {
+  return (
+    <>
+      <TextField
+        field={fields.title}
+        label={WORDS.name()}
+        placeholder={meetingTitle(values.ordinal, values.type)}
+        hint={lang('Name: Pili cha Kamati — SMS already starts with “Kikao cha”.', 'Jina: Pili cha Kamati — SMS tayari inaanza na “Kikao cha”.')}
+        wide
+      />
+      <div class="is-wide">
+        <DateTimeField field={fields.when} label={WORDS.date()} required />
+      </div>
+    </>
+  );
+}
+
+function weeklyHint({ until, ordinal, type, weekday, timeOfDay }: MeetingValues): string {
+  if (!until) return lang('Set the end date — it is required.', 'Weka tarehe ya mwisho — ni lazima.');
+  const titles = `${meetingTitle(ordinal, type)}, ${lang('then', 'kisha')} ${meetingTitle(ordinal + 1, type)}…`;
+  return `${titles} · ${weekdayName(weekday)} ${timeOfDay} ${lang('until', 'hadi')} ${formatDayFirst(until)}.`;
+}
+
+function WeeklyFields({ form: { fields, values } }: InForm) {
+  return (
+    <>
+      <SelectField field={fields.weekday} label={lang('Day', 'Siku')} options={WEEKDAYS.map((value) => ({ value, label: weekdayName(value) }))} />
+      <TimeField field={fields.timeOfDay} label={EVENT_WORDS.time()} required />
+      <SelectField field={fields.intervalWeeks} label={lang('How often', 'Mara ngapi')} options={CADENCES.map((value) => ({ value, label: cadenceLabel(value) }))} />
+      <NumberField field={fields.ordinal} label={lang('Number of the first meeting', 'Namba ya kikao cha kwanza')} min={1} whole />
+      <DateField field={fields.startsOn} label={lang('From', 'Kuanzia')} required />
+      <DateField field={fields.until} label={lang('Until', 'Hadi')} min={values.startsOn} required />
+      <SwitchField field={fields.enabled} label={lang('The schedule is on', 'Ratiba inaendelea')} hint={weeklyHint(values)} wide />
+    </>
+  );
+}
+
+/** Nine in the morning of the day before, or of today when that has passed. */
+function usualSmsTime(when: string): string {
+  const dayBefore = addDays(when.slice(0, 10), -1);
+  return `${dayBefore > today() ? dayBefore : today()}T09:00`;
+}
+
+function SmsFields({ form: { fields, values, set }, hasSms }: InForm & { hasSms: boolean }) {
+  return (
+    <>
+      <CheckboxField
+        field={fields.schedulesSms}
+        label={lang('Schedule an SMS about this meeting', 'Panga SMS ya kikao hiki')}
+        hint={hasSms && lang('One is scheduled already. A new SMS, date or place cancels it.', 'Ipo iliyopangwa tayari. SMS, tarehe au mahali papya huighairi.')}
+        onChange={() => set({ smsAt: usualSmsTime(values.when) })}
+        wide
+      />
+      {values.schedulesSms && (
+        <>
+          <div class="is-wide">
+            <DateTimeField field={fields.smsAt} label={lang('Send on', 'Itumwe')} required />
+          </div>
+          <SmsTextField value={smsTextOf(values)} onChange={(smsText) => set({ smsText })} />
+        </>
+      )}
+    </>
+  );
+}
+
+export const showMeeting = withWorkspace((workspace, edited: Edited) => {
+  const isNew = !edited.meeting && !edited.series;
+  return openFormDialog({
+    title: edited.series ? lang('Weekly schedule', 'Ratiba ya kila wiki') : lang('Meeting', 'Kikao'),
+    initial: initialValues(workspace, edited),
+    validate: ({ isWeekly, schedulesSms, smsAt, when }) => ({
+      smsAt: !isWeekly && schedulesSms && smsAt > when && lang('Send it before the meeting.', 'Itume kabla ya kikao.'),
+    }),
+    submit: (values) => (values.isWeekly ? saveSeries(workspace, values) : saveMeeting(workspace, values, edited.meeting)),
+    success: EVENT_WORDS.saved(),
+    body(form) {
+      const { fields, values, set } = form;
+      const committees = committeeData.data?.committees.map(({ id, name }) => ({ value: id, label: name })) ?? [];
+      return (
+        <>
+          {isNew && (
+            <div class="is-wide">
+              <Segmented
+                label={lang('Meeting', 'Kikao')}
+                value={values.isWeekly ? 'weekly' : 'once'}
+                onChange={(mode) => set({ isWeekly: mode === 'weekly' })}
+                options={[
+                  { value: 'once', label: lang('One meeting', 'Kikao kimoja') },
+                  { value: 'weekly', label: lang('Weekly schedule', 'Ratiba ya kila wiki') },
+                ]}
+              />
+            </div>
+          )}
+          <SelectField
+            field={fields.type}
+            label={WORDS.type()}
+            options={meetingTypes.options()}
+            onChange={(type) => isNew && set({ ordinal: defaultMeetingOrdinal(shownPlan(workspace).meetings, type) })}
+          />
+          <TextField field={fields.location} label={EVENT_WORDS.place()} />
+          {values.isWeekly ? <WeeklyFields form={form} /> : <OneMeetingFields form={form} />}
+          <MultiPickerField field={fields.committeeIds} label={TAB_NAMES.committees()} options={committees} madeFrom={committeeData} />
+          <MultiPickerField
+            field={fields.guestGroups}
+            label={lang('Guest groups', 'Makundi ya waalikwa')}
+            options={groupOptions(workspace.event)}
+            hint={values.committeeIds.length + values.guestGroups.length === 0 && lang('With neither, it is for all guests.', 'Usipochagua, ni cha waalikwa wote.')}
+          />
+          {!values.isWeekly && <SmsFields form={form} hasSms={Boolean(edited.meeting?.smsJobId)} />}
+        </>
+      );
+    },
+  });
+});

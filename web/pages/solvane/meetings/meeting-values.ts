@@ -1,0 +1,85 @@
+import { today } from '#contract/calendar-day.ts';
+import { type Meeting, type MeetingSeries, meetingTitle, momentOf } from '#contract/solvane/meeting.ts';
+import { language } from '#core/language.ts';
+import { type Result, succeed } from '#core/request.ts';
+import { randomUuid } from '#core/uuid.ts';
+import type { Workspace } from '../event-data.ts';
+import { savePlan, shownPlan, withRecord } from '../preparations/save-plan.ts';
+import { cancelOwnJobs, createJobs } from './meeting-messages.ts';
+import { dayAndTimeOf, defaultMeetingOrdinal, reminderBody, stripKikaoChaPrefix, stripNonGsm7 } from './meeting-wording.ts';
+
+/** What the dialog edits; with neither it makes something new. */
+export interface Edited {
+  meeting?: Meeting;
+  series?: MeetingSeries;
+}
+
+export function initialValues(workspace: Workspace, { meeting, series }: Edited) {
+  const record = meeting ?? series;
+  const type = record?.type ?? 'kamati';
+  return {
+    id: record?.id ?? randomUuid(),
+    isWeekly: Boolean(series),
+    type,
+    ordinal: meeting?.ordinal || series?.firstOrdinal || defaultMeetingOrdinal(shownPlan(workspace).meetings, type),
+    location: record?.location ?? '',
+    committeeIds: record?.committeeIds ?? [],
+    guestGroups: record?.guestGroups ?? [],
+    title: meeting?.title ?? '',
+    when: dayAndTimeOf(meeting?.startsAt),
+    schedulesSms: false,
+    smsAt: '',
+    smsText: '',
+    weekday: series?.weekday ?? 6,
+    timeOfDay: series?.timeOfDay ?? '15:00',
+    intervalWeeks: series?.intervalWeeks ?? 1,
+    startsOn: series?.startsOn ?? today(),
+    until: series?.until ?? '',
+    enabled: series?.enabled ?? true,
+  };
+}
+
+export type MeetingValues = ReturnType<typeof initialValues>;
+
+function sharedFields({ id, type, location, committeeIds, guestGroups }: MeetingValues) {
+  return { id, type, location: location.trim(), committeeIds, guestGroups };
+}
+
+function meetingOf(values: MeetingValues): Meeting {
+  const { ordinal, type, when } = values;
+  const title = stripKikaoChaPrefix(values.title) || meetingTitle(ordinal, type);
+  return { ...sharedFields(values), ordinal, title, startsAt: when && momentOf(when) };
+}
+
+export const smsTextOf = (values: MeetingValues) => values.smsText || stripNonGsm7(reminderBody(meetingOf(values), language.value));
+
+/** Answers the ids of the jobs, joined by commas. */
+async function scheduleOwnSms(workspace: Workspace, values: MeetingValues): Promise<Result<string>> {
+  const text = smsTextOf(values);
+  const timing = { sendNow: false, scheduledAt: momentOf(values.smsAt) };
+  const replies = await createJobs(workspace, meetingOf(values), { bodySw: text, bodyEn: text, ...timing });
+  const smsJobId = replies.flatMap((reply) => (reply.ok && reply.data.job?.id) || []).join(',');
+  const failure = replies.find((reply) => !reply.ok);
+  return failure ?? succeed(smsJobId);
+}
+
+/** An SMS that waits is cancelled when a new one replaces it, or when the time or place that it tells has changed. */
+export async function saveMeeting(workspace: Workspace, values: MeetingValues, before: Meeting | undefined): Promise<Result> {
+  const meeting = meetingOf(values);
+  const scheduled = values.schedulesSms ? await scheduleOwnSms(workspace, values) : undefined;
+  if (scheduled && !scheduled.ok) return scheduled;
+  const isOutdated = before && (scheduled || values.when !== dayAndTimeOf(before.startsAt) || meeting.location !== (before.location ?? ''));
+  const kept = isOutdated ? await cancelOwnJobs(workspace, before) : before?.smsJobId;
+  return savePlan(workspace, ({ meetings }) => {
+    const stored = meetings.find(({ id }) => id === meeting.id);
+    return { meetings: withRecord(meetings, { ...stored, ...meeting, smsJobId: scheduled?.data || kept }) };
+  });
+}
+
+export function saveSeries(workspace: Workspace, values: MeetingValues): Promise<Result> {
+  const { weekday, timeOfDay, intervalWeeks, startsOn, until, enabled, ordinal: firstOrdinal } = values;
+  const series = { ...sharedFields(values), weekday, timeOfDay, intervalWeeks, startsOn, until, enabled, firstOrdinal };
+  return savePlan(workspace, ({ meetingSeries }) => ({
+    meetingSeries: withRecord(meetingSeries, { ...meetingSeries.find(({ id }) => id === series.id), ...series }),
+  }));
+}

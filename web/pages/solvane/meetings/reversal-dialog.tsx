@@ -1,0 +1,109 @@
+import { useRef } from 'preact/hooks';
+import { DAY_MS } from '#contract/durations.ts';
+import type { Locale } from '#contract/solvane/guest.ts';
+import { type Meeting, momentOf, type ReversalMode } from '#contract/solvane/meeting.ts';
+import { lang, language } from '#core/language.ts';
+import { mapResult } from '#core/request.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { RadioField } from '#ui/form/choice-field.tsx';
+import { DateTimeField } from '#ui/form/date-field.tsx';
+import { FormDialog } from '#ui/form/form-dialog.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { CheckboxField } from '#ui/form/tick-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { toast } from '#ui/toast.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
+import { withWorkspace } from '../event-data.ts';
+import type { InEvent } from '../frame/event-view.tsx';
+import { savePlan, withRecord } from '../preparations/save-plan.ts';
+import { SmsTextField } from '../sms-sending/sms-text-field.tsx';
+import { EVENT_WORDS } from '../words.ts';
+import { cancelOwnJobs, sendNotice } from './meeting-messages.ts';
+import { dayAndTimeOf, meetingReversalBody, type Reversal, stripNonGsm7 } from './meeting-wording.ts';
+
+const modes = vocabulary<ReversalMode>({
+  postpone_date: ['Postpone to a new date', 'Ahirisha hadi tarehe mpya'],
+  postpone_open: ['Postpone, date to follow', 'Ahirisha, tarehe itafuata'],
+  cancel: ['Cancel the meeting', 'Futa kikao'],
+  restore: ['Restore the meeting', 'Rejesha kikao'],
+});
+
+const STATUS_AFTER = { postpone_date: 'scheduled', restore: 'scheduled', postpone_open: 'postponed', cancel: 'cancelled' } as const;
+
+interface Values {
+  mode: ReversalMode;
+  when: string;
+  reason: string;
+  sendsSms: boolean;
+  /** Null until the organiser edits the notice; till then it follows the other fields. */
+  editedText: string | null;
+}
+
+function defaultNewDate({ postponedToAt, startsAt }: Meeting): string {
+  const weekLater = Date.parse(startsAt) + 7 * DAY_MS;
+  return dayAndTimeOf(postponedToAt || (Number.isNaN(weekLater) ? '' : new Date(weekLater).toISOString()));
+}
+
+function reversed(meeting: Meeting, { mode, newMoment, reason }: Reversal): Meeting {
+  const moved = newMoment ? { startsAt: newMoment, postponedToAt: newMoment } : undefined;
+  return { ...meeting, ...moved, status: STATUS_AFTER[mode], lastReversal: mode, reversalReason: reason.trim() || undefined };
+}
+
+function ReversalDialog({ workspace, meeting, mode, close }: InEvent & { meeting: Meeting; mode: ReversalMode; close: () => void }) {
+  const needsDate = (values: Values) => values.mode === 'postpone_date' || (values.mode === 'restore' && meeting.status === 'postponed');
+  const reversalOf = (values: Values): Reversal => ({ ...values, newMoment: needsDate(values) && values.when ? momentOf(values.when) : undefined });
+  const textOf = (values: Values, locale: Locale) => values.editedText ?? stripNonGsm7(meetingReversalBody(meeting, reversalOf(values), locale));
+  // When only the store fails, the next try must not text everyone again.
+  const sent = useRef<{ text: string; at: string }>(undefined);
+
+  async function tellAudience(values: Values): Promise<string | undefined> {
+    const bodies = { bodySw: textOf(values, 'sw'), bodyEn: textOf(values, 'en') };
+    if (sent.current?.text !== bodies.bodySw && (await sendNotice(workspace, meeting, bodies))) {
+      sent.current = { text: bodies.bodySw, at: new Date().toISOString() };
+    }
+    return sent.current?.text === bodies.bodySw ? sent.current.at : undefined;
+  }
+
+  const form = useForm<Values, { isUntold: boolean }>({
+    initial: { mode, when: defaultNewDate(meeting), reason: meeting.lastReversal === mode ? (meeting.reversalReason ?? '') : '', sendsSms: true, editedText: null },
+    // The new state is stored whatever became of the notice: stopping the reminders matters more.
+    async submit(values) {
+      const noticeSentAt = values.sendsSms ? await tellAudience(values) : undefined;
+      const smsJobId = values.mode === 'restore' ? meeting.smsJobId : await cancelOwnJobs(workspace, meeting);
+      const stored = await savePlan(workspace, ({ meetings }) => {
+        const current = meetings.find(({ id }) => id === meeting.id) ?? meeting;
+        return { meetings: withRecord(meetings, { ...reversed(current, reversalOf(values)), noticeSentAt, smsJobId }) };
+      });
+      return mapResult(stored, () => ({ isUntold: values.sendsSms && !noticeSentAt }));
+    },
+    onSaved({ isUntold }) {
+      close();
+      if (isUntold) toast(lang('Meeting reversed but the SMS did not go out — try again', 'Kikao kimesitishwa lakini SMS haijatumwa — jaribu tena'), 'error');
+      else toast(EVENT_WORDS.saved());
+    },
+  });
+  const { fields, values } = form;
+
+  return (
+    <FormDialog
+      form={form}
+      title={modes.label(values.mode)}
+      description={meeting.title}
+      columns={1}
+      submitLabel={values.sendsSms ? lang('Confirm & send', 'Thibitisha na tuma') : lang('Confirm without SMS', 'Thibitisha bila SMS')}
+    >
+      {mode !== 'restore' && (
+        <RadioField field={fields.mode} aria-label={WORDS.type()} layout="column" options={modes.options().filter(({ value }) => value !== 'restore')} />
+      )}
+      {needsDate(values) && <DateTimeField field={fields.when} label={lang('New date', 'Tarehe mpya')} required />}
+      <TextField field={fields.reason} label={WORDS.reason()} />
+      <CheckboxField field={fields.sendsSms} label={lang('Send the notice by SMS', 'Tuma taarifa kwa SMS')} wide />
+      {values.sendsSms && <SmsTextField value={textOf(values, language.value)} onChange={(editedText) => form.set({ editedText })} />}
+    </FormDialog>
+  );
+}
+
+export const showMeetingReversal = withWorkspace((workspace, meeting: Meeting, mode: ReversalMode) =>
+  openDialog((close) => <ReversalDialog workspace={workspace} meeting={meeting} mode={mode} close={close} />),
+);

@@ -1,0 +1,137 @@
+import { useEffect, useRef, useState } from 'preact/hooks';
+import { today } from '#contract/calendar-day.ts';
+import { balanceOf, paidOf, pledgeOf } from '#contract/solvane/guest.ts';
+import type { Payment } from '#contract/solvane/payment.ts';
+import { formatDateTime } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { RadioField } from '#ui/form/choice-field.tsx';
+import { FormDialog } from '#ui/form/form-dialog.tsx';
+import { MoneyField } from '#ui/form/number-field.tsx';
+import { PickerField } from '#ui/form/picker-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { Notice } from '#ui/notice.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { toast } from '#ui/toast.tsx';
+import { eventData, signed, withWorkspace } from '../event-data.ts';
+import type { InEvent } from '../frame/event-view.tsx';
+import { EVENT_WORDS } from '../words.ts';
+import { AmountChips } from './amount-chips.tsx';
+import { holderPatch, paymentRecorderName } from './holders.ts';
+import { PaymentDetails, useGuestOptions } from './payment-fields.tsx';
+import { amountChips, findSameDayDuplicate, modeOf, type PaymentMode } from './payment-rules.ts';
+
+interface Values {
+  guestId: string;
+  amountTzs: number | null;
+  mode: PaymentMode;
+  method: string;
+  paidAt: string;
+  holder: string;
+  notes: string;
+}
+
+function DuplicateWarning({ duplicate, guestName }: { duplicate: Payment; guestName: string | undefined }) {
+  const box = useRef<HTMLDivElement>(null);
+  useEffect(() => box.current?.scrollIntoView({ block: 'nearest' }), [duplicate]);
+  return (
+    <div ref={box} class="is-wide" role="alert">
+      <Notice tone="warning" title={lang('This payment may be recorded already', 'Huenda malipo haya yamesharekodiwa')}>
+        <p>{lang('The same amount was recorded for this guest on the same day.', 'Kiasi hiki hiki kimerekodiwa kwa mwalikwa huyu siku hiyo hiyo.')}</p>
+        {dotted(
+          paymentRecorderName(duplicate) || lang('An admin', 'Msimamizi'),
+          formatDateTime(duplicate.createdAt || duplicate.paidAt),
+          formatMoney(duplicate.amountTzs),
+          guestName || lang('this guest', 'mwalikwa huyu'),
+        )}
+      </Notice>
+    </div>
+  );
+}
+
+function PaymentDialog({ workspace, guestId, close }: InEvent & { guestId: string; close: () => void }) {
+  const { params, guests, guestsById, payments } = workspace;
+  const [warnedOf, setWarnedOf] = useState<Payment>();
+  const amountBox = useRef<HTMLInputElement>(null);
+  const duplicateOf = (values: Values) => findSameDayDuplicate(payments, { ...values, amountTzs: values.amountTzs ?? 0 });
+
+  const form = useForm<Values, unknown>({
+    initial: { guestId, amountTzs: null, mode: '', method: 'mpesa', paidAt: today(), holder: '', notes: '' },
+    validate: ({ amountTzs, mode }) => ({
+      amountTzs: !amountTzs && EVENT_WORDS.enterAmount(),
+      mode: Boolean(amountTzs) && !mode && lang('Say whether this finishes their contribution.', 'Chagua kama malipo haya yanakamilisha mchango wake.'),
+    }),
+    submit(values) {
+      const duplicate = duplicateOf(values);
+      if (duplicate && duplicate !== warnedOf) return void setWarnedOf(duplicate);
+      const { holder, mode, amountTzs, paidAt, ...rest } = values;
+      const body = { ...rest, ...holderPatch(holder), amountTzs: amountTzs ?? 0, paidAt: paidAt || undefined, markPaidFull: mode === 'full' };
+      return eventData.call('POST /solvane/events/:eventId/payments', { params, body: signed(body) });
+    },
+    onSaved() {
+      close();
+      toast(EVENT_WORDS.saved());
+    },
+  });
+  const { fields, values } = form;
+  const guest = guestsById.get(values.guestId);
+  const balance = guest ? balanceOf(guest) : 0;
+  const warning = warnedOf && duplicateOf(values) === warnedOf ? warnedOf : undefined;
+
+  const setAmount = (amountTzs: number | null) => form.set({ amountTzs, mode: modeOf(guestsById.get(form.values.guestId), amountTzs) });
+
+  function offerBalance(mode: PaymentMode) {
+    if (balance > 0) form.set({ amountTzs: balance });
+    if (mode === 'partial') requestAnimationFrame(() => amountBox.current?.select());
+  }
+
+  return (
+    <FormDialog form={form} title={EVENT_WORDS.recordPayment()} submitLabel={warning && lang('Record it anyway', 'Rekodi hata hivyo')}>
+      <PickerField
+        field={fields.guestId}
+        label={EVENT_WORDS.guest()}
+        options={useGuestOptions(guests)}
+        onChange={() => setAmount(form.values.amountTzs)}
+        hint={
+          guest &&
+          dotted(
+            `${EVENT_WORDS.pledged()} ${formatMoney(pledgeOf(guest))}`,
+            `${EVENT_WORDS.paid()} ${formatMoney(paidOf(guest))}`,
+            `${WORDS.balance()} ${formatMoney(balance)}`,
+          )
+        }
+        required
+        wide
+      />
+      <MoneyField
+        field={fields.amountTzs}
+        nullable
+        label={values.mode === 'partial' ? lang('Amount paid now', 'Kiasi kinacholipwa sasa') : WORDS.amount()}
+        inputRef={amountBox}
+        autoFocus={Boolean(guestId)}
+        onChange={setAmount}
+        wide
+      />
+      <AmountChips chips={amountChips(balance, lang('Full balance', 'Salio lote'))} amount={values.amountTzs} onPick={setAmount} />
+      <RadioField
+        field={fields.mode}
+        aria-label={lang('Kind of payment', 'Aina ya malipo')}
+        layout="row"
+        options={[
+          { value: 'full', label: lang('Full payment', 'Malipo kamili') },
+          { value: 'partial', label: lang('Part payment', 'Malipo ya sehemu') },
+        ]}
+        onChange={offerBalance}
+        wide
+      />
+      <PaymentDetails workspace={workspace} fields={fields} />
+      {warning && <DuplicateWarning duplicate={warning} guestName={guest?.fullName} />}
+    </FormDialog>
+  );
+}
+
+export const showPayment = withWorkspace((workspace, guestId?: string) =>
+  openDialog((close) => <PaymentDialog workspace={workspace} guestId={guestId ?? ''} close={close} />),
+);

@@ -1,0 +1,34 @@
+import { calendarDay, today } from '#contract/calendar-day.ts';
+import { balanceOf, type Guest, pledgeOf } from '#contract/solvane/guest.ts';
+import type { Payment, PaymentInput } from '#contract/solvane/payment.ts';
+
+export type PaymentMode = 'full' | 'partial' | '';
+
+export const paidDay = (payment: Payment) => calendarDay(payment.paidAt || payment.createdAt);
+
+export const nearestThousand = (amount: number) => Math.round(amount / 1000) * 1000;
+
+/** A quarter, a half and three quarters in round thousands, and then the whole. */
+export function amountChips(whole: number, wholeLabel: string): { label: string; amount: number }[] {
+  const shares = [0.25, 0.5, 0.75].map((share) => ({
+    label: `${share * 100}%`,
+    amount: nearestThousand(whole * share) || Math.floor(whole * share),
+  }));
+  return [...shares, { label: wholeLabel, amount: whole }].filter(({ amount }) => amount > 0);
+}
+
+/** Only the organiser knows whether a gift without a pledge finishes anything, so that stays undecided. */
+export function modeOf(guest: Guest | undefined, amount: number | null): PaymentMode {
+  if (!guest || !amount || amount <= 0 || pledgeOf(guest) <= 0) return '';
+  return amount < balanceOf(guest) ? 'partial' : 'full';
+}
+
+export function findSameDayDuplicate(
+  payments: readonly Payment[],
+  { guestId, amountTzs, paidAt }: Pick<PaymentInput, 'guestId' | 'amountTzs' | 'paidAt'>,
+): Payment | undefined {
+  const day = calendarDay(paidAt) || today();
+  return payments.find(
+    (payment) => payment.guestId === guestId && Math.round(payment.amountTzs) === Math.round(amountTzs) && paidDay(payment) === day,
+  );
+}

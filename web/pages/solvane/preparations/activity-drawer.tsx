@@ -1,0 +1,130 @@
+import { useState } from 'preact/hooks';
+import type { Activity, LogEntry } from '#contract/solvane/plan.ts';
+import { formatDateTime } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { memberName } from '#core/session/session-store.ts';
+import { randomUuid } from '#core/uuid.ts';
+import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { FormDialog } from '#ui/form/form-dialog.tsx';
+import { MoneyField } from '#ui/form/number-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { Stack } from '#ui/layout.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { Timeline } from '#ui/timeline.tsx';
+import { toast } from '#ui/toast.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
+import { withWorkspace, workspace as liveWorkspace } from '../event-data.ts';
+import type { InEvent } from '../frame/event-view.tsx';
+import { EVENT_WORDS } from '../words.ts';
+import { ContactFields, contactValues } from './contact-fields.tsx';
+import { activityStatuses, categoriesOf } from './plan-rules.ts';
+import { OTHER_CATEGORY } from './preset.ts';
+import { changePlan, savePlan, shownPlan, withoutRecord, withRecord } from './save-plan.ts';
+
+const MOST_LOG_ENTRIES = 40;
+
+const logActions = vocabulary({
+  created: ['Added', 'Imeongezwa'],
+  updated: ['Edited', 'Imehaririwa'],
+  status: ['Status changed', 'Hali imebadilishwa'],
+  note: ['Note', 'Dokezo'],
+});
+
+function withLogEntry(activity: Activity, action: string, text = ''): Activity {
+  const entry: LogEntry = { id: randomUuid(), at: new Date().toISOString(), action, text, byName: memberName() || undefined };
+  return { ...activity, logs: [entry, ...(activity.logs ?? [])].slice(0, MOST_LOG_ENTRIES), updatedAt: entry.at };
+}
+
+function logged(edited: Activity, stored: Activity | undefined): Activity {
+  if (!stored) return withLogEntry(edited, 'created');
+  if (stored.status === edited.status) return withLogEntry(edited, 'updated');
+  return withLogEntry(edited, 'status', activityStatuses.label(edited.status));
+}
+
+function ActivityLog({ workspace, id }: InEvent & { id: string }) {
+  const [note, setNote] = useState('');
+  const logs = shownPlan(liveWorkspace.data ?? workspace).items.find((activity) => activity.id === id)?.logs ?? [];
+
+  async function addNote() {
+    const text = note.trim();
+    const noted = (activity: Activity) => (activity.id === id ? withLogEntry(activity, 'note', text) : activity);
+    const request = () => savePlan(workspace, ({ items }) => ({ items: items.map(noted) }));
+    if (text && (await runRequest({ request }))) setNote('');
+  }
+
+  return (
+    <Stack class="is-wide">
+      <TextAreaField
+        label={lang('New note', 'Dokezo jipya')}
+        value={note}
+        onChange={setNote}
+        rows={2}
+        labelAction={<Button variant="link" size="small" onClick={addNote}>{lang('Add note', 'Ongeza dokezo')}</Button>}
+      />
+      <Timeline entries={logs.map((entry) => ({ title: entry.text || logActions.label(entry.action), time: formatDateTime(entry.at), detail: entry.byName }))} />
+    </Stack>
+  );
+}
+
+interface Opening {
+  activity?: Activity;
+  category?: string;
+}
+
+function ActivityDrawer({ workspace, activity, category, close }: InEvent & Opening & { close: () => void }) {
+  const [id] = useState(activity?.id ?? randomUuid());
+  const plan = shownPlan(workspace);
+  const form = useForm({
+    initial: {
+      title: activity?.title ?? '',
+      category: activity?.category || category || OTHER_CATEGORY,
+      status: activity?.status ?? 'todo',
+      ...contactValues(activity),
+      budgetTzs: activity?.budgetTzs ?? 0,
+      agreedCostTzs: activity?.agreedCostTzs ?? 0,
+      spentTzs: activity?.spentTzs ?? 0,
+      bundleId: plan.bundles.find((bundle) => bundle.id === activity?.bundleId)?.id ?? '',
+      notes: activity?.notes ?? '',
+    },
+    submit: (values) =>
+      savePlan(workspace, ({ items }) => {
+        const stored = items.find((item) => item.id === id);
+        // The contact is now the form's, so an emptied one must not fall back to the older fields.
+        const edited = { ...stored, ...values, id, title: values.title.trim(), vendorName: undefined, vendorPhone: undefined };
+        return { items: withRecord(items, logged(edited, stored)) };
+      }),
+    onSaved() {
+      close();
+      toast(EVENT_WORDS.saved());
+    },
+  });
+  const { fields } = form;
+
+  async function deleteActivity() {
+    const question = lang('Delete this activity?', 'Futa shughuli hii?');
+    if (await changePlan(workspace, ({ items }) => ({ items: withoutRecord(items, id) }), question)) close();
+  }
+
+  return (
+    <FormDialog drawer form={form} title={activity?.title ?? lang('New activity', 'Shughuli mpya')} footer={activity && <Button onClick={deleteActivity}>{WORDS.delete()}</Button>}>
+      <TextField field={fields.title} label={lang('What is to be done', 'Kinachofanyika')} required wide />
+      <SelectField field={fields.category} label={WORDS.category()} options={categoriesOf(plan)} />
+      <SelectField field={fields.status} label={WORDS.status()} options={activityStatuses.options()} />
+      <ContactFields fields={fields} />
+      <MoneyField field={fields.budgetTzs} label={lang('Budget', 'Bajeti')} />
+      <MoneyField field={fields.agreedCostTzs} label={lang('Agreed cost', 'Makubaliano')} />
+      <MoneyField field={fields.spentTzs} label={lang('Paid', 'Imelipwa')} />
+      <SelectField field={fields.bundleId} label={lang('Bundle', 'Kifurushi')} options={[{ value: '', label: '—' }, ...plan.bundles.map((bundle) => ({ value: bundle.id, label: bundle.title }))]} />
+      <TextAreaField field={fields.notes} label={WORDS.notes()} rows={2} wide />
+      {activity && <ActivityLog workspace={workspace} id={id} />}
+    </FormDialog>
+  );
+}
+
+export const showActivity = withWorkspace((workspace, opening: Opening) =>
+  openDialog((close) => <ActivityDrawer workspace={workspace} {...opening} close={close} />),
+);

@@ -1,0 +1,32 @@
+import type { Plan } from '#contract/solvane/plan.ts';
+import type { Result } from '#core/request.ts';
+import { runRequest } from '#ui/run-request.ts';
+import { saveSettings, type Workspace } from '../event-data.ts';
+import { EVENT_WORDS } from '../words.ts';
+import { planOf } from './plan-rules.ts';
+
+type PlanChange = (plan: Plan) => Partial<Plan>;
+
+export const shownPlan = ({ event }: Workspace) => planOf(event.settings?.maandalizi);
+
+/** The change is given the plan as it is stored now. */
+export function savePlan(workspace: Workspace, change: PlanChange): Promise<Result> {
+  return saveSettings(workspace, ({ maandalizi }) => {
+    const plan = planOf(maandalizi);
+    return { maandalizi: { ...plan, ...change(plan), updatedAt: new Date().toISOString() } };
+  });
+}
+
+/** For a change without a form: asks if there is a question, saves, and says how it went. */
+export function changePlan(workspace: Workspace, change: PlanChange, confirm?: string): Promise<boolean> {
+  return runRequest({ confirm, request: () => savePlan(workspace, change), success: EVENT_WORDS.saved() });
+}
+
+/** In the place of its namesake by id, else at the end. */
+export function withRecord<Row extends { id: string }>(rows: readonly Row[], record: Row): Row[] {
+  return rows.some(({ id }) => id === record.id) ? rows.map((row) => (row.id === record.id ? record : row)) : [...rows, record];
+}
+
+export function withoutRecord<Row extends { id: string }>(rows: readonly Row[], id: string): Row[] {
+  return rows.filter((row) => row.id !== id);
+}

@@ -1,0 +1,121 @@
+import { startOfMonth, startOfWeek, today } from '#contract/calendar-day.ts';
+import { sumBy } from '#contract/money.ts';
+import { formatPhone } from '#contract/phone-number.ts';
+import { eventTotals, owedBy } from '#contract/solvane/event-totals.ts';
+import { byRankAndName, FAMILY_GROUP, groupOf, type Guest, paidOf, pledgeOf } from '#contract/solvane/guest.ts';
+import type { Payment } from '#contract/solvane/payment.ts';
+import { formatDayFirst } from '#core/dates.ts';
+import { lang, language } from '#core/language.ts';
+import { formatMoney, formatNumber } from '#core/money.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { vocabulary } from '#ui/vocabulary.ts';
+import type { Workspace } from '../event-data.ts';
+import { paymentCollectorName, paymentRecorderName } from '../payments/holders.ts';
+import { paidDay } from '../payments/payment-rules.ts';
+import { EVENT_WORDS, groupNamer, groupOptions, methodLabel, statusLabel, TAB_NAMES } from '../words.ts';
+
+export const reportTypes = vocabulary({
+  guests: ['Guests and pledges', 'Waalikwa na ahadi'],
+  payments: ['Payments', 'Malipo'],
+  outstanding: ['Outstanding pledges', 'Ahadi zisizokamilika'],
+  groups: ['By group', 'Kwa makundi'],
+});
+
+export interface ReportFilters {
+  type: (typeof reportTypes.values)[number];
+  period: string;
+  status: string;
+  method: string;
+  from: string;
+  to: string;
+}
+
+export type ReportRow = (string | number)[];
+
+export interface EventReport {
+  type: string;
+  title: string;
+  metrics: { label: string; value: string }[];
+  headers: string[];
+  rows: ReportRow[];
+}
+
+type Content = Pick<EventReport, 'metrics' | 'headers' | 'rows'>;
+
+const money = (label: string, amount: number) => ({ label, value: formatMoney(amount) });
+const count = (label: string, rows: readonly unknown[]) => ({ label, value: formatNumber(rows.length) });
+
+function daysOf({ period, from, to }: ReportFilters): { from?: string; to?: string } {
+  if (period === 'custom') return { from, to };
+  const first = { today: today(), week: startOfWeek(), month: startOfMonth(today()) }[period];
+  return first ? { from: first, to: today() } : {};
+}
+
+function filteredPayments(payments: readonly Payment[], filters: ReportFilters): Payment[] {
+  const { from = '', to } = daysOf(filters);
+  return payments.filter(
+    (payment) => paidDay(payment) >= from && (!to || paidDay(payment) <= to) && (!filters.method || payment.method.toLowerCase() === filters.method),
+  );
+}
+
+function totalsMetrics(guests: readonly Guest[], pot?: Workspace['pot']) {
+  const { pledged, collected, outstanding } = eventTotals(guests, pot);
+  return [count(TAB_NAMES.guests(), guests), money(EVENT_WORDS.pledged(), pledged), money(EVENT_WORDS.collected(), collected), money(EVENT_WORDS.outstanding(), outstanding)];
+}
+
+/** The whole event, with the family counted by its pot. */
+export const eventMetrics = ({ guests, pot }: Workspace) => totalsMetrics(guests, pot);
+
+function guestReport({ event }: Workspace, guests: readonly Guest[]): Content {
+  const groupName = groupNamer(event);
+  return {
+    metrics: totalsMetrics(guests),
+    headers: [WORDS.name(), WORDS.phone(), EVENT_WORDS.group(), EVENT_WORDS.pledged(), EVENT_WORDS.paid(), WORDS.balance(), WORDS.status()],
+    rows: guests.map((guest) => [guest.fullName, formatPhone(guest.phone), groupName(guest), pledgeOf(guest), paidOf(guest), owedBy(guest), statusLabel(guest)]),
+  };
+}
+
+function paymentReport({ guestsById }: Workspace, payments: readonly Payment[]): Content {
+  const total = sumBy(payments, (payment) => payment.amountTzs);
+  return {
+    metrics: [
+      count(TAB_NAMES.payments(), payments),
+      count(lang('People who paid', 'Waliolipa'), [...new Set(payments.map((payment) => payment.guestId))]),
+      money(WORDS.total(), total),
+      money(lang('Average', 'Wastani'), total / (payments.length || 1)),
+    ],
+    headers: [EVENT_WORDS.guest(), WORDS.date(), WORDS.method(), EVENT_WORDS.recordedBy(), EVENT_WORDS.heldBy(), WORDS.amount()],
+    rows: payments.map((payment) => [
+      guestsById.get(payment.guestId)?.fullName ?? '',
+      formatDayFirst(paidDay(payment)),
+      methodLabel(payment.method),
+      paymentRecorderName(payment),
+      paymentCollectorName(payment, guestsById),
+      payment.amountTzs,
+    ]),
+  };
+}
+
+function groupReport(workspace: Workspace): Content {
+  return {
+    metrics: eventMetrics(workspace),
+    headers: [EVENT_WORDS.group(), TAB_NAMES.guests(), EVENT_WORDS.pledged(), EVENT_WORDS.collected(), EVENT_WORDS.outstanding()],
+    rows: groupOptions(workspace.event).map(({ value, label }) => {
+      const members = workspace.guests.filter((guest) => groupOf(guest) === value);
+      const { pledged, collected, outstanding } = eventTotals(members, value === FAMILY_GROUP ? workspace.pot : undefined);
+      return [label, members.length, pledged, collected, outstanding];
+    }),
+  };
+}
+
+export function buildSolvaneReport(workspace: Workspace, filters: ReportFilters): EventReport {
+  const { type, status } = filters;
+  const guests = workspace.guests.filter((guest) => !status || guest.paymentStatus === status).toSorted(byRankAndName(language.value));
+  const build = {
+    guests: () => guestReport(workspace, guests),
+    outstanding: () => guestReport(workspace, guests.filter(owedBy)),
+    payments: () => paymentReport(workspace, filteredPayments(workspace.payments, filters)),
+    groups: () => groupReport(workspace),
+  }[type];
+  return { type, title: `${reportTypes.label(type)}: ${workspace.event.title}`, ...build() };
+}

@@ -1,0 +1,102 @@
+import { type CardCuts, cardCutsFromSettings } from '#contract/solvane/card-rule.ts';
+import type { EventSettings } from '#contract/solvane/event.ts';
+import { COMMITTEE_GROUP } from '#contract/solvane/guest.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { Form } from '#ui/form/form.tsx';
+import { MoneyField } from '#ui/form/number-field.tsx';
+import { SwitchField } from '#ui/form/tick-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { toast } from '#ui/toast.tsx';
+import { saveSettings, type Workspace } from '../event-data.ts';
+import type { InEvent } from '../frame/event-view.tsx';
+import { sendMinimum } from '../guests/bulk-actions.tsx';
+import { EVENT_WORDS } from '../words.ts';
+
+function useSettingsForm<Values extends object>(workspace: Workspace, initial: Values, settingsOf: (values: Values) => EventSettings) {
+  return useForm({
+    initial,
+    submit: (values) => saveSettings(workspace, () => settingsOf(values)),
+    onSaved: () => toast(EVENT_WORDS.saved()),
+  });
+}
+
+export function FamilySettings({ workspace }: InEvent) {
+  const { familyPledgeAmountTzs: pledge = 0, familyPaidAmountTzs: declared = 0 } = workspace.event.settings ?? {};
+  const wasPaidInFull = pledge > 0 && declared === pledge;
+  const form = useSettingsForm(workspace, { pledge: pledge || null, declared: declared || null, isPaidInFull: wasPaidInFull }, (values) => {
+    const paid = (values.isPaidInFull ? values.pledge : values.declared) ?? 0;
+    // An untouched total is left as stored: another organiser may have recorded a family payment since.
+    return { familyPledgeAmountTzs: values.pledge ?? 0, ...(paid !== declared && { familyPaidAmountTzs: paid }) };
+  });
+  const { fields, values } = form;
+
+  function requirePledge(isPaidInFull: boolean) {
+    if (!isPaidInFull || values.pledge) return;
+    toast(lang('Set the family pledge first', 'Weka kwanza ahadi ya familia'), 'error');
+    form.set({ isPaidInFull: false });
+  }
+
+  return (
+    <Card title={lang('Family pot', 'Mfuko wa familia')} description={lang('The family gives as one household, toward one pledge.', 'Familia huchanga kwa pamoja, kufikia ahadi moja.')}>
+      <Form form={form}>
+        <MoneyField field={fields.pledge} nullable label={lang('Family pledge', 'Ahadi ya familia')} />
+        {!values.isPaidInFull && (
+          <MoneyField field={fields.declared} nullable label={lang('Paid so far', 'Wamelipa hadi sasa')} hint={lang("Left empty, it is the sum of the members' payments.", 'Ikiachwa wazi, ni jumla ya malipo ya wanafamilia.')} />
+        )}
+        <SwitchField field={fields.isPaidInFull} label={lang('The family has paid in full', 'Familia imelipa yote')} onChange={requirePledge} wide />
+      </Form>
+    </Card>
+  );
+}
+
+function applyMinimumNow(workspace: Workspace) {
+  const minimum = workspace.event.settings?.committeeMinPledgeTzs ?? 0;
+  if (minimum <= 0) return toast(lang('Set the committee minimum first', 'Weka kima cha chini kwanza'), 'info');
+  const question = lang(
+    `Set the committee minimum (${formatMoney(minimum)}) as the pledge for all unpledged wanakamati now? Existing pledges stay as they are.`,
+    `Weka ahadi ya kima cha chini (${formatMoney(minimum)}) kwa wanakamati wote wasioahidi sasa? Ahadi zilizopo hazibadilishwi.`,
+  );
+  return sendMinimum(workspace, { guestGroup: COMMITTEE_GROUP }, question);
+}
+
+function cardHint({ singleFromTzs, doubleFromTzs }: CardCuts): string {
+  const floor = singleFromTzs || doubleFromTzs;
+  if (!floor) return lang('Set how much a guest must have paid for each card.', 'Weka kiasi ambacho mwalikwa awe amelipa ili kupata kila kadi.');
+  const [single, double] = [formatMoney(singleFromTzs), formatMoney(doubleFromTzs)];
+  const upTo = doubleFromTzs > 0 ? lang(` up to ${double}`, ` hadi chini ya ${double}`) : '';
+  const parts = dotted(
+    doubleFromTzs > 0 && lang(`Double from ${double}`, `Double kuanzia ${double}`),
+    singleFromTzs > 0 && lang(`Single from ${single}`, `Single kuanzia ${single}`) + upTo,
+    lang(`below ${formatMoney(floor)} no card`, `chini ya ${formatMoney(floor)} hakuna kadi`),
+  );
+  return parts + lang('. Attendance = single + 2 × double.', '. Mahudhirio = single + 2 × double.');
+}
+
+export function ThresholdSettings({ workspace }: InEvent) {
+  const { committeeMinPledgeTzs, cardSingleFromTzs, cardDoubleFromTzs } = workspace.event.settings ?? {};
+  const initial = { minimum: committeeMinPledgeTzs || null, single: cardSingleFromTzs || null, double: cardDoubleFromTzs || null };
+  const settingsOf = ({ minimum, single, double }: typeof initial): EventSettings => ({
+    committeeMinPledgeTzs: minimum ?? 0,
+    cardSingleFromTzs: single ?? '',
+    cardDoubleFromTzs: double ?? '',
+  });
+  const form = useSettingsForm(workspace, initial, settingsOf);
+  const { fields, values } = form;
+  const applyNow = (
+    <Button id="btnApplyMinNow" variant="link" size="small" onClick={() => applyMinimumNow(workspace)}>{lang('Apply now', 'Weka sasa')}</Button>
+  );
+  return (
+    <Card title={lang('Committee and cards', 'Kamati na kadi')}>
+      <Form form={form}>
+        <MoneyField field={fields.minimum} nullable label={lang('Committee minimum', 'Kima cha chini cha wanakamati')} labelAction={applyNow} wide />
+        <MoneyField id="setCardSingleFrom" field={fields.single} nullable label={lang('Single card from', 'Kadi ya Single kuanzia')} />
+        <MoneyField id="setCardDoubleFrom" field={fields.double} nullable label={lang('Double card from', 'Kadi ya Double kuanzia')} />
+        <p id="cardHint" class="is-wide muted">{cardHint(cardCutsFromSettings(settingsOf(values)))}</p>
+      </Form>
+    </Card>
+  );
+}

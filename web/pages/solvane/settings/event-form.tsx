@@ -1,0 +1,75 @@
+import type { EventDetails } from '#contract/solvane/event.ts';
+import { lang } from '#core/language.ts';
+import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { DateField } from '#ui/form/date-field.tsx';
+import type { Fields } from '#ui/form/field.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { Form } from '#ui/form/form.tsx';
+import { PickerField } from '#ui/form/picker-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { toast } from '#ui/toast.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
+import { eventData, selectEvent, signed } from '../event-data.ts';
+import type { InEvent } from '../frame/event-view.tsx';
+import { EVENT_WORDS } from '../words.ts';
+
+const eventTypes = vocabulary<string>({
+  harusi: ['Wedding', 'Harusi'],
+  send_off: ['Send-off', 'Send-off'],
+  kitchen_party: ['Kitchen party', 'Kitchen party'],
+  mahari: ['Bride price', 'Mahari'],
+  kipaimara: ['Confirmation', 'Kipaimara'],
+  mahafali: ['Graduation', 'Mahafali'],
+  kuzaliwa: ['Birthday', 'Siku ya kuzaliwa'],
+  harambee: ['Fundraiser', 'Harambee'],
+  msiba: ['Funeral', 'Msiba'],
+});
+
+function valuesOf({ title = '', coupleNames = '', eventDate = '', venue = '', eventType = '' }: Partial<EventDetails>) {
+  const listedKind = eventTypes.values.includes(eventType) ? eventType : '';
+  return { title, coupleNames, eventDate: eventDate.slice(0, 10), venue, listedKind, kindName: eventType && eventTypes.label(eventType) };
+}
+
+type Values = ReturnType<typeof valuesOf>;
+
+const bodyOf = ({ listedKind, kindName, ...details }: Values) => signed({ ...details, eventType: listedKind || kindName.trim() });
+
+function EventFields({ fields }: { fields: Fields<Values> }) {
+  return (
+    <>
+      <TextField field={fields.title} label={lang('Event name', 'Jina la tukio')} placeholder="Harusi ya Juma na Asha" required wide />
+      <PickerField field={fields.listedKind} nameField={fields.kindName} allowFreeText label={WORDS.type()} placeholder={lang('Choose or type a kind…', 'Chagua au andika aina…')} options={eventTypes.options()} />
+      <TextField field={fields.coupleNames} label={lang('Couple or hosts', 'Maharusi au wenyeji')} />
+      <DateField field={fields.eventDate} label={WORDS.date()} />
+      <TextField field={fields.venue} label={EVENT_WORDS.venue()} />
+    </>
+  );
+}
+
+export function showNewEvent() {
+  return openFormDialog({
+    title: EVENT_WORDS.newEvent(),
+    initial: valuesOf({}),
+    submit: (values) => eventData.call('POST /solvane/events', { body: bodyOf(values) }),
+    onSaved: ({ event }) => selectEvent(event.id),
+    success: EVENT_WORDS.saved(),
+    body: ({ fields }) => <EventFields fields={fields} />,
+  });
+}
+
+export function EventDetailsCard({ workspace: { event, params } }: InEvent) {
+  const form = useForm({
+    initial: valuesOf(event),
+    submit: (values) => eventData.call('PUT /solvane/events/:eventId', { params, body: bodyOf(values) }),
+    onSaved: () => toast(EVENT_WORDS.saved()),
+  });
+  return (
+    <Card title={lang('This event', 'Tukio hili')}>
+      <Form form={form}>
+        <EventFields fields={form.fields} />
+      </Form>
+    </Card>
+  );
+}

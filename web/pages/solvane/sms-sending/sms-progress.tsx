@@ -1,0 +1,52 @@
+import { signal } from '@preact/signals';
+import { Check, Send, X } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import { IconBox } from '#ui/icon-box.tsx';
+import { Row, Stack } from '#ui/layout.tsx';
+import { Dialog } from '#ui/overlay/dialog.tsx';
+import { type DialogHandle, mountDialog } from '#ui/overlay/open-dialog.tsx';
+import { Progress } from '#ui/progress.tsx';
+
+const LOOKS = {
+  sending: { icon: Send, tone: 'accent' },
+  sent: { icon: Check, tone: 'success' },
+  failed: { icon: X, tone: 'danger' },
+} as const;
+
+const shown = signal<{ stage: keyof typeof LOOKS; title: string; sub: string }>({ stage: 'sending', title: '', sub: '' });
+let card: DialogHandle<void> | undefined;
+let closing: ReturnType<typeof setTimeout> | undefined;
+
+function ProgressCard() {
+  const { stage, title, sub } = shown.value;
+  return (
+    <Dialog title={title} size="small" dismissible={false}>
+      <Stack>
+        <Row wrap={false}>
+          <IconBox {...LOOKS[stage]} />
+          <p role="status">{sub}</p>
+        </Row>
+        {stage === 'sending' && <Progress label={title} />}
+      </Stack>
+    </Dialog>
+  );
+}
+
+/** Covers the page while messages go out. */
+export function showSmsProgress({
+  title = lang('Sending SMS…', 'Inatumwa SMS…'),
+  sub = lang('Please wait — don’t close this page.', 'Tafadhali subiri — usifunge ukurasa.'),
+} = {}): void {
+  clearTimeout(closing);
+  shown.value = { stage: 'sending', title, sub };
+  card ??= mountDialog(() => <ProgressCard />);
+}
+
+/** Shows the outcome on the same card, and then takes it away. */
+export function finishSmsProgress({ ok = true, title = '', sub = '', holdMs = 1400 }): void {
+  shown.value = { stage: ok ? 'sent' : 'failed', title, sub };
+  closing = setTimeout(() => {
+    card?.close();
+    card = undefined;
+  }, holdMs);
+}
