@@ -1,6 +1,17 @@
 import type { SessionReply } from '../auth/session.ts';
 import type { OfTenant } from '../requests.ts';
-import type { ActivityEntry, Call, Claim, EventDetails, EventSettings, EventSummary, Expense, FamilyEvent, Notice, PaymentOption } from './event.ts';
+import type {
+  ActivityEntry,
+  Call,
+  Claim,
+  EventDetails,
+  EventSettings,
+  EventSummary,
+  Expense,
+  FamilyEvent,
+  Notice,
+  PaymentOption,
+} from './event.ts';
 import type { Guest, ImportResult, ImportRow, Locale, PaymentStatus } from './guest.ts';
 import type { Committee, CommitteeMember, EventAdmin, NewCommitteeMember } from './organisers.ts';
 import type { Payment, PaymentInput } from './payment.ts';
@@ -81,7 +92,10 @@ declare module '#contract/requests.ts' {
     'POST /solvane/events/:eventId/guests': Write<GuestInput & Pick<Guest, 'ticketType'>, Noticed> & OurPath;
     'PUT /solvane/events/:eventId/guests/:guestId': Write<GuestEdit, Noticed>;
     'DELETE /solvane/events/:eventId/guests/:guestId': Removal;
-    'POST /solvane/events/:eventId/guests/apply-min-pledge': Write<{ guestIds: string[] } | { guestGroup: string }, { applied?: number; amountTzs: number }>;
+    'POST /solvane/events/:eventId/guests/apply-min-pledge': Write<
+      { guestIds: string[] } | { guestGroup: string },
+      { applied?: number; amountTzs: number }
+    >;
     'POST /solvane/events/:eventId/guests/move-group': Write<GuestMove, { moved?: number }>;
     'POST /solvane/events/:eventId/guests/import': Write<{ rows: ImportRow[]; locale: Locale }, ImportResult> & OurPath;
     'GET /solvane/events/:eventId/guests/import-template': Read<Blob, { locale: Locale }>;
@@ -92,7 +106,10 @@ declare module '#contract/requests.ts' {
     'DELETE /solvane/events/:eventId/payments/:paymentId': Write<{ reason: string }>;
 
     'GET /solvane/events/:eventId/calls': Read<{ calls: Call[] }> & OurPath;
-    'POST /solvane/events/:eventId/calls': Write<Pick<Call, 'guestId' | 'sessionId' | 'sessionFilter'>, { call?: Call }>;
+    'POST /solvane/events/:eventId/calls': Write<
+      Pick<Call, 'guestId' | 'sessionId' | 'sessionFilter'>,
+      { call?: Call }
+    >;
     'PATCH /solvane/events/:eventId/calls/:callId': Write<{ outcome: string; notes: string }> & OurPath;
     'DELETE /solvane/events/:eventId/calls/:callId': Removal;
 
@@ -113,7 +130,10 @@ declare module '#contract/requests.ts' {
     'DELETE /solvane/events/:eventId/committees/x/members/:memberId': Removal;
 
     'GET /solvane/events/:eventId/admins': Read<{ members: EventAdmin[] }> & OurPath;
-    'POST /solvane/events/:eventId/admins': Write<{ displayName: string; phone: string; email?: string; role: 'admin' }, { otpSent?: boolean; message?: string }>;
+    'POST /solvane/events/:eventId/admins': Write<
+      { displayName: string; phone: string; email?: string; role: 'admin' },
+      { otpSent?: boolean; message?: string }
+    >;
     'DELETE /solvane/events/:eventId/admins/:memberId': Removal;
 
     'GET /solvane/events/:eventId/claims': Read<{ claims: Claim[] }> & OurPath;

@@ -75,7 +75,7 @@ export const balanceOf = (guest: Guest) => Math.max(0, pledgeOf(guest) - paidOf(
 export const isFamily = (guest: Guest) => groupOf(guest) === FAMILY_GROUP;
 export const hasPhone = (guest: Pick<Guest, 'phone'>) => (guest.phone ?? '').replace(/\D/g, '').length >= 9;
 
-export function guestGroupRank(key = DEFAULT_GROUP): number {
+function guestGroupRank(key = DEFAULT_GROUP): number {
   const rank = RANKED_KEYS.findIndex((keys) => keys.includes(key.toLowerCase()));
   return rank < 0 ? RANKED_KEYS.length : rank;
 }

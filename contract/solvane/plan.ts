@@ -60,7 +60,9 @@ export interface CardBatch extends Contact {
   distributeCostTzs?: number;
 }
 
-export type Timetable = Partial<Record<`${'church' | 'reception' | 'sendOff'}${'Time' | 'Location'}` | 'notes', string>>;
+export type Timetable = Partial<
+  Record<`${'church' | 'reception' | 'sendOff'}${'Time' | 'Location'}` | 'notes', string>
+>;
 
 /** An event's preparations, kept whole in its settings. */
 export interface Plan {

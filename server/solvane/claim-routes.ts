@@ -80,7 +80,8 @@ export const claimRoutes = [
     const event = openEvent(context);
     const { decision } = context.body;
     const { id, status, claimantName, claimedAmountTzs } = claims.within(context, event, context.params.claimId);
-    if (status === 'approved' || status === decision) refuse(409, 'already_reviewed', 'This claim was already reviewed.');
+    if (status === 'approved' || status === decision)
+      refuse(409, 'already_reviewed', 'This claim was already reviewed.');
     const claim = claims.update(context, id, { status: decision });
     if (decision === 'approved') applyClaim(context, event, claim);
     noteActivity(context, event, 'claim.review', { claimantName, claimedAmountTzs, decision });

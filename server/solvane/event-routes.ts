@@ -108,15 +108,19 @@ export const eventRoutes = [
     return { event, summary: summaryOf(context, event) };
   }),
 
-  serve('PUT /solvane/events/:eventId', { body: v.partial(v.object({ ...details.entries, settings: settingsInput })) }, (context) => {
-    const event = openEvent(context);
-    const { settings, ...edit } = context.body;
-    const changes = changesOf(event, edit);
-    if (Object.keys(changes).length > 0) noteActivity(context, event, 'event.update', { changes });
-    if (settings) noteSettings(context, event, settings);
-    makeDueMeetings(context, events.update(context, event.id, context.body));
-    return { ok: true };
-  }),
+  serve(
+    'PUT /solvane/events/:eventId',
+    { body: v.partial(v.object({ ...details.entries, settings: settingsInput })) },
+    (context) => {
+      const event = openEvent(context);
+      const { settings, ...edit } = context.body;
+      const changes = changesOf(event, edit);
+      if (Object.keys(changes).length > 0) noteActivity(context, event, 'event.update', { changes });
+      if (settings) noteSettings(context, event, settings);
+      makeDueMeetings(context, events.update(context, event.id, context.body));
+      return { ok: true };
+    },
+  ),
 
   serve('DELETE /solvane/events/:eventId', (context) => {
     const event = openEvent(context);

@@ -7,7 +7,11 @@ import { optionalShortText, shillings, someShillings } from './input-shapes.ts';
 import { expenses, openEvent } from './records.ts';
 import { changesOf, noteActivity } from './trail.ts';
 
-const fields = { title: requiredName('Enter the expense title.'), category: optionalShortText, notes: optionalLongText };
+const fields = {
+  title: requiredName('Enter the expense title.'),
+  category: optionalShortText,
+  notes: optionalLongText,
+};
 const newExpense = v.object({ ...fields, amountTzs: someShillings });
 const expenseEdit = v.object({ ...fields, amountTzs: shillings, paidAt: optionalDay });
 

@@ -82,7 +82,8 @@ export const guestRoutes = [
     const guest = guests.update(context, before.id, edit);
     noteActivity(context, event, 'guest.update', { fullName: guest.fullName, changes: changesOf(before, edit) });
     if (notifyGuest) return { notice: textPerson(context, guest.phone, pledgeText(event, guest)) };
-    if (welcomeGuest && !hasPhone(before)) return { notice: textPerson(context, guest.phone, welcomeText(event, guest)) };
+    if (welcomeGuest && !hasPhone(before))
+      return { notice: textPerson(context, guest.phone, welcomeText(event, guest)) };
     return {};
   }),
 
@@ -100,16 +101,20 @@ export const guestRoutes = [
     return { ok: true };
   }),
 
-  serve('POST /solvane/events/:eventId/guests/apply-min-pledge', { body: v.object({ guestIds, guestGroup: v.optional(shortText) }) }, (context) => {
-    const event = openEvent(context);
-    const amountTzs =
-      event.settings?.committeeMinPledgeTzs || refuse(409, 'minimum_not_set', 'Set the committee minimum first.');
-    const chosen = chosenGuests(context, event, context.body.guestIds, context.body.guestGroup);
-    const unpledged = chosen.filter((guest) => pledgeOf(guest) <= 0);
-    for (const { id } of unpledged) guests.update(context, id, { pledgeAmountTzs: amountTzs });
-    noteActivity(context, event, 'guest.apply_minimum', { label: String(unpledged.length), amountTzs });
-    return { applied: unpledged.length, amountTzs };
-  }),
+  serve(
+    'POST /solvane/events/:eventId/guests/apply-min-pledge',
+    { body: v.object({ guestIds, guestGroup: v.optional(shortText) }) },
+    (context) => {
+      const event = openEvent(context);
+      const amountTzs =
+        event.settings?.committeeMinPledgeTzs || refuse(409, 'minimum_not_set', 'Set the committee minimum first.');
+      const chosen = chosenGuests(context, event, context.body.guestIds, context.body.guestGroup);
+      const unpledged = chosen.filter((guest) => pledgeOf(guest) <= 0);
+      for (const { id } of unpledged) guests.update(context, id, { pledgeAmountTzs: amountTzs });
+      noteActivity(context, event, 'guest.apply_minimum', { label: String(unpledged.length), amountTzs });
+      return { applied: unpledged.length, amountTzs };
+    },
+  ),
 
   serve('POST /solvane/events/:eventId/guests/move-group', { body: move }, (context) => {
     const event = openEvent(context);

@@ -20,7 +20,14 @@ const figure = v.optional(v.union([v.number(), v.string()]));
 const importInput = v.object({
   locale: v.optional(v.picklist(['en', 'sw']), 'sw'),
   rows: v.array(
-    v.object({ fullName: cell, phone: cell, pledgeAmountTzs: figure, amountPaidTzs: figure, guestGroup: cell, notes: cell }),
+    v.object({
+      fullName: cell,
+      phone: cell,
+      pledgeAmountTzs: figure,
+      amountPaidTzs: figure,
+      guestGroup: cell,
+      notes: cell,
+    }),
   ),
 });
 
@@ -70,7 +77,8 @@ function importGuests(context: MemberContext, event: FamilyEvent, { rows, locale
     // The file tells a total, so only what is not yet recorded becomes a payment.
     const recorded = known ? paidOf(known) : 0;
     const amountTzs = amountPaidTzs - recorded;
-    if (amountTzs > 0) recordPayment(context, event, { guestId: guest.id, amountTzs, method: 'other', paidAt: today() });
+    if (amountTzs > 0)
+      recordPayment(context, event, { guestId: guest.id, amountTzs, method: 'other', paidAt: today() });
     directory.add({ ...guest, amountPaidTzs: Math.max(recorded, amountPaidTzs) });
   }
   return { created, updated: rows.length - created - errors.length, errors };

@@ -6,7 +6,10 @@ export const shillings = v.pipe(amount, v.transform(Math.round));
 export const someShillings = v.pipe(positiveAmount, v.transform(Math.round), v.minValue(1));
 
 /** May be empty. */
-export const phoneNumber = v.pipe(shortText, v.transform((typed) => normalizePhone(typed)));
+export const phoneNumber = v.pipe(
+  shortText,
+  v.transform((typed) => normalizePhone(typed)),
+);
 export const requiredPhone = v.pipe(phoneNumber, v.minLength(9, 'Enter a valid phone number.'));
 
 export const optionalShortText = v.optional(shortText);

@@ -1,5 +1,5 @@
-import { hasPhone } from '#contract/solvane/guest.ts';
 import type { Notice } from '#contract/solvane/event.ts';
+import { hasPhone } from '#contract/solvane/guest.ts';
 import { sendSms } from '#server/messaging/text-messages.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { attempt } from '#server/platform/scheduler.ts';

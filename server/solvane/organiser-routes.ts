@@ -11,7 +11,10 @@ import { textPerson } from './messages.ts';
 import { admins, committeeMembers, committees, guests, openEvent } from './records.ts';
 import { noteActivity } from './trail.ts';
 
-const newCommittee = v.object({ name: requiredName('Enter a committee name.'), kind: v.picklist(['kamati', 'viongozi']) });
+const newCommittee = v.object({
+  name: requiredName('Enter a committee name.'),
+  kind: v.picklist(['kamati', 'viongozi']),
+});
 
 const newMember = v.object({
   fullName: requiredName('Enter a name.'),
@@ -35,7 +38,13 @@ function memberFor(context: MemberContext, { displayName, phone, email = '' }: v
     .list(context)
     .find((member) => normalizePhone(member.phone) === phone || (email && member.email === email.toLowerCase()));
   if (!colleague) {
-    return addMember(context, { fullName: displayName, phone, email, roles: ['event_organiser'], moduleAccess: ['solvane'] });
+    return addMember(context, {
+      fullName: displayName,
+      phone,
+      email,
+      roles: ['event_organiser'],
+      moduleAccess: ['solvane'],
+    });
   }
   if (holdsModule({ ...context, member: colleague }, ['solvane'])) return colleague;
   return refuse(409, 'member_lacks_events', 'Give this colleague the Events module in Settings → Team first.');

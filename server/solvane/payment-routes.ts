@@ -31,7 +31,11 @@ const paymentEdit = v.object({ ...paymentFields, amountTzs: shillings, reason })
 function namedHolder(context: TenantContext, event: FamilyEvent, holder: Holder): Required<Holder> {
   const { collectorGuestId = '', collectorUserId = '', collectorName = '' } = holder;
   if (collectorGuestId) {
-    return { collectorGuestId, collectorUserId: '', collectorName: guests.within(context, event, collectorGuestId).fullName };
+    return {
+      collectorGuestId,
+      collectorUserId: '',
+      collectorName: guests.within(context, event, collectorGuestId).fullName,
+    };
   }
   if (!collectorUserId) return { collectorGuestId, collectorUserId, collectorName };
   const admin =
@@ -94,7 +98,13 @@ export const paymentRoutes = [
       { ...edit, guest: fullName, collectorName: holder?.collectorName },
     );
     const { recordedByName } = before;
-    noteActivity(context, event, 'payment.update', { fullName, amountTzs, changes, recordedByName, reason: context.body.reason });
+    noteActivity(context, event, 'payment.update', {
+      fullName,
+      amountTzs,
+      changes,
+      recordedByName,
+      reason: context.body.reason,
+    });
     return { ok: true };
   }),
 
@@ -105,7 +115,12 @@ export const paymentRoutes = [
     reopenPledge(context, payment);
     payments.remove(context, payment.id);
     const { fullName } = guests.get(context, payment.guestId);
-    noteActivity(context, event, 'payment.delete', { fullName, amountTzs, recordedByName, reason: context.body.reason });
+    noteActivity(context, event, 'payment.delete', {
+      fullName,
+      amountTzs,
+      recordedByName,
+      reason: context.body.reason,
+    });
     return { ok: true };
   }),
 ];

@@ -5,7 +5,8 @@ import type { Payment } from '#contract/solvane/payment.ts';
 import type { NewSmsJob, SmsJob } from '#contract/solvane/sms-job.ts';
 import { isAdmin } from '#server/platform/company/rights.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
-import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
+import { defineCollection, refuseAsMissing, type Stored } from '#server/platform/store/collection.ts';
+import { selectRecords } from '#server/platform/store/record-table.ts';
 
 export const events = defineCollection<FamilyEvent, 'id'>({
   name: 'solvane-events',
@@ -32,7 +33,13 @@ function defineEventRecords<Row extends object>(name: string, noun: string, inBa
     indexes: ['eventId'],
     inBackups,
   });
-  const of = (context: TenantContext, event: { id: string }) => records.list(context, { eventId: event.id });
+  const of = (context: TenantContext, event: { id: string }) =>
+    selectRecords<Stored<Row & OfEvent>>(context.db, {
+      collection: records.name,
+      tenantId: context.tenantId,
+      trashed: false,
+      where: { eventId: event.id },
+    });
   purges.push((context, eventId) => {
     for (const { id } of of(context, { id: eventId })) records.remove(context, id);
   });
@@ -72,7 +79,9 @@ export function purgeEvent(context: TenantContext, eventId: string): void {
 /** The company's administrators open every event; anyone else only those that they made or were added to. */
 export function mayOpen(context: MemberContext, event: FamilyEvent): boolean {
   const { member, userId } = context;
-  return isAdmin(member) || event.createdByUserId === userId || admins.count(context, { eventId: event.id, userId }) > 0;
+  return (
+    isAdmin(member) || event.createdByUserId === userId || admins.count(context, { eventId: event.id, userId }) > 0
+  );
 }
 
 export function openEvent(context: MemberContext & { params: { eventId: string } }): FamilyEvent {

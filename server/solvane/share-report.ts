@@ -1,6 +1,14 @@
 import { today } from '#contract/calendar-day.ts';
 import { eventTotals, owedBy } from '#contract/solvane/event-totals.ts';
-import { byRankAndName, FAMILY_GROUP, groupOf, type Guest, guestAudienceTest, paidOf, pledgeOf } from '#contract/solvane/guest.ts';
+import {
+  byRankAndName,
+  FAMILY_GROUP,
+  groupOf,
+  type Guest,
+  guestAudienceTest,
+  paidOf,
+  pledgeOf,
+} from '#contract/solvane/guest.ts';
 import { methodName } from '#contract/solvane/payment.ts';
 import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
@@ -14,23 +22,31 @@ const PART_LENGTH = 3500;
 const TEMPLATES = [
   {
     id: 'muhtasari',
-    bodySw: '*{title}*\n{couple}\n{date} {venue}\n\nAhadi: {ahadi}\nZilizokusanywa: {zilizokusanywa}\nBado: {bado}\n\n{akaunti}\n\n_Hadi {stamp}_',
-    bodyEn: '*{title}*\n{couple}\n{date} {venue}\n\nPledged: {ahadi}\nCollected: {zilizokusanywa}\nOutstanding: {bado}\n\n{akaunti}\n\n_As of {stamp}_',
+    bodySw:
+      '*{title}*\n{couple}\n{date} {venue}\n\nAhadi: {ahadi}\nZilizokusanywa: {zilizokusanywa}\nBado: {bado}\n\n{akaunti}\n\n_Hadi {stamp}_',
+    bodyEn:
+      '*{title}*\n{couple}\n{date} {venue}\n\nPledged: {ahadi}\nCollected: {zilizokusanywa}\nOutstanding: {bado}\n\n{akaunti}\n\n_As of {stamp}_',
   },
   {
     id: 'orodha',
-    bodySw: '*Michango: {title}*\n\n{orodha}\n\nAhadi: {ahadi}\nZilizokusanywa: {zilizokusanywa}\n\n{akaunti}\n\n_Hadi {stamp}_',
-    bodyEn: '*Contributions: {title}*\n\n{orodha}\n\nPledged: {ahadi}\nCollected: {zilizokusanywa}\n\n{akaunti}\n\n_As of {stamp}_',
+    bodySw:
+      '*Michango: {title}*\n\n{orodha}\n\nAhadi: {ahadi}\nZilizokusanywa: {zilizokusanywa}\n\n{akaunti}\n\n_Hadi {stamp}_',
+    bodyEn:
+      '*Contributions: {title}*\n\n{orodha}\n\nPledged: {ahadi}\nCollected: {zilizokusanywa}\n\n{akaunti}\n\n_As of {stamp}_',
   },
   {
     id: 'kumbusho',
-    bodySw: 'Ndugu wapendwa, *{title}* ni tarehe {date}. Tumekusanya {zilizokusanywa}; bado {bado}. Tunaomba tukamilishe ahadi zetu.\n\n{akaunti}',
-    bodyEn: 'Dear friends, *{title}* is on {date}. We have collected {zilizokusanywa}, with {bado} to go. Please complete your pledges.\n\n{akaunti}',
+    bodySw:
+      'Ndugu wapendwa, *{title}* ni tarehe {date}. Tumekusanya {zilizokusanywa}; bado {bado}. Tunaomba tukamilishe ahadi zetu.\n\n{akaunti}',
+    bodyEn:
+      'Dear friends, *{title}* is on {date}. We have collected {zilizokusanywa}, with {bado} to go. Please complete your pledges.\n\n{akaunti}',
   },
   {
     id: 'shukrani',
-    bodySw: 'Asanteni sana! Kwa upendo wenu tumekusanya {zilizokusanywa} kwa ajili ya *{title}*. Mungu awabariki.\n\n{couple}',
-    bodyEn: 'Thank you all! With your kindness we have collected {zilizokusanywa} for *{title}*. God bless you.\n\n{couple}',
+    bodySw:
+      'Asanteni sana! Kwa upendo wenu tumekusanya {zilizokusanywa} kwa ajili ya *{title}*. Mungu awabariki.\n\n{couple}',
+    bodyEn:
+      'Thank you all! With your kindness we have collected {zilizokusanywa} for *{title}*. God bless you.\n\n{couple}',
   },
 ];
 

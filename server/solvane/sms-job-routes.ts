@@ -16,17 +16,30 @@ import { standingOf } from './standing.ts';
 import { noteActivity } from './trail.ts';
 
 const newJob = v.object({
-  audience: v.pipe(shortText, v.check((key) => key === 'committee' || isAudience(key), 'Unknown audience.')),
+  audience: v.pipe(
+    shortText,
+    v.check((key) => key === 'committee' || isAudience(key), 'Unknown audience.'),
+  ),
   committeeId: v.optional(v.string()),
   guestGroup: v.optional(v.string()),
   bodySw: requiredLongText,
   bodyEn: requiredLongText,
   locale: v.picklist(['en', 'sw']),
   sendNow: v.boolean(),
-  scheduledAt: v.optional(v.pipe(v.string(), v.isoTimestamp(), v.transform((time) => new Date(time).toISOString()))),
+  scheduledAt: v.optional(
+    v.pipe(
+      v.string(),
+      v.isoTimestamp(),
+      v.transform((time) => new Date(time).toISOString()),
+    ),
+  ),
 });
 
-function peopleOf(context: TenantContext, event: FamilyEvent, { audience, committeeId = '*', guestGroup }: JobAudience) {
+function peopleOf(
+  context: TenantContext,
+  event: FamilyEvent,
+  { audience, committeeId = '*', guestGroup }: JobAudience,
+) {
   const { guests } = standingOf(context, event);
   if (audience !== 'committee') {
     const groups = guestGroup?.split(',');

@@ -49,15 +49,55 @@ function demoPlan(committeeId: string): Partial<Plan> {
   });
   return {
     items: [
-      { id: 'hall', category: 'ukumbi', title: 'Kukodi ukumbi', status: 'booked', agreedCostTzs: 2_400_000, spentTzs: 1_200_000, contactName: 'Frank Lyimo' },
-      { id: 'decor', category: 'ukumbi', title: 'Mapambo ya ukumbi', status: 'in_progress', agreedCostTzs: 1_100_000, contactName: 'Zawadi Mrema' },
-      { id: 'food', category: 'chakula', title: 'Mpishi na menyu', status: 'in_progress', agreedCostTzs: 3_600_000, contactName: 'Rehema Kileo' },
+      {
+        id: 'hall',
+        category: 'ukumbi',
+        title: 'Kukodi ukumbi',
+        status: 'booked',
+        agreedCostTzs: 2_400_000,
+        spentTzs: 1_200_000,
+        contactName: 'Frank Lyimo',
+      },
+      {
+        id: 'decor',
+        category: 'ukumbi',
+        title: 'Mapambo ya ukumbi',
+        status: 'in_progress',
+        agreedCostTzs: 1_100_000,
+        contactName: 'Zawadi Mrema',
+      },
+      {
+        id: 'food',
+        category: 'chakula',
+        title: 'Mpishi na menyu',
+        status: 'in_progress',
+        agreedCostTzs: 3_600_000,
+        contactName: 'Rehema Kileo',
+      },
       { id: 'cake', category: 'chakula', title: 'Keki', status: 'todo' },
-      { id: 'host', category: 'burudani', title: 'Mshereheshaji (MC)', status: 'done', agreedCostTzs: 700_000, spentTzs: 700_000, contactName: 'MC Kibonge' },
+      {
+        id: 'host',
+        category: 'burudani',
+        title: 'Mshereheshaji (MC)',
+        status: 'done',
+        agreedCostTzs: 700_000,
+        spentTzs: 700_000,
+        contactName: 'MC Kibonge',
+      },
       { id: 'cars', category: 'usafiri', title: 'Gari la maharusi', status: 'todo' },
       { id: 'church', category: 'muda', title: 'Muda wa kanisani', status: 'todo' },
     ],
-    cards: [{ id: 'appeal', type: 'mchango', quantity: 300, printedCount: 300, distributedCount: 210, status: 'distributing', printCostTzs: 180_000 }],
+    cards: [
+      {
+        id: 'appeal',
+        type: 'mchango',
+        quantity: 300,
+        printedCount: 300,
+        distributedCount: 210,
+        status: 'distributing',
+        printCostTzs: 180_000,
+      },
+    ],
     meetings: [meeting(1, -12), meeting(2, 5)],
   };
 }
@@ -66,7 +106,12 @@ async function addGuests(api: ApiClient, path: string, treasurer: string): Promi
   const added: Guest[] = [];
   for (const [place, [fullName, guestGroup, pledgeAmountTzs, amountTzs]] of GUESTS.entries()) {
     const phone = `07${54 + (place % 3)}${310_200 + place * 1371}`;
-    const { guest } = await api.post<{ guest: Guest }>(`${path}/guests`, { fullName, guestGroup, pledgeAmountTzs, phone });
+    const { guest } = await api.post<{ guest: Guest }>(`${path}/guests`, {
+      fullName,
+      guestGroup,
+      pledgeAmountTzs,
+      phone,
+    });
     added.push(guest);
     if (amountTzs === 0) continue;
     await api.post(`${path}/payments`, {
@@ -93,9 +138,17 @@ export const solvaneDemo = defineDemo({
     const path = `/api/solvane/events/${event.id}`;
     const guests = await addGuests(api, path, context.userId ?? '');
 
-    const { committee } = await api.post<{ committee: Committee }>(`${path}/committees`, { name: 'Kamati Kuu', kind: 'viongozi' });
+    const { committee } = await api.post<{ committee: Committee }>(`${path}/committees`, {
+      name: 'Kamati Kuu',
+      kind: 'viongozi',
+    });
     for (const [place, { id: guestId, fullName, phone }] of guests.slice(0, POSITIONS.length).entries()) {
-      await api.post(`${path}/committees/${committee.id}/members`, { guestId, fullName, phone, position: POSITIONS[place] });
+      await api.post(`${path}/committees/${committee.id}/members`, {
+        guestId,
+        fullName,
+        phone,
+        position: POSITIONS[place],
+      });
     }
     await api.put(path, {
       settings: {
@@ -108,11 +161,31 @@ export const solvaneDemo = defineDemo({
     });
 
     for (const expense of EXPENSES) await api.post(`${path}/expenses`, expense);
-    await api.post(`${path}/payment-options`, { method: 'mpesa', accountName: 'Frank Lyimo', accountNumber: '0756 312 942' });
-    await api.post(`${path}/payment-options`, { method: 'bank', accountName: 'Kamati ya Harusi', accountNumber: '0152 4471 9300' });
+    await api.post(`${path}/payment-options`, {
+      method: 'mpesa',
+      accountName: 'Frank Lyimo',
+      accountNumber: '0756 312 942',
+    });
+    await api.post(`${path}/payment-options`, {
+      method: 'bank',
+      accountName: 'Kamati ya Harusi',
+      accountNumber: '0152 4471 9300',
+    });
 
     const claims = `/api/solvane/public/${event.publicToken}/claims`;
-    await api.post(claims, { kind: 'pledge', claimantName: 'Neema Laizer', phone: '0713440912', claimedAmountTzs: 100_000 });
-    await api.post(claims, { kind: 'payment', claimantName: 'Mwanaidi Salum', phone: guests[11]?.phone, claimedAmountTzs: 50_000, method: 'mpesa', reference: 'DKL4H7Q2XP' });
+    await api.post(claims, {
+      kind: 'pledge',
+      claimantName: 'Neema Laizer',
+      phone: '0713440912',
+      claimedAmountTzs: 100_000,
+    });
+    await api.post(claims, {
+      kind: 'payment',
+      claimantName: 'Mwanaidi Salum',
+      phone: guests[11]?.phone,
+      claimedAmountTzs: 50_000,
+      method: 'mpesa',
+      reference: 'DKL4H7Q2XP',
+    });
   },
 });

@@ -40,7 +40,10 @@ const params = { token: new URLSearchParams(location.search).get('e') ?? '' };
 function ClaimForm({ kind, event }: { kind: Kind; event: PublicEvent }) {
   const [isSent, setSent] = useState(false);
   const isPayment = kind === 'payment';
-  const form = useForm<{ claimantName: string; phone: string; amount: number | null; method: string; reference: string; notes: string }, unknown>({
+  const form = useForm<
+    { claimantName: string; phone: string; amount: number | null; method: string; reference: string; notes: string },
+    unknown
+  >({
     initial: { claimantName: '', phone: '', amount: null, method: 'mpesa', reference: '', notes: '' },
     validate: ({ phone }) => ({ phone: phone.replace(/\D/g, '').length < 9 && 'Andika namba sahihi ya simu.' }),
     submit: ({ amount, method, reference, ...person }) =>
@@ -51,18 +54,50 @@ function ClaimForm({ kind, event }: { kind: Kind; event: PublicEvent }) {
     onSaved: () => setSent(true),
   });
   const { fields } = form;
-  if (isSent) return <Notice id="msg" tone="success">{TEXTS[kind].thanks}</Notice>;
+  if (isSent)
+    return (
+      <Notice id="msg" tone="success">
+        {TEXTS[kind].thanks}
+      </Notice>
+    );
 
-  const accounts = event.paymentOptions.map(({ method, accountName, accountNumber }) => ({ label: dotted(methodName(method, 'sw'), accountName), value: accountNumber }));
+  const accounts = event.paymentOptions.map(({ method, accountName, accountNumber }) => ({
+    label: dotted(methodName(method, 'sw'), accountName),
+    value: accountNumber,
+  }));
   const methods = Object.keys(PAYMENT_METHODS).map((value) => ({ value, label: methodName(value, 'sw') }));
   return (
-    <Form id="form" form={form} columns={1} footer={<SubmitButton id="btn" of={form} size="large" fullWidth>{TEXTS[kind].send}</SubmitButton>}>
+    <Form
+      id="form"
+      form={form}
+      columns={1}
+      footer={
+        <SubmitButton id="btn" of={form} size="large" fullWidth>
+          {TEXTS[kind].send}
+        </SubmitButton>
+      }
+    >
       {isPayment && accounts.length > 0 && <Facts layout="rows" facts={accounts} />}
       <TextField id="fullName" field={fields.claimantName} label="Jina kamili" autoComplete="name" required />
       <TextField id="phone" field={fields.phone} label="Namba ya simu" type="tel" placeholder="07XXXXXXXX" required />
-      <MoneyField id="amount" field={fields.amount} nullable label={TEXTS[kind].amount} placeholder="100000" min={LEAST_AMOUNT} whole required />
+      <MoneyField
+        id="amount"
+        field={fields.amount}
+        nullable
+        label={TEXTS[kind].amount}
+        placeholder="100000"
+        min={LEAST_AMOUNT}
+        whole
+        required
+      />
       {isPayment && <RadioField field={fields.method} label="Njia ya malipo" layout="row" options={methods} />}
-      {isPayment && <TextField field={fields.reference} label="Namba ya muamala" hint="Kama ilivyo kwenye ujumbe au risiti ya malipo." />}
+      {isPayment && (
+        <TextField
+          field={fields.reference}
+          label="Namba ya muamala"
+          hint="Kama ilivyo kwenye ujumbe au risiti ya malipo."
+        />
+      )}
       <TextAreaField id="notes" field={fields.notes} label="Maelezo (si lazima)" rows={2} />
     </Form>
   );
@@ -82,7 +117,10 @@ function LinkedEvent({ kind }: { kind: Kind }) {
   if (state.status === 'failed' && state.failure.status === 404) return <ClosedLink kind={kind} />;
   const event = linked.data?.event;
   return (
-    <SwahiliPage title={TEXTS[kind].title} sub={event && dotted(event.title, formatCalendarDate(event.eventDate), event.venue)}>
+    <SwahiliPage
+      title={TEXTS[kind].title}
+      sub={event && dotted(event.title, formatCalendarDate(event.eventDate), event.venue)}
+    >
       <Loaded resource={linked}>{(reply) => <ClaimForm kind={kind} event={reply.event} />}</Loaded>
     </SwahiliPage>
   );

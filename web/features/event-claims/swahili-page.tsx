@@ -12,14 +12,26 @@ export function showInSwahili(): void {
 }
 
 /** The one card of a public page of the events product. */
-export function SwahiliPage({ title, sub, children }: { title: string; sub?: string | undefined; children: ComponentChildren }) {
+export function SwahiliPage({
+  title,
+  sub,
+  children,
+}: {
+  title: string;
+  sub?: string | undefined;
+  children: ComponentChildren;
+}) {
   return (
     <main class="events-public">
       <div class="card">
         <header>
           <img src="/assets/solvane-icon-192.png" alt="" width={48} height={48} />
           <h1 id="title">{title}</h1>
-          {sub && <p id="sub" class="muted">{sub}</p>}
+          {sub && (
+            <p id="sub" class="muted">
+              {sub}
+            </p>
+          )}
         </header>
         {children}
       </div>

@@ -25,7 +25,13 @@ export const eventData = createModuleData({
 export function signed<const Body extends object>(body: Body): Signature & Body {
   const { email, phone } = actor.peek() ?? {};
   const actorDisplayName = memberName() || email || undefined;
-  return { tenantId: tenantId(), actorDisplayName, actorEmail: email || undefined, actorPhone: phone || undefined, ...body };
+  return {
+    tenantId: tenantId(),
+    actorDisplayName,
+    actorEmail: email || undefined,
+    actorPhone: phone || undefined,
+    ...body,
+  };
 }
 
 export const selectedEventId = signal(readStored(EVENT_KEY) ?? '');
@@ -110,23 +116,21 @@ export const workspace = perEvent(async (params): Promise<Result<Workspace>> => 
   });
 });
 
-export const committeeData = perEvent((params) => eventData.call('GET /solvane/events/:eventId/committees', { params }));
-export const eventAdmins = perEvent((params) => eventData.rows('GET /solvane/events/:eventId/admins', 'members', { params }));
-
-/** The data, or nothing after a toast that says why not. */
-export async function loadedOrToast<Data>(resource: Resource<Data>): Promise<Data | undefined> {
-  const result = await resource.load();
-  if (result.ok) return result.data;
-  toast(failureText(result), 'error');
-  return undefined;
-}
+export const committeeData = perEvent((params) =>
+  eventData.call('GET /solvane/events/:eventId/committees', { params }),
+);
+export const eventAdmins = perEvent((params) =>
+  eventData.rows('GET /solvane/events/:eventId/admins', 'members', { params }),
+);
 
 /** For a form that may open from any tab. It waits for the event's figures, also for a reload that is under way. */
 export function withWorkspace<Rest extends unknown[]>(open: (loaded: Workspace, ...rest: Rest) => unknown) {
   return async (...rest: Rest): Promise<void> => {
     if (!selectedEventId.peek()) await eventList.load();
-    const loaded = selectedEventId.peek() && (await loadedOrToast(workspace));
-    if (loaded) void open(loaded, ...rest);
+    const loaded = selectedEventId.peek() && (await workspace.load());
+    if (!loaded) return;
+    if (loaded.ok) void open(loaded.data, ...rest);
+    else toast(failureText(loaded), 'error');
   };
 }
 
@@ -138,7 +142,10 @@ export function saveSettings({ params }: Workspace, change: (stored: EventSettin
     const fresh = await eventData.call('GET /solvane/events/:eventId', { params });
     if (!fresh.ok) return fresh;
     const stored = fresh.data.event.settings ?? {};
-    return eventData.call('PUT /solvane/events/:eventId', { params, body: signed({ settings: { ...stored, ...change(stored) } }) });
+    return eventData.call('PUT /solvane/events/:eventId', {
+      params,
+      body: signed({ settings: { ...stored, ...change(stored) } }),
+    });
   });
   lastSettingsSave = save.catch(reportError);
   return save;

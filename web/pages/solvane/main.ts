@@ -1,4 +1,19 @@
-import { ChartColumn, CircleCheck, CreditCard, FileText, House, KeyRound, Landmark, LayoutDashboard, Phone, Receipt, Settings, Sparkles, Users, UsersRound } from 'lucide-preact';
+import {
+  ChartColumn,
+  CircleCheck,
+  CreditCard,
+  FileText,
+  House,
+  KeyRound,
+  Landmark,
+  LayoutDashboard,
+  Phone,
+  Receipt,
+  Settings,
+  Sparkles,
+  Users,
+  UsersRound,
+} from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { activeSection } from '#core/page-navigation.ts';
 import { readStored, writeStored } from '#core/storage.ts';
@@ -20,17 +35,51 @@ startModulePage({
   title: () => 'Vexla Events',
   defaultSection: readStored(TAB_KEY) ?? 'dashboard',
   sections: [
-    { id: 'dashboard', label: WORDS.dashboard, icon: LayoutDashboard, group: () => lang('Home', 'Nyumbani'), view: () => import('./dashboard/dashboard.tsx') },
-    { id: 'guests', label: TAB_NAMES.guests, icon: Users, firstReads: ['/solvane/events?tenantId=:tenant'], view: () => import('./guests/guest-list.tsx') },
+    {
+      id: 'dashboard',
+      label: WORDS.dashboard,
+      icon: LayoutDashboard,
+      group: () => lang('Home', 'Nyumbani'),
+      view: () => import('./dashboard/dashboard.tsx'),
+    },
+    {
+      id: 'guests',
+      label: TAB_NAMES.guests,
+      icon: Users,
+      firstReads: ['/solvane/events?tenantId=:tenant'],
+      view: () => import('./guests/guest-list.tsx'),
+    },
     { id: 'calls', label: TAB_NAMES.calls, icon: Phone, view: () => import('./calls/calls-screen.tsx') },
     { id: 'familia', label: TAB_NAMES.family, icon: House, view: () => import('./family/family-screen.tsx') },
     { id: 'payments', label: TAB_NAMES.payments, icon: CreditCard, view: () => import('./payments/payment-list.tsx') },
-    { id: 'maandalizi', label: TAB_NAMES.preparations, icon: CircleCheck, view: () => import('./preparations/preparations-screen.tsx') },
+    {
+      id: 'maandalizi',
+      label: TAB_NAMES.preparations,
+      icon: CircleCheck,
+      view: () => import('./preparations/preparations-screen.tsx'),
+    },
     { id: 'matumizi', label: TAB_NAMES.expenses, icon: Receipt, view: () => import('./expenses/expense-list.tsx') },
-    { id: 'payment-options', label: TAB_NAMES.paymentOptions, icon: Landmark, view: () => import('./payment-options/option-list.tsx') },
+    {
+      id: 'payment-options',
+      label: TAB_NAMES.paymentOptions,
+      icon: Landmark,
+      view: () => import('./payment-options/option-list.tsx'),
+    },
     { id: 'claims', label: TAB_NAMES.claims, icon: FileText, view: () => import('./claims/claim-list.tsx') },
-    { id: 'committees', label: TAB_NAMES.committees, icon: UsersRound, group: () => lang('Invites & SMS', 'Mialiko & SMS'), view: () => import('./committees/committee-list.tsx') },
-    { id: 'reports', label: WORDS.reports, icon: ChartColumn, group: () => lang('Manage', 'Usimamizi'), view: () => import('./reports/reports-screen.tsx') },
+    {
+      id: 'committees',
+      label: TAB_NAMES.committees,
+      icon: UsersRound,
+      group: () => lang('Invites & SMS', 'Mialiko & SMS'),
+      view: () => import('./committees/committee-list.tsx'),
+    },
+    {
+      id: 'reports',
+      label: WORDS.reports,
+      icon: ChartColumn,
+      group: () => lang('Manage', 'Usimamizi'),
+      view: () => import('./reports/reports-screen.tsx'),
+    },
     { id: 'admins', label: TAB_NAMES.admins, icon: KeyRound, view: () => import('./admins/admin-list.tsx') },
     { id: 'settings', label: WORDS.settings, icon: Settings, view: () => import('./settings/settings-screen.tsx') },
     { id: 'ai', label: () => 'AI Solvane', icon: Sparkles, onSelect: openAiSolvane },

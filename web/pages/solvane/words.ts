@@ -1,5 +1,5 @@
-import { type Guest, groupOf, guestGroups, paidOf, pledgeOf } from '#contract/solvane/guest.ts';
 import type { FamilyEvent, Notice } from '#contract/solvane/event.ts';
+import { type Guest, groupOf, guestGroups, paidOf, pledgeOf } from '#contract/solvane/guest.ts';
 import { methodName, PAYMENT_METHODS } from '#contract/solvane/payment.ts';
 import { lang, language } from '#core/language.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
@@ -106,7 +106,10 @@ export const savedWithNotice = ({ notice }: { notice?: Notice }) => EVENT_WORDS.
 /** The `failure` of a write that the server may refuse for a reason of this page's. */
 export const refusals = () => ({
   codes: {
-    guest_has_payments: lang('This guest has payments. Delete those first.', 'Mwalikwa huyu ana malipo. Yafute kwanza.'),
+    guest_has_payments: lang(
+      'This guest has payments. Delete those first.',
+      'Mwalikwa huyu ana malipo. Yafute kwanza.',
+    ),
     already_reviewed: lang('This claim was already reviewed.', 'Dai hili limeshakaguliwa.'),
     already_admin: lang('This person is already an admin of the event.', 'Mtu huyu tayari ni msimamizi wa tukio.'),
     member_lacks_events: lang(

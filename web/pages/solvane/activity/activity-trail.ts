@@ -92,7 +92,8 @@ function activityValue(field: string, value: unknown, groupName: GroupName): str
 function whatChanged({ changes, moved, guestGroup = '', decision }: ActivityDetail, groupName: GroupName): string[] {
   if (changes) {
     return Object.entries(changes).map(
-      ([field, { from, to }]) => `${fields.label(field)}: ${activityValue(field, from, groupName)} → ${activityValue(field, to, groupName)}`,
+      ([field, { from, to }]) =>
+        `${fields.label(field)}: ${activityValue(field, from, groupName)} → ${activityValue(field, to, groupName)}`,
     );
   }
   if (moved !== undefined) return [`${moved} ${lang('moved to', 'wamehamishiwa')} ${groupName(guestGroup)}`];
@@ -115,7 +116,11 @@ function rowOf({ action, userId, createdAt, detail = {} }: ActivityEntry, groupN
   ];
   return {
     icon: iconOf(action),
-    name: dotted(actions.label(action), detail.title || detail.fullName || detail.label || detail.claimantName, amount !== undefined && formatMoney(amount)),
+    name: dotted(
+      actions.label(action),
+      detail.title || detail.fullName || detail.label || detail.claimantName,
+      amount !== undefined && formatMoney(amount),
+    ),
     meta: dotted(detail.actorName || recordedByName || userId || 'system', formatDateTime(createdAt)),
     note: notes.filter(Boolean).join('\n'),
   };
@@ -123,9 +128,16 @@ function rowOf({ action, userId, createdAt, detail = {} }: ActivityEntry, groupN
 
 export const openActivityDrawer = withWorkspace(({ event, params }) => {
   const groupName = groupNamer(event);
-  const look = { title: EVENT_WORDS.activity(), sectionTitle: event.title, emptyText: lang('No activity yet', 'Hakuna shughuli bado') };
+  const look = {
+    title: EVENT_WORDS.activity(),
+    sectionTitle: event.title,
+    emptyText: lang('No activity yet', 'Hakuna shughuli bado'),
+  };
   return AdDrawer.openWithLoader(look, async () => {
-    const trail = await eventData.rows('GET /solvane/events/:eventId/activity', 'entries?', { params, query: { limit: 200 } });
+    const trail = await eventData.rows('GET /solvane/events/:eventId/activity', 'entries?', {
+      params,
+      query: { limit: 200 },
+    });
     return mapResult(trail, (entries) => ({ rows: entries.map((entry) => rowOf(entry, groupName)) }));
   });
 });

@@ -17,12 +17,21 @@ function AdminDialog({ workspace: { params, guests }, close }: InEvent & { close
     submit: ({ name, phone, email }) =>
       eventData.call('POST /solvane/events/:eventId/admins', {
         params,
-        body: signed({ displayName: name.trim(), phone: phone.trim(), email: email.trim() || undefined, role: 'admin' }),
+        body: signed({
+          displayName: name.trim(),
+          phone: phone.trim(),
+          email: email.trim() || undefined,
+          role: 'admin',
+        }),
       }),
     failure: refusals(),
     onSaved({ otpSent, message }) {
       close();
-      toast(otpSent ? lang('Admin added · sign-in code sent', 'Msimamizi ameongezwa · namba ya kuingia imetumwa') : message || EVENT_WORDS.saved());
+      toast(
+        otpSent
+          ? lang('Admin added · sign-in code sent', 'Msimamizi ameongezwa · namba ya kuingia imetumwa')
+          : message || EVENT_WORDS.saved(),
+      );
     },
   });
   const { fields } = form;
@@ -43,10 +52,24 @@ function AdminDialog({ workspace: { params, guests }, close }: InEvent & { close
         onSelect={({ label, phone }) => form.set({ name: label, phone: phone || form.values.phone })}
         required={lang('Enter name', 'Andika jina')}
       />
-      <TextField id="aPhone" field={fields.phone} label={WORDS.phone()} type="tel" required={lang('Enter phone number', 'Andika namba ya simu')} />
-      <TextField id="aEmail" field={fields.email} label={lang('Email (optional)', 'Barua pepe (hiari)')} type="email" placeholder="jina@example.com" />
+      <TextField
+        id="aPhone"
+        field={fields.phone}
+        label={WORDS.phone()}
+        type="tel"
+        required={lang('Enter phone number', 'Andika namba ya simu')}
+      />
+      <TextField
+        id="aEmail"
+        field={fields.email}
+        label={lang('Email (optional)', 'Barua pepe (hiari)')}
+        type="email"
+        placeholder="jina@example.com"
+      />
     </FormDialog>
   );
 }
 
-export const showAddAdmin = withWorkspace((workspace) => openDialog((close) => <AdminDialog workspace={workspace} close={close} />));
+export const showAddAdmin = withWorkspace((workspace) =>
+  openDialog((close) => <AdminDialog workspace={workspace} close={close} />),
+);

@@ -27,13 +27,19 @@ function AdminList({ workspace: { params } }: InEvent) {
   const removeAdmin = (admin: EventAdmin) =>
     runRequest({
       confirm: { message: `${WORDS.delete()}?`, title: formatMemberName(admin), danger: true },
-      request: () => eventData.call('DELETE /solvane/events/:eventId/admins/:memberId', { params: { ...params, memberId: admin.id } }),
+      request: () =>
+        eventData.call('DELETE /solvane/events/:eventId/admins/:memberId', {
+          params: { ...params, memberId: admin.id },
+        }),
       success: EVENT_WORDS.saved(),
     });
   return (
     <Screen
       title={TAB_NAMES.admins()}
-      description={lang('They sign in with their phone number, and work on this event only.', 'Wanaingia kwa namba zao za simu, na kufanya kazi kwenye tukio hili tu.')}
+      description={lang(
+        'They sign in with their phone number, and work on this event only.',
+        'Wanaingia kwa namba zao za simu, na kufanya kazi kwenye tukio hili tu.',
+      )}
       mainAction={{ label: lang('Add admin', 'Ongeza msimamizi'), run: () => runPageAction('new-admin') }}
     >
       <RecordList<EventAdmin>
@@ -42,10 +48,15 @@ function AdminList({ workspace: { params } }: InEvent) {
         search={false}
         columns={[
           textColumn(WORDS.name(), formatMemberName, { strong: true }),
-          badgeColumn(lang('Role', 'Jukumu'), ({ role }) => ({ label: solvaneRoleLabel(role), tone: role === 'super_admin' ? 'accent' : 'neutral' })),
+          badgeColumn(lang('Role', 'Jukumu'), ({ role }) => ({
+            label: solvaneRoleLabel(role),
+            tone: role === 'super_admin' ? 'accent' : 'neutral',
+          })),
           textColumn(lang('Contact', 'Mawasiliano'), formatMemberContact, { phone: 'wide' }),
         ]}
-        rowActions={(admin) => [admin.role !== 'super_admin' && { label: WORDS.delete(), danger: true, run: () => removeAdmin(admin) }]}
+        rowActions={(admin) => [
+          admin.role !== 'super_admin' && { label: WORDS.delete(), danger: true, run: () => removeAdmin(admin) },
+        ]}
       />
     </Screen>
   );

@@ -17,7 +17,9 @@ import { callOutcomes, type CallSession } from './call-rules.ts';
 /** Lets the device start the call from its link before the list is drawn again. */
 const DIAL_DELAY_MS = 350;
 
-export const savedCalls = perEvent((params) => eventData.rows('GET /solvane/events/:eventId/calls', 'calls', { params }));
+export const savedCalls = perEvent((params) =>
+  eventData.rows('GET /solvane/events/:eventId/calls', 'calls', { params }),
+);
 
 /** Shown as made while they are being saved. */
 export const pendingCalls = signal<readonly Call[]>([]);
@@ -25,10 +27,19 @@ export const pendingCalls = signal<readonly Call[]>([]);
 export async function markGuestCalled({ params }: Workspace, guest: Guest, session: CallSession): Promise<void> {
   const logged = { guestId: guest.id, sessionId: session.id, sessionFilter: session.audience };
   const calledAt = new Date().toISOString();
-  const placeholder = { ...logged, id: `pending-${Date.now()}`, guestName: guest.fullName, phone: guest.phone ?? '', outcome: 'called', calledAt };
+  const placeholder = {
+    ...logged,
+    id: `pending-${Date.now()}`,
+    guestName: guest.fullName,
+    phone: guest.phone ?? '',
+    outcome: 'called',
+    calledAt,
+  };
   const showing = setTimeout(() => (pendingCalls.value = [placeholder, ...pendingCalls.value]), DIAL_DELAY_MS);
 
-  const saved = await saveOnce(() => eventData.call('POST /solvane/events/:eventId/calls', { params, body: signed(logged) }));
+  const saved = await saveOnce(() =>
+    eventData.call('POST /solvane/events/:eventId/calls', { params, body: signed(logged) }),
+  );
   if (saved.ok) await savedCalls.reload();
   else toast(lang('Could not save this call', 'Imeshindikana kuhifadhi simu hii'), 'error');
   clearTimeout(showing);
@@ -43,12 +54,18 @@ function showCallOutcome(params: CallParams, call: Call): void {
     description: call.guestName,
     size: 'small',
     initial: { outcome: call.outcome, notes: call.notes ?? '' },
-    submit: (values) => eventData.call('PATCH /solvane/events/:eventId/calls/:callId', { params, body: signed(values) }),
+    submit: (values) =>
+      eventData.call('PATCH /solvane/events/:eventId/calls/:callId', { params, body: signed(values) }),
     onSaved: savedCalls.invalidate,
     success: EVENT_WORDS.saved(),
     body: ({ fields }) => (
       <>
-        <RadioField field={fields.outcome} aria-label={lang('Outcome', 'Matokeo')} layout="column" options={callOutcomes.options()} />
+        <RadioField
+          field={fields.outcome}
+          aria-label={lang('Outcome', 'Matokeo')}
+          layout="column"
+          options={callOutcomes.options()}
+        />
         <TextField field={fields.notes} label={WORDS.notes()} />
       </>
     ),
@@ -57,7 +74,10 @@ function showCallOutcome(params: CallParams, call: Call): void {
 
 function undoCall(params: CallParams): Promise<boolean> {
   return runRequest({
-    confirm: lang('Remove this call mark? They go back on the list to call.', 'Ondoa alama ya kupigiwa? Mtu huyu atarudi kwenye orodha ya wa kupiga.'),
+    confirm: lang(
+      'Remove this call mark? They go back on the list to call.',
+      'Ondoa alama ya kupigiwa? Mtu huyu atarudi kwenye orodha ya wa kupiga.',
+    ),
     request: () => eventData.call('DELETE /solvane/events/:eventId/calls/:callId', { params }),
     failure: () => lang('Could not remove', 'Imeshindikana kuondoa'),
     reload: savedCalls,

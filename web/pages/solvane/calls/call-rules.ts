@@ -33,11 +33,14 @@ export function callSessionGuests(guests: readonly Guest[], session: Omit<CallSe
     .toSorted((one, other) => balanceOf(other) - balanceOf(one) || collator.compare(one.fullName, other.fullName));
 }
 
-export const callsOnDay = (calls: readonly Call[], day: string) => calls.filter((call) => calendarDay(call.calledAt) === day);
+export const callsOnDay = (calls: readonly Call[], day: string) =>
+  calls.filter((call) => calendarDay(call.calledAt) === day);
 
 /** Each guest's latest call. */
 export function latestCalls(calls: readonly Call[]): Map<string, Call> {
-  return new Map(calls.toSorted((one, other) => one.calledAt.localeCompare(other.calledAt)).map((call) => [call.guestId, call]));
+  return new Map(
+    calls.toSorted((one, other) => one.calledAt.localeCompare(other.calledAt)).map((call) => [call.guestId, call]),
+  );
 }
 
 const localDigits = (text: string) => text.replace(/\D/g, '').replace(/^255/, '').replace(/^0/, '');
@@ -45,11 +48,15 @@ const localDigits = (text: string) => text.replace(/\D/g, '').replace(/^255/, ''
 /** 0712 345 finds a number that is stored with its country code. */
 export function callSearchMatch(typed: string, name: string, phone = ''): boolean {
   const digits = localDigits(typed);
-  return name.toLowerCase().includes(typed.trim().toLowerCase()) || (digits !== '' && localDigits(phone).includes(digits));
+  return (
+    name.toLowerCase().includes(typed.trim().toLowerCase()) || (digits !== '' && localDigits(phone).includes(digits))
+  );
 }
 
 export function callWhenLabel(calledAt: string): string {
   const day = calendarDay(calledAt);
   if (day === today()) return `${lang('Today', 'Leo')} ${formatTime(calledAt)}`;
-  return day === addDays(today(), -1) ? `${lang('Yesterday', 'Jana')} ${formatTime(calledAt)}` : formatCalendarDate(day);
+  return day === addDays(today(), -1)
+    ? `${lang('Yesterday', 'Jana')} ${formatTime(calledAt)}`
+    : formatCalendarDate(day);
 }

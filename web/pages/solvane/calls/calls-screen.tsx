@@ -28,24 +28,55 @@ import { callSearch } from '../frame/tab-search.tsx';
 import { addedWindows } from '../guests/guest-filters.ts';
 import { audiences, EVENT_WORDS, groupNamer, groupOptions, TAB_NAMES } from '../words.ts';
 import { callActions, markGuestCalled, pendingCalls, savedCalls } from './call-log.tsx';
-import { callOutcomes, callSearchMatch, type CallSession, callSessionGuests, callsOnDay, callWhenLabel, latestCalls } from './call-rules.ts';
+import {
+  callOutcomes,
+  callSearchMatch,
+  type CallSession,
+  callSessionGuests,
+  callsOnDay,
+  callWhenLabel,
+  latestCalls,
+} from './call-rules.ts';
 
 type WithCalls = InEvent & { calls: Call[] };
 
-function SessionPicker({ workspace: { event, guests }, onStart }: InEvent & { onStart: (session: CallSession) => void }) {
+function SessionPicker({
+  workspace: { event, guests },
+  onStart,
+}: InEvent & { onStart: (session: CallSession) => void }) {
   const [choice, setChoice] = useState({ guestGroup: 'all', audience: 'outstanding', range: 'all' });
   const count = callSessionGuests(guests, choice).length;
   const start = (
-    <Button variant="primary" icon={Phone} disabled={count === 0} onClick={() => onStart({ ...choice, id: randomUuid() })}>
+    <Button
+      variant="primary"
+      icon={Phone}
+      disabled={count === 0}
+      onClick={() => onStart({ ...choice, id: randomUuid() })}
+    >
       {lang(`Start calling (${count})`, `Anza kupiga (${count})`)}
     </Button>
   );
   return (
     <Card title={lang('Whom will you call?', 'Utawapigia nani?')} footer={start}>
       <FormGrid columns={3}>
-        <SelectField label={EVENT_WORDS.group()} options={[{ value: 'all', label: EVENT_WORDS.allGroups() }, ...groupOptions(event)]} value={choice.guestGroup} onChange={(guestGroup) => setChoice({ ...choice, guestGroup })} />
-        <SelectField label={WORDS.status()} options={audiences.options().filter(({ value }) => !value.endsWith('_phone'))} value={choice.audience} onChange={(audience) => setChoice({ ...choice, audience })} />
-        <SelectField label={lang('Added', 'Waliosajiliwa')} options={[{ value: 'all', label: lang('All time', 'Muda wote') }, ...addedWindows.options()]} value={choice.range} onChange={(range) => setChoice({ ...choice, range })} />
+        <SelectField
+          label={EVENT_WORDS.group()}
+          options={[{ value: 'all', label: EVENT_WORDS.allGroups() }, ...groupOptions(event)]}
+          value={choice.guestGroup}
+          onChange={(guestGroup) => setChoice({ ...choice, guestGroup })}
+        />
+        <SelectField
+          label={WORDS.status()}
+          options={audiences.options().filter(({ value }) => !value.endsWith('_phone'))}
+          value={choice.audience}
+          onChange={(audience) => setChoice({ ...choice, audience })}
+        />
+        <SelectField
+          label={lang('Added', 'Waliosajiliwa')}
+          options={[{ value: 'all', label: lang('All time', 'Muda wote') }, ...addedWindows.options()]}
+          value={choice.range}
+          onChange={(range) => setChoice({ ...choice, range })}
+        />
       </FormGrid>
     </Card>
   );
@@ -58,7 +89,10 @@ function SessionList({ workspace, calls, session }: WithCalls & { session: CallS
   const lastCalls = latestCalls(calls);
   const called = people.filter((guest) => calledToday.has(guest.id));
   const waiting = people.filter((guest) => !calledToday.has(guest.id));
-  const title = dotted(session.guestGroup !== 'all' && groupNamer(workspace.event)(session.guestGroup), audiences.label(session.audience));
+  const title = dotted(
+    session.guestGroup !== 'all' && groupNamer(workspace.event)(session.guestGroup),
+    audiences.label(session.audience),
+  );
 
   function lastCallText(guest: Guest) {
     const call = lastCalls.get(guest.id);
@@ -66,14 +100,25 @@ function SessionList({ workspace, calls, session }: WithCalls & { session: CallS
   }
 
   const dialLink = (guest: Guest) => (
-    <LinkButton href={`tel:+${normalizePhone(guest.phone)}`} size="small" icon={Phone} onClick={() => markGuestCalled(workspace, guest, session)}>
+    <LinkButton
+      href={`tel:+${normalizePhone(guest.phone)}`}
+      size="small"
+      icon={Phone}
+      onClick={() => markGuestCalled(workspace, guest, session)}
+    >
       {lang('Call', 'Piga')}
     </LinkButton>
   );
 
   return (
     <Stack>
-      <Progress label={title} value={called.length} max={people.length || 1} detail={`${called.length}/${people.length}`} tone="success" />
+      <Progress
+        label={title}
+        value={called.length}
+        max={people.length || 1}
+        detail={`${called.length}/${people.length}`}
+        tone="success"
+      />
       <RecordList<Guest>
         label={title}
         heading={
@@ -92,7 +137,11 @@ function SessionList({ workspace, calls, session }: WithCalls & { session: CallS
         search={false}
         filter={(guest) => callSearchMatch(callSearch.value, guest.fullName, guest.phone)}
         filterKey={callSearch.value}
-        empty={side === 'waiting' ? lang('Everyone has been called today.', 'Wote wamepigiwa leo.') : lang('Nobody yet.', 'Bado hakuna.')}
+        empty={
+          side === 'waiting'
+            ? lang('Everyone has been called today.', 'Wote wamepigiwa leo.')
+            : lang('Nobody yet.', 'Bado hakuna.')
+        }
         columns={[
           textColumn(WORDS.name(), (guest) => guest.fullName, { strong: true, detail: lastCallText }),
           textColumn(WORDS.phone(), (guest) => formatPhone(guest.phone), { nowrap: true, phone: 'double' }),
@@ -126,7 +175,9 @@ function CallHistory({ workspace, calls }: WithCalls) {
         textColumn(WORDS.name(), (call) => call.guestName, { strong: true }),
         textColumn(WORDS.phone(), (call) => formatPhone(call.phone), { nowrap: true, phone: 'double' }),
         textColumn(EVENT_WORDS.time(), (call) => formatTime(call.calledAt)),
-        badgeColumn(lang('Outcome', 'Matokeo'), (call) => callOutcomes.look(call.outcome), { detail: (call) => call.notes }),
+        badgeColumn(lang('Outcome', 'Matokeo'), (call) => callOutcomes.look(call.outcome), {
+          detail: (call) => call.notes,
+        }),
       ]}
       rowActions={(call) => callActions(workspace, call)}
     />
@@ -145,7 +196,12 @@ function CallsScreen({ workspace }: InEvent) {
 
   const pending = pendingCalls.value.filter((call) => workspace.guestsById.has(call.guestId));
   return (
-    <Screen title={TAB_NAMES.calls()} moreActions={[session && { label: lang('End session', 'Maliza kupiga'), icon: PhoneOff, run: () => keepSession(null) }]}>
+    <Screen
+      title={TAB_NAMES.calls()}
+      moreActions={[
+        session && { label: lang('End session', 'Maliza kupiga'), icon: PhoneOff, run: () => keepSession(null) },
+      ]}
+    >
       {!session && <SessionPicker workspace={workspace} onStart={keepSession} />}
       <Loaded resource={savedCalls}>
         {(saved) => (

@@ -34,7 +34,10 @@ function ClaimList({ workspace }: InEvent) {
   const reviewClaim = (claim: Claim, decision: 'approved' | 'rejected') =>
     runRequest({
       request: () =>
-        eventData.call('POST /solvane/events/:eventId/claims/:claimId/review', { params: { ...workspace.params, claimId: claim.id }, body: signed({ decision }) }),
+        eventData.call('POST /solvane/events/:eventId/claims/:claimId/review', {
+          params: { ...workspace.params, claimId: claim.id },
+          body: signed({ decision }),
+        }),
       success: savedWithNotice,
       failure: refusals(),
     });
@@ -47,9 +50,15 @@ function ClaimList({ workspace }: InEvent) {
         filter={(claim) => matches(dotted(claim.claimantName, claim.phone, detailsOf(claim)))}
         filterKey={claimSearch.value}
         filters={[statusFilter(statuses.options())]}
-        empty={lang('No claims yet. Share the links below with your guests.', 'Bado hakuna madai. Watumie waalikwa viungo vilivyo hapa chini.')}
+        empty={lang(
+          'No claims yet. Share the links below with your guests.',
+          'Bado hakuna madai. Watumie waalikwa viungo vilivyo hapa chini.',
+        )}
         columns={[
-          textColumn(WORDS.name(), (claim) => claim.claimantName, { strong: true, detail: (claim) => formatPhone(claim.phone) }),
+          textColumn(WORDS.name(), (claim) => claim.claimantName, {
+            strong: true,
+            detail: (claim) => formatPhone(claim.phone),
+          }),
           textColumn(WORDS.type(), (claim) => kinds.label(claim.kind), { detail: detailsOf }),
           amountColumn(WORDS.amount(), (claim) => claim.claimedAmountTzs),
           dateColumn(WORDS.date(), (claim) => claim.createdAt),
@@ -57,7 +66,11 @@ function ClaimList({ workspace }: InEvent) {
         ]}
         rowActions={(claim) => [
           claim.status !== 'approved' && { label: WORDS.approve(), run: () => reviewClaim(claim, 'approved') },
-          claim.status === 'pending' && { label: lang('Reject and ask to clarify', 'Kataa na omba ufafanuzi'), danger: true, run: () => reviewClaim(claim, 'rejected') },
+          claim.status === 'pending' && {
+            label: lang('Reject and ask to clarify', 'Kataa na omba ufafanuzi'),
+            danger: true,
+            run: () => reviewClaim(claim, 'rejected'),
+          },
         ]}
       />
       <PublicLinks workspace={workspace} />

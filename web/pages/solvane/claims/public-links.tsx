@@ -16,8 +16,12 @@ function LinkRow({ label, path, token }: { label: string; path: string; token: s
       <code class="message-box">{link || '—'}</code>
       {link && (
         <Row>
-          <Button size="small" icon={Copy} onClick={() => copyText(link)}>{lang('Copy', 'Nakili')}</Button>
-          <LinkButton size="small" icon={ExternalLink} href={link} newTab>{WORDS.open()}</LinkButton>
+          <Button size="small" icon={Copy} onClick={() => copyText(link)}>
+            {lang('Copy', 'Nakili')}
+          </Button>
+          <LinkButton size="small" icon={ExternalLink} href={link} newTab>
+            {WORDS.open()}
+          </LinkButton>
         </Row>
       )}
     </Stack>
@@ -28,11 +32,18 @@ export function PublicLinks({ workspace: { event } }: InEvent) {
   return (
     <Card
       title={lang('Links for guests', 'Viungo vya waalikwa')}
-      description={lang('What guests send there counts once you approve it under Claims.', 'Wanachotuma waalikwa huko huhesabiwa ukishakiidhinisha kwenye Madai.')}
+      description={lang(
+        'What guests send there counts once you approve it under Claims.',
+        'Wanachotuma waalikwa huko huhesabiwa ukishakiidhinisha kwenye Madai.',
+      )}
     >
       <Grid>
         <LinkRow label={lang('To pledge', 'Kutoa ahadi')} path="/ahidihapa/" token={event.publicToken} />
-        <LinkRow label={lang('To report a payment', 'Kutuma ushahidi wa malipo')} path="/ushahidimalipo/" token={event.publicToken} />
+        <LinkRow
+          label={lang('To report a payment', 'Kutuma ushahidi wa malipo')}
+          path="/ushahidimalipo/"
+          token={event.publicToken}
+        />
       </Grid>
     </Card>
   );

@@ -16,11 +16,18 @@ export const showAddCommittee = withWorkspace(({ params }) =>
     title: lang('Add committee', 'Ongeza kamati'),
     size: 'small',
     initial: { name: '', kind: 'kamati' },
-    submit: ({ name, kind }) => eventData.call('POST /solvane/events/:eventId/committees', { params, body: signed({ name: name.trim(), kind }) }),
+    submit: ({ name, kind }) =>
+      eventData.call('POST /solvane/events/:eventId/committees', { params, body: signed({ name: name.trim(), kind }) }),
     success: EVENT_WORDS.saved(),
     body: ({ fields }) => (
       <>
-        <TextField id="cName" field={fields.name} label={WORDS.name()} placeholder={lang('e.g. Food committee', 'mf. Kamati ya Chakula')} required={lang('Enter a committee name', 'Andika jina la kamati')} />
+        <TextField
+          id="cName"
+          field={fields.name}
+          label={WORDS.name()}
+          placeholder={lang('e.g. Food committee', 'mf. Kamati ya Chakula')}
+          required={lang('Enter a committee name', 'Andika jina la kamati')}
+        />
         <SelectField id="cKind" field={fields.kind} label={WORDS.type()} options={committeeKinds.options()} />
       </>
     ),
@@ -31,7 +38,15 @@ export function showAddCommitteeMember({ params, guests }: Workspace, committee:
   void openFormDialog({
     title: lang('Add member', 'Ongeza mjumbe'),
     description: committee.name,
-    initial: { guestId: '', fullName: '', phone: '', position: '', roleTitle: '', subRole: '', isEventLeader: committee.kind === 'viongozi' },
+    initial: {
+      guestId: '',
+      fullName: '',
+      phone: '',
+      position: '',
+      roleTitle: '',
+      subRole: '',
+      isEventLeader: committee.kind === 'viongozi',
+    },
     validate: ({ fullName }) => ({ guestId: !fullName.trim() && lang('Pick or type a name', 'Chagua au andika jina') }),
     submit: (values) =>
       eventData.call('POST /solvane/events/:eventId/committees/:committeeId/members', {
@@ -48,11 +63,31 @@ export function showAddCommitteeMember({ params, guests }: Workspace, committee:
     success: EVENT_WORDS.saved(),
     body: ({ fields, set }) => (
       <>
-        <PickerField id="cmGuest" field={fields.guestId} nameField={fields.fullName} allowFreeText label={WORDS.name()} options={useGuestOptions(guests)} onSelect={({ phone }) => phone && set({ phone })} />
+        <PickerField
+          id="cmGuest"
+          field={fields.guestId}
+          nameField={fields.fullName}
+          allowFreeText
+          label={WORDS.name()}
+          options={useGuestOptions(guests)}
+          onSelect={({ phone }) => phone && set({ phone })}
+        />
         <TextField id="cmPhone" field={fields.phone} label={WORDS.phone()} type="tel" />
-        <PickerField id="cmPos" field={fields.position} nameField={fields.roleTitle} allowFreeText label={lang('Position', 'Cheo')} options={positions.options()} />
+        <PickerField
+          id="cmPos"
+          field={fields.position}
+          nameField={fields.roleTitle}
+          allowFreeText
+          label={lang('Position', 'Cheo')}
+          options={positions.options()}
+        />
         <TextField id="cmSubRole" field={fields.subRole} label={lang('Responsible for', 'Anashughulikia')} />
-        <CheckboxField id="cmLeader" field={fields.isEventLeader} label={lang('A leader of the event', 'Ni kiongozi wa tukio')} wide />
+        <CheckboxField
+          id="cmLeader"
+          field={fields.isEventLeader}
+          label={lang('A leader of the event', 'Ni kiongozi wa tukio')}
+          wide
+        />
       </>
     ),
   });

@@ -24,7 +24,10 @@ function Member({ workspace: { params }, member }: InEvent & { member: Committee
   const remove = () =>
     runRequest({
       confirm: lang('Remove this person from the committee?', 'Ondoa mtu huyu kwenye kamati?'),
-      request: () => eventData.call('DELETE /solvane/events/:eventId/committees/x/members/:memberId', { params: { ...params, memberId: member.id } }),
+      request: () =>
+        eventData.call('DELETE /solvane/events/:eventId/committees/x/members/:memberId', {
+          params: { ...params, memberId: member.id },
+        }),
       success: lang('Removed', 'Imeondolewa'),
     });
   return (
@@ -34,7 +37,9 @@ function Member({ workspace: { params }, member }: InEvent & { member: Committee
       detail={dotted(formatPhone(member.phone), member.subRole)}
       trailing={
         <>
-          <Badge tone={isCommitteeLeader(member) ? 'accent' : 'neutral'}>{member.roleTitle || positions.label(member.position || PLAIN_MEMBER)}</Badge>
+          <Badge tone={isCommitteeLeader(member) ? 'accent' : 'neutral'}>
+            {member.roleTitle || positions.label(member.position || PLAIN_MEMBER)}
+          </Badge>
           <IconButton icon={X} size="small" label={`${WORDS.remove()} — ${member.fullName}`} onClick={remove} />
         </>
       }
@@ -42,18 +47,37 @@ function Member({ workspace: { params }, member }: InEvent & { member: Committee
   );
 }
 
-function CommitteeCard({ workspace, committee, members }: InEvent & { committee: Committee; members: CommitteeMember[] }) {
+function CommitteeCard({
+  workspace,
+  committee,
+  members,
+}: InEvent & { committee: Committee; members: CommitteeMember[] }) {
   const addMember = (
-    <Button size="small" icon={UserPlus} onClick={async () => (await import('./committee-dialogs.tsx')).showAddCommitteeMember(workspace, committee)}>
+    <Button
+      size="small"
+      icon={UserPlus}
+      onClick={async () => (await import('./committee-dialogs.tsx')).showAddCommitteeMember(workspace, committee)}
+    >
       {lang('Add member', 'Ongeza mjumbe')}
     </Button>
   );
   return (
-    <Card title={committee.name} description={dotted(committeeKinds.label(committee.kind), members.length)} actions={addMember} flush>
+    <Card
+      title={committee.name}
+      description={dotted(committeeKinds.label(committee.kind), members.length)}
+      actions={addMember}
+      flush
+    >
       {members.length === 0 ? (
-        <EmptyState compact icon={UsersRound}>{lang('No members yet.', 'Bado hakuna wajumbe.')}</EmptyState>
+        <EmptyState compact icon={UsersRound}>
+          {lang('No members yet.', 'Bado hakuna wajumbe.')}
+        </EmptyState>
       ) : (
-        <ItemList>{members.map((member) => <Member key={member.id} workspace={workspace} member={member} />)}</ItemList>
+        <ItemList>
+          {members.map((member) => (
+            <Member key={member.id} workspace={workspace} member={member} />
+          ))}
+        </ItemList>
       )}
     </Card>
   );
@@ -61,17 +85,30 @@ function CommitteeCard({ workspace, committee, members }: InEvent & { committee:
 
 function CommitteeList({ workspace }: InEvent) {
   return (
-    <Screen title={TAB_NAMES.committees()} mainAction={{ label: lang('Add committee', 'Ongeza kamati'), run: () => runPageAction('new-committee') }}>
+    <Screen
+      title={TAB_NAMES.committees()}
+      mainAction={{ label: lang('Add committee', 'Ongeza kamati'), run: () => runPageAction('new-committee') }}
+    >
       <Loaded resource={committeeData}>
         {({ committees, members }) =>
           committees.length === 0 ? (
             <Card>
-              <EmptyState icon={UsersRound}>{lang('No committees yet. Add one, then its members.', 'Bado hakuna kamati. Ongeza moja, kisha wajumbe wake.')}</EmptyState>
+              <EmptyState icon={UsersRound}>
+                {lang(
+                  'No committees yet. Add one, then its members.',
+                  'Bado hakuna kamati. Ongeza moja, kisha wajumbe wake.',
+                )}
+              </EmptyState>
             </Card>
           ) : (
             <Grid align="start">
               {committees.map((committee) => (
-                <CommitteeCard key={committee.id} workspace={workspace} committee={committee} members={members.filter((member) => member.committeeId === committee.id)} />
+                <CommitteeCard
+                  key={committee.id}
+                  workspace={workspace}
+                  committee={committee}
+                  members={members.filter((member) => member.committeeId === committee.id)}
+                />
               ))}
             </Grid>
           )

@@ -20,7 +20,7 @@ export function fmtShort(amount: number): string {
 }
 
 /** The first and the last name, with shouting mended. */
-export function shortPersonName(name: string): string {
+function shortPersonName(name: string): string {
   const words = name.trim().split(/\s+/);
   return words
     .filter((_, place) => place === 0 || place === words.length - 1)
@@ -28,7 +28,9 @@ export function shortPersonName(name: string): string {
     .join(' ');
 }
 
-export function holderLines(byHolder: CollectedBreakdown['byHolder']): { label: string; title?: string; amount: number }[] {
+export function holderLines(
+  byHolder: CollectedBreakdown['byHolder'],
+): { label: string; title?: string; amount: number }[] {
   if (!byHolder?.holders.length) return [];
   const { holders, unattributedTzs } = byHolder;
   const shown = holders.length > MOST_HOLDER_ROWS ? holders.slice(0, MOST_HOLDER_ROWS - 1) : holders;

@@ -41,7 +41,11 @@ function QuickButtons() {
     <Grid columns={4} class="vxmh-repeat">
       <Tile icon={UserPlus} title={lang('Add guest', 'Ongeza mwalikwa')} onClick={() => runPageAction('new-guest')} />
       <Tile icon={CreditCard} title={EVENT_WORDS.recordPayment()} onClick={() => runPageAction('new-payment')} />
-      <Tile icon={Receipt} title={lang('Add expense', 'Ongeza matumizi')} onClick={() => runPageAction('new-expense')} />
+      <Tile
+        icon={Receipt}
+        title={lang('Add expense', 'Ongeza matumizi')}
+        onClick={() => runPageAction('new-expense')}
+      />
       <Tile icon={Phone} title={lang('Call guests', 'Pigia waalikwa')} onClick={() => showSection('calls')} />
     </Grid>
   );
@@ -65,8 +69,16 @@ function RecentPayments({ workspace: { payments, guestsById } }: InEvent) {
             key={payment.id}
             leading={<IconBox icon={CreditCard} tone="success" />}
             title={guestsById.get(payment.guestId)?.fullName ?? EVENT_WORDS.guest()}
-            detail={dotted(methodLabel(payment.method), formatCalendarDate(payment.paidAt), paymentRecorderName(payment))}
-            trailing={<Text strong figure>{formatMoney(payment.amountTzs)}</Text>}
+            detail={dotted(
+              methodLabel(payment.method),
+              formatCalendarDate(payment.paidAt),
+              paymentRecorderName(payment),
+            )}
+            trailing={
+              <Text strong figure>
+                {formatMoney(payment.amountTzs)}
+              </Text>
+            }
             onClick={async () => (await import('../payments/edit-payment-dialog.tsx')).showEditPayment(payment.id)}
           />
         ))}

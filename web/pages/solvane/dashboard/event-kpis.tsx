@@ -29,7 +29,9 @@ const notYet = (value: number): Line => ({ label: lang('Not yet', 'Bado'), value
 
 function share(part: number, whole: number): KpiChange | undefined {
   const percent = clamp(percentOf(part, whole), 0, 100);
-  return whole > 0 ? { text: `${formatNumber(percent, 1)}%`, tone: percent === 100 ? 'success' : 'neutral' } : undefined;
+  return whole > 0
+    ? { text: `${formatNumber(percent, 1)}%`, tone: percent === 100 ? 'success' : 'neutral' }
+    : undefined;
 }
 
 function Lines({ heading, lines }: { heading?: string; lines: OptionalItems<Line> }) {
@@ -50,7 +52,12 @@ function Lines({ heading, lines }: { heading?: string; lines: OptionalItems<Line
 
 function SetAmounts({ children }: { children: string }) {
   return (
-    <Button variant="link" size="small" class="kpi-link" onClick={() => showSection('settings', { section: 'committee' })}>
+    <Button
+      variant="link"
+      size="small"
+      class="kpi-link"
+      onClick={() => showSection('settings', { section: 'committee' })}
+    >
       {children}
     </Button>
   );
@@ -113,7 +120,11 @@ function MoneyKpis({ workspace: { guests, pot, summary } }: InEvent) {
       >
         <Lines
           lines={[
-            (split.familiaTzs || summary.familiaCount) && { label: TAB_NAMES.family(), value: money(split.familiaTzs), tone: 'accent' },
+            (split.familiaTzs || summary.familiaCount) && {
+              label: TAB_NAMES.family(),
+              value: money(split.familiaTzs),
+              tone: 'accent',
+            },
             { label: lang('Committee', 'Wanakamati'), value: money(split.committeeTzs), tone: 'info' },
             { label: TAB_NAMES.guests(), value: money(split.guestsTzs), tone: 'success' },
           ]}
@@ -163,7 +174,9 @@ function OthersKpi({ workspace: { event, guests } }: InEvent) {
           notYet(tiers.none),
         ]}
       />
-      {!hasAmounts && <SetAmounts>{lang('Set the single / double amount →', 'Weka kiwango cha Single / Double →')}</SetAmounts>}
+      {!hasAmounts && (
+        <SetAmounts>{lang('Set the single / double amount →', 'Weka kiwango cha Single / Double →')}</SetAmounts>
+      )}
     </KpiCard>
   );
 }
@@ -179,12 +192,21 @@ function CommitteeKpi({ workspace: { event, guests } }: InEvent) {
       icon={Target}
       value={reached}
       change={share(reached, members.length)}
-      caption={dotted(minimum > 0 && `${lang('Min', 'Kima')} ${formatMoney(minimum)}`, `${lang('of', 'kati ya')} ${members.length}`)}
+      caption={dotted(
+        minimum > 0 && `${lang('Min', 'Kima')} ${formatMoney(minimum)}`,
+        `${lang('of', 'kati ya')} ${members.length}`,
+      )}
     >
       <Lines
         lines={[
-          minimum ? { label: lang('At the minimum', 'Wamefikia kima'), value: reached, tone: 'success' } : contributed(reached),
-          minimum && { label: lang('Below the minimum', 'Chini ya kima'), value: givers.length - reached, tone: 'warning' },
+          minimum
+            ? { label: lang('At the minimum', 'Wamefikia kima'), value: reached, tone: 'success' }
+            : contributed(reached),
+          minimum && {
+            label: lang('Below the minimum', 'Chini ya kima'),
+            value: givers.length - reached,
+            tone: 'warning',
+          },
           notYet(members.length - givers.length),
         ]}
       />

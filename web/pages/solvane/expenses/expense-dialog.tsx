@@ -39,11 +39,29 @@ export const showExpense = withWorkspace(({ params }, expense?: Expense) =>
     success: EVENT_WORDS.saved(),
     body: ({ fields }) => (
       <>
-        <TextField id="exTitle" field={fields.title} label={lang('Item', 'Matumizi')} placeholder={lang('e.g. Catering', 'mf. Chakula cha siku')} required={lang('Enter expense title', 'Andika jina la matumizi')} wide />
+        <TextField
+          id="exTitle"
+          field={fields.title}
+          label={lang('Item', 'Matumizi')}
+          placeholder={lang('e.g. Catering', 'mf. Chakula cha siku')}
+          required={lang('Enter expense title', 'Andika jina la matumizi')}
+          wide
+        />
         <MoneyField id="exAmt" field={fields.amount} nullable label={WORDS.amount()} placeholder="0" />
-        <SelectField id="exCat" field={fields.category} label={WORDS.category()} options={expenseCategories.options()} />
+        <SelectField
+          id="exCat"
+          field={fields.category}
+          label={WORDS.category()}
+          options={expenseCategories.options()}
+        />
         {expense && <DateField id="exDate" field={fields.paidAt} label={WORDS.date()} />}
-        <TextAreaField id="exNotes" field={fields.notes} label={`${WORDS.notes()} ${lang('(optional)', '(hiari)')}`} rows={2} wide />
+        <TextAreaField
+          id="exNotes"
+          field={fields.notes}
+          label={`${WORDS.notes()} ${lang('(optional)', '(hiari)')}`}
+          rows={2}
+          wide
+        />
       </>
     ),
   }),

@@ -27,8 +27,11 @@ function ExpenseList({ workspace: { event, params } }: InEvent) {
   const messageBox = useRef<HTMLPreElement>(null);
   const spent = spending.data;
   const total = spent && formatMoney(spent.totalTzs);
-  const lines = spent?.expenses.map(({ title, amountTzs }, place) => `${place + 1}. ${title} - ${formatMoney(amountTzs)}`) ?? [];
-  const message = [`*${TAB_NAMES.expenses()}: ${event.title}*`, '', ...lines, '', `*${WORDS.total()}: ${total}*`].join('\n');
+  const lines =
+    spent?.expenses.map(({ title, amountTzs }, place) => `${place + 1}. ${title} - ${formatMoney(amountTzs)}`) ?? [];
+  const message = [`*${TAB_NAMES.expenses()}: ${event.title}*`, '', ...lines, '', `*${WORDS.total()}: ${total}*`].join(
+    '\n',
+  );
 
   function copyList() {
     setShowsMessage(true);
@@ -38,7 +41,8 @@ function ExpenseList({ workspace: { event, params } }: InEvent) {
   const deleteExpense = ({ id, title }: Expense) =>
     runRequest({
       confirm: { message: `${WORDS.delete()}?`, title, danger: true },
-      request: () => eventData.call('DELETE /solvane/events/:eventId/expenses/:expenseId', { params: { ...params, expenseId: id } }),
+      request: () =>
+        eventData.call('DELETE /solvane/events/:eventId/expenses/:expenseId', { params: { ...params, expenseId: id } }),
       success: EVENT_WORDS.saved(),
     });
 
@@ -48,7 +52,11 @@ function ExpenseList({ workspace: { event, params } }: InEvent) {
       mainAction={{ label: lang('Add expense', 'Ongeza matumizi'), run: () => runPageAction('new-expense') }}
       moreActions={[
         { label: lang('Copy the list', 'Nakili orodha'), icon: Copy, disabled: lines.length === 0, run: copyList },
-        { label: EVENT_WORDS.activity(), icon: History, run: async () => (await import('../activity/activity-trail.ts')).openActivityDrawer() },
+        {
+          label: EVENT_WORDS.activity(),
+          icon: History,
+          run: async () => (await import('../activity/activity-trail.ts')).openActivityDrawer(),
+        },
       ]}
     >
       <RecordList<Expense>
@@ -56,7 +64,10 @@ function ExpenseList({ workspace: { event, params } }: InEvent) {
         rowKey={(expense) => expense.id}
         empty={lang('Nothing here yet', 'Hakuna taarifa bado')}
         columns={[
-          textColumn(lang('Item', 'Maelezo'), (expense) => expense.title, { strong: true, detail: (expense) => expense.notes }),
+          textColumn(lang('Item', 'Maelezo'), (expense) => expense.title, {
+            strong: true,
+            detail: (expense) => expense.notes,
+          }),
           textColumn(WORDS.category(), (expense) => expenseCategories.label(expense.category)),
           amountColumn(WORDS.amount(), (expense) => expense.amountTzs),
           dateColumn(WORDS.date(), (expense) => expense.paidAt),
@@ -67,7 +78,11 @@ function ExpenseList({ workspace: { event, params } }: InEvent) {
           { label: WORDS.delete(), danger: true, run: () => deleteExpense(expense) },
         ]}
       />
-      {showsMessage && <pre ref={messageBox} id="matumiziBox" class="message-box">{message}</pre>}
+      {showsMessage && (
+        <pre ref={messageBox} id="matumiziBox" class="message-box">
+          {message}
+        </pre>
+      )}
     </Screen>
   );
 }

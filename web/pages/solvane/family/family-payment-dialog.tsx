@@ -17,7 +17,10 @@ function modesOf({ pledgeTzs, collectedTzs, remainingTzs }: FamilyPot) {
     full: {
       name: lang('Fully paid', 'Wamelipa yote'),
       label: lang('Amount (full balance) (TZS)', 'Kiasi (salio lote) (TZS)'),
-      hint: lang('Fully paid — amount is the remaining family pledge balance.', 'Wamelipa yote — kiasi ni salio linalobaki la ahadi ya familia.'),
+      hint: lang(
+        'Fully paid — amount is the remaining family pledge balance.',
+        'Wamelipa yote — kiasi ni salio linalobaki la ahadi ya familia.',
+      ),
       offered: remainingTzs || pledgeTzs,
       chips: balanceChips.slice(-1),
     },
@@ -59,7 +62,8 @@ export const showFamilyPayment = withWorkspace((workspace) => {
     columns: 1,
     initial: { mode: 'full', amount: modes.full.offered },
     validate: ({ amount }) => ({ amount: !amount && EVENT_WORDS.enterAmount() }),
-    submit: ({ mode, amount }) => saveSettings(workspace, () => ({ familyPaidAmountTzs: declaredTotal(pot, mode, amount ?? 0) })),
+    submit: ({ mode, amount }) =>
+      saveSettings(workspace, () => ({ familyPaidAmountTzs: declaredTotal(pot, mode, amount ?? 0) })),
     success: EVENT_WORDS.saved(),
     body: ({ fields, values, set }) => (
       <>
@@ -70,7 +74,13 @@ export const showFamilyPayment = withWorkspace((workspace) => {
           options={(['full', 'partial', 'specific'] as const).map((value) => ({ value, label: modes[value].name }))}
           onChange={(mode) => set({ amount: modes[mode].offered })}
         />
-        <MoneyField field={fields.amount} nullable label={modes[values.mode].label} hint={modes[values.mode].hint} readOnly={values.mode === 'full' && pot.remainingTzs > 0} />
+        <MoneyField
+          field={fields.amount}
+          nullable
+          label={modes[values.mode].label}
+          hint={modes[values.mode].hint}
+          readOnly={values.mode === 'full' && pot.remainingTzs > 0}
+        />
         <AmountChips chips={modes[values.mode].chips} amount={values.amount} onPick={(amount) => set({ amount })} />
       </>
     ),

@@ -41,18 +41,30 @@ function Pot({ pot }: { pot: FamilyPot }) {
             { label: membersWord(), value: pot.memberCount },
           ]}
         />
-        <Progress label={lang('Progress', 'Maendeleo')} value={pot.progressPct} detail={`${pot.progressPct}%`} tone="success" />
+        <Progress
+          label={lang('Progress', 'Maendeleo')}
+          value={pot.progressPct}
+          detail={`${pot.progressPct}%`}
+          tone="success"
+        />
       </Stack>
     </Card>
   );
 }
 
 function NoPot() {
-  const setPledge = <Button variant="primary" onClick={openFamilySettings}>{lang('Set the family pledge', 'Weka ahadi ya familia')}</Button>;
+  const setPledge = (
+    <Button variant="primary" onClick={openFamilySettings}>
+      {lang('Set the family pledge', 'Weka ahadi ya familia')}
+    </Button>
+  );
   return (
     <Card>
       <EmptyState icon={House} compact action={setPledge}>
-        {lang('The family gives as one household, toward one pledge.', 'Familia huchanga kwa pamoja, kufikia ahadi moja.')}
+        {lang(
+          'The family gives as one household, toward one pledge.',
+          'Familia huchanga kwa pamoja, kufikia ahadi moja.',
+        )}
       </EmptyState>
     </Card>
   );
@@ -63,7 +75,9 @@ function FamilyScreen({ workspace }: InEvent) {
   return (
     <Screen
       title={TAB_NAMES.family()}
-      mainAction={pot && { label: lang('Family payment', 'Malipo ya familia'), run: () => runPageAction('new-family-payment') }}
+      mainAction={
+        pot && { label: lang('Family payment', 'Malipo ya familia'), run: () => runPageAction('new-family-payment') }
+      }
       moreActions={[pot && { label: pledgeWord(), run: openFamilySettings }]}
     >
       {pot ? <Pot pot={pot} /> : <NoPot />}

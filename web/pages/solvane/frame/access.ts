@@ -13,7 +13,16 @@ declare global {
   }
 }
 
-const OWNER_ROLES = new Set(['company_admin', 'owner', 'super_admin', 'tenant_admin', 'admin', 'director', 'support_admin', 'tenant_owner']);
+const OWNER_ROLES = new Set([
+  'company_admin',
+  'owner',
+  'super_admin',
+  'tenant_admin',
+  'admin',
+  'director',
+  'support_admin',
+  'tenant_owner',
+]);
 const EVENT_ADMIN_ROLES = new Set(['super_admin', 'admin']);
 
 const roleWord = (role = '') => role.toLowerCase().replaceAll('-', '_');
@@ -27,7 +36,9 @@ export function isAccountOwner(): boolean {
   if (!selectedEventId.value) return false;
   return (
     workspace.data?.event.createdByUserId === member.userId ||
-    (eventAdmins.data ?? []).some(({ userId, role }) => userId === member.userId && EVENT_ADMIN_ROLES.has(roleWord(role)))
+    (eventAdmins.data ?? []).some(
+      ({ userId, role }) => userId === member.userId && EVENT_ADMIN_ROLES.has(roleWord(role)),
+    )
   );
 }
 

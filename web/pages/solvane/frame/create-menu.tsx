@@ -10,7 +10,10 @@ function Entries({ onChoose }: { onChoose: (key: string) => void }) {
   const [typed, setTyped] = useState('');
   const query = typed.trim().toLowerCase();
   const groups = createGroups()
-    .map(({ head, items }) => ({ head, items: items.filter(({ label }) => `${head} ${label}`.toLowerCase().includes(query)) }))
+    .map(({ head, items }) => ({
+      head,
+      items: items.filter(({ label }) => `${head} ${label}`.toLowerCase().includes(query)),
+    }))
     .filter(({ items }) => items.length > 0);
   return (
     <div class="create-menu">

@@ -24,7 +24,12 @@ function NoEvent() {
   return (
     <Screen title={lang('Welcome to Vexla Events', 'Karibu Vexla Events')}>
       <Card>
-        <EmptyState icon={PartyPopper} tone="accent" title={lang('No event yet', 'Bado hakuna tukio')} action={newEvent}>
+        <EmptyState
+          icon={PartyPopper}
+          tone="accent"
+          title={lang('No event yet', 'Bado hakuna tukio')}
+          action={newEvent}
+        >
           {lang(
             'Create your event to keep its guests, pledges, payments and preparations in one place.',
             'Unda tukio lako ili kuweka waalikwa, ahadi, malipo na maandalizi yake mahali pamoja.',
@@ -45,5 +50,7 @@ export function eventView(Tab: ComponentType<InEvent>, WithoutEvent: ComponentTy
       </Loaded>
     );
   }
-  return () => <Loaded resource={eventList}>{(events) => (events.length > 0 ? <Selected /> : <WithoutEvent />)}</Loaded>;
+  return () => (
+    <Loaded resource={eventList}>{(events) => (events.length > 0 ? <Selected /> : <WithoutEvent />)}</Loaded>
+  );
 }

@@ -28,7 +28,8 @@ export function searchTest(typed: string): (haystack: string) => boolean {
   const query = typed.trim().toLowerCase();
   const digits = query.replace(/\D/g, '');
   if (!query) return () => true;
-  return (haystack) => haystack.toLowerCase().includes(query) || (digits !== '' && haystack.replace(/\D/g, '').includes(digits));
+  return (haystack) =>
+    haystack.toLowerCase().includes(query) || (digits !== '' && haystack.replace(/\D/g, '').includes(digits));
 }
 
 /**

@@ -11,6 +11,7 @@ import { eventData, saveSettings, signed, withWorkspace, type Workspace } from '
 import { EVENT_WORDS, groupNamer, groupOptions } from '../words.ts';
 import { groupChoice } from './guest-filters.ts';
 
+type Moved = { moved?: number };
 type Whom = { guestIds: string[] } | { guestGroup: string };
 
 const isUnpledged = (guest: Guest) => pledgeOf(guest) <= 0;
@@ -20,7 +21,8 @@ const sourceGroup = () => groupChoice.peek() || COMMITTEE_GROUP;
 export function sendMinimum({ params }: Workspace, whom: Whom, confirm: string): Promise<boolean> {
   return runRequest({
     confirm,
-    request: () => eventData.call('POST /solvane/events/:eventId/guests/apply-min-pledge', { params, body: signed(whom) }),
+    request: () =>
+      eventData.call('POST /solvane/events/:eventId/guests/apply-min-pledge', { params, body: signed(whom) }),
     success: ({ applied = 0, amountTzs }) =>
       lang(`${applied} set to ${formatMoney(amountTzs)}`, `${applied} wamewekwa ahadi ya ${formatMoney(amountTzs)}`),
   });
@@ -29,7 +31,13 @@ export function sendMinimum({ params }: Workspace, whom: Whom, confirm: string):
 async function applyMinimum(workspace: Workspace, pool: readonly Guest[], whom: Whom, who: string): Promise<boolean> {
   const minimum = workspace.event.settings?.committeeMinPledgeTzs ?? 0;
   if (minimum <= 0) {
-    toast(lang('Set the committee minimum in Settings first', 'Weka kima cha chini cha wanakamati kwenye Mipangilio kwanza'), 'info');
+    toast(
+      lang(
+        'Set the committee minimum in Settings first',
+        'Weka kima cha chini cha wanakamati kwenye Mipangilio kwanza',
+      ),
+      'info',
+    );
     return false;
   }
   if (!pool.some(isUnpledged)) {
@@ -59,7 +67,7 @@ function moveDialogLook({ event }: Workspace) {
   return {
     size: 'small',
     submitLabel: lang('Move', 'Hamisha'),
-    success({ moved = 0 }: { moved?: number }, { target }: { target: string }) {
+    success({ moved = 0 }: Moved, { target }: { target: string }) {
       const group = groupNamer(event)(target);
       return lang(`${moved} moved to ${group}`, `${moved} wamehamishiwa ${group}`);
     },
@@ -70,21 +78,26 @@ const targetLabel = () => lang('To group', 'Kwenda kundi');
 
 export function movePicked(workspace: Workspace, picked: readonly Guest[], untick: () => void) {
   const { event, params } = workspace;
-  return openFormDialog({
+  return openFormDialog<{ target: string }, Moved>({
     ...moveDialogLook(workspace),
     title: lang('Move to group', 'Hamishia kundi'),
     initial: { target: DEFAULT_GROUP },
     submit: ({ target }) =>
-      eventData.call('POST /solvane/events/:eventId/guests/move-group', { params, body: signed({ guestIds: idsOf(picked), guestGroup: target }) }),
+      eventData.call('POST /solvane/events/:eventId/guests/move-group', {
+        params,
+        body: signed({ guestIds: idsOf(picked), guestGroup: target }),
+      }),
     onSaved: () => untick(),
-    body: ({ fields }) => <SelectField id="bulkGroup" field={fields.target} label={targetLabel()} options={groupOptions(event)} />,
+    body: ({ fields }) => (
+      <SelectField id="bulkGroup" field={fields.target} label={targetLabel()} options={groupOptions(event)} />
+    ),
   });
 }
 
 export function moveUnpledged(workspace: Workspace) {
   const { event, params } = workspace;
   const name = groupNamer(event);
-  return openFormDialog({
+  return openFormDialog<{ source: string; target: string }, Moved>({
     ...moveDialogLook(workspace),
     title: lang('Move the unpledged', 'Hamisha wasioahidi'),
     initial: { source: sourceGroup(), target: DEFAULT_GROUP },
@@ -130,7 +143,13 @@ export const showAddGuestGroup = withWorkspace((workspace) => {
     onSaved: (_, { name }) => (groupChoice.value = keyOf(name)),
     success: EVENT_WORDS.saved(),
     body: ({ fields }) => (
-      <TextField field={fields.name} label={lang('Group name', 'Jina la kundi')} placeholder={lang('Friends', 'Marafiki')} autoComplete="off" required={lang('Enter group name', 'Andika jina la kundi')} />
+      <TextField
+        field={fields.name}
+        label={lang('Group name', 'Jina la kundi')}
+        placeholder={lang('Friends', 'Marafiki')}
+        autoComplete="off"
+        required={lang('Enter group name', 'Andika jina la kundi')}
+      />
     ),
   });
 });

@@ -13,13 +13,18 @@ import { eventData, type Workspace } from '../event-data.ts';
 import { EVENT_WORDS, groupNamer, refusals, statusLabel, TAB_NAMES } from '../words.ts';
 
 function statusTicks(guest: Guest, pledge: number) {
-  if (guest.paymentStatus === 'paid') return { mark: '✓✓', tone: 'success', title: lang('Fully paid', 'Amemaliza') } as const;
+  if (guest.paymentStatus === 'paid')
+    return { mark: '✓✓', tone: 'success', title: lang('Fully paid', 'Amemaliza') } as const;
   if (pledge <= 0 && paidOf(guest) > 0) {
     const title = lang('Gave without pledging — may still add more', 'Ametoa bila ahadi — bado anaweza kuongeza');
     return { mark: '✓', tone: 'warning', title } as const;
   }
   return guest.paymentStatus === 'partial' || pledge > 0
-    ? ({ mark: '⏳', tone: 'warning', title: lang('Pledged (not fully paid)', 'Ameahidi (bado hajatuma kamili)') } as const)
+    ? ({
+        mark: '⏳',
+        tone: 'warning',
+        title: lang('Pledged (not fully paid)', 'Ameahidi (bado hajatuma kamili)'),
+      } as const)
     : ({ mark: '○', tone: 'neutral', title: lang('Not started', 'Bado / bila ahadi') } as const);
 }
 
@@ -33,7 +38,10 @@ export function guestColumns({ event, pot }: Workspace): Column<Guest>[] {
   const potPledgeOf = (guest: Guest) => (isFamily(guest) && pledgeOf(guest) <= 0 ? pot?.pledgeTzs : undefined);
   const measuredPledge = (guest: Guest) => potPledgeOf(guest) ?? pledgeOf(guest);
   return [
-    textColumn(WORDS.name(), (guest) => guest.fullName, { strong: true, detail: (guest) => dotted(groupName(guest), guest.email) }),
+    textColumn(WORDS.name(), (guest) => guest.fullName, {
+      strong: true,
+      detail: (guest) => dotted(groupName(guest), guest.email),
+    }),
     textColumn(WORDS.phone(), (guest) => formatPhone(guest.phone), { nowrap: true }),
     {
       ...amountColumn(EVENT_WORDS.pledged(), pledgeOf),
@@ -62,12 +70,16 @@ export function guestActions({ params }: Workspace, guest: Guest): Action[] {
   const deleteGuest = () =>
     runRequest({
       confirm: { message: `${WORDS.delete()}?`, title: guest.fullName, danger: true },
-      request: () => eventData.call('DELETE /solvane/events/:eventId/guests/:guestId', { params: { ...params, guestId: guest.id } }),
+      request: () =>
+        eventData.call('DELETE /solvane/events/:eventId/guests/:guestId', { params: { ...params, guestId: guest.id } }),
       success: EVENT_WORDS.saved(),
       failure: refusals(),
     });
   return [
-    { label: EVENT_WORDS.recordPayment(), run: async () => (await import('../payments/payment-dialog.tsx')).showPayment(guest.id) },
+    {
+      label: EVENT_WORDS.recordPayment(),
+      run: async () => (await import('../payments/payment-dialog.tsx')).showPayment(guest.id),
+    },
     { label: WORDS.edit(), run: () => editGuest(guest) },
     { label: WORDS.delete(), danger: true, run: deleteGuest },
   ];

@@ -51,7 +51,13 @@ function inputOf(values: Values, storedNotes?: string): GuestInput {
 function PersonFields({ fields, event }: { fields: Fields<Values>; event: FamilyEvent }) {
   return (
     <>
-      <TextField id="gName" field={fields.fullName} label={lang('Full name', 'Jina kamili')} required={lang('Enter full name', 'Andika jina kamili')} wide />
+      <TextField
+        id="gName"
+        field={fields.fullName}
+        label={lang('Full name', 'Jina kamili')}
+        required={lang('Enter full name', 'Andika jina kamili')}
+        wide
+      />
       <TextField id="gPhone" field={fields.phone} label={WORDS.phone()} type="tel" placeholder="07XXXXXXXX" />
       <TextField id="gEmail" field={fields.email} label={WORDS.email()} type="email" />
       <SelectField id="gGroup" field={fields.guestGroup} label={EVENT_WORDS.group()} options={groupOptions(event)} />
@@ -64,7 +70,12 @@ function CompanionFields({ fields }: { fields: Fields<Values> }) {
   return (
     <>
       <TextField id="gCompName" field={fields.companionName} label={lang('Companion', 'Mwenza')} />
-      <TextField id="gCompPhone" field={fields.companionPhone} label={lang("Companion's number", 'Namba ya mwenza')} type="tel" />
+      <TextField
+        id="gCompPhone"
+        field={fields.companionPhone}
+        label={lang("Companion's number", 'Namba ya mwenza')}
+        type="tel"
+      />
     </>
   );
 }
@@ -73,7 +84,11 @@ function ClosingFields({ fields }: { fields: Fields<Values> }) {
   return (
     <>
       <TextAreaField id="gNotes" field={fields.notes} label={WORDS.notes()} rows={2} wide />
-      <CheckboxField id="gNotify" field={fields.notifyGuest} label={lang('Tell the guest by SMS', 'Mjulishe mwalikwa kwa SMS')} />
+      <CheckboxField
+        id="gNotify"
+        field={fields.notifyGuest}
+        label={lang('Tell the guest by SMS', 'Mjulishe mwalikwa kwa SMS')}
+      />
     </>
   );
 }
@@ -83,8 +98,11 @@ export const showAddGuest = withWorkspace(({ event, params }) =>
     title: lang('Add guest', 'Ongeza mwalikwa'),
     initial: valuesOf({ guestGroup: groupChoice.peek() }),
     submit: (values) =>
-      eventData.call('POST /solvane/events/:eventId/guests', { params, body: signed({ ...inputOf(values), ticketType: values.ticketType }) }),
-    success: savedWithNotice,
+      eventData.call('POST /solvane/events/:eventId/guests', {
+        params,
+        body: signed({ ...inputOf(values), ticketType: values.ticketType }),
+      }),
+    success: (saved) => savedWithNotice(saved),
     body: ({ fields, values }) => (
       <>
         <PersonFields fields={fields} event={event} />
@@ -123,7 +141,7 @@ export const showEditGuest = withWorkspace(({ event, params, guestsById }, guest
           welcomeGuest: values.welcomeGuest,
         }),
       }),
-    success: savedWithNotice,
+    success: (saved) => savedWithNotice(saved),
     body: ({ fields, set }) => (
       <>
         <PersonFields fields={fields} event={event} />
@@ -142,7 +160,13 @@ export const showEditGuest = withWorkspace(({ event, params, guestsById }, guest
         />
         <CompanionFields fields={fields} />
         <ClosingFields fields={fields} />
-        {!guest.phone && <CheckboxField id="gWelcome" field={fields.welcomeGuest} label={lang('Send a welcome SMS', 'Tuma SMS ya kumkaribisha')} />}
+        {!guest.phone && (
+          <CheckboxField
+            id="gWelcome"
+            field={fields.welcomeGuest}
+            label={lang('Send a welcome SMS', 'Tuma SMS ya kumkaribisha')}
+          />
+        )}
       </>
     ),
   });

@@ -18,10 +18,22 @@ async function exportGuests({ event }: Workspace, guests: readonly Guest[], slug
   const groupName = groupNamer(event);
   const rows = guests
     .toSorted(byRankAndName(language.value))
-    .map((guest) => [guest.fullName, formatPhone(guest.phone), pledgeOf(guest), paidOf(guest), groupName(guest), guest.notes, owedBy(guest), statusLabel(guest), guest.email]);
+    .map((guest) => [
+      guest.fullName,
+      formatPhone(guest.phone),
+      pledgeOf(guest),
+      paidOf(guest),
+      groupName(guest),
+      guest.notes,
+      owedBy(guest),
+      statusLabel(guest),
+      guest.email,
+    ]);
   const headers = [...IMPORT_HEADERS[language.value], WORDS.balance(), WORDS.status(), WORDS.email()];
   const { deliverWorkbook } = await import('../sharing/deliver-file.ts');
-  await deliverWorkbook(`solvane-waalikwa-${slug}-${today()}.xlsx`, [{ name: TAB_NAMES.guests(), rows: [headers, ...rows], autoFilter: true }]);
+  await deliverWorkbook(`solvane-waalikwa-${slug}-${today()}.xlsx`, [
+    { name: TAB_NAMES.guests(), rows: [headers, ...rows], autoFilter: true },
+  ]);
 }
 
 export const exportAllGuests = withWorkspace((workspace) => exportGuests(workspace, workspace.guests, 'wote'));
@@ -44,14 +56,25 @@ export function exportMenu(workspace: Workspace, listed: readonly Guest[]): Acti
     label,
     run: () => exportGuests(workspace, workspace.guests.filter(test), slug),
   });
-  const card = (label: string, type: string) => entry(label, (guest) => contributionCardType(guest, cuts) === type, `kadi-${type || 'bado'}`);
-  const under = (heading: string, actions: Action[]) => actions.map((action, place) => (place === 0 ? { ...action, heading } : action));
+  const card = (label: string, type: string) =>
+    entry(label, (guest) => contributionCardType(guest, cuts) === type, `kadi-${type || 'bado'}`);
+  const under = (heading: string, actions: Action[]) =>
+    actions.map((action, place) => (place === 0 ? { ...action, heading } : action));
   const viewSlug = slugOf(`${addedChoice.value || 'wote'} ${groupChoice.value}`, '-');
 
   return [
-    { label: dotted(lang('Visible list', 'Orodha iliyoonyeshwa'), viewNote(workspace, listed)), run: () => exportGuests(workspace, listed, viewSlug) },
-    ...under(WORDS.status(), audiences.options().map(({ value, label }) => entry(label, guestAudienceTest(value)))),
-    ...under(EVENT_WORDS.group(), groupOptions(workspace.event).map(({ value, label }) => entry(label, (guest) => inGroup(guest, value)))),
+    {
+      label: dotted(lang('Visible list', 'Orodha iliyoonyeshwa'), viewNote(workspace, listed)),
+      run: () => exportGuests(workspace, listed, viewSlug),
+    },
+    ...under(
+      WORDS.status(),
+      audiences.options().map(({ value, label }) => entry(label, guestAudienceTest(value))),
+    ),
+    ...under(
+      EVENT_WORDS.group(),
+      groupOptions(workspace.event).map(({ value, label }) => entry(label, (guest) => inGroup(guest, value))),
+    ),
     ...under(lang('Cards', 'Kadi'), [
       card(lang('Double card holders', 'Wenye kadi Double'), 'double'),
       card(lang('Single card holders', 'Wenye kadi Single'), 'single'),
@@ -59,7 +82,9 @@ export function exportMenu(workspace: Workspace, listed: readonly Guest[]): Acti
     ]),
     ...under(
       WORDS.date(),
-      addedWindows.options().map(({ value, label }) => entry(`${lang('Added', 'Waliosajiliwa')} ${label.toLowerCase()}`, addedIn(value))),
+      addedWindows
+        .options()
+        .map(({ value, label }) => entry(`${lang('Added', 'Waliosajiliwa')} ${label.toLowerCase()}`, addedIn(value))),
     ),
   ];
 }

@@ -29,7 +29,10 @@ function Counters({ workspace }: InEvent) {
       <KpiCard label={TAB_NAMES.guests()} value={formatNumber(counted.length)} />
       <KpiCard label={EVENT_WORDS.pledged()} value={formatMoney(sumBy(counted, pledgeOf))} />
       <KpiCard label={EVENT_WORDS.collected()} value={formatMoney(sumBy(counted, paidOf))} />
-      <KpiCard label={statusGroups.label('paid')} value={formatNumber(counted.filter((guest) => hasStatus(guest, 'paid')).length)} />
+      <KpiCard
+        label={statusGroups.label('paid')}
+        value={formatNumber(counted.filter((guest) => hasStatus(guest, 'paid')).length)}
+      />
     </KpiStrip>
   );
 }
@@ -48,11 +51,32 @@ function GuestTable({ workspace }: InEvent) {
       filter={(guest) => matches(`${guest.fullName} ${guest.phone ?? ''} ${guest.email ?? ''}`)}
       filterKey={guestSearch.value}
       filters={[
-        { label: WORDS.status(), all: EVENT_WORDS.allGuests(), options: statusGroups.options(), chosen: statusChoice, matches: hasStatus },
-        { label: EVENT_WORDS.group(), all: EVENT_WORDS.allGroups(), options: groupOptions(workspace.event), chosen: groupChoice, matches: inGroup },
-        { label: lang('Added', 'Waliosajiliwa'), all: lang('All time', 'Muda wote'), options: addedWindows.options(), chosen: addedChoice, matches: isInWindow },
+        {
+          label: WORDS.status(),
+          all: EVENT_WORDS.allGuests(),
+          options: statusGroups.options(),
+          chosen: statusChoice,
+          matches: hasStatus,
+        },
+        {
+          label: EVENT_WORDS.group(),
+          all: EVENT_WORDS.allGroups(),
+          options: groupOptions(workspace.event),
+          chosen: groupChoice,
+          matches: inGroup,
+        },
+        {
+          label: lang('Added', 'Waliosajiliwa'),
+          all: lang('All time', 'Muda wote'),
+          options: addedWindows.options(),
+          chosen: addedChoice,
+          matches: isInWindow,
+        },
       ]}
-      empty={lang('No guests yet. Add one, or import your list.', 'Bado hakuna waalikwa. Ongeza mmoja, au ingiza orodha yako.')}
+      empty={lang(
+        'No guests yet. Add one, or import your list.',
+        'Bado hakuna waalikwa. Ongeza mmoja, au ingiza orodha yako.',
+      )}
       selectAllLabel={lang('Select all listed guests', 'Chagua waalikwa wote walioonyeshwa')}
       onRowClick={editGuest}
       rowActions={(guest) => guestActions(workspace, guest)}
@@ -61,14 +85,23 @@ function GuestTable({ workspace }: InEvent) {
           label: lang('Whole group', 'Kundi zima'),
           actions: [
             { label: applyMinimum, run: async () => (await bulk()).applyMinimumToGroup(workspace, listed) },
-            { label: lang('Move the unpledged', 'Hamisha wasioahidi'), run: async () => void (await bulk()).moveUnpledged(workspace) },
+            {
+              label: lang('Move the unpledged', 'Hamisha wasioahidi'),
+              run: async () => void (await bulk()).moveUnpledged(workspace),
+            },
           ],
         },
         { label: 'Excel', icon: Download, actions: exportMenu(workspace, listed) },
       ]}
       bulkActions={(picked, untick) => [
-        { label: applyMinimum, run: async () => (await (await bulk()).applyMinimumToPicked(workspace, picked)) && untick() },
-        { label: lang('Move to group', 'Hamishia kundi'), run: async () => void (await bulk()).movePicked(workspace, picked, untick) },
+        {
+          label: applyMinimum,
+          run: async () => (await (await bulk()).applyMinimumToPicked(workspace, picked)) && untick(),
+        },
+        {
+          label: lang('Move to group', 'Hamishia kundi'),
+          run: async () => void (await bulk()).movePicked(workspace, picked, untick),
+        },
       ]}
     />
   );
@@ -78,10 +111,17 @@ function GuestList(props: InEvent) {
   return (
     <Screen
       title={TAB_NAMES.guests()}
-      mainAction={{ label: lang('Add guest', 'Ongeza mwalikwa'), icon: UserPlus, run: () => runPageAction('new-guest') }}
+      mainAction={{
+        label: lang('Add guest', 'Ongeza mwalikwa'),
+        icon: UserPlus,
+        run: () => runPageAction('new-guest'),
+      }}
       moreActions={[
         { label: EVENT_WORDS.sendReport(), icon: MessageCircle, run: () => runPageAction('wa-report') },
-        { label: lang('Copy report', 'Nakili ripoti'), run: async () => (await import('../sharing/share-report.tsx')).showShareReport('copy') },
+        {
+          label: lang('Copy report', 'Nakili ripoti'),
+          run: async () => (await import('../sharing/share-report.tsx')).showShareReport('copy'),
+        },
         { label: lang('New group', 'Kundi jipya'), run: () => runPageAction('new-group') },
         { label: WORDS.import(), run: () => runPageAction('import-guests') },
       ]}

@@ -33,7 +33,11 @@ export const downloadSample = withWorkspace(async ({ params }) => {
     const sheet = { name: TAB_NAMES.guests(), rows: importSample(locale) };
     return deliverWorkbook(`${name}.xlsx`, [sheet], lang('Excel sample downloaded', 'Sampuli ya Excel imepakuliwa'));
   }
-  const template = await eventData.call('GET /solvane/events/:eventId/guests/import-template', { params, query: { locale }, as: 'file' });
+  const template = await eventData.call('GET /solvane/events/:eventId/guests/import-template', {
+    params,
+    query: { locale },
+    as: 'file',
+  });
   return template.ok ? deliverFile(template.data, `${name}.csv`) : toast(failureText(template), 'error');
 });
 
@@ -105,8 +109,15 @@ export const showImport = withWorkspace(({ params }) =>
       const table = file && (await readTable(file));
       if (!table?.ok) return table;
       const rows = importRowsOf(table.data);
-      if (!rows) return lang('The first row must name the columns, as in the sample.', 'Safu ya kwanza iwe na vichwa vya safuwima, kama kwenye sampuli.');
-      return eventData.call('POST /solvane/events/:eventId/guests/import', { params, body: signed({ rows, locale: language.value }) });
+      if (!rows)
+        return lang(
+          'The first row must name the columns, as in the sample.',
+          'Safu ya kwanza iwe na vichwa vya safuwima, kama kwenye sampuli.',
+        );
+      return eventData.call('POST /solvane/events/:eventId/guests/import', {
+        params,
+        body: signed({ rows, locale: language.value }),
+      });
     },
     onSaved: (result) => void openDialog(() => <ImportOutcome {...result} />),
     body: ({ fields }) => (

@@ -19,7 +19,8 @@ function amountOf(text: string | undefined): number | string | undefined {
 
 /** Nothing when the first row names no column of names. An empty cell is left out, and so changes nothing. */
 export function importRowsOf([headings = [], ...rows]: SheetCell[][]): ImportRow[] | undefined {
-  const columnOf = (field: keyof typeof HEADINGS) => headings.findIndex((heading) => HEADINGS[field].test(String(heading)));
+  const columnOf = (field: keyof typeof HEADINGS) =>
+    headings.findIndex((heading) => HEADINGS[field].test(String(heading)));
   if (columnOf('fullName') < 0) return undefined;
   return rows.map((row) => {
     const cell = (field: keyof typeof HEADINGS) => String(row[columnOf(field)] ?? '').trim() || undefined;

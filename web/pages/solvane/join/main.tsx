@@ -23,7 +23,9 @@ function SignUpPage() {
   const form = useForm({
     initial: { name: query.get('name') ?? '', email: query.get('email') ?? '', phone: query.get('phone') ?? '' },
     submit: ({ name, email, phone }) =>
-      signUpData.call('POST /auth/register-solvane', { body: { name: name.trim(), email: email.trim(), phone: phone.trim(), lang: 'sw', forceNew } }),
+      signUpData.call('POST /auth/register-solvane', {
+        body: { name: name.trim(), email: email.trim(), phone: phone.trim(), lang: 'sw', forceNew },
+      }),
     failure: { fallback: 'Imeshindikana. Jaribu tena.', unreachable: 'Tatizo la mtandao. Jaribu tena.' },
     onSaved(session) {
       saveAuth(session);
@@ -34,9 +36,13 @@ function SignUpPage() {
   });
   const { fields } = form;
   const submit = form.saved.value ? (
-    <Notice id="ok" tone="success">Akaunti imeundwa! Tunakufungua Solvane…</Notice>
+    <Notice id="ok" tone="success">
+      Akaunti imeundwa! Tunakufungua Solvane…
+    </Notice>
   ) : (
-    <SubmitButton id="submit" of={form} size="large" fullWidth busyLabel={forceNew ? 'Inaunda mpya…' : 'Inaunda…'}>Unda akaunti ya Solvane</SubmitButton>
+    <SubmitButton id="submit" of={form} size="large" fullWidth busyLabel={forceNew ? 'Inaunda mpya…' : 'Inaunda…'}>
+      Unda akaunti ya Solvane
+    </SubmitButton>
   );
   return (
     <SwahiliPage title="Unda akaunti" sub="Waalikwa, ahadi, michango na maandalizi ya sherehe yako, mahali pamoja.">
@@ -45,8 +51,16 @@ function SignUpPage() {
         <TextField id="email" field={fields.email} label="Barua pepe" type="email" autoComplete="email" required />
         <TextField id="phone" field={fields.phone} label="Namba ya simu" type="tel" placeholder="07XXXXXXXX" required />
       </Form>
-      <LinkButton id="googleBtn" href={withQuery('/api/auth/google/start', { action: 'login', module: 'solvane', redirect: WORKSPACE })} fullWidth>Endelea na Google</LinkButton>
-      <LinkButton href={withQuery('/login/', { redirect: WORKSPACE, module: 'solvane' })} variant="link">Una akaunti tayari? Ingia</LinkButton>
+      <LinkButton
+        id="googleBtn"
+        href={withQuery('/api/auth/google/start', { action: 'login', module: 'solvane', redirect: WORKSPACE })}
+        fullWidth
+      >
+        Endelea na Google
+      </LinkButton>
+      <LinkButton href={withQuery('/login/', { redirect: WORKSPACE, module: 'solvane' })} variant="link">
+        Una akaunti tayari? Ingia
+      </LinkButton>
     </SwahiliPage>
   );
 }

@@ -16,7 +16,14 @@ import { committeeData, withWorkspace } from '../event-data.ts';
 import { shownPlan } from '../preparations/save-plan.ts';
 import { SmsTextField } from '../sms-sending/sms-text-field.tsx';
 import { EVENT_WORDS, groupOptions, TAB_NAMES } from '../words.ts';
-import { type Edited, initialValues, type MeetingValues, saveMeeting, saveSeries, smsTextOf } from './meeting-values.ts';
+import {
+  type Edited,
+  initialValues,
+  type MeetingValues,
+  saveMeeting,
+  saveSeries,
+  smsTextOf,
+} from './meeting-values.ts';
 import { cadenceLabel, defaultMeetingOrdinal, meetingTypes } from './meeting-wording.ts';
 
 type InForm = { form: FormState<MeetingValues> };
@@ -31,7 +38,10 @@ function OneMeetingFields({ form: { fields, values } }: InForm) {
         field={fields.title}
         label={WORDS.name()}
         placeholder={meetingTitle(values.ordinal, values.type)}
-        hint={lang('Name: Pili cha Kamati — SMS already starts with “Kikao cha”.', 'Jina: Pili cha Kamati — SMS tayari inaanza na “Kikao cha”.')}
+        hint={lang(
+          'Name: Pili cha Kamati — SMS already starts with “Kikao cha”.',
+          'Jina: Pili cha Kamati — SMS tayari inaanza na “Kikao cha”.',
+        )}
         wide
       />
       <div class="is-wide">
@@ -50,13 +60,31 @@ function weeklyHint({ until, ordinal, type, weekday, timeOfDay }: MeetingValues)
 function WeeklyFields({ form: { fields, values } }: InForm) {
   return (
     <>
-      <SelectField field={fields.weekday} label={lang('Day', 'Siku')} options={WEEKDAYS.map((value) => ({ value, label: weekdayName(value) }))} />
+      <SelectField
+        field={fields.weekday}
+        label={lang('Day', 'Siku')}
+        options={WEEKDAYS.map((value) => ({ value, label: weekdayName(value) }))}
+      />
       <TimeField field={fields.timeOfDay} label={EVENT_WORDS.time()} required />
-      <SelectField field={fields.intervalWeeks} label={lang('How often', 'Mara ngapi')} options={CADENCES.map((value) => ({ value, label: cadenceLabel(value) }))} />
-      <NumberField field={fields.ordinal} label={lang('Number of the first meeting', 'Namba ya kikao cha kwanza')} min={1} whole />
+      <SelectField
+        field={fields.intervalWeeks}
+        label={lang('How often', 'Mara ngapi')}
+        options={CADENCES.map((value) => ({ value, label: cadenceLabel(value) }))}
+      />
+      <NumberField
+        field={fields.ordinal}
+        label={lang('Number of the first meeting', 'Namba ya kikao cha kwanza')}
+        min={1}
+        whole
+      />
       <DateField field={fields.startsOn} label={lang('From', 'Kuanzia')} required />
       <DateField field={fields.until} label={lang('Until', 'Hadi')} min={values.startsOn} required />
-      <SwitchField field={fields.enabled} label={lang('The schedule is on', 'Ratiba inaendelea')} hint={weeklyHint(values)} wide />
+      <SwitchField
+        field={fields.enabled}
+        label={lang('The schedule is on', 'Ratiba inaendelea')}
+        hint={weeklyHint(values)}
+        wide
+      />
     </>
   );
 }
@@ -73,7 +101,13 @@ function SmsFields({ form: { fields, values, set }, hasSms }: InForm & { hasSms:
       <CheckboxField
         field={fields.schedulesSms}
         label={lang('Schedule an SMS about this meeting', 'Panga SMS ya kikao hiki')}
-        hint={hasSms && lang('One is scheduled already. A new SMS, date or place cancels it.', 'Ipo iliyopangwa tayari. SMS, tarehe au mahali papya huighairi.')}
+        hint={
+          hasSms &&
+          lang(
+            'One is scheduled already. A new SMS, date or place cancels it.',
+            'Ipo iliyopangwa tayari. SMS, tarehe au mahali papya huighairi.',
+          )
+        }
         onChange={() => set({ smsAt: usualSmsTime(values.when) })}
         wide
       />
@@ -97,7 +131,8 @@ export const showMeeting = withWorkspace((workspace, edited: Edited) => {
     validate: ({ isWeekly, schedulesSms, smsAt, when }) => ({
       smsAt: !isWeekly && schedulesSms && smsAt > when && lang('Send it before the meeting.', 'Itume kabla ya kikao.'),
     }),
-    submit: (values) => (values.isWeekly ? saveSeries(workspace, values) : saveMeeting(workspace, values, edited.meeting)),
+    submit: (values) =>
+      values.isWeekly ? saveSeries(workspace, values) : saveMeeting(workspace, values, edited.meeting),
     success: EVENT_WORDS.saved(),
     body(form) {
       const { fields, values, set } = form;
@@ -125,12 +160,20 @@ export const showMeeting = withWorkspace((workspace, edited: Edited) => {
           />
           <TextField field={fields.location} label={EVENT_WORDS.place()} />
           {values.isWeekly ? <WeeklyFields form={form} /> : <OneMeetingFields form={form} />}
-          <MultiPickerField field={fields.committeeIds} label={TAB_NAMES.committees()} options={committees} madeFrom={committeeData} />
+          <MultiPickerField
+            field={fields.committeeIds}
+            label={TAB_NAMES.committees()}
+            options={committees}
+            madeFrom={committeeData}
+          />
           <MultiPickerField
             field={fields.guestGroups}
             label={lang('Guest groups', 'Makundi ya waalikwa')}
             options={groupOptions(workspace.event)}
-            hint={values.committeeIds.length + values.guestGroups.length === 0 && lang('With neither, it is for all guests.', 'Usipochagua, ni cha waalikwa wote.')}
+            hint={
+              values.committeeIds.length + values.guestGroups.length === 0 &&
+              lang('With neither, it is for all guests.', 'Usipochagua, ni cha waalikwa wote.')
+            }
           />
           {!values.isWeekly && <SmsFields form={form} hasSms={Boolean(edited.meeting?.smsJobId)} />}
         </>

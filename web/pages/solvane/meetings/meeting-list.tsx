@@ -21,11 +21,14 @@ import type { Edited } from './meeting-values.ts';
 import { cadenceLabel, formatMeetingWhen, meetingTypes } from './meeting-wording.ts';
 
 const edit = async (edited: Edited) => (await import('./meeting-dialog.tsx')).showMeeting(edited);
-const reverse = async (meeting: Meeting, mode: ReversalMode) => (await import('./reversal-dialog.tsx')).showMeetingReversal(meeting, mode);
+const reverse = async (meeting: Meeting, mode: ReversalMode) =>
+  (await import('./reversal-dialog.tsx')).showMeetingReversal(meeting, mode);
 
 function audienceLabel({ event }: Workspace, { committeeIds = [], guestGroups = [] }: Meeting): string {
   const committees = committeeData.data?.committees;
-  const names = committeeIds.map((id) => (committees ? (committees.find((committee) => committee.id === id)?.name ?? id) : '…'));
+  const names = committeeIds.map((id) =>
+    committees ? (committees.find((committee) => committee.id === id)?.name ?? id) : '…',
+  );
   return [...names, ...guestGroups.map(groupNamer(event))].join(' + ') || lang('all guests', 'waalikwa wote');
 }
 
@@ -51,7 +54,10 @@ function MeetingStatus({ meeting }: { meeting: Meeting }) {
 
 function deleteMeeting(workspace: Workspace, meeting: Meeting): Promise<boolean> {
   return runRequest({
-    confirm: lang('Remove this meeting from the list? Nobody is told.', 'Ondoa kikao hiki kwenye orodha? Hakuna atakayejulishwa.'),
+    confirm: lang(
+      'Remove this meeting from the list? Nobody is told.',
+      'Ondoa kikao hiki kwenye orodha? Hakuna atakayejulishwa.',
+    ),
     async request() {
       await (await import('./meeting-messages.ts')).cancelOwnJobs(workspace, meeting);
       return savePlan(workspace, ({ meetings }) => ({ meetings: withoutRecord(meetings, meeting.id) }));
@@ -64,9 +70,15 @@ function meetingActions(workspace: Workspace, meeting: Meeting) {
   const untold = untoldReversal(meeting);
   return [
     untold && { label: lang('Send the notice', 'Tuma taarifa'), run: () => reverse(meeting, untold) },
-    isLive(meeting) ? { label: lang('Postpone', 'Ahirisha'), run: () => reverse(meeting, 'postpone_date') } : { label: WORDS.restore(), run: () => reverse(meeting, 'restore') },
+    isLive(meeting)
+      ? { label: lang('Postpone', 'Ahirisha'), run: () => reverse(meeting, 'postpone_date') }
+      : { label: WORDS.restore(), run: () => reverse(meeting, 'restore') },
     { label: WORDS.edit(), run: () => edit({ meeting }) },
-    meeting.status !== 'cancelled' && { label: lang('Cancel the meeting', 'Futa kikao'), danger: true, run: () => reverse(meeting, 'cancel') },
+    meeting.status !== 'cancelled' && {
+      label: lang('Cancel the meeting', 'Futa kikao'),
+      danger: true,
+      run: () => reverse(meeting, 'cancel'),
+    },
     { label: WORDS.remove(), danger: true, run: () => deleteMeeting(workspace, meeting) },
   ];
 }
@@ -90,13 +102,23 @@ function SeriesRow({ workspace, series }: InEvent & { series: MeetingSeries }) {
     <Item
       title={
         <>
-          {meetingTypes.label(series.type)} <Badge tone={enabled ? 'info' : 'neutral'}>{enabled ? lang('WEEKLY', 'KILA WIKI') : lang('PAUSED', 'IMESIMAMA')}</Badge>
+          {meetingTypes.label(series.type)}{' '}
+          <Badge tone={enabled ? 'info' : 'neutral'}>
+            {enabled ? lang('WEEKLY', 'KILA WIKI') : lang('PAUSED', 'IMESIMAMA')}
+          </Badge>
         </>
       }
-      detail={dotted(cadenceLabel(series.intervalWeeks), `${weekdayName(series.weekday)} ${series.timeOfDay}`, series.location, until && `${lang('until', 'hadi')} ${formatDayFirst(until)}`)}
+      detail={dotted(
+        cadenceLabel(series.intervalWeeks),
+        `${weekdayName(series.weekday)} ${series.timeOfDay}`,
+        series.location,
+        until && `${lang('until', 'hadi')} ${formatDayFirst(until)}`,
+      )}
       trailing={
         <>
-          <Button size="small" onClick={toggle}>{enabled ? lang('Pause', 'Simamisha') : lang('Resume', 'Endelea')}</Button>
+          <Button size="small" onClick={toggle}>
+            {enabled ? lang('Pause', 'Simamisha') : lang('Resume', 'Endelea')}
+          </Button>
           <Menu actions={[{ label: WORDS.delete(), danger: true, run: deleteSeries }]} />
         </>
       }
@@ -110,17 +132,30 @@ export function MeetingList({ workspace, plan }: InPlan) {
     <>
       {plan.meetingSeries.length > 0 && (
         <Card flush>
-          <ItemList>{plan.meetingSeries.map((series) => <SeriesRow key={series.id} workspace={workspace} series={series} />)}</ItemList>
+          <ItemList>
+            {plan.meetingSeries.map((series) => (
+              <SeriesRow key={series.id} workspace={workspace} series={series} />
+            ))}
+          </ItemList>
         </Card>
       )}
       <RecordList<Meeting>
         source={plan.meetings.toSorted((one, other) => other.startsAt.localeCompare(one.startsAt))}
         rowKey={(meeting) => meeting.id}
         search={false}
-        empty={lang('No meetings yet. Plan one, or a weekly schedule.', 'Bado hakuna vikao. Panga kimoja, au ratiba ya kila wiki.')}
+        empty={lang(
+          'No meetings yet. Plan one, or a weekly schedule.',
+          'Bado hakuna vikao. Panga kimoja, au ratiba ya kila wiki.',
+        )}
         columns={[
-          textColumn(lang('Meeting', 'Kikao'), (meeting) => `Kikao cha ${meeting.title}`, { strong: true, detail: (meeting) => audienceLabel(workspace, meeting) }),
-          textColumn(WORDS.date(), (meeting) => formatMeetingWhen(meeting.startsAt, language.value), { phone: 'wide', detail: (meeting) => meeting.location }),
+          textColumn(lang('Meeting', 'Kikao'), (meeting) => `Kikao cha ${meeting.title}`, {
+            strong: true,
+            detail: (meeting) => audienceLabel(workspace, meeting),
+          }),
+          textColumn(WORDS.date(), (meeting) => formatMeetingWhen(meeting.startsAt, language.value), {
+            phone: 'wide',
+            detail: (meeting) => meeting.location,
+          }),
           { header: WORDS.status(), phone: 'status', cell: (meeting) => <MeetingStatus meeting={meeting} /> },
         ]}
         onRowClick={(meeting) => edit({ meeting })}

@@ -6,7 +6,13 @@ import { randomUuid } from '#core/uuid.ts';
 import type { Workspace } from '../event-data.ts';
 import { savePlan, shownPlan, withRecord } from '../preparations/save-plan.ts';
 import { cancelOwnJobs, createJobs } from './meeting-messages.ts';
-import { dayAndTimeOf, defaultMeetingOrdinal, reminderBody, stripKikaoChaPrefix, stripNonGsm7 } from './meeting-wording.ts';
+import {
+  dayAndTimeOf,
+  defaultMeetingOrdinal,
+  reminderBody,
+  stripKikaoChaPrefix,
+  stripNonGsm7,
+} from './meeting-wording.ts';
 
 /** What the dialog edits; with neither it makes something new. */
 export interface Edited {
@@ -51,7 +57,8 @@ function meetingOf(values: MeetingValues): Meeting {
   return { ...sharedFields(values), ordinal, title, startsAt: when && momentOf(when) };
 }
 
-export const smsTextOf = (values: MeetingValues) => values.smsText || stripNonGsm7(reminderBody(meetingOf(values), language.value));
+export const smsTextOf = (values: MeetingValues) =>
+  values.smsText || stripNonGsm7(reminderBody(meetingOf(values), language.value));
 
 /** Answers the ids of the jobs, joined by commas. */
 async function scheduleOwnSms(workspace: Workspace, values: MeetingValues): Promise<Result<string>> {
@@ -64,11 +71,17 @@ async function scheduleOwnSms(workspace: Workspace, values: MeetingValues): Prom
 }
 
 /** An SMS that waits is cancelled when a new one replaces it, or when the time or place that it tells has changed. */
-export async function saveMeeting(workspace: Workspace, values: MeetingValues, before: Meeting | undefined): Promise<Result> {
+export async function saveMeeting(
+  workspace: Workspace,
+  values: MeetingValues,
+  before: Meeting | undefined,
+): Promise<Result> {
   const meeting = meetingOf(values);
   const scheduled = values.schedulesSms ? await scheduleOwnSms(workspace, values) : undefined;
   if (scheduled && !scheduled.ok) return scheduled;
-  const isOutdated = before && (scheduled || values.when !== dayAndTimeOf(before.startsAt) || meeting.location !== (before.location ?? ''));
+  const isOutdated =
+    before &&
+    (scheduled || values.when !== dayAndTimeOf(before.startsAt) || meeting.location !== (before.location ?? ''));
   const kept = isOutdated ? await cancelOwnJobs(workspace, before) : before?.smsJobId;
   return savePlan(workspace, ({ meetings }) => {
     const stored = meetings.find(({ id }) => id === meeting.id);

@@ -37,13 +37,20 @@ export function dayAndTimeOf(moment: string | undefined): string {
 }
 
 /** 05/09/2026, 4:30 PM */
-export function meetingWhenShort(moment: string | undefined): string {
+function meetingWhenShort(moment: string | undefined): string {
   const [hours, minutes] = formatTime(moment).split(':');
   if (!minutes) return '';
   return `${formatDayFirst(moment)}, ${Number(hours) % 12 || 12}:${minutes} ${Number(hours) < 12 ? 'AM' : 'PM'}`;
 }
 
-const DAY_PARTS = [[19, 'usiku'], [16, 'jioni'], [15, 'alasiri'], [12, 'mchana'], [6, 'asubuhi'], [4, 'alfajiri']] as const;
+const DAY_PARTS = [
+  [19, 'usiku'],
+  [16, 'jioni'],
+  [15, 'alasiri'],
+  [12, 'mchana'],
+  [6, 'asubuhi'],
+  [4, 'alfajiri'],
+] as const;
 
 /** Swahili counts its hours from dawn, so the part of the day is said too. */
 export function formatMeetingWhen(moment: string, locale: Locale): string {
@@ -54,27 +61,37 @@ export function formatMeetingWhen(moment: string, locale: Locale): string {
 
 const NOTICE_WORDS = {
   en: {
-    subjects: new Map([['kamati', 'The committee meeting'], ['familia', 'The family meeting']]),
+    subjects: new Map([
+      ['kamati', 'The committee meeting'],
+      ['familia', 'The family meeting'],
+    ]),
     subject: 'The meeting',
     beforeDay: ' ',
     nearDays: ['today', 'tomorrow', 'the day after tomorrow'],
     beforeDate: 'of',
     postpone_date: (subject: string, when: string) => `IMPORTANT: ${subject} has been postponed to ${when}.`,
-    postpone_open: (subject: string) => `IMPORTANT: ${subject} has been postponed. You will be told the new date in the coming days.`,
-    restore: (subject: string, when: string) => `NOTICE: ${subject} is going ahead as planned on ${when}. You are welcome.`,
+    postpone_open: (subject: string) =>
+      `IMPORTANT: ${subject} has been postponed. You will be told the new date in the coming days.`,
+    restore: (subject: string, when: string) =>
+      `NOTICE: ${subject} is going ahead as planned on ${when}. You are welcome.`,
     cancel: (subject: string) => `IMPORTANT: ${subject} has been cancelled.`,
     reason: 'Reason',
     apology: 'We apologise for any inconvenience caused.',
   },
   sw: {
-    subjects: new Map([['kamati', 'Kikao cha kamati'], ['familia', 'Kikao cha familia']]),
+    subjects: new Map([
+      ['kamati', 'Kikao cha kamati'],
+      ['familia', 'Kikao cha familia'],
+    ]),
     subject: 'Kikao',
     beforeDay: ' cha ',
     nearDays: ['leo', 'kesho', 'kesho kutwa'],
     beforeDate: 'tarehe',
     postpone_date: (subject: string, when: string) => `MUHIMU: ${subject} kimeahirishwa hadi tarehe ${when}.`,
-    postpone_open: (subject: string) => `MUHIMU: ${subject} kimeahirishwa. Tarehe mpya mtataarifiwa siku chache zijazo.`,
-    restore: (subject: string, when: string) => `TAARIFA: ${subject} kinaendelea kama kilivyopangwa, tarehe ${when}. Karibu sana.`,
+    postpone_open: (subject: string) =>
+      `MUHIMU: ${subject} kimeahirishwa. Tarehe mpya mtataarifiwa siku chache zijazo.`,
+    restore: (subject: string, when: string) =>
+      `TAARIFA: ${subject} kinaendelea kama kilivyopangwa, tarehe ${when}. Karibu sana.`,
     cancel: (subject: string) => `MUHIMU: ${subject} kimefutwa.`,
     reason: 'Sababu',
     apology: 'Tunaomba radhi kwa usumbufu wowote utakaojitokeza.',
@@ -86,7 +103,11 @@ function subjectPhrase({ type, startsAt }: Meeting, locale: Locale): string {
   const subject = words.subjects.get(type) ?? words.subject;
   const day = calendarDay(startsAt);
   if (!day) return subject;
-  return subject + words.beforeDay + (words.nearDays[daysBetween(today(), day)] ?? `${words.beforeDate} ${formatDayFirst(day)}`);
+  return (
+    subject +
+    words.beforeDay +
+    (words.nearDays[daysBetween(today(), day)] ?? `${words.beforeDate} ${formatDayFirst(day)}`)
+  );
 }
 
 export interface Reversal {
@@ -99,12 +120,16 @@ export function meetingReversalBody(meeting: Meeting, { mode, newMoment, reason 
   const words = NOTICE_WORDS[locale];
   const when = [meetingWhenShort(newMoment || meeting.startsAt), meeting.location?.trim()].filter(Boolean).join(', ');
   const because = reason.trim() && ` ${words.reason}: ${reason.trim()}.`;
-  return words[mode](subjectPhrase(meeting, locale), when) + because + (mode === 'restore' ? '' : `\n\n${words.apology}`);
+  return (
+    words[mode](subjectPhrase(meeting, locale), when) + because + (mode === 'restore' ? '' : `\n\n${words.apology}`)
+  );
 }
 
 export function reminderBody({ title, startsAt, location }: Meeting, locale: Locale): string {
   const when = [formatMeetingWhen(startsAt, locale), location?.trim()].filter(Boolean).join(', ');
-  return locale === 'en' ? `Kikao cha ${title} is on ${when}. You are welcome, {jina}.` : `Kikao cha ${title} kitafanyika ${when}. Karibu {jina}.`;
+  return locale === 'en'
+    ? `Kikao cha ${title} is on ${when}. You are welcome, {jina}.`
+    : `Kikao cha ${title} kitafanyika ${when}. Karibu {jina}.`;
 }
 
 /** The messages already say "Kikao cha", so a title is stored without it. */

@@ -29,7 +29,12 @@ const modes = vocabulary<ReversalMode>({
   restore: ['Restore the meeting', 'Rejesha kikao'],
 });
 
-const STATUS_AFTER = { postpone_date: 'scheduled', restore: 'scheduled', postpone_open: 'postponed', cancel: 'cancelled' } as const;
+const STATUS_AFTER = {
+  postpone_date: 'scheduled',
+  restore: 'scheduled',
+  postpone_open: 'postponed',
+  cancel: 'cancelled',
+} as const;
 
 interface Values {
   mode: ReversalMode;
@@ -47,13 +52,29 @@ function defaultNewDate({ postponedToAt, startsAt }: Meeting): string {
 
 function reversed(meeting: Meeting, { mode, newMoment, reason }: Reversal): Meeting {
   const moved = newMoment ? { startsAt: newMoment, postponedToAt: newMoment } : undefined;
-  return { ...meeting, ...moved, status: STATUS_AFTER[mode], lastReversal: mode, reversalReason: reason.trim() || undefined };
+  return {
+    ...meeting,
+    ...moved,
+    status: STATUS_AFTER[mode],
+    lastReversal: mode,
+    reversalReason: reason.trim() || undefined,
+  };
 }
 
-function ReversalDialog({ workspace, meeting, mode, close }: InEvent & { meeting: Meeting; mode: ReversalMode; close: () => void }) {
-  const needsDate = (values: Values) => values.mode === 'postpone_date' || (values.mode === 'restore' && meeting.status === 'postponed');
-  const reversalOf = (values: Values): Reversal => ({ ...values, newMoment: needsDate(values) && values.when ? momentOf(values.when) : undefined });
-  const textOf = (values: Values, locale: Locale) => values.editedText ?? stripNonGsm7(meetingReversalBody(meeting, reversalOf(values), locale));
+function ReversalDialog({
+  workspace,
+  meeting,
+  mode,
+  close,
+}: InEvent & { meeting: Meeting; mode: ReversalMode; close: () => void }) {
+  const needsDate = (values: Values) =>
+    values.mode === 'postpone_date' || (values.mode === 'restore' && meeting.status === 'postponed');
+  const reversalOf = (values: Values): Reversal => ({
+    ...values,
+    newMoment: needsDate(values) && values.when ? momentOf(values.when) : undefined,
+  });
+  const textOf = (values: Values, locale: Locale) =>
+    values.editedText ?? stripNonGsm7(meetingReversalBody(meeting, reversalOf(values), locale));
   // When only the store fails, the next try must not text everyone again.
   const sent = useRef<{ text: string; at: string }>(undefined);
 
@@ -66,7 +87,13 @@ function ReversalDialog({ workspace, meeting, mode, close }: InEvent & { meeting
   }
 
   const form = useForm<Values, { isUntold: boolean }>({
-    initial: { mode, when: defaultNewDate(meeting), reason: meeting.lastReversal === mode ? (meeting.reversalReason ?? '') : '', sendsSms: true, editedText: null },
+    initial: {
+      mode,
+      when: defaultNewDate(meeting),
+      reason: meeting.lastReversal === mode ? (meeting.reversalReason ?? '') : '',
+      sendsSms: true,
+      editedText: null,
+    },
     // The new state is stored whatever became of the notice: stopping the reminders matters more.
     async submit(values) {
       const noticeSentAt = values.sendsSms ? await tellAudience(values) : undefined;
@@ -79,7 +106,14 @@ function ReversalDialog({ workspace, meeting, mode, close }: InEvent & { meeting
     },
     onSaved({ isUntold }) {
       close();
-      if (isUntold) toast(lang('Meeting reversed but the SMS did not go out — try again', 'Kikao kimesitishwa lakini SMS haijatumwa — jaribu tena'), 'error');
+      if (isUntold)
+        toast(
+          lang(
+            'Meeting reversed but the SMS did not go out — try again',
+            'Kikao kimesitishwa lakini SMS haijatumwa — jaribu tena',
+          ),
+          'error',
+        );
       else toast(EVENT_WORDS.saved());
     },
   });
@@ -91,15 +125,26 @@ function ReversalDialog({ workspace, meeting, mode, close }: InEvent & { meeting
       title={modes.label(values.mode)}
       description={meeting.title}
       columns={1}
-      submitLabel={values.sendsSms ? lang('Confirm & send', 'Thibitisha na tuma') : lang('Confirm without SMS', 'Thibitisha bila SMS')}
+      submitLabel={
+        values.sendsSms
+          ? lang('Confirm & send', 'Thibitisha na tuma')
+          : lang('Confirm without SMS', 'Thibitisha bila SMS')
+      }
     >
       {mode !== 'restore' && (
-        <RadioField field={fields.mode} aria-label={WORDS.type()} layout="column" options={modes.options().filter(({ value }) => value !== 'restore')} />
+        <RadioField
+          field={fields.mode}
+          aria-label={WORDS.type()}
+          layout="column"
+          options={modes.options().filter(({ value }) => value !== 'restore')}
+        />
       )}
       {needsDate(values) && <DateTimeField field={fields.when} label={lang('New date', 'Tarehe mpya')} required />}
       <TextField field={fields.reason} label={WORDS.reason()} />
       <CheckboxField field={fields.sendsSms} label={lang('Send the notice by SMS', 'Tuma taarifa kwa SMS')} wide />
-      {values.sendsSms && <SmsTextField value={textOf(values, language.value)} onChange={(editedText) => form.set({ editedText })} />}
+      {values.sendsSms && (
+        <SmsTextField value={textOf(values, language.value)} onChange={(editedText) => form.set({ editedText })} />
+      )}
     </FormDialog>
   );
 }

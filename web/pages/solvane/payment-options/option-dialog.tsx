@@ -11,17 +11,28 @@ export const showPaymentOption = withWorkspace(({ params }, option?: PaymentOpti
   openFormDialog({
     title: lang('Payment option', 'Njia ya malipo'),
     size: 'small',
-    initial: { method: option?.method ?? 'mpesa', accountName: option?.accountName ?? '', accountNumber: option?.accountNumber ?? '' },
+    initial: {
+      method: option?.method ?? 'mpesa',
+      accountName: option?.accountName ?? '',
+      accountNumber: option?.accountNumber ?? '',
+    },
     submit: (values) =>
       option
-        ? eventData.call('PUT /solvane/events/:eventId/payment-options/:optionId', { params: { ...params, optionId: option.id }, body: signed(values) })
+        ? eventData.call('PUT /solvane/events/:eventId/payment-options/:optionId', {
+            params: { ...params, optionId: option.id },
+            body: signed(values),
+          })
         : eventData.call('POST /solvane/events/:eventId/payment-options', { params, body: signed(values) }),
     success: EVENT_WORDS.saved(),
     body: ({ fields }) => (
       <>
         <SelectField field={fields.method} label={WORDS.method()} options={methodOptions()} />
         <TextField field={fields.accountName} label={lang('Account name', 'Jina la akaunti')} required />
-        <TextField field={fields.accountNumber} label={lang('Account or phone number', 'Namba ya akaunti au simu')} required />
+        <TextField
+          field={fields.accountNumber}
+          label={lang('Account or phone number', 'Namba ya akaunti au simu')}
+          required
+        />
       </>
     ),
   }),

@@ -43,10 +43,22 @@ function EditPaymentDialog({ workspace, payment, close }: InEvent & { payment: P
     choice: () => isDeleting.current,
     submit({ holder, guestId, amountTzs, paidAt, reason, ...rest }) {
       if (isDeleting.current) {
-        return eventData.call('DELETE /solvane/events/:eventId/payments/:paymentId', { params, body: signed({ reason }) });
+        return eventData.call('DELETE /solvane/events/:eventId/payments/:paymentId', {
+          params,
+          body: signed({ reason }),
+        });
       }
-      const edit = { ...rest, reason, guestId: guestId || payment.guestId, amountTzs: amountTzs ?? 0, paidAt: paidAt || undefined };
-      return eventData.call('PATCH /solvane/events/:eventId/payments/:paymentId', { params, body: signed({ ...edit, ...holderPatch(holder, payment) }) });
+      const edit = {
+        ...rest,
+        reason,
+        guestId: guestId || payment.guestId,
+        amountTzs: amountTzs ?? 0,
+        paidAt: paidAt || undefined,
+      };
+      return eventData.call('PATCH /solvane/events/:eventId/payments/:paymentId', {
+        params,
+        body: signed({ ...edit, ...holderPatch(holder, payment) }),
+      });
     },
     onSaved() {
       close();
@@ -68,16 +80,32 @@ function EditPaymentDialog({ workspace, payment, close }: InEvent & { payment: P
       title={lang('Edit payment', 'Hariri malipo')}
       description={recorder && `${EVENT_WORDS.recordedBy()} ${recorder}`}
       busyLabel={WORDS.saving()}
-      footer={<Button variant="danger" disabled={form.busy.value} onClick={deletePayment}>{WORDS.delete()}</Button>}
+      footer={
+        <Button variant="danger" disabled={form.busy.value} onClick={deletePayment}>
+          {WORDS.delete()}
+        </Button>
+      }
     >
       <PickerField field={fields.guestId} label={EVENT_WORDS.guest()} options={useGuestOptions(workspace.guests)} />
-      <MoneyField field={fields.amountTzs} nullable label={WORDS.amount()} required={EVENT_WORDS.enterAmount()} autoFocus />
+      <MoneyField
+        field={fields.amountTzs}
+        nullable
+        label={WORDS.amount()}
+        required={EVENT_WORDS.enterAmount()}
+        autoFocus
+      />
       <PaymentDetails workspace={workspace} fields={fields} payment={payment} />
       <TextField
         field={fields.reason}
         label={WORDS.reason()}
-        hint={lang('Shown to the other admins in the activity trail.', 'Wasimamizi wengine wataiona kwenye orodha ya shughuli.')}
-        required={lang('Say why this payment is changed or deleted.', 'Eleza kwa nini malipo haya yanabadilishwa au kufutwa.')}
+        hint={lang(
+          'Shown to the other admins in the activity trail.',
+          'Wasimamizi wengine wataiona kwenye orodha ya shughuli.',
+        )}
+        required={lang(
+          'Say why this payment is changed or deleted.',
+          'Eleza kwa nini malipo haya yanabadilishwa au kufutwa.',
+        )}
         wide
       />
     </FormDialog>

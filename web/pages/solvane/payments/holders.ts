@@ -1,6 +1,11 @@
 import { formatPhone } from '#contract/phone-number.ts';
 import type { Guest } from '#contract/solvane/guest.ts';
-import { type CommitteeMember, type EventAdmin, isCommitteeLeader, PLAIN_MEMBER } from '#contract/solvane/organisers.ts';
+import {
+  type CommitteeMember,
+  type EventAdmin,
+  isCommitteeLeader,
+  PLAIN_MEMBER,
+} from '#contract/solvane/organisers.ts';
 import type { Holder, Payment } from '#contract/solvane/payment.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -28,7 +33,9 @@ function userName(userId = '', frozenName = ''): string {
 export const paymentRecorderName = (payment: Payment) => userName(payment.recordedByUserId, payment.recordedByName);
 
 export function paymentCollectorName(payment: Holder, guests: GuestsById): string {
-  return guests.get(payment.collectorGuestId ?? '')?.fullName || userName(payment.collectorUserId, payment.collectorName);
+  return (
+    guests.get(payment.collectorGuestId ?? '')?.fullName || userName(payment.collectorUserId, payment.collectorName)
+  );
 }
 
 export function holderKey({ collectorGuestId, collectorUserId, collectorName }: Holder): string {
@@ -50,7 +57,11 @@ export function holderPatch(key: string, before: Holder = {}): Holder {
 const subscriberDigits = (phone = '') => phone.replace(/\D/g, '').slice(-9);
 
 /** Committee leaders and the event's admins. Someone who is both is listed once, with both roles. */
-export function holderItems(members: readonly CommitteeMember[], admins: readonly EventAdmin[], guests: GuestsById): Option[] {
+export function holderItems(
+  members: readonly CommitteeMember[],
+  admins: readonly EventAdmin[],
+  guests: GuestsById,
+): Option[] {
   const items = new Map<string, Option>();
   const leadersByPhone = new Map<string, Option>();
   for (const member of members.filter(isCommitteeLeader)) {
@@ -69,7 +80,12 @@ export function holderItems(members: readonly CommitteeMember[], admins: readonl
     const leader = leadersByPhone.get(subscriberDigits(phone));
     const value = `u:${userId}`;
     if (leader) leader.sub = dotted(solvaneRoleLabel(role), leader.sub);
-    else if (userId) items.set(value, { value, label: displayName || formatPhone(phone) || email || userId, sub: solvaneRoleLabel(role) });
+    else if (userId)
+      items.set(value, {
+        value,
+        label: displayName || formatPhone(phone) || email || userId,
+        sub: solvaneRoleLabel(role),
+      });
   }
   return [...items.values()].toSorted((one, other) => one.label.localeCompare(other.label));
 }

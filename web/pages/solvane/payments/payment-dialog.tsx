@@ -39,7 +39,12 @@ function DuplicateWarning({ duplicate, guestName }: { duplicate: Payment; guestN
   return (
     <div ref={box} class="is-wide" role="alert">
       <Notice tone="warning" title={lang('This payment may be recorded already', 'Huenda malipo haya yamesharekodiwa')}>
-        <p>{lang('The same amount was recorded for this guest on the same day.', 'Kiasi hiki hiki kimerekodiwa kwa mwalikwa huyu siku hiyo hiyo.')}</p>
+        <p>
+          {lang(
+            'The same amount was recorded for this guest on the same day.',
+            'Kiasi hiki hiki kimerekodiwa kwa mwalikwa huyu siku hiyo hiyo.',
+          )}
+        </p>
         {dotted(
           paymentRecorderName(duplicate) || lang('An admin', 'Msimamizi'),
           formatDateTime(duplicate.createdAt || duplicate.paidAt),
@@ -55,19 +60,32 @@ function PaymentDialog({ workspace, guestId, close }: InEvent & { guestId: strin
   const { params, guests, guestsById, payments } = workspace;
   const [warnedOf, setWarnedOf] = useState<Payment>();
   const amountBox = useRef<HTMLInputElement>(null);
-  const duplicateOf = (values: Values) => findSameDayDuplicate(payments, { ...values, amountTzs: values.amountTzs ?? 0 });
+  const duplicateOf = (values: Values) =>
+    findSameDayDuplicate(payments, { ...values, amountTzs: values.amountTzs ?? 0 });
 
   const form = useForm<Values, unknown>({
     initial: { guestId, amountTzs: null, mode: '', method: 'mpesa', paidAt: today(), holder: '', notes: '' },
     validate: ({ amountTzs, mode }) => ({
       amountTzs: !amountTzs && EVENT_WORDS.enterAmount(),
-      mode: Boolean(amountTzs) && !mode && lang('Say whether this finishes their contribution.', 'Chagua kama malipo haya yanakamilisha mchango wake.'),
+      mode:
+        Boolean(amountTzs) &&
+        !mode &&
+        lang('Say whether this finishes their contribution.', 'Chagua kama malipo haya yanakamilisha mchango wake.'),
     }),
     submit(values) {
       const duplicate = duplicateOf(values);
-      if (duplicate && duplicate !== warnedOf) return void setWarnedOf(duplicate);
+      if (duplicate && duplicate !== warnedOf) {
+        setWarnedOf(duplicate);
+        return undefined;
+      }
       const { holder, mode, amountTzs, paidAt, ...rest } = values;
-      const body = { ...rest, ...holderPatch(holder), amountTzs: amountTzs ?? 0, paidAt: paidAt || undefined, markPaidFull: mode === 'full' };
+      const body = {
+        ...rest,
+        ...holderPatch(holder),
+        amountTzs: amountTzs ?? 0,
+        paidAt: paidAt || undefined,
+        markPaidFull: mode === 'full',
+      };
       return eventData.call('POST /solvane/events/:eventId/payments', { params, body: signed(body) });
     },
     onSaved() {
@@ -80,7 +98,8 @@ function PaymentDialog({ workspace, guestId, close }: InEvent & { guestId: strin
   const balance = guest ? balanceOf(guest) : 0;
   const warning = warnedOf && duplicateOf(values) === warnedOf ? warnedOf : undefined;
 
-  const setAmount = (amountTzs: number | null) => form.set({ amountTzs, mode: modeOf(guestsById.get(form.values.guestId), amountTzs) });
+  const setAmount = (amountTzs: number | null) =>
+    form.set({ amountTzs, mode: modeOf(guestsById.get(form.values.guestId), amountTzs) });
 
   function offerBalance(mode: PaymentMode) {
     if (balance > 0) form.set({ amountTzs: balance });
@@ -88,7 +107,11 @@ function PaymentDialog({ workspace, guestId, close }: InEvent & { guestId: strin
   }
 
   return (
-    <FormDialog form={form} title={EVENT_WORDS.recordPayment()} submitLabel={warning && lang('Record it anyway', 'Rekodi hata hivyo')}>
+    <FormDialog
+      form={form}
+      title={EVENT_WORDS.recordPayment()}
+      submitLabel={warning && lang('Record it anyway', 'Rekodi hata hivyo')}
+    >
       <PickerField
         field={fields.guestId}
         label={EVENT_WORDS.guest()}
@@ -114,7 +137,11 @@ function PaymentDialog({ workspace, guestId, close }: InEvent & { guestId: strin
         onChange={setAmount}
         wide
       />
-      <AmountChips chips={amountChips(balance, lang('Full balance', 'Salio lote'))} amount={values.amountTzs} onPick={setAmount} />
+      <AmountChips
+        chips={amountChips(balance, lang('Full balance', 'Salio lote'))}
+        amount={values.amountTzs}
+        onPick={setAmount}
+      />
       <RadioField
         field={fields.mode}
         aria-label={lang('Kind of payment', 'Aina ya malipo')}

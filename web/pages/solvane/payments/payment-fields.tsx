@@ -17,7 +17,14 @@ import { holderItems, paymentCollectorName } from './holders.ts';
 
 export function useGuestOptions(guests: readonly Guest[]) {
   return useMemo(
-    () => guests.map(({ id, fullName, phone = '' }) => ({ value: id, label: fullName, sub: formatPhone(phone), keywords: phone, phone })),
+    () =>
+      guests.map(({ id, fullName, phone = '' }) => ({
+        value: id,
+        label: fullName,
+        sub: formatPhone(phone),
+        keywords: phone,
+        phone,
+      })),
     [guests],
   );
 }

@@ -22,15 +22,30 @@ function PaymentList({ workspace: { payments, guestsById } }: InEvent) {
     <Screen
       title={TAB_NAMES.payments()}
       mainAction={{ label: EVENT_WORDS.recordPayment(), run: () => runPageAction('new-payment') }}
-      moreActions={[{ label: EVENT_WORDS.activity(), icon: History, run: async () => (await import('../activity/activity-trail.ts')).openActivityDrawer() }]}
+      moreActions={[
+        {
+          label: EVENT_WORDS.activity(),
+          icon: History,
+          run: async () => (await import('../activity/activity-trail.ts')).openActivityDrawer(),
+        },
+      ]}
     >
       <RecordList<Payment>
         source={payments}
         rowKey={(payment) => payment.id}
         search={false}
-        filter={(payment) => matches(`${payer(payment)} ${payment.amountTzs} ${payment.notes ?? ''} ${holder(payment)}`)}
+        filter={(payment) =>
+          matches(`${payer(payment)} ${payment.amountTzs} ${payment.notes ?? ''} ${holder(payment)}`)
+        }
         filterKey={paySearch.value}
-        filters={[{ label: WORDS.method(), all: lang('All methods', 'Njia zote'), options: methodOptions(), value: (payment) => payment.method }]}
+        filters={[
+          {
+            label: WORDS.method(),
+            all: lang('All methods', 'Njia zote'),
+            options: methodOptions(),
+            value: (payment) => payment.method,
+          },
+        ]}
         empty={lang('No payments yet.', 'Bado hakuna malipo.')}
         columns={[
           textColumn(EVENT_WORDS.guest(), payer, { strong: true, detail: (payment) => payment.notes }),

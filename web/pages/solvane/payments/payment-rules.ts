@@ -29,6 +29,9 @@ export function findSameDayDuplicate(
 ): Payment | undefined {
   const day = calendarDay(paidAt) || today();
   return payments.find(
-    (payment) => payment.guestId === guestId && Math.round(payment.amountTzs) === Math.round(amountTzs) && paidDay(payment) === day,
+    (payment) =>
+      payment.guestId === guestId &&
+      Math.round(payment.amountTzs) === Math.round(amountTzs) &&
+      paidDay(payment) === day,
   );
 }

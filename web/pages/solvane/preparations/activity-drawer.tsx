@@ -35,7 +35,13 @@ const logActions = vocabulary({
 });
 
 function withLogEntry(activity: Activity, action: string, text = ''): Activity {
-  const entry: LogEntry = { id: randomUuid(), at: new Date().toISOString(), action, text, byName: memberName() || undefined };
+  const entry: LogEntry = {
+    id: randomUuid(),
+    at: new Date().toISOString(),
+    action,
+    text,
+    byName: memberName() || undefined,
+  };
   return { ...activity, logs: [entry, ...(activity.logs ?? [])].slice(0, MOST_LOG_ENTRIES), updatedAt: entry.at };
 }
 
@@ -63,9 +69,19 @@ function ActivityLog({ workspace, id }: InEvent & { id: string }) {
         value={note}
         onChange={setNote}
         rows={2}
-        labelAction={<Button variant="link" size="small" onClick={addNote}>{lang('Add note', 'Ongeza dokezo')}</Button>}
+        labelAction={
+          <Button variant="link" size="small" onClick={addNote}>
+            {lang('Add note', 'Ongeza dokezo')}
+          </Button>
+        }
       />
-      <Timeline entries={logs.map((entry) => ({ title: entry.text || logActions.label(entry.action), time: formatDateTime(entry.at), detail: entry.byName }))} />
+      <Timeline
+        entries={logs.map((entry) => ({
+          title: entry.text || logActions.label(entry.action),
+          time: formatDateTime(entry.at),
+          detail: entry.byName,
+        }))}
+      />
     </Stack>
   );
 }
@@ -94,7 +110,14 @@ function ActivityDrawer({ workspace, activity, category, close }: InEvent & Open
       savePlan(workspace, ({ items }) => {
         const stored = items.find((item) => item.id === id);
         // The contact is now the form's, so an emptied one must not fall back to the older fields.
-        const edited = { ...stored, ...values, id, title: values.title.trim(), vendorName: undefined, vendorPhone: undefined };
+        const edited = {
+          ...stored,
+          ...values,
+          id,
+          title: values.title.trim(),
+          vendorName: undefined,
+          vendorPhone: undefined,
+        };
         return { items: withRecord(items, logged(edited, stored)) };
       }),
     onSaved() {
@@ -110,7 +133,12 @@ function ActivityDrawer({ workspace, activity, category, close }: InEvent & Open
   }
 
   return (
-    <FormDialog drawer form={form} title={activity?.title ?? lang('New activity', 'Shughuli mpya')} footer={activity && <Button onClick={deleteActivity}>{WORDS.delete()}</Button>}>
+    <FormDialog
+      drawer
+      form={form}
+      title={activity?.title ?? lang('New activity', 'Shughuli mpya')}
+      footer={activity && <Button onClick={deleteActivity}>{WORDS.delete()}</Button>}
+    >
       <TextField field={fields.title} label={lang('What is to be done', 'Kinachofanyika')} required wide />
       <SelectField field={fields.category} label={WORDS.category()} options={categoriesOf(plan)} />
       <SelectField field={fields.status} label={WORDS.status()} options={activityStatuses.options()} />
@@ -118,7 +146,14 @@ function ActivityDrawer({ workspace, activity, category, close }: InEvent & Open
       <MoneyField field={fields.budgetTzs} label={lang('Budget', 'Bajeti')} />
       <MoneyField field={fields.agreedCostTzs} label={lang('Agreed cost', 'Makubaliano')} />
       <MoneyField field={fields.spentTzs} label={lang('Paid', 'Imelipwa')} />
-      <SelectField field={fields.bundleId} label={lang('Bundle', 'Kifurushi')} options={[{ value: '', label: '—' }, ...plan.bundles.map((bundle) => ({ value: bundle.id, label: bundle.title }))]} />
+      <SelectField
+        field={fields.bundleId}
+        label={lang('Bundle', 'Kifurushi')}
+        options={[
+          { value: '', label: '—' },
+          ...plan.bundles.map((bundle) => ({ value: bundle.id, label: bundle.title })),
+        ]}
+      />
       <TextAreaField field={fields.notes} label={WORDS.notes()} rows={2} wide />
       {activity && <ActivityLog workspace={workspace} id={id} />}
     </FormDialog>

@@ -33,7 +33,9 @@ export const showCategory = (category: string) => (filter.value = { ...NO_FILTER
 function passes(activity: Activity): boolean {
   const { text, status, bundle, onlyAssigned } = filter.value;
   return (
-    dotted(activity.title, activity.contactName, activity.contactPhone, activity.notes).toLowerCase().includes(text.trim().toLowerCase()) &&
+    dotted(activity.title, activity.contactName, activity.contactPhone, activity.notes)
+      .toLowerCase()
+      .includes(text.trim().toLowerCase()) &&
     (!status || activity.status === status) &&
     (!bundle || activity.bundleId === bundle) &&
     (!onlyAssigned || hasContact(activity))
@@ -48,7 +50,9 @@ function ActivityRow({ activity, plan }: { activity: Activity; plan: Plan }) {
     <Item
       title={activity.title}
       detail={dotted(
-        hasContact(activity) ? dotted(`${lang('Contact', 'Anayefanya')}: ${contactName}`, contactPhone) : lang('No contact assigned', 'Bado hajawekwa mtu'),
+        hasContact(activity)
+          ? dotted(`${lang('Contact', 'Anayefanya')}: ${contactName}`, contactPhone)
+          : lang('No contact assigned', 'Bado hajawekwa mtu'),
         Boolean(agreedCostTzs) && `${lang('Agreed', 'Makubaliano')} ${formatMoney(agreedCostTzs)}`,
         Boolean(spentTzs) && `${lang('Paid', 'Imelipwa')} ${formatMoney(spentTzs)}`,
         bundle && `${lang('Bundle', 'Kifurushi')}: ${bundle.title}`,
@@ -59,24 +63,51 @@ function ActivityRow({ activity, plan }: { activity: Activity; plan: Plan }) {
   );
 }
 
-function Group({ value: category, label, activities, plan }: { value: string; label: string; activities: Activity[]; plan: Plan }) {
+function Group({
+  value: category,
+  label,
+  activities,
+  plan,
+}: {
+  value: string;
+  label: string;
+  activities: Activity[];
+  plan: Plan;
+}) {
   const isOpen = !collapsed.value[category];
   const Chevron = isOpen ? ChevronDown : ChevronRight;
   const cost = sumBy(activities, agreedCostOf);
   return (
     <section class="card checklist-group" aria-label={label}>
       <header>
-        <button type="button" class="checklist-toggle" aria-expanded={isOpen} onClick={() => (collapsed.value = { ...collapsed.value, [category]: isOpen })}>
+        <button
+          type="button"
+          class="checklist-toggle"
+          aria-expanded={isOpen}
+          onClick={() => (collapsed.value = { ...collapsed.value, [category]: isOpen })}
+        >
           <Chevron size={16} aria-hidden="true" />
           <strong>{label}</strong>
           <span class="muted">
-            {dotted(String(activities.length), `${activities.filter(isFinished).length} ${lang('done', 'tayari')}`, cost > 0 && formatMoney(cost))}
+            {dotted(
+              String(activities.length),
+              `${activities.filter(isFinished).length} ${lang('done', 'tayari')}`,
+              cost > 0 && formatMoney(cost),
+            )}
           </span>
         </button>
-        <Button variant="ghost" size="small" onClick={async () => (await drawer()).showActivity({ category })}>{lang('+ Add', '+ Ongeza')}</Button>
+        <Button variant="ghost" size="small" onClick={async () => (await drawer()).showActivity({ category })}>
+          {lang('+ Add', '+ Ongeza')}
+        </Button>
       </header>
       {isOpen && activities.length === 0 && <p class="muted">{lang('No activities', 'Hakuna shughuli')}</p>}
-      {isOpen && <ItemList>{activities.map((activity) => <ActivityRow key={activity.id} activity={activity} plan={plan} />)}</ItemList>}
+      {isOpen && (
+        <ItemList>
+          {activities.map((activity) => (
+            <ActivityRow key={activity.id} activity={activity} plan={plan} />
+          ))}
+        </ItemList>
+      )}
     </section>
   );
 }
@@ -87,21 +118,45 @@ export function Checklist({ plan }: { plan: Plan }) {
   const showsEmpty = !text.trim() && !status && !bundle && !onlyAssigned;
   const groups = categories
     .filter(({ value }) => !category || value === category)
-    .map((group) => ({ ...group, activities: plan.items.filter((activity) => categoryOf(activity) === group.value && passes(activity)) }))
+    .map((group) => ({
+      ...group,
+      activities: plan.items.filter((activity) => categoryOf(activity) === group.value && passes(activity)),
+    }))
     .filter(({ activities }) => showsEmpty || activities.length > 0);
   const bundles = plan.bundles.map(({ id, title }) => ({ value: id, label: title }));
   return (
     <Stack gap="small">
       <Toolbar>
         <SearchBox value={text} onInput={(typed) => narrow({ text: typed })} />
-        <FilterSelect label={WORDS.category()} options={[{ value: '', label: lang('All categories', 'Aina zote') }, ...categories]} value={category} onChange={(chosen) => narrow({ category: chosen })} />
-        <FilterSelect label={WORDS.status()} options={[{ value: '', label: lang('All statuses', 'Hali zote') }, ...activityStatuses.options()]} value={status} onChange={(chosen) => narrow({ status: chosen })} />
+        <FilterSelect
+          label={WORDS.category()}
+          options={[{ value: '', label: lang('All categories', 'Aina zote') }, ...categories]}
+          value={category}
+          onChange={(chosen) => narrow({ category: chosen })}
+        />
+        <FilterSelect
+          label={WORDS.status()}
+          options={[{ value: '', label: lang('All statuses', 'Hali zote') }, ...activityStatuses.options()]}
+          value={status}
+          onChange={(chosen) => narrow({ status: chosen })}
+        />
         {(bundles.length > 0 || bundle) && (
-          <FilterSelect label={lang('Bundle', 'Kifurushi')} options={[{ value: '', label: lang('All bundles', 'Vifurushi vyote') }, ...bundles]} value={bundle} onChange={(chosen) => narrow({ bundle: chosen })} />
+          <FilterSelect
+            label={lang('Bundle', 'Kifurushi')}
+            options={[{ value: '', label: lang('All bundles', 'Vifurushi vyote') }, ...bundles]}
+            value={bundle}
+            onChange={(chosen) => narrow({ bundle: chosen })}
+          />
         )}
-        <CheckboxField label={lang('With a contact', 'Zenye mtu')} value={onlyAssigned} onChange={(ticked) => narrow({ onlyAssigned: ticked })} />
+        <CheckboxField
+          label={lang('With a contact', 'Zenye mtu')}
+          value={onlyAssigned}
+          onChange={(ticked) => narrow({ onlyAssigned: ticked })}
+        />
       </Toolbar>
-      {groups.map((group) => <Group key={group.value} {...group} plan={plan} />)}
+      {groups.map((group) => (
+        <Group key={group.value} {...group} plan={plan} />
+      ))}
       {groups.length === 0 && <EmptyState>{lang('No activities', 'Hakuna shughuli')}</EmptyState>}
     </Stack>
   );

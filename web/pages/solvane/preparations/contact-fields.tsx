@@ -4,7 +4,10 @@ import { WORDS } from '#ui/common-words.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { TextField } from '#ui/form/text-field.tsx';
 
-export const contactValues = (record: Contact = {}) => ({ contactName: record.contactName ?? '', contactPhone: record.contactPhone ?? '' });
+export const contactValues = (record: Contact = {}) => ({
+  contactName: record.contactName ?? '',
+  contactPhone: record.contactPhone ?? '',
+});
 
 export function ContactFields({ fields }: { fields: Fields<Required<Contact>> }) {
   return (

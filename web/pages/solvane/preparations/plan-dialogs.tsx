@@ -18,7 +18,10 @@ const unlessEmpty = (text: string) => text.trim() || undefined;
 
 export const showCategory = withWorkspace((workspace, onAdded: (id: string) => void) => {
   const freshId = randomUuid();
-  const namesOf = ({ sw, en }: { sw: string; en: string }) => ({ nameSw: sw.trim() || en.trim(), nameEn: en.trim() || sw.trim() });
+  const namesOf = ({ sw, en }: { sw: string; en: string }) => ({
+    nameSw: sw.trim() || en.trim(),
+    nameEn: en.trim() || sw.trim(),
+  });
   function idOf(nameSw: string): string {
     const id = slugOf(nameSw) ? `cat_${slugOf(nameSw)}` : freshId;
     return categoriesOf(shownPlan(workspace)).some(({ value }) => value === id) ? `${id}_${freshId.slice(0, 3)}` : id;
@@ -31,7 +34,11 @@ export const showCategory = withWorkspace((workspace, onAdded: (id: string) => v
     submit(values) {
       const names = namesOf(values);
       return savePlan(workspace, ({ categories }) => ({
-        categories: withRecord(categories, { id: idOf(names.nameSw), ...names, sortOrder: CUSTOM_CATEGORIES_FROM + categories.length }),
+        categories: withRecord(categories, {
+          id: idOf(names.nameSw),
+          ...names,
+          sortOrder: CUSTOM_CATEGORIES_FROM + categories.length,
+        }),
       }));
     },
     success: EVENT_WORDS.saved(),
@@ -42,7 +49,11 @@ export const showCategory = withWorkspace((workspace, onAdded: (id: string) => v
     },
     body: ({ fields }) => (
       <>
-        <TextField field={fields.sw} label={lang('Name (Swahili)', 'Jina (Kiswahili)')} placeholder={lang('e.g. Guest transport', 'Mf. Usafiri wa wageni')} />
+        <TextField
+          field={fields.sw}
+          label={lang('Name (Swahili)', 'Jina (Kiswahili)')}
+          placeholder={lang('e.g. Guest transport', 'Mf. Usafiri wa wageni')}
+        />
         <TextField field={fields.en} label={lang('Name (English)', 'Jina (English)')} placeholder="Guest transport" />
       </>
     ),
@@ -53,17 +64,39 @@ export const showBundle = withWorkspace((workspace, bundle?: Bundle) => {
   const id = bundle?.id ?? randomUuid();
   return openFormDialog({
     title: bundle ? lang('Edit bundle', 'Hariri kifurushi') : lang('+ Bundle', '+ Kifurushi'),
-    initial: { title: bundle?.title ?? '', ...contactValues(bundle), agreedCostTzs: bundle?.agreedCostTzs ?? 0, notes: bundle?.notes ?? '' },
+    initial: {
+      title: bundle?.title ?? '',
+      ...contactValues(bundle),
+      agreedCostTzs: bundle?.agreedCostTzs ?? 0,
+      notes: bundle?.notes ?? '',
+    },
     submit: ({ title, contactName, contactPhone, agreedCostTzs, notes }) =>
       savePlan(workspace, ({ bundles }) => ({
-        bundles: withRecord(bundles, { id, title: title.trim(), agreedCostTzs, contactName: unlessEmpty(contactName), contactPhone: unlessEmpty(contactPhone), notes: unlessEmpty(notes) }),
+        bundles: withRecord(bundles, {
+          id,
+          title: title.trim(),
+          agreedCostTzs,
+          contactName: unlessEmpty(contactName),
+          contactPhone: unlessEmpty(contactPhone),
+          notes: unlessEmpty(notes),
+        }),
       })),
     success: EVENT_WORDS.saved(),
     body: ({ fields }) => (
       <>
-        <TextField field={fields.title} label={lang('Bundle name', 'Jina la kifurushi')} placeholder={lang('e.g. Church day package', 'Mf. Siku ya kanisa')} required={lang('Enter a bundle name', 'Andika jina la kifurushi')} wide />
+        <TextField
+          field={fields.title}
+          label={lang('Bundle name', 'Jina la kifurushi')}
+          placeholder={lang('e.g. Church day package', 'Mf. Siku ya kanisa')}
+          required={lang('Enter a bundle name', 'Andika jina la kifurushi')}
+          wide
+        />
         <ContactFields fields={fields} />
-        <MoneyField field={fields.agreedCostTzs} label={lang('Bundle agreed cost (TZS)', 'Gharama ya kifurushi (TZS)')} wide />
+        <MoneyField
+          field={fields.agreedCostTzs}
+          label={lang('Bundle agreed cost (TZS)', 'Gharama ya kifurushi (TZS)')}
+          wide
+        />
         <TextAreaField field={fields.notes} label={WORDS.notes()} rows={2} wide />
       </>
     ),
@@ -71,11 +104,27 @@ export const showBundle = withWorkspace((workspace, bundle?: Bundle) => {
 });
 
 export const showCardBatch = withWorkspace((workspace, batch?: CardBatch) => {
-  const counts = { quantity: 0, printedCount: 0, distributedCount: 0, agreedCostTzs: 0, printCostTzs: 0, distributeCostTzs: 0 };
+  const counts = {
+    quantity: 0,
+    printedCount: 0,
+    distributedCount: 0,
+    agreedCostTzs: 0,
+    printCostTzs: 0,
+    distributeCostTzs: 0,
+  };
   return openFormDialog<Required<CardBatch>, unknown>({
     title: lang('Card batch', 'Fungu la kadi'),
-    initial: { id: randomUuid(), title: '', type: 'mchango', status: 'planned', ...counts, ...batch, ...contactValues(batch) },
-    submit: (values) => savePlan(workspace, ({ cards }) => ({ cards: withRecord(cards, { ...values, title: values.title.trim() }) })),
+    initial: {
+      id: randomUuid(),
+      title: '',
+      type: 'mchango',
+      status: 'planned',
+      ...counts,
+      ...batch,
+      ...contactValues(batch),
+    },
+    submit: (values) =>
+      savePlan(workspace, ({ cards }) => ({ cards: withRecord(cards, { ...values, title: values.title.trim() }) })),
     success: EVENT_WORDS.saved(),
     body: ({ fields }) => (
       <>

@@ -28,10 +28,18 @@ export function BundleList({ workspace, plan }: InPlan) {
       source={plan.bundles}
       rowKey={(bundle) => bundle.id}
       search={false}
-      empty={lang('A bundle puts several activities under one contact and one cost.', 'Kifurushi huweka shughuli kadhaa chini ya mtu mmoja na gharama moja.')}
+      empty={lang(
+        'A bundle puts several activities under one contact and one cost.',
+        'Kifurushi huweka shughuli kadhaa chini ya mtu mmoja na gharama moja.',
+      )}
       columns={[
-        textColumn(WORDS.name(), (bundle) => bundle.title, { strong: true, detail: (bundle) => `${activitiesOf(bundle).length} ${lang('activities', 'shughuli')}` }),
-        textColumn(lang('Contact', 'Mawasiliano'), (bundle) => dotted(bundle.contactName, bundle.contactPhone), { phone: 'double' }),
+        textColumn(WORDS.name(), (bundle) => bundle.title, {
+          strong: true,
+          detail: (bundle) => `${activitiesOf(bundle).length} ${lang('activities', 'shughuli')}`,
+        }),
+        textColumn(lang('Contact', 'Mawasiliano'), (bundle) => dotted(bundle.contactName, bundle.contactPhone), {
+          phone: 'double',
+        }),
         amountColumn(WORDS.total(), (bundle) => sumBy([bundle, ...activitiesOf(bundle)], agreedCostOf)),
       ]}
       onRowClick={editBundle}
@@ -56,19 +64,31 @@ function BatchProgress({ batch }: { batch: CardBatch }) {
 
 export function CardBatchList({ workspace, plan }: InPlan) {
   const deleteBatch = ({ id }: CardBatch) =>
-    changePlan(workspace, ({ cards }) => ({ cards: withoutRecord(cards, id) }), lang('Delete this batch?', 'Futa fungu hili?'));
+    changePlan(
+      workspace,
+      ({ cards }) => ({ cards: withoutRecord(cards, id) }),
+      lang('Delete this batch?', 'Futa fungu hili?'),
+    );
   return (
     <RecordList<CardBatch>
       source={plan.cards}
       rowKey={(batch) => batch.id}
       search={false}
-      empty={lang('Follow the printing and handing out of cards here.', 'Fuatilia uchapishaji na usambazaji wa kadi hapa.')}
+      empty={lang(
+        'Follow the printing and handing out of cards here.',
+        'Fuatilia uchapishaji na usambazaji wa kadi hapa.',
+      )}
       columns={[
         textColumn(WORDS.name(), (batch) => batch.title || cardTypes.label(batch.type), {
           strong: true,
           detail: (batch) => dotted(batch.title && cardTypes.label(batch.type), batch.contactName, batch.contactPhone),
         }),
-        { header: lang('Progress', 'Maendeleo'), width: '30%', phone: 'double', cell: (batch) => <BatchProgress batch={batch} /> },
+        {
+          header: lang('Progress', 'Maendeleo'),
+          width: '30%',
+          phone: 'double',
+          cell: (batch) => <BatchProgress batch={batch} />,
+        },
         amountColumn(lang('Cost', 'Gharama'), (batch) => batchCostOf(batch) || undefined),
         badgeColumn(WORDS.status(), batchLook),
       ]}

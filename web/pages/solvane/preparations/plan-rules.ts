@@ -43,7 +43,15 @@ export const batchCostOf = (batch: CardBatch) => agreedCostOf(batch) || handling
 
 /** The ids are the same on every device, so that two organisers who start at once mean the same activities. */
 function seededActivities(): Activity[] {
-  const blank = { status: 'todo', isDefault: true, budgetTzs: 0, spentTzs: 0, agreedCostTzs: 0, contactName: '', contactPhone: '' } as const;
+  const blank = {
+    status: 'todo',
+    isDefault: true,
+    budgetTzs: 0,
+    spentTzs: 0,
+    agreedCostTzs: 0,
+    contactName: '',
+    contactPhone: '',
+  } as const;
   return PRESET.flatMap(({ id, rows }) =>
     rows.map((names, place) => ({ ...blank, id: `${id}-${place + 1}`, category: id, title: lang(...names), logs: [] })),
   );
@@ -110,7 +118,9 @@ export function planProgress({ items, cards, meetings }: Plan, now = Date.now())
     { weight: 15, count: counted.length, percent: wholePercentOf(heldMeetings, counted.length) },
   ].filter(({ count }) => count > 0);
   return {
-    overall: Math.round(sumBy(parts, (part) => part.weight * part.percent) / (sumBy(parts, (part) => part.weight) || 1)),
+    overall: Math.round(
+      sumBy(parts, (part) => part.weight * part.percent) / (sumBy(parts, (part) => part.weight) || 1),
+    ),
     doneItems,
     totalItems: active.length,
     heldMeetings,
@@ -130,7 +140,8 @@ const TIMETABLE_TITLES = [
 
 /** Setting a time books the activity that stands for it. */
 export function bookedByTimetable(activity: Activity, schedule: Timetable): Activity {
-  const [part] = TIMETABLE_TITLES.findLast(([name, words]) => words.test(activity.title) && schedule[`${name}Time`]) ?? [];
+  const [part] =
+    TIMETABLE_TITLES.findLast(([name, words]) => words.test(activity.title) && schedule[`${name}Time`]) ?? [];
   if (!part || activity.category !== TIMETABLE_CATEGORY) return activity;
   return { ...activity, status: 'booked', notes: dotted(schedule[`${part}Time`], schedule[`${part}Location`]) };
 }

@@ -28,10 +28,30 @@ interface Part {
 }
 
 const parts = (): [Part, ...Part[]] => [
-  { value: 'checklist', label: lang('Checklist', 'Shughuli'), Body: Checklist, add: { label: lang('New activity', 'Shughuli mpya'), action: 'new-activity' } },
-  { value: 'meetings', label: lang('Meetings', 'Vikao'), Body: MeetingList, add: { label: lang('New meeting', 'Kikao kipya'), action: 'new-meeting' } },
-  { value: 'bundles', label: lang('Bundles', 'Vifurushi'), Body: BundleList, add: { label: lang('New bundle', 'Kifurushi kipya'), action: 'new-bundle' } },
-  { value: 'cards', label: lang('Cards', 'Kadi'), Body: CardBatchList, add: { label: lang('New batch', 'Fungu jipya'), action: 'new-card-batch' } },
+  {
+    value: 'checklist',
+    label: lang('Checklist', 'Shughuli'),
+    Body: Checklist,
+    add: { label: lang('New activity', 'Shughuli mpya'), action: 'new-activity' },
+  },
+  {
+    value: 'meetings',
+    label: lang('Meetings', 'Vikao'),
+    Body: MeetingList,
+    add: { label: lang('New meeting', 'Kikao kipya'), action: 'new-meeting' },
+  },
+  {
+    value: 'bundles',
+    label: lang('Bundles', 'Vifurushi'),
+    Body: BundleList,
+    add: { label: lang('New bundle', 'Kifurushi kipya'), action: 'new-bundle' },
+  },
+  {
+    value: 'cards',
+    label: lang('Cards', 'Kadi'),
+    Body: CardBatchList,
+    add: { label: lang('New batch', 'Fungu jipya'), action: 'new-card-batch' },
+  },
   { value: 'timetable', label: lang('Timetable', 'Ratiba ya siku'), Body: TimetableForm },
 ];
 
@@ -40,12 +60,23 @@ function PlanProgress({ plan }: { plan: Plan }) {
   return (
     <Card>
       <Stack gap="small">
-        <Progress label={lang('Progress', 'Maendeleo')} value={progress.overall} detail={`${progress.overall}%`} tone="success" />
+        <Progress
+          label={lang('Progress', 'Maendeleo')}
+          value={progress.overall}
+          detail={`${progress.overall}%`}
+          tone="success"
+        />
         <Facts
           facts={[
-            { label: lang('Activities done', 'Shughuli tayari'), value: `${progress.doneItems}/${progress.totalItems}` },
+            {
+              label: lang('Activities done', 'Shughuli tayari'),
+              value: `${progress.doneItems}/${progress.totalItems}`,
+            },
             { label: lang('With a contact', 'Zenye mtu'), value: String(progress.assignedCount) },
-            { label: lang('Meetings held', 'Vikao vilivyofanyika'), value: `${progress.heldMeetings}/${progress.meetingCount}` },
+            {
+              label: lang('Meetings held', 'Vikao vilivyofanyika'),
+              value: `${progress.heldMeetings}/${progress.meetingCount}`,
+            },
             { label: lang('Budget', 'Bajeti'), value: formatMoney(progress.budgetTzs) },
             { label: lang('Agreed', 'Makubaliano'), value: formatMoney(progress.agreedTzs) },
             { label: lang('Paid', 'Imelipwa'), value: formatMoney(progress.spentTzs) },
@@ -63,16 +94,27 @@ function PreparationsScreen({ workspace }: InEvent) {
 
   // The preset is stored once, so that every device shows it in the same words.
   useEffect(() => {
-    if (!workspace.event.settings?.maandalizi?.items?.length) void runRequest({ request: () => savePlan(workspace, () => ({})) });
+    if (!workspace.event.settings?.maandalizi?.items?.length)
+      void runRequest({ request: () => savePlan(workspace, () => ({})) });
   }, []);
 
   return (
     <Screen
       title={TAB_NAMES.preparations()}
       mainAction={add && { label: add.label, run: () => runPageAction(add.action) }}
-      moreActions={[shown === 'checklist' && { label: lang('New category', 'Aina mpya'), run: async () => (await import('./plan-dialogs.tsx')).showCategory(showCategory) }]}
+      moreActions={[
+        shown === 'checklist' && {
+          label: lang('New category', 'Aina mpya'),
+          run: async () => (await import('./plan-dialogs.tsx')).showCategory(showCategory),
+        },
+      ]}
     >
-      <Tabs label={TAB_NAMES.preparations()} options={all} value={shown} onChange={(section) => showSection('maandalizi', { section })} />
+      <Tabs
+        label={TAB_NAMES.preparations()}
+        options={all}
+        value={shown}
+        onChange={(section) => showSection('maandalizi', { section })}
+      />
       {shown === 'checklist' && <PlanProgress plan={plan} />}
       <Body workspace={workspace} plan={plan} />
     </Screen>

@@ -24,7 +24,9 @@ export function changePlan(workspace: Workspace, change: PlanChange, confirm?: s
 
 /** In the place of its namesake by id, else at the end. */
 export function withRecord<Row extends { id: string }>(rows: readonly Row[], record: Row): Row[] {
-  return rows.some(({ id }) => id === record.id) ? rows.map((row) => (row.id === record.id ? record : row)) : [...rows, record];
+  return rows.some(({ id }) => id === record.id)
+    ? rows.map((row) => (row.id === record.id ? record : row))
+    : [...rows, record];
 }
 
 export function withoutRecord<Row extends { id: string }>(rows: readonly Row[], id: string): Row[] {

@@ -1,5 +1,4 @@
 import type { Timetable } from '#contract/solvane/plan.ts';
-import { lang } from '#core/language.ts';
 import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { TimeField } from '#ui/form/date-field.tsx';
@@ -20,14 +19,25 @@ const parts = vocabulary({
   sendOff: ['Send-off', 'Send-off'],
 });
 
-const BLANK = { churchTime: '', churchLocation: '', receptionTime: '', receptionLocation: '', sendOffTime: '', sendOffLocation: '', notes: '' };
+const BLANK = {
+  churchTime: '',
+  churchLocation: '',
+  receptionTime: '',
+  receptionLocation: '',
+  sendOffTime: '',
+  sendOffLocation: '',
+  notes: '',
+};
 
 export function TimetableForm({ workspace, plan }: InPlan) {
   const form = useForm({
     initial: { ...BLANK, ...plan.schedule },
     submit(values) {
       const schedule: Timetable = Object.fromEntries(Object.entries(values).map(([name, text]) => [name, text.trim()]));
-      return savePlan(workspace, ({ items }) => ({ schedule, items: items.map((activity) => bookedByTimetable(activity, schedule)) }));
+      return savePlan(workspace, ({ items }) => ({
+        schedule,
+        items: items.map((activity) => bookedByTimetable(activity, schedule)),
+      }));
     },
     onSaved: () => toast(EVENT_WORDS.saved()),
   });

@@ -54,13 +54,21 @@ function daysOf({ period, from, to }: ReportFilters): { from?: string; to?: stri
 function filteredPayments(payments: readonly Payment[], filters: ReportFilters): Payment[] {
   const { from = '', to } = daysOf(filters);
   return payments.filter(
-    (payment) => paidDay(payment) >= from && (!to || paidDay(payment) <= to) && (!filters.method || payment.method.toLowerCase() === filters.method),
+    (payment) =>
+      paidDay(payment) >= from &&
+      (!to || paidDay(payment) <= to) &&
+      (!filters.method || payment.method.toLowerCase() === filters.method),
   );
 }
 
 function totalsMetrics(guests: readonly Guest[], pot?: Workspace['pot']) {
   const { pledged, collected, outstanding } = eventTotals(guests, pot);
-  return [count(TAB_NAMES.guests(), guests), money(EVENT_WORDS.pledged(), pledged), money(EVENT_WORDS.collected(), collected), money(EVENT_WORDS.outstanding(), outstanding)];
+  return [
+    count(TAB_NAMES.guests(), guests),
+    money(EVENT_WORDS.pledged(), pledged),
+    money(EVENT_WORDS.collected(), collected),
+    money(EVENT_WORDS.outstanding(), outstanding),
+  ];
 }
 
 /** The whole event, with the family counted by its pot. */
@@ -70,8 +78,24 @@ function guestReport({ event }: Workspace, guests: readonly Guest[]): Content {
   const groupName = groupNamer(event);
   return {
     metrics: totalsMetrics(guests),
-    headers: [WORDS.name(), WORDS.phone(), EVENT_WORDS.group(), EVENT_WORDS.pledged(), EVENT_WORDS.paid(), WORDS.balance(), WORDS.status()],
-    rows: guests.map((guest) => [guest.fullName, formatPhone(guest.phone), groupName(guest), pledgeOf(guest), paidOf(guest), owedBy(guest), statusLabel(guest)]),
+    headers: [
+      WORDS.name(),
+      WORDS.phone(),
+      EVENT_WORDS.group(),
+      EVENT_WORDS.pledged(),
+      EVENT_WORDS.paid(),
+      WORDS.balance(),
+      WORDS.status(),
+    ],
+    rows: guests.map((guest) => [
+      guest.fullName,
+      formatPhone(guest.phone),
+      groupName(guest),
+      pledgeOf(guest),
+      paidOf(guest),
+      owedBy(guest),
+      statusLabel(guest),
+    ]),
   };
 }
 
@@ -84,7 +108,14 @@ function paymentReport({ guestsById }: Workspace, payments: readonly Payment[]):
       money(WORDS.total(), total),
       money(lang('Average', 'Wastani'), total / (payments.length || 1)),
     ],
-    headers: [EVENT_WORDS.guest(), WORDS.date(), WORDS.method(), EVENT_WORDS.recordedBy(), EVENT_WORDS.heldBy(), WORDS.amount()],
+    headers: [
+      EVENT_WORDS.guest(),
+      WORDS.date(),
+      WORDS.method(),
+      EVENT_WORDS.recordedBy(),
+      EVENT_WORDS.heldBy(),
+      WORDS.amount(),
+    ],
     rows: payments.map((payment) => [
       guestsById.get(payment.guestId)?.fullName ?? '',
       formatDayFirst(paidDay(payment)),
@@ -99,10 +130,19 @@ function paymentReport({ guestsById }: Workspace, payments: readonly Payment[]):
 function groupReport(workspace: Workspace): Content {
   return {
     metrics: eventMetrics(workspace),
-    headers: [EVENT_WORDS.group(), TAB_NAMES.guests(), EVENT_WORDS.pledged(), EVENT_WORDS.collected(), EVENT_WORDS.outstanding()],
+    headers: [
+      EVENT_WORDS.group(),
+      TAB_NAMES.guests(),
+      EVENT_WORDS.pledged(),
+      EVENT_WORDS.collected(),
+      EVENT_WORDS.outstanding(),
+    ],
     rows: groupOptions(workspace.event).map(({ value, label }) => {
       const members = workspace.guests.filter((guest) => groupOf(guest) === value);
-      const { pledged, collected, outstanding } = eventTotals(members, value === FAMILY_GROUP ? workspace.pot : undefined);
+      const { pledged, collected, outstanding } = eventTotals(
+        members,
+        value === FAMILY_GROUP ? workspace.pot : undefined,
+      );
       return [label, members.length, pledged, collected, outstanding];
     }),
   };
@@ -110,7 +150,9 @@ function groupReport(workspace: Workspace): Content {
 
 export function buildSolvaneReport(workspace: Workspace, filters: ReportFilters): EventReport {
   const { type, status } = filters;
-  const guests = workspace.guests.filter((guest) => !status || guest.paymentStatus === status).toSorted(byRankAndName(language.value));
+  const guests = workspace.guests
+    .filter((guest) => !status || guest.paymentStatus === status)
+    .toSorted(byRankAndName(language.value));
   const build = {
     guests: () => guestReport(workspace, guests),
     outstanding: () => guestReport(workspace, guests.filter(owedBy)),

@@ -9,7 +9,10 @@ import styles from './report-print.css?inline';
 
 const EVENTS_ACCENT = '#be185d';
 
-const metricRows = (metrics: EventReport['metrics']) => [['Metric', 'Value'], ...metrics.map(({ label, value }) => [label, value])];
+const metricRows = (metrics: EventReport['metrics']) => [
+  ['Metric', 'Value'],
+  ...metrics.map(({ label, value }) => [label, value]),
+];
 
 export function saveExcel({ type, title, metrics, headers, rows }: EventReport, workspace: Workspace): Promise<void> {
   return deliverWorkbook(`Vexla_Solvane_${type}_${today()}.xlsx`, [
@@ -19,7 +22,8 @@ export function saveExcel({ type, title, metrics, headers, rows }: EventReport, 
   ]);
 }
 
-export const saveCsv = ({ type, headers, rows }: EventReport) => deliverCsv(`Vexla_Solvane_${type}.csv`, [headers, ...rows]);
+export const saveCsv = ({ type, headers, rows }: EventReport) =>
+  deliverCsv(`Vexla_Solvane_${type}.csv`, [headers, ...rows]);
 
 function PrintedReport({ title, metrics, headers, rows }: EventReport) {
   const classOf = (column: number) => (typeof rows[0]?.[column] === 'number' ? 'figure' : undefined);
@@ -36,11 +40,19 @@ function PrintedReport({ title, metrics, headers, rows }: EventReport) {
       </div>
       <table>
         <thead>
-          <tr>{headers.map((header, column) => <th class={classOf(column)}>{header}</th>)}</tr>
+          <tr>
+            {headers.map((header, column) => (
+              <th class={classOf(column)}>{header}</th>
+            ))}
+          </tr>
         </thead>
         <tbody>
           {rows.map((row) => (
-            <tr>{row.map((cell, column) => <td class={classOf(column)}>{typeof cell === 'number' ? formatNumber(cell) : cell}</td>)}</tr>
+            <tr>
+              {row.map((cell, column) => (
+                <td class={classOf(column)}>{typeof cell === 'number' ? formatNumber(cell) : cell}</td>
+              ))}
+            </tr>
           ))}
         </tbody>
       </table>
@@ -50,7 +62,10 @@ function PrintedReport({ title, metrics, headers, rows }: EventReport) {
 
 export function printReport(report: EventReport): void {
   const target = openPrintableWindow();
-  writePage(target, renderPrintPage({ title: report.title, accent: EVENTS_ACCENT, styles, content: <PrintedReport {...report} /> }));
+  writePage(
+    target,
+    renderPrintPage({ title: report.title, accent: EVENTS_ACCENT, styles, content: <PrintedReport {...report} /> }),
+  );
   target.focus();
   target.print();
 }

@@ -36,19 +36,48 @@ function Filters() {
   const statuses = PAYMENT_STATUSES.map((value) => ({ value, label: statusGroups.label(value) }));
   return (
     <Toolbar>
-      <FilterSelect id="rptType" label={WORDS.type()} options={reportTypes.options()} value={type} onChange={(chosen) => choose({ type: chosen })} />
+      <FilterSelect
+        id="rptType"
+        label={WORDS.type()}
+        options={reportTypes.options()}
+        value={type}
+        onChange={(chosen) => choose({ type: chosen })}
+      />
       {(type === 'guests' || type === 'outstanding') && (
-        <FilterSelect id="rptStatus" label={WORDS.status()} options={[{ value: '', label: EVENT_WORDS.allGuests() }, ...statuses]} value={status} onChange={(chosen) => choose({ status: chosen })} />
+        <FilterSelect
+          id="rptStatus"
+          label={WORDS.status()}
+          options={[{ value: '', label: EVENT_WORDS.allGuests() }, ...statuses]}
+          value={status}
+          onChange={(chosen) => choose({ status: chosen })}
+        />
       )}
       {type === 'payments' && (
         <>
-          <FilterSelect id="rptMethod" label={WORDS.method()} options={[{ value: '', label: lang('All methods', 'Njia zote') }, ...methodOptions()]} value={method} onChange={(chosen) => choose({ method: chosen })} />
-          <FilterSelect id="rptPeriod" label={WORDS.period()} options={periods.options()} value={period} onChange={(chosen) => choose({ period: chosen })} />
+          <FilterSelect
+            id="rptMethod"
+            label={WORDS.method()}
+            options={[{ value: '', label: lang('All methods', 'Njia zote') }, ...methodOptions()]}
+            value={method}
+            onChange={(chosen) => choose({ method: chosen })}
+          />
+          <FilterSelect
+            id="rptPeriod"
+            label={WORDS.period()}
+            options={periods.options()}
+            value={period}
+            onChange={(chosen) => choose({ period: chosen })}
+          />
         </>
       )}
       {type === 'payments' && period === 'custom' && (
         <>
-          <DateField id="rptFrom" aria-label={lang('From', 'Kuanzia')} value={from} onChange={(day) => choose({ from: day })} />
+          <DateField
+            id="rptFrom"
+            aria-label={lang('From', 'Kuanzia')}
+            value={from}
+            onChange={(day) => choose({ from: day })}
+          />
           <DateField id="rptTo" aria-label={lang('To', 'Hadi')} value={to} onChange={(day) => choose({ to: day })} />
         </>
       )}
@@ -76,8 +105,19 @@ function ReportsScreen({ workspace }: InEvent) {
       ]}
     >
       <Filters />
-      <KpiStrip compact>{report.metrics.map((metric) => <KpiCard key={metric.label} {...metric} />)}</KpiStrip>
-      <RecordList<Line> key={report.type} label={report.title} source={lines} rowKey={(line) => line.key} columns={columns} search={false} />
+      <KpiStrip compact>
+        {report.metrics.map((metric) => (
+          <KpiCard key={metric.label} {...metric} />
+        ))}
+      </KpiStrip>
+      <RecordList<Line>
+        key={report.type}
+        label={report.title}
+        source={lines}
+        rowKey={(line) => line.key}
+        columns={columns}
+        search={false}
+      />
     </Screen>
   );
 }

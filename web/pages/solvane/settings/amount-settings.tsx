@@ -16,7 +16,11 @@ import type { InEvent } from '../frame/event-view.tsx';
 import { sendMinimum } from '../guests/bulk-actions.tsx';
 import { EVENT_WORDS } from '../words.ts';
 
-function useSettingsForm<Values extends object>(workspace: Workspace, initial: Values, settingsOf: (values: Values) => EventSettings) {
+function useSettingsForm<Values extends object>(
+  workspace: Workspace,
+  initial: Values,
+  settingsOf: (values: Values) => EventSettings,
+) {
   return useForm({
     initial,
     submit: (values) => saveSettings(workspace, () => settingsOf(values)),
@@ -27,11 +31,15 @@ function useSettingsForm<Values extends object>(workspace: Workspace, initial: V
 export function FamilySettings({ workspace }: InEvent) {
   const { familyPledgeAmountTzs: pledge = 0, familyPaidAmountTzs: declared = 0 } = workspace.event.settings ?? {};
   const wasPaidInFull = pledge > 0 && declared === pledge;
-  const form = useSettingsForm(workspace, { pledge: pledge || null, declared: declared || null, isPaidInFull: wasPaidInFull }, (values) => {
-    const paid = (values.isPaidInFull ? values.pledge : values.declared) ?? 0;
-    // An untouched total is left as stored: another organiser may have recorded a family payment since.
-    return { familyPledgeAmountTzs: values.pledge ?? 0, ...(paid !== declared && { familyPaidAmountTzs: paid }) };
-  });
+  const form = useSettingsForm(
+    workspace,
+    { pledge: pledge || null, declared: declared || null, isPaidInFull: wasPaidInFull },
+    (values) => {
+      const paid = (values.isPaidInFull ? values.pledge : values.declared) ?? 0;
+      // An untouched total is left as stored: another organiser may have recorded a family payment since.
+      return { familyPledgeAmountTzs: values.pledge ?? 0, ...(paid !== declared && { familyPaidAmountTzs: paid }) };
+    },
+  );
   const { fields, values } = form;
 
   function requirePledge(isPaidInFull: boolean) {
@@ -41,13 +49,32 @@ export function FamilySettings({ workspace }: InEvent) {
   }
 
   return (
-    <Card title={lang('Family pot', 'Mfuko wa familia')} description={lang('The family gives as one household, toward one pledge.', 'Familia huchanga kwa pamoja, kufikia ahadi moja.')}>
+    <Card
+      title={lang('Family pot', 'Mfuko wa familia')}
+      description={lang(
+        'The family gives as one household, toward one pledge.',
+        'Familia huchanga kwa pamoja, kufikia ahadi moja.',
+      )}
+    >
       <Form form={form}>
         <MoneyField field={fields.pledge} nullable label={lang('Family pledge', 'Ahadi ya familia')} />
         {!values.isPaidInFull && (
-          <MoneyField field={fields.declared} nullable label={lang('Paid so far', 'Wamelipa hadi sasa')} hint={lang("Left empty, it is the sum of the members' payments.", 'Ikiachwa wazi, ni jumla ya malipo ya wanafamilia.')} />
+          <MoneyField
+            field={fields.declared}
+            nullable
+            label={lang('Paid so far', 'Wamelipa hadi sasa')}
+            hint={lang(
+              "Left empty, it is the sum of the members' payments.",
+              'Ikiachwa wazi, ni jumla ya malipo ya wanafamilia.',
+            )}
+          />
         )}
-        <SwitchField field={fields.isPaidInFull} label={lang('The family has paid in full', 'Familia imelipa yote')} onChange={requirePledge} wide />
+        <SwitchField
+          field={fields.isPaidInFull}
+          label={lang('The family has paid in full', 'Familia imelipa yote')}
+          onChange={requirePledge}
+          wide
+        />
       </Form>
     </Card>
   );
@@ -65,7 +92,11 @@ function applyMinimumNow(workspace: Workspace) {
 
 function cardHint({ singleFromTzs, doubleFromTzs }: CardCuts): string {
   const floor = singleFromTzs || doubleFromTzs;
-  if (!floor) return lang('Set how much a guest must have paid for each card.', 'Weka kiasi ambacho mwalikwa awe amelipa ili kupata kila kadi.');
+  if (!floor)
+    return lang(
+      'Set how much a guest must have paid for each card.',
+      'Weka kiasi ambacho mwalikwa awe amelipa ili kupata kila kadi.',
+    );
   const [single, double] = [formatMoney(singleFromTzs), formatMoney(doubleFromTzs)];
   const upTo = doubleFromTzs > 0 ? lang(` up to ${double}`, ` hadi chini ya ${double}`) : '';
   const parts = dotted(
@@ -78,7 +109,11 @@ function cardHint({ singleFromTzs, doubleFromTzs }: CardCuts): string {
 
 export function ThresholdSettings({ workspace }: InEvent) {
   const { committeeMinPledgeTzs, cardSingleFromTzs, cardDoubleFromTzs } = workspace.event.settings ?? {};
-  const initial = { minimum: committeeMinPledgeTzs || null, single: cardSingleFromTzs || null, double: cardDoubleFromTzs || null };
+  const initial = {
+    minimum: committeeMinPledgeTzs || null,
+    single: cardSingleFromTzs || null,
+    double: cardDoubleFromTzs || null,
+  };
   const settingsOf = ({ minimum, single, double }: typeof initial): EventSettings => ({
     committeeMinPledgeTzs: minimum ?? 0,
     cardSingleFromTzs: single ?? '',
@@ -87,15 +122,35 @@ export function ThresholdSettings({ workspace }: InEvent) {
   const form = useSettingsForm(workspace, initial, settingsOf);
   const { fields, values } = form;
   const applyNow = (
-    <Button id="btnApplyMinNow" variant="link" size="small" onClick={() => applyMinimumNow(workspace)}>{lang('Apply now', 'Weka sasa')}</Button>
+    <Button id="btnApplyMinNow" variant="link" size="small" onClick={() => applyMinimumNow(workspace)}>
+      {lang('Apply now', 'Weka sasa')}
+    </Button>
   );
   return (
     <Card title={lang('Committee and cards', 'Kamati na kadi')}>
       <Form form={form}>
-        <MoneyField field={fields.minimum} nullable label={lang('Committee minimum', 'Kima cha chini cha wanakamati')} labelAction={applyNow} wide />
-        <MoneyField id="setCardSingleFrom" field={fields.single} nullable label={lang('Single card from', 'Kadi ya Single kuanzia')} />
-        <MoneyField id="setCardDoubleFrom" field={fields.double} nullable label={lang('Double card from', 'Kadi ya Double kuanzia')} />
-        <p id="cardHint" class="is-wide muted">{cardHint(cardCutsFromSettings(settingsOf(values)))}</p>
+        <MoneyField
+          field={fields.minimum}
+          nullable
+          label={lang('Committee minimum', 'Kima cha chini cha wanakamati')}
+          labelAction={applyNow}
+          wide
+        />
+        <MoneyField
+          id="setCardSingleFrom"
+          field={fields.single}
+          nullable
+          label={lang('Single card from', 'Kadi ya Single kuanzia')}
+        />
+        <MoneyField
+          id="setCardDoubleFrom"
+          field={fields.double}
+          nullable
+          label={lang('Double card from', 'Kadi ya Double kuanzia')}
+        />
+        <p id="cardHint" class="is-wide muted">
+          {cardHint(cardCutsFromSettings(settingsOf(values)))}
+        </p>
       </Form>
     </Card>
   );

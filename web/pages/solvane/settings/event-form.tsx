@@ -29,18 +29,39 @@ const eventTypes = vocabulary<string>({
 
 function valuesOf({ title = '', coupleNames = '', eventDate = '', venue = '', eventType = '' }: Partial<EventDetails>) {
   const listedKind = eventTypes.values.includes(eventType) ? eventType : '';
-  return { title, coupleNames, eventDate: eventDate.slice(0, 10), venue, listedKind, kindName: eventType && eventTypes.label(eventType) };
+  return {
+    title,
+    coupleNames,
+    eventDate: eventDate.slice(0, 10),
+    venue,
+    listedKind,
+    kindName: eventType && eventTypes.label(eventType),
+  };
 }
 
 type Values = ReturnType<typeof valuesOf>;
 
-const bodyOf = ({ listedKind, kindName, ...details }: Values) => signed({ ...details, eventType: listedKind || kindName.trim() });
+const bodyOf = ({ listedKind, kindName, ...details }: Values) =>
+  signed({ ...details, eventType: listedKind || kindName.trim() });
 
 function EventFields({ fields }: { fields: Fields<Values> }) {
   return (
     <>
-      <TextField field={fields.title} label={lang('Event name', 'Jina la tukio')} placeholder="Harusi ya Juma na Asha" required wide />
-      <PickerField field={fields.listedKind} nameField={fields.kindName} allowFreeText label={WORDS.type()} placeholder={lang('Choose or type a kind…', 'Chagua au andika aina…')} options={eventTypes.options()} />
+      <TextField
+        field={fields.title}
+        label={lang('Event name', 'Jina la tukio')}
+        placeholder="Harusi ya Juma na Asha"
+        required
+        wide
+      />
+      <PickerField
+        field={fields.listedKind}
+        nameField={fields.kindName}
+        allowFreeText
+        label={WORDS.type()}
+        placeholder={lang('Choose or type a kind…', 'Chagua au andika aina…')}
+        options={eventTypes.options()}
+      />
       <TextField field={fields.coupleNames} label={lang('Couple or hosts', 'Maharusi au wenyeji')} />
       <DateField field={fields.eventDate} label={WORDS.date()} />
       <TextField field={fields.venue} label={EVENT_WORDS.venue()} />

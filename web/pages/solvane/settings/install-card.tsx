@@ -9,7 +9,9 @@ import { updateProgress } from '../frame/desktop-updates.ts';
 
 export function offerEventsInstall(): Promise<void> {
   if (installKind() !== 'installed') return offerInstall('solvane');
-  return vxAlert(lang('Solvane is already installed on this device.', 'Solvane tayari imesakinishwa kwenye kifaa hiki.'));
+  return vxAlert(
+    lang('Solvane is already installed on this device.', 'Solvane tayari imesakinishwa kwenye kifaa hiki.'),
+  );
 }
 
 export function InstallCard() {
@@ -22,5 +24,12 @@ export function InstallCard() {
     prompt: lang('Install from browser', 'Sakinisha kutoka kivinjari'),
     menu: lang('Install from browser menu', 'Sakinisha kutoka menyu ya kivinjari'),
   }[kind];
-  return <Tile icon={MonitorDown} title={lang('Install on this device', 'Sakinisha kwenye kifaa hiki')} description={way} onClick={offerEventsInstall} />;
+  return (
+    <Tile
+      icon={MonitorDown}
+      title={lang('Install on this device', 'Sakinisha kwenye kifaa hiki')}
+      description={way}
+      onClick={offerEventsInstall}
+    />
+  );
 }

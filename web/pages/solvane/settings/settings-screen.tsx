@@ -47,7 +47,13 @@ function SettingsScreen(props: InEvent) {
     <Screen
       title={WORDS.settings()}
       narrow
-      moreActions={[{ label: EVENT_WORDS.activity(), icon: History, run: async () => (await import('../activity/activity-trail.ts')).openActivityDrawer() }]}
+      moreActions={[
+        {
+          label: EVENT_WORDS.activity(),
+          icon: History,
+          run: async () => (await import('../activity/activity-trail.ts')).openActivityDrawer(),
+        },
+      ]}
     >
       <Tabs label={WORDS.settings()} options={all} value={shown} onChange={chooseSection} />
       <Body {...props} />
@@ -58,7 +64,11 @@ function SettingsScreen(props: InEvent) {
 /** The last event can be brought back from here after it was deleted. */
 function TrashAlone() {
   return (
-    <Screen title={trashWord()} narrow mainAction={{ label: EVENT_WORDS.newEvent(), run: () => runPageAction('new-event') }}>
+    <Screen
+      title={trashWord()}
+      narrow
+      mainAction={{ label: EVENT_WORDS.newEvent(), run: () => runPageAction('new-event') }}
+    >
       <EventTrash />
     </Screen>
   );

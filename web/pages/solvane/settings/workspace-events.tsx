@@ -1,6 +1,6 @@
-import { writeInBulk } from '#core/changes.ts';
 import type { TrashedEvent } from '#contract/solvane/event-requests.ts';
 import type { FamilyEvent } from '#contract/solvane/event.ts';
+import { writeInBulk } from '#core/changes.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -28,7 +28,11 @@ function deleteSolvaneEvent({ id, title }: FamilyEvent): Promise<boolean> {
       if (deleted.ok && selectedEventId.peek() === id) selectEvent('');
       return deleted;
     });
-  return runRequest({ confirm: { message, danger: true }, request, success: lang('Event moved to Trash', 'Tukio limehamishiwa kwenye Takataka') });
+  return runRequest({
+    confirm: { message, danger: true },
+    request,
+    success: lang('Event moved to Trash', 'Tukio limehamishiwa kwenye Takataka'),
+  });
 }
 
 function EventRow({ event }: { event: FamilyEvent }) {
@@ -41,9 +45,13 @@ function EventRow({ event }: { event: FamilyEvent }) {
           {event.id === selectedEventId.value ? (
             <Badge tone="success">{lang('Active', 'Hai')}</Badge>
           ) : (
-            <Button size="small" onClick={() => selectEvent(event.id)}>{WORDS.open()}</Button>
+            <Button size="small" onClick={() => selectEvent(event.id)}>
+              {WORDS.open()}
+            </Button>
           )}
-          <Button size="small" variant="danger" onClick={() => deleteSolvaneEvent(event)}>{WORDS.delete()}</Button>
+          <Button size="small" variant="danger" onClick={() => deleteSolvaneEvent(event)}>
+            {WORDS.delete()}
+          </Button>
         </>
       }
     />
@@ -54,7 +62,11 @@ export function WorkspaceEvents() {
   const newEvent = <Button onClick={() => runPageAction('new-event')}>{EVENT_WORDS.newEvent()}</Button>;
   return (
     <Card title={lang('Events', 'Matukio')} actions={newEvent} flush>
-      <ItemList>{eventList.data?.map((event) => <EventRow key={event.id} event={event} />)}</ItemList>
+      <ItemList>
+        {eventList.data?.map((event) => (
+          <EventRow key={event.id} event={event} />
+        ))}
+      </ItemList>
     </Card>
   );
 }
@@ -69,7 +81,8 @@ export function EventTrash() {
       deletedAt={(entry) => entry.deletedAt}
       restore={({ id }) =>
         runRequest({
-          request: () => eventData.call('POST /solvane/trash/:trashId/restore', { params: { trashId: id }, body: signed({}) }),
+          request: () =>
+            eventData.call('POST /solvane/trash/:trashId/restore', { params: { trashId: id }, body: signed({}) }),
           success: lang('Restored', 'Imerejeshwa'),
         })
       }
@@ -80,11 +93,20 @@ export function EventTrash() {
         })
       }
       purgeAll={() =>
-        runRequest({ request: () => eventData.call('POST /solvane/trash/empty', { body: signed({}) }), success: lang('Trash emptied', 'Takataka imemwagwa') })
+        runRequest({
+          request: () => eventData.call('POST /solvane/trash/empty', { body: signed({}) }),
+          success: lang('Trash emptied', 'Takataka imemwagwa'),
+        })
       }
       words={{
-        purgeQuestion: lang('Permanently delete this? It cannot be restored.', 'Futa kitu hiki KABISA? Hakitarejeshwa.'),
-        purgeAllQuestion: lang('Permanently delete EVERYTHING in the trash? This cannot be undone.', 'Futa KABISA vitu vyote kwenye takataka? Hii haiwezi kutenduliwa.'),
+        purgeQuestion: lang(
+          'Permanently delete this? It cannot be restored.',
+          'Futa kitu hiki KABISA? Hakitarejeshwa.',
+        ),
+        purgeAllQuestion: lang(
+          'Permanently delete EVERYTHING in the trash? This cannot be undone.',
+          'Futa KABISA vitu vyote kwenye takataka? Hii haiwezi kutenduliwa.',
+        ),
       }}
     />
   );

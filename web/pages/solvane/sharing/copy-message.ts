@@ -10,6 +10,12 @@ export async function copyMessage(text: string, preview: HTMLElement | null): Pr
     toast(lang('Message copied — paste into WhatsApp/SMS', 'Ujumbe umenakiliwa — bandika kwenye WhatsApp/SMS'));
   } else {
     if (preview) getSelection()?.selectAllChildren(preview);
-    toast(lang('Copy manually: select the text above, then Copy', 'Nakili kwa mkono: teua maandishi hapo juu, kisha Nakili'), 'error');
+    toast(
+      lang(
+        'Copy manually: select the text above, then Copy',
+        'Nakili kwa mkono: teua maandishi hapo juu, kisha Nakili',
+      ),
+      'error',
+    );
   }
 }

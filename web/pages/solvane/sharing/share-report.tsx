@@ -36,9 +36,19 @@ type Purpose = 'share' | 'copy';
 function PartPager({ place, count, onPlace }: { place: number; count: number; onPlace: (place: number) => void }) {
   return (
     <Row justify="center">
-      <IconButton icon={ChevronLeft} label={lang('Previous', 'Iliyotangulia')} disabled={place === 0} onClick={() => onPlace(place - 1)} />
+      <IconButton
+        icon={ChevronLeft}
+        label={lang('Previous', 'Iliyotangulia')}
+        disabled={place === 0}
+        onClick={() => onPlace(place - 1)}
+      />
       {`${lang('Part', 'Sehemu')} ${place + 1}/${count}`}
-      <IconButton icon={ChevronRight} label={lang('Next', 'Inayofuata')} disabled={place === count - 1} onClick={() => onPlace(place + 1)} />
+      <IconButton
+        icon={ChevronRight}
+        label={lang('Next', 'Inayofuata')}
+        disabled={place === count - 1}
+        onClick={() => onPlace(place + 1)}
+      />
     </Row>
   );
 }
@@ -66,8 +76,14 @@ function ShareReport({ workspace: { event, params }, purpose }: InEvent & { purp
 
   const footer = (
     <>
-      {parts.length > 1 && <Button onClick={() => copyMessage(text, preview.current)}>{lang('Copy all', 'Nakili zote')}</Button>}
-      <Button variant={purpose === 'copy' ? 'primary' : 'secondary'} icon={Copy} onClick={() => copyMessage(shown, preview.current)}>
+      {parts.length > 1 && (
+        <Button onClick={() => copyMessage(text, preview.current)}>{lang('Copy all', 'Nakili zote')}</Button>
+      )}
+      <Button
+        variant={purpose === 'copy' ? 'primary' : 'secondary'}
+        icon={Copy}
+        onClick={() => copyMessage(shown, preview.current)}
+      >
         {lang('Copy', 'Nakili')}
       </Button>
       <Button
@@ -85,12 +101,33 @@ function ShareReport({ workspace: { event, params }, purpose }: InEvent & { purp
     <Dialog title={EVENT_WORDS.sendReport()} footer={footer}>
       <Stack>
         <FormGrid>
-          <SelectField id="shStyle" label={lang('Message type', 'Aina ya ujumbe')} options={styles.options()} value={style} onChange={(chosen) => choose({ style: chosen })} />
-          <SelectField label={EVENT_WORDS.group()} options={[{ value: 'all', label: EVENT_WORDS.allGroups() }, ...groupOptions(event)]} value={choices.group} onChange={(group) => choose({ group })} />
+          <SelectField
+            id="shStyle"
+            label={lang('Message type', 'Aina ya ujumbe')}
+            options={styles.options()}
+            value={style}
+            onChange={(chosen) => choose({ style: chosen })}
+          />
+          <SelectField
+            label={EVENT_WORDS.group()}
+            options={[{ value: 'all', label: EVENT_WORDS.allGroups() }, ...groupOptions(event)]}
+            value={choices.group}
+            onChange={(group) => choose({ group })}
+          />
           {isList && (
             <>
-              <SelectField label={lang('Who is listed', 'Wanaoorodheshwa')} options={audiences.options()} value={choices.filter} onChange={(filter) => choose({ filter })} />
-              <SelectField label={lang('Each line shows', 'Kila mstari uonyeshe')} options={lineFormats.options()} value={choices.lineFormat} onChange={(lineFormat) => choose({ lineFormat })} />
+              <SelectField
+                label={lang('Who is listed', 'Wanaoorodheshwa')}
+                options={audiences.options()}
+                value={choices.filter}
+                onChange={(filter) => choose({ filter })}
+              />
+              <SelectField
+                label={lang('Each line shows', 'Kila mstari uonyeshe')}
+                options={lineFormats.options()}
+                value={choices.lineFormat}
+                onChange={(lineFormat) => choose({ lineFormat })}
+              />
             </>
           )}
         </FormGrid>
@@ -101,7 +138,9 @@ function ShareReport({ workspace: { event, params }, purpose }: InEvent & { purp
             </pre>
           )}
         </Loaded>
-        {parts.length > 1 && <PartPager place={choices.place} count={parts.length} onPlace={(place) => choose({ place })} />}
+        {parts.length > 1 && (
+          <PartPager place={choices.place} count={parts.length} onPlace={(place) => choose({ place })} />
+        )}
       </Stack>
     </Dialog>
   );

@@ -13,7 +13,11 @@ const LOOKS = {
   failed: { icon: X, tone: 'danger' },
 } as const;
 
-const shown = signal<{ stage: keyof typeof LOOKS; title: string; sub: string }>({ stage: 'sending', title: '', sub: '' });
+const shown = signal<{ stage: keyof typeof LOOKS; title: string; sub: string }>({
+  stage: 'sending',
+  title: '',
+  sub: '',
+});
 let card: DialogHandle<void> | undefined;
 let closing: ReturnType<typeof setTimeout> | undefined;
 

@@ -32,9 +32,17 @@ export function SmsTextField({ value, onChange }: { value: string; onChange: (te
         required
       />
       <Row id="smsVarChips" gap="tight">
-        <Text size="small" tone="neutral">{lang('Variables:', 'Vigezo:')}</Text>
+        <Text size="small" tone="neutral">
+          {lang('Variables:', 'Vigezo:')}
+        </Text>
         {Object.entries(SMS_VARS).map(([key, [english, swahili]]) => (
-          <Button key={key} variant="ghost" size="small" title={`{${key}}`} onClick={() => insertAtCaret(box.current, `{${key}}`)}>
+          <Button
+            key={key}
+            variant="ghost"
+            size="small"
+            title={`{${key}}`}
+            onClick={() => insertAtCaret(box.current, `{${key}}`)}
+          >
             {lang(english, swahili)}
           </Button>
         ))}

@@ -1,0 +1,121 @@
+import type { Page } from '@playwright/test';
+import { writeCsv } from '#contract/csv.ts';
+import { importSample } from '#contract/solvane/import-sample.ts';
+import { agree, press, rowAction, rowOf, screenAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { planWedding } from '#server/solvane/testing/wedding.ts';
+
+const ENGLISH = { 'solvane.lang': 'en' };
+
+async function saveDialog(page: Page, button = 'Save') {
+  await press(topDialog(page), button);
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+}
+
+test('an organiser signs up, records a part payment, and is warned of its repeat', async ({ page }) => {
+  await page.goto('/solvane/join/?name=Zuhura%20Ally');
+  await page.getByLabel('Barua pepe').fill(`zuhura-${crypto.randomUUID()}@example.com`);
+  await page.getByLabel('Namba ya simu').fill(`078${String(Date.now()).slice(-7)}`);
+  await press(page, 'Unda akaunti ya Solvane');
+  await expect(page.getByText('Bado hakuna tukio')).toBeVisible();
+  await page.getByRole('button', { name: /English/ }).click();
+
+  await press(page, 'New event');
+  await page.getByLabel('Event name').fill('Harusi ya Zuhura');
+  await saveDialog(page);
+  await page.getByRole('button', { name: 'Add guest' }).click();
+  await page.getByLabel('Full name').fill('Asha Mrisho');
+  await page.locator('#gPledge').fill('120000');
+  await saveDialog(page);
+
+  const asha = rowOf(page, 'Asha Mrisho');
+  await rowAction(asha, 'Record payment');
+  await topDialog(page).getByLabel('Amount').fill('30000');
+  await saveDialog(page);
+  await expect(asha).toContainText('Part paid');
+
+  await rowAction(asha, 'Record payment');
+  await expect(page.locator('#pChips button')).toHaveText([/23,000/, /45,000/, /68,000/, /90,000/]);
+  await topDialog(page).getByLabel('Amount').fill('30000');
+  await press(topDialog(page), 'Save');
+  await expect(page.getByRole('button', { name: 'Record it anyway' })).toBeVisible();
+  await press(topDialog(page), 'Cancel');
+  await agree(page);
+  await expect(asha).toContainText('TSh 30,000');
+});
+
+test("the family pot counts once, and saving keeps another organiser's settings", async ({
+  page,
+  company,
+  signInAs,
+}) => {
+  await signInAs(company, ENGLISH);
+  const wedding = await planWedding(company);
+  await wedding.pay(await wedding.invite({ fullName: 'Asha' }), 30_000, { collectorUserId: company.context.userId });
+  await wedding.pay(await wedding.invite({ fullName: 'Baba', guestGroup: 'familia' }), 1_200_000);
+  await wedding.pay(await wedding.invite({ fullName: 'Frank', guestGroup: 'wanakamati' }), 60_000);
+
+  await page.goto('/solvane/?tab=settings&section=family');
+  await page.getByLabel('Family pledge').fill('5000000');
+  await company.api.put(wedding.path, { settings: { committeeMinPledgeTzs: 50_000 } });
+  await press(page, 'Save');
+  await expect(toastOf(page)).toContainText('Saved');
+
+  await page.goto('/solvane/?tab=familia&action=new-family-payment');
+  await page.getByLabel('Partial', { exact: true }).check();
+  await page.getByLabel('Amount paying now').fill('800000');
+  await saveDialog(page);
+  await expect(page.getByText('40%')).toBeVisible();
+
+  await page.goto('/solvane/?tab=dashboard');
+  const collected = page.getByRole('group', { name: 'Collected' });
+  await expect(collected).toContainText('TSh 2,090,000');
+  await expect(collected).toContainText('AdjustmentTSh 2,060,000');
+  await expect(page.getByText('Min TSh 50,000')).toBeVisible();
+});
+
+test('a list is imported twice and paid once, and a public pledge joins it', async ({ page, company, signInAs }) => {
+  await signInAs(company, ENGLISH);
+  const { event } = await planWedding(company);
+  const file = {
+    name: 'guests.csv',
+    mimeType: 'text/csv',
+    buffer: Buffer.from(writeCsv([...importSample('en'), ['', '0711000111']])),
+  };
+  await page.goto('/solvane/?tab=guests');
+  for (const counts of ['Created: 3 · Updated: 0 · Failed: 1', 'Created: 0 · Updated: 3 · Failed: 1']) {
+    await screenAction(page, 'Import');
+    await page.locator('input[type=file]').setInputFiles(file);
+    await press(topDialog(page), 'Import');
+    await expect(topDialog(page)).toContainText(counts);
+    await page.keyboard.press('Escape');
+  }
+  await page.goto('/solvane/?tab=payments');
+  await expect(page.locator('tfoot')).toContainText('TSh 240,000');
+
+  await page.goto(`/ahidihapa/?e=${event.publicToken}`);
+  await page.getByLabel('Jina kamili').fill('Neema Laizer');
+  await page.getByLabel('Namba ya simu').fill('0713440912');
+  await page.getByLabel('Kiasi cha ahadi').fill('50001');
+  await press(page, 'Tuma ahadi');
+  await expect(page.locator('#msg')).toContainText('Asante');
+
+  await page.goto('/solvane/?tab=claims');
+  await rowAction(rowOf(page, 'Neema Laizer'), 'Approve');
+  await expect(toastOf(page)).toContainText('Saved · SMS sent');
+  await page.goto('/solvane/?tab=dashboard');
+  await page.getByPlaceholder('Find a guest…').fill('neema');
+  await expect(page.locator('tbody tr')).toHaveText([/Neema Laizer.*TSh 50,001/]);
+});
+
+test('an event that fails to load shows nothing of the one before', async ({ page, company, signInAs }) => {
+  await signInAs(company, ENGLISH);
+  await (await planWedding(company)).invite({ fullName: 'Asha' });
+  const other = await planWedding(company, 'Send-off');
+  await page.route(`**${other.path}?*`, (route) => route.fulfill({ status: 500, json: {} }));
+  await page.goto('/solvane/?tab=guests');
+  await expect(rowOf(page, 'Asha')).toBeVisible();
+  await page.locator('#eventSelect').selectOption({ label: 'Send-off' });
+  await expect(page.getByText('Could not load this event.')).toBeVisible();
+  await expect(rowOf(page, 'Asha')).toHaveCount(0);
+});

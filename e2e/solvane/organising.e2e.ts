@@ -1,0 +1,61 @@
+import { addDays, today } from '#contract/calendar-day.ts';
+import { agree, openTab, press, rowAction, rowOf, topDialog } from '#e2e/harness/controls.ts';
+import { choose } from '#e2e/harness/fields.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { smsAccount } from '#server/sms-credits/sms-account.ts';
+import { smsJobs } from '#server/solvane/records.ts';
+import { planWedding } from '#server/solvane/testing/wedding.ts';
+
+test.beforeEach(({ company, signInAs }) => signInAs(company, { 'solvane.lang': 'en' }));
+
+test("cancelling tomorrow's meeting tells its committee and stops its own SMS", async ({ page, company }) => {
+  await (await planWedding(company)).formCommittee('0754000001', '0754000002');
+  await page.goto('/solvane/?action=new-meeting');
+  await topDialog(page).getByLabel('Date').first().fill(addDays(today(), 1).split('-').toReversed().join('/'));
+  await choose(topDialog(page).getByLabel('Committees'), 'Chakula');
+  await topDialog(page).getByLabel('Place').click();
+  await page.getByLabel('Schedule an SMS').check();
+  await press(topDialog(page), 'Save');
+
+  const meeting = rowOf(page, 'Kikao cha Kwanza cha Kamati');
+  await rowAction(meeting, 'Cancel the meeting');
+  await expect(topDialog(page).getByLabel('Message')).toHaveValue(
+    /^IMPORTANT: The committee meeting tomorrow has been cancelled\./,
+  );
+  await press(page, 'Confirm & send');
+  await expect(page.getByText('Sent 2/2')).toBeVisible();
+  await expect(meeting).toContainText('Cancelled');
+  expect(smsAccount.read(company.context).balance).toBe(98);
+  expect(smsJobs.list(company.context)).toMatchObject([{ status: 'cancelled' }, { status: 'sent' }]);
+});
+
+test('a dialled guest leaves the list to call until the call is taken back', async ({ page, company }) => {
+  const wedding = await planWedding(company);
+  await wedding.invite({ fullName: 'Asha', phone: '0754000001', pledgeAmountTzs: 50_000 });
+  await wedding.invite({ fullName: 'No Phone', pledgeAmountTzs: 90_000 });
+  await page.addInitScript(() =>
+    addEventListener('click', (event) => event.target instanceof HTMLAnchorElement && event.preventDefault()),
+  );
+  await page.goto('/solvane/?tab=calls');
+  await press(page, 'Start calling (1)');
+  await page.getByRole('link', { name: 'Call', exact: true }).click();
+  await expect.poll(() => company.api.get(`${wedding.path}/calls`)).toMatchObject({ calls: [{ guestName: 'Asha' }] });
+
+  await page.reload();
+  await expect(page.getByText('Everyone has been called today.')).toBeVisible();
+  await rowAction(rowOf(page, 'Asha'), 'Undo');
+  await agree(page);
+  await expect(page.getByRole('link', { name: 'Call', exact: true })).toBeVisible();
+});
+
+test('the last event is deleted and restored with its guests', async ({ page, company }) => {
+  await (await planWedding(company)).invite({ fullName: 'Asha' });
+  await page.goto('/solvane/?tab=settings');
+  await openTab(page, 'Events');
+  await press(page, 'Delete');
+  await agree(page);
+  await rowAction(rowOf(page, 'Harusi ya Juma'), 'Restore');
+  await expect(page.getByText('Active', { exact: true })).toBeVisible();
+  await page.goto('/solvane/?tab=guests');
+  await expect(rowOf(page, 'Asha')).toBeVisible();
+});

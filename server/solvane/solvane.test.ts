@@ -1,0 +1,132 @@
+import { expect, test } from 'vitest';
+import type { ActivityEntry, Claim } from '#contract/solvane/event.ts';
+import { smsMessages } from '#server/messaging/text-messages.ts';
+import { members } from '#server/platform/company/members.ts';
+import { signIn } from '#server/platform/signed-in.ts';
+import { testBackend, testCompany, testVisitor } from '#server/platform/testing/test-company.ts';
+import { guests } from './records.ts';
+import { EVENTS, planWedding } from './testing/wedding.ts';
+
+test('a status follows every payment, edit and deletion, and the trail tells who and why', async () => {
+  const company = await testCompany();
+  const { api } = company;
+  const wedding = await planWedding(company);
+  const guest = await wedding.invite({ fullName: 'Asha', pledgeAmountTzs: 100_000 });
+  const standing = async () =>
+    (await wedding.guests()).map(({ amountPaidTzs, paymentStatus }) => [amountPaidTzs, paymentStatus])[0];
+
+  const { id } = await wedding.pay(guest, 100_000, { markPaidFull: true });
+  await api.put(`${wedding.path}/guests/${guest.id}`, {
+    fullName: 'Asha',
+    pledgeAmountTzs: 100_000,
+    markedPaidFull: true,
+  });
+  expect(await standing()).toEqual([100_000, 'paid']);
+  await api.patch(`${wedding.path}/payments/${id}`, {
+    guestId: guest.id,
+    amountTzs: 40_000,
+    reason: 'Typo',
+    actorDisplayName: 'Forged',
+  });
+  expect(await standing()).toEqual([40_000, 'partPaid']);
+
+  const { entries } = await api.get<{ entries: ActivityEntry[] }>(`${wedding.path}/activity`);
+  const actorName = members.list(company.context)[0]?.fullName;
+  expect(entries[0]?.detail).toMatchObject({
+    actorName,
+    reason: 'Typo',
+    changes: { amountTzs: { from: 100_000, to: 40_000 } },
+  });
+
+  const last = await wedding.pay(guest, 10_000, { markPaidFull: true });
+  expect(await standing()).toEqual([50_000, 'paid']);
+  await api.send('DELETE', `${wedding.path}/payments/${last.id}`, { reason: 'Bounced' });
+  expect(await standing()).toEqual([40_000, 'partPaid']);
+  await expect(api.delete(`${wedding.path}/guests/${guest.id}`)).rejects.toMatchObject({ status: 409 });
+});
+
+test('a claim counts once, and a trashed event closes its links, sends nothing and keeps its records', async () => {
+  const company = await testCompany();
+  const { api, context } = company;
+  const visitor = await testVisitor();
+  const { event, path, ...wedding } = await planWedding(company);
+  const link = `/api/solvane/public/${event.publicToken}`;
+  await visitor.post(`${link}/claims`, {
+    kind: 'payment',
+    claimantName: 'Neema',
+    phone: '0713440912',
+    claimedAmountTzs: 20_000,
+  });
+  expect(await wedding.guests()).toEqual([]);
+
+  const { claims } = await api.get<{ claims: Claim[] }>(`${path}/claims`);
+  const approve = () => api.post(`${path}/claims/${claims[0]?.id}/review`, { decision: 'approved' });
+  expect(await approve()).toEqual({ notice: { sent: true } });
+  await expect(approve()).rejects.toMatchObject({ status: 409 });
+
+  const job = { audience: 'all', bodySw: 'Habari {jina}', bodyEn: 'Hello', locale: 'sw', sendNow: false };
+  await api.post(`${path}/sms/jobs`, { ...job, scheduledAt: '2090-01-01T06:00:00Z' });
+  await api.post(`${path}/sms/jobs`, { ...job, scheduledAt: '2091-01-01T06:00:00Z' });
+  company.runDueWork('2090-01-01T09:00+03:00');
+  await api.delete(path);
+  company.runDueWork('2091-01-01T09:00+03:00');
+  expect(
+    smsMessages
+      .list(context)
+      .map(({ body }) => body)
+      .slice(1),
+  ).toEqual(['Habari Neema']);
+  await expect(visitor.get(link)).rejects.toMatchObject({ status: 404 });
+
+  await api.post(`/api/solvane/trash/${event.id}/restore`);
+  expect(await wedding.guests()).toMatchObject([{ fullName: 'Neema', amountPaidTzs: 20_000 }]);
+  await api.delete(path);
+  await api.post('/api/solvane/trash/empty');
+  expect(guests.count(context)).toBe(0);
+});
+
+test('an added admin holds the events module alone, and opens only their own event', async () => {
+  const company = await testCompany();
+  const [own, other] = [await planWedding(company), await planWedding(company, 'Send-off')];
+  const stranger = await other.invite({ fullName: 'Said' });
+  await company.api.post(`${own.path}/admins`, { displayName: 'Frank', phone: '0765000111', role: 'admin' });
+  const frank = members.findBy(company.context, { phone: '255765000111' });
+  const { api } = signIn(await testBackend(), company.context.tenantId, frank?.userId ?? '');
+
+  expect(await api.get(EVENTS)).toMatchObject({ events: [{ id: own.event.id }] });
+  await expect(api.get(`${other.path}/guests`)).rejects.toMatchObject({ status: 404 });
+  await expect(api.delete(`${own.path}/guests/${stranger.id}`)).rejects.toMatchObject({ status: 404 });
+  await expect(api.get('/api/hr-payroll/expense-claims')).rejects.toMatchObject({ status: 403 });
+});
+
+test('signing up with a known e-mail or phone opens nothing', async () => {
+  const visitor = await testVisitor();
+  const signUp = (email: string, phone: string) =>
+    visitor.post('/api/auth/register-solvane', { name: 'Zuhura', email, phone, forceNew: true });
+  expect(await signUp('zuhura@example.com', '0788111222')).toMatchObject({ tenant: { productLine: 'solvane' } });
+  await expect(signUp('ZUHURA@example.com', '0788111333')).rejects.toMatchObject({ status: 409 });
+  await expect(signUp('other@example.com', '+255 788 111 222')).rejects.toMatchObject({ status: 409 });
+});
+
+test('a schedule makes each of its meetings once, at its cadence, up to its end', async () => {
+  const company = await testCompany();
+  const wedding = await planWedding(company);
+  // 7 January 2090 is a Saturday.
+  const series = {
+    id: 's',
+    type: 'kamati',
+    weekday: 6,
+    intervalWeeks: 2,
+    timeOfDay: '15:00',
+    startsOn: '2090-01-02',
+    until: '2090-01-31',
+    enabled: true,
+    firstOrdinal: 2,
+  };
+  await company.api.put(wedding.path, { settings: { maandalizi: { meetingSeries: [series] } } });
+  for (const day of ['01-07', '01-08', '01-08', '01-22', '02-10']) company.runDueWork(`2090-${day}T09:00+03:00`);
+  expect((await wedding.read()).event.settings?.maandalizi?.meetings).toMatchObject([
+    { title: 'Pili cha Kamati', startsAt: '2090-01-07T12:00:00.000Z' },
+    { title: 'Tatu cha Kamati', startsAt: '2090-01-21T12:00:00.000Z' },
+  ]);
+});
