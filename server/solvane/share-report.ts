@@ -23,9 +23,9 @@ const TEMPLATES = [
   {
     id: 'muhtasari',
     bodySw:
-      '*{title}*\n{couple}\n{date} {venue}\n\nAhadi: {ahadi}\nZilizokusanywa: {zilizokusanywa}\nBado: {bado}\n\n{akaunti}\n\n_Hadi {stamp}_',
+      '*{title}*\n{couple}\n{date}\n{venue}\n\nAhadi: {ahadi}\nZilizokusanywa: {zilizokusanywa}\nBado: {bado}\n\n{akaunti}\n\n_Hadi {stamp}_',
     bodyEn:
-      '*{title}*\n{couple}\n{date} {venue}\n\nPledged: {ahadi}\nCollected: {zilizokusanywa}\nOutstanding: {bado}\n\n{akaunti}\n\n_As of {stamp}_',
+      '*{title}*\n{couple}\n{date}\n{venue}\n\nPledged: {ahadi}\nCollected: {zilizokusanywa}\nOutstanding: {bado}\n\n{akaunti}\n\n_As of {stamp}_',
   },
   {
     id: 'orodha',

@@ -59,7 +59,7 @@ function ClaimList({ workspace }: InEvent) {
             strong: true,
             detail: (claim) => formatPhone(claim.phone),
           }),
-          textColumn(WORDS.type(), (claim) => kinds.label(claim.kind), { detail: detailsOf }),
+          textColumn(WORDS.type(), (claim) => kinds.label(claim.kind), { detail: detailsOf, phone: 'wide' }),
           amountColumn(WORDS.amount(), (claim) => claim.claimedAmountTzs),
           dateColumn(WORDS.date(), (claim) => claim.createdAt),
           badgeColumn(WORDS.status(), (claim) => statuses.look(claim.status)),

@@ -1,4 +1,4 @@
-import { Download, MessageCircle, UserPlus } from 'lucide-preact';
+import { Download, MessageCircle } from 'lucide-preact';
 import { useMemo } from 'preact/hooks';
 import { sumBy } from '#contract/money.ts';
 import { type Guest, isFamily, paidOf, pledgeOf } from '#contract/solvane/guest.ts';
@@ -112,8 +112,8 @@ function GuestList(props: InEvent) {
     <Screen
       title={TAB_NAMES.guests()}
       mainAction={{
-        label: lang('Add guest', 'Ongeza mwalikwa'),
-        icon: UserPlus,
+        label: lang('Add guest', 'Mwalikwa mpya'),
+
         run: () => runPageAction('new-guest'),
       }}
       moreActions={[

@@ -61,7 +61,7 @@ function PlanProgress({ plan }: { plan: Plan }) {
     <Card>
       <Stack gap="small">
         <Progress
-          label={lang('Progress', 'Maendeleo')}
+          label={`${lang('Progress', 'Maendeleo')} · ${progress.assignedCount} ${lang('with a contact', 'zina mtu')}`}
           value={progress.overall}
           detail={`${progress.overall}%`}
           tone="success"
@@ -72,7 +72,6 @@ function PlanProgress({ plan }: { plan: Plan }) {
               label: lang('Activities done', 'Shughuli tayari'),
               value: `${progress.doneItems}/${progress.totalItems}`,
             },
-            { label: lang('With a contact', 'Zenye mtu'), value: String(progress.assignedCount) },
             {
               label: lang('Meetings held', 'Vikao vilivyofanyika'),
               value: `${progress.heldMeetings}/${progress.meetingCount}`,

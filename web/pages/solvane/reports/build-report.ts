@@ -74,10 +74,11 @@ function totalsMetrics(guests: readonly Guest[], pot?: Workspace['pot']) {
 /** The whole event, with the family counted by its pot. */
 export const eventMetrics = ({ guests, pot }: Workspace) => totalsMetrics(guests, pot);
 
-function guestReport({ event }: Workspace, guests: readonly Guest[]): Content {
+/** The pot counts only where everyone is listed, which makes the figures those of the dashboard. */
+function guestReport({ event, pot, guests: everyone }: Workspace, guests: readonly Guest[]): Content {
   const groupName = groupNamer(event);
   return {
-    metrics: totalsMetrics(guests),
+    metrics: totalsMetrics(guests, guests.length === everyone.length ? pot : undefined),
     headers: [
       WORDS.name(),
       WORDS.phone(),
