@@ -1,4 +1,5 @@
-import { addDays, weekday } from '../calendar-day.ts';
+import { addDays, today, weekday } from '../calendar-day.ts';
+import { now } from '../clock.ts';
 
 /** With neither list, a meeting is for all guests. */
 export interface MeetingAudience {
@@ -20,6 +21,7 @@ export interface Meeting extends MeetingAudience {
   /** `postponed` is without a new date: a postponement to a date moves `startsAt` and stays `scheduled`. */
   status?: 'scheduled' | 'postponed' | 'cancelled';
   postponedToAt?: string;
+  postponedFromAt?: string;
   lastReversal?: ReversalMode;
   reversalReason?: string;
   smsJobId?: string;
@@ -59,19 +61,17 @@ export function momentOf(dayAndTime: string): string {
   return new Date(`${dayAndTime}:00+03:00`).toISOString();
 }
 
-function nextDayOf(series: MeetingSeries, today: string): string {
+function nextDayOf(series: MeetingSeries): string {
   let day = addDays(series.startsOn, (series.weekday - weekday(series.startsOn) + 7) % 7);
-  while (day && day < today) day = addDays(day, 7 * series.intervalWeeks);
+  const hasPassed = () => momentOf(`${day}T${series.timeOfDay}`) < now().toISOString();
+  while (day && hasPassed()) day = addDays(day, 7 * series.intervalWeeks);
   return day;
 }
 
 /** A schedule keeps one meeting ahead: the next is made once the day of the last has passed. */
-export function nextMeetingOf(
-  series: MeetingSeries,
-  today: string,
-): { meeting: Meeting; series: MeetingSeries } | undefined {
-  if (!series.enabled || (series.lastMadeDay ?? '') >= today) return undefined;
-  const day = nextDayOf(series, today);
+export function nextMeetingOf(series: MeetingSeries): { meeting: Meeting; series: MeetingSeries } | undefined {
+  if (!series.enabled || (series.lastMadeDay ?? '') >= today()) return undefined;
+  const day = nextDayOf(series);
   if (!day || day > series.until) return undefined;
   const { type, location, committeeIds, guestGroups, madeCount = 0 } = series;
   const ordinal = series.firstOrdinal + madeCount;

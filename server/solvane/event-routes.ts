@@ -1,6 +1,5 @@
 import { randomBytes } from 'node:crypto';
 import * as v from 'valibot';
-import { today } from '#contract/calendar-day.ts';
 import { day, optionalDay, requiredName, wholeNumber } from '#contract/field-shapes.ts';
 import type { EventSettings, FamilyEvent } from '#contract/solvane/event.ts';
 import { nextMeetingOf } from '#contract/solvane/meeting.ts';
@@ -56,7 +55,7 @@ const settingsInput = v.object({
 function makeDueMeetings(context: TenantContext, event: FamilyEvent): void {
   const plan = event.settings?.maandalizi;
   const schedules = plan?.meetingSeries ?? [];
-  const due = schedules.map((series) => nextMeetingOf(series, today()));
+  const due = schedules.map(nextMeetingOf);
   const made = due.flatMap((next) => next?.meeting ?? []);
   if (made.length === 0) return;
   const maandalizi = {

@@ -2,6 +2,7 @@ import type { ComponentChildren } from 'preact';
 import { LANGUAGE_KEY } from '#core/language-storage.ts';
 import { applyLang } from '#core/language.ts';
 import { readStored, writeStored } from '#core/storage.ts';
+import '#ui/card.css';
 import './swahili-page.css';
 
 /** For this page alone: the language that the visitor has chosen elsewhere is kept. */

@@ -17,11 +17,12 @@ import {
 import { lang } from '#core/language.ts';
 import { activeSection } from '#core/page-navigation.ts';
 import { readStored, writeStored } from '#core/storage.ts';
+import { VexlaSolvaneAi } from '#features/assistant/host-page.ts';
 import { startInEventsLanguage } from '#features/events-language.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { selectedEventId, workspace } from './event-data.ts';
-import { isEventsProduct, openAiSolvane } from './frame/access.ts';
+import { isAccountOwner, isEventsProduct, openAiSolvane } from './frame/access.ts';
 import { EventBar } from './frame/event-bar.tsx';
 import { PAGE_ACTIONS, PHONE_RAIL } from './frame/page-actions.ts';
 import { TAB_NAMES } from './words.ts';
@@ -29,6 +30,7 @@ import { TAB_NAMES } from './words.ts';
 const TAB_KEY = 'solvane.tab';
 
 startInEventsLanguage();
+VexlaSolvaneAi.value = { canUse: isAccountOwner };
 
 startModulePage({
   module: 'solvane',

@@ -50,8 +50,15 @@ function defaultNewDate({ postponedToAt, startsAt }: Meeting): string {
   return dayAndTimeOf(postponedToAt || (Number.isNaN(weekLater) ? '' : new Date(weekLater).toISOString()));
 }
 
+/** Those who were never told of a postponement still know the meeting by its earlier time. */
+function knownStart({ startsAt, postponedFromAt, lastReversal, noticeSentAt }: Meeting): string {
+  return (lastReversal === 'postpone_date' && !noticeSentAt && postponedFromAt) || startsAt;
+}
+
 function reversed(meeting: Meeting, { mode, newMoment, reason }: Reversal): Meeting {
-  const moved = newMoment ? { startsAt: newMoment, postponedToAt: newMoment } : undefined;
+  const moved = newMoment
+    ? { startsAt: newMoment, postponedToAt: newMoment, postponedFromAt: knownStart(meeting) }
+    : undefined;
   return {
     ...meeting,
     ...moved,
@@ -74,7 +81,8 @@ function ReversalDialog({
     newMoment: needsDate(values) && values.when ? momentOf(values.when) : undefined,
   });
   const textOf = (values: Values, locale: Locale) =>
-    values.editedText ?? stripNonGsm7(meetingReversalBody(meeting, reversalOf(values), locale));
+    values.editedText ??
+    stripNonGsm7(meetingReversalBody({ ...meeting, startsAt: knownStart(meeting) }, reversalOf(values), locale));
   // When only the store fails, the next try must not text everyone again.
   const sent = useRef<{ text: string; at: string }>(undefined);
 
