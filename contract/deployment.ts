@@ -23,6 +23,9 @@ export interface Deployment {
   /** The domain that a company's SPF record must include, and the sender of a company without a domain. */
   mailSpfDomain: string;
   noReplyAddress: string;
+  /** Where Mail's Android app learns its latest version, and its installer where nothing else names one. */
+  mailVersionHintUrl: string;
+  mailInstallerUrl: string;
   adsTagId: string;
   adsSignUpLabel: string;
   adsWhatsAppLabel: string;
@@ -58,6 +61,8 @@ export function readDeployment(environment: Environment): Deployment {
     operatorTenantId: text('VEXLA_OPERATOR_TENANT_ID'),
     mailSpfDomain: text('VEXLA_MAIL_SPF_DOMAIN') || 'spf.example.com',
     noReplyAddress: text('VEXLA_NO_REPLY_ADDRESS') || 'no-reply@example.com',
+    mailVersionHintUrl: address('VEXLA_MAIL_VERSION_HINT_URL') || '/mail/shell-version.json',
+    mailInstallerUrl: address('VEXLA_MAIL_INSTALLER_URL'),
     adsTagId: text('VEXLA_ADS_TAG_ID'),
     adsSignUpLabel: text('VEXLA_ADS_SIGN_UP_LABEL'),
     adsWhatsAppLabel: text('VEXLA_ADS_WHATSAPP_LABEL'),

@@ -10,6 +10,7 @@ import { PROJECT_ROOT } from './pages.ts';
 /** Scripts that others find by address, so their names carry no hash. */
 const FIXED_ADDRESSES: Record<string, string> = {
   'sw.js': 'web/service-worker/sw.ts',
+  'mail/mail-sw.js': 'web/service-worker/mail-sw.ts',
   'careers/vexla-careers-embed.js': 'web/pages/careers/embed/embed.ts',
 };
 

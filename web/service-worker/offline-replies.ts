@@ -1,4 +1,9 @@
-const OFFLINE_PAGE = `<!doctype html>
+const NEVER_OPENED = {
+  en: 'This page has not been opened on this device yet.',
+  sw: 'Ukurasa huu bado haujafunguliwa kwenye kifaa hiki.',
+};
+
+const pageSaying = ({ en, sw }: typeof NEVER_OPENED) => `<!doctype html>
 <html lang="en">
 <meta charset="utf-8">
 <meta name="viewport" content="width=device-width, initial-scale=1">
@@ -10,13 +15,13 @@ const OFFLINE_PAGE = `<!doctype html>
   p { margin: 0 0 8px; }
 </style>
 <h1>No internet connection</h1>
-<p>This page has not been opened on this device yet.</p>
-<p lang="sw">Ukurasa huu bado haujafunguliwa kwenye kifaa hiki.</p>
+<p>${en}</p>
+<p lang="sw">${sw}</p>
 <p><a href="">Retry · Jaribu tena</a></p>
 </html>`;
 
-export function offlinePage(): Response {
-  return new Response(OFFLINE_PAGE, { status: 503, headers: { 'content-type': 'text/html; charset=utf-8' } });
+export function offlinePage(reason = NEVER_OPENED): Response {
+  return new Response(pageSaying(reason), { status: 503, headers: { 'content-type': 'text/html; charset=utf-8' } });
 }
 
 export function offlineReply(): Response {

@@ -13,6 +13,7 @@ export interface FetchEvent extends WorkerEvent {
 
 export interface OpenWindow {
   url: string;
+  focus(): Promise<unknown>;
   navigate(address: string): Promise<unknown>;
   postMessage(message: unknown, transfer: Transferable[]): void;
 }
@@ -26,6 +27,7 @@ interface WorkerEvents {
   install: InstallEvent;
   activate: WorkerEvent;
   fetch: FetchEvent;
+  notificationclick: WorkerEvent & { notification: Notification };
   message: WorkerEvent & Pick<MessageEvent, 'data'>;
 }
 
@@ -35,6 +37,7 @@ interface WorkerScope {
   registration: ServiceWorkerRegistration;
   clients: {
     claim(): Promise<void>;
+    openWindow(address: string): Promise<unknown>;
     matchAll(options: { type: 'window'; includeUncontrolled: boolean }): Promise<OpenWindow[]>;
   };
 }

@@ -3,7 +3,7 @@
  * Like the desktop shell, it serves the web bundle itself and passes `/api/` on to the server.
  */
 
-type Listening<Events> = {
+export type Listening<Events> = {
   addListener?: <Name extends keyof Events>(name: Name, listener: (event: Events[Name]) => void) => unknown;
 };
 
@@ -16,7 +16,9 @@ export type LocalNotification = {
   id: number;
   title: string;
   body: string;
-  schedule: { at: Date } | undefined;
+  schedule?: { at: Date };
+  sound?: string;
+  channelId?: string;
   extra: unknown;
 };
 
@@ -33,6 +35,7 @@ export type PhonePlugins = {
     backButton: { canGoBack?: boolean };
   }> & {
     getInfo?: () => Promise<{ id?: string; version?: string }>;
+    getState?: () => Promise<{ isActive?: boolean }>;
     minimizeApp?: () => Promise<void>;
     exitApp?: () => Promise<void>;
   };
@@ -41,7 +44,9 @@ export type PhonePlugins = {
     /** Writes into the phone's public downloads folder. */
     save: (file: { fileName: string; base64: string }) => Promise<{ path?: string }>;
   };
-  LocalNotifications?: {
+  LocalNotifications?: Listening<{ localNotificationActionPerformed: { notification?: unknown } }> & {
+    createChannel?: (channel: { id: string; name: string }) => Promise<void>;
+    checkPermissions?: () => Promise<{ display: string }>;
     requestPermissions?: () => Promise<{ display: string }>;
     schedule: (batch: { notifications: LocalNotification[] }) => Promise<unknown>;
     cancel: (batch: { notifications: { id: number }[] }) => Promise<unknown>;

@@ -8,6 +8,7 @@ import { followSafeArea, followTheme, guardServerLinks } from './frame/page-setu
 import { setError } from './session/banner.ts';
 import { isSessionError, loadAccount } from './session/mail-call.ts';
 import { endMailSession, followOtherTabs, isInApp, mailToken } from './session/mail-session.ts';
+import { isInShell } from './shell/mail-shell.ts';
 import { SignInCard } from './sign-in/sign-in-card.tsx';
 import '#ui/theme/base.css';
 
@@ -25,6 +26,23 @@ async function resumeSession(): Promise<void> {
   else setError(account);
 }
 
+/** What only Mail's own apps need is loaded only in them. */
+async function joinShell(): Promise<void> {
+  if (!isInShell() && !/VexlaMailShell/i.test(navigator.userAgent)) return;
+  const { armShellUpdate, hydrateMailToken, shareSession } = await import('./shell/start-shell.ts');
+  armShellUpdate().catch(() => {});
+  await hydrateMailToken();
+  shareSession();
+}
+
+async function registerWorker(): Promise<void> {
+  const registration = await navigator.serviceWorker.register('/mail/mail-sw.js', {
+    scope: '/mail/',
+    updateViaCache: 'none',
+  });
+  await registration.update();
+}
+
 export async function startMail(): Promise<void> {
   withholdSessionToken();
   holdInstallPrompt();
@@ -34,8 +52,10 @@ export async function startMail(): Promise<void> {
   followOtherTabs();
   guardServerLinks();
 
+  await joinShell().catch(reportError);
   await resumeSession();
   render(<MailPage />, document.querySelector('#root') ?? document.body);
+  registerWorker().catch(() => {});
   // Fetched while the person types. A failure is shown when the client is needed.
   await whenIdle()
     .then(loadApp)

@@ -7,7 +7,10 @@ const INSTALLER_PATIENCE_MS = 12_000;
 const RETURN_PAUSE_MS = 500;
 const UPDATE_NOW = 'Update now · Sasisha sasa';
 
-interface GateView {
+export type GatePhase = 'offered' | 'working' | 'installer' | 'permission' | 'retry' | 'failed';
+
+export interface GateView {
+  phase: GatePhase;
   button: string;
   note: string;
   isDisabled: boolean;
@@ -15,7 +18,7 @@ interface GateView {
   progress?: number | 'indeterminate';
 }
 
-function describeProgress({ phase, percent }: InstallProgress): Omit<GateView, 'isDisabled'> {
+function describeProgress({ phase, percent }: InstallProgress): Omit<GateView, 'isDisabled' | 'phase'> {
   if (phase === 'permission_required') {
     return {
       progress: 100,
@@ -50,7 +53,7 @@ function describeProgress({ phase, percent }: InstallProgress): Omit<GateView, '
 
 /** The way from "update now" through the download and Android's permission to the system's installer. */
 export function createInstallerSteps(url: string, plugin: PhonePlugins['VexlaAppUpdate']) {
-  const view = signal<GateView>({ button: UPDATE_NOW, note: '', isDisabled: false });
+  const view = signal<GateView>({ phase: 'offered', button: UPDATE_NOW, note: '', isDisabled: false });
   let reachedInstaller = false;
   let waitsForPermission = false;
   let retryTimer: ReturnType<typeof setTimeout> | undefined;
@@ -62,7 +65,7 @@ export function createInstallerSteps(url: string, plugin: PhonePlugins['VexlaApp
   function offerRetry(note: string): void {
     clearTimeout(retryTimer);
     const button = waitsForPermission ? 'Continue installation · Endelea' : 'Open installer again · Fungua tena';
-    show({ button, note, isDisabled: false });
+    show({ phase: waitsForPermission ? 'permission' : 'retry', button, note, isDisabled: false });
   }
 
   function offerRetryIn(delayMs: number, note: string): void {
@@ -83,6 +86,7 @@ export function createInstallerSteps(url: string, plugin: PhonePlugins['VexlaApp
       );
     }
     show({
+      phase: 'installer',
       isDisabled: true,
       button: lang('Installer opened', 'Kisakinishi kimefunguliwa'),
       note: lang(
@@ -129,13 +133,14 @@ export function createInstallerSteps(url: string, plugin: PhonePlugins['VexlaApp
     }
     clearTimeout(retryTimer);
     reachedInstaller = false;
-    show({ isDisabled: true });
+    show({ phase: 'working', isDisabled: true });
     try {
       handleResult(await runInstaller());
     } catch {
       // The next press starts over, in case the downloaded file is what failed.
       waitsForPermission = false;
       view.value = {
+        phase: 'failed',
         button: UPDATE_NOW,
         isDisabled: false,
         note: lang(

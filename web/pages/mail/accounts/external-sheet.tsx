@@ -8,7 +8,7 @@ import { PasswordField, TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { goToMail } from '../frame/navigation.ts';
 import { openSheet, worded } from '../frame/sheets.ts';
-import { liveInbox } from '../inbox/live-inbox-slot.ts';
+import { liftPause } from '../live/login-pause.ts';
 import { setError, setNotice } from '../session/banner.ts';
 import { friendlyError } from '../session/error-texts.ts';
 import { loadAccount, mailCall } from '../session/mail-call.ts';
@@ -148,7 +148,7 @@ export async function openExternalSheet(address = ''): Promise<void> {
   const account = await loadAccount();
   if (!account.ok) return setError(account);
   markImapConnected(endpoints.email, true);
-  liveInbox.liftPause?.(endpoints.email);
+  liftPause(endpoints.email);
   void goToMail(endpoints.email);
   setNotice(lang('Account connected.', 'Akaunti imeunganishwa.'));
 }

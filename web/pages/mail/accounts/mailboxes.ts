@@ -55,7 +55,7 @@ export const allKnownMailboxes = computed(() => {
 /** The known addresses that are not disconnected. */
 export const mailboxList = computed(() => allKnownMailboxes.value.filter((address) => !isDisconnectedMailbox(address)));
 
-function primaryMailbox(): string {
+export function primaryMailbox(): string {
   const [row] = mailboxIndex.value.get(selectedServiceId.value ?? 0) ?? [];
   const first = grants()[0] ?? row ?? externalAccounts()[0];
   return first ? addressOf(first) : openMailbox.value || (me.value?.user.email ?? '');

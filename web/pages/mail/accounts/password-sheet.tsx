@@ -12,8 +12,8 @@ import { Notice } from '#ui/notice.tsx';
 import { openSheet, worded } from '../frame/sheets.ts';
 import { tab } from '../frame/view-state.ts';
 import { openMailbox } from '../inbox/inbox-state.ts';
-import { liveInbox } from '../inbox/live-inbox-slot.ts';
 import { loadInbox } from '../inbox/load-inbox.ts';
+import { liftPause } from '../live/login-pause.ts';
 import { setNotice } from '../session/banner.ts';
 import { mailCall } from '../session/mail-call.ts';
 import { onSessionEnd } from '../session/mail-session.ts';
@@ -123,7 +123,7 @@ export async function openPasswordSheet(request: PasswordRequest): Promise<boole
   if (!saved) return false;
 
   markImapConnected(email, true);
-  liveInbox.liftPause?.(email);
+  liftPause(email);
   setNotice(
     saved === 'new'
       ? lang('Password updated.', 'Nenosiri limebadilishwa.')

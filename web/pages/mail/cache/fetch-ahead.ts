@@ -8,7 +8,7 @@ import { needsPassword } from '../accounts/seats.ts';
 import { tab } from '../frame/view-state.ts';
 import { shownFolder } from '../inbox/folder-model.ts';
 import { currentPlace, isOnScreen, messages, openLetter } from '../inbox/inbox-state.ts';
-import { liveInbox } from '../inbox/live-inbox-slot.ts';
+import { isPaused, LOGIN_FAILED, pauseForLogin } from '../live/login-pause.ts';
 import { errorCode, isRateLimited, mailCall } from '../session/mail-call.ts';
 import { onSessionEnd } from '../session/mail-session.ts';
 import { getCachedLetter, letterKey, recallFolderList, rememberFolderList } from './device-cache.ts';
@@ -40,7 +40,7 @@ export function prefetchLetters(place: MailPlace, rows: MailMessage[]): void {
 export async function prefetchOtherInboxes(current: string): Promise<void> {
   const generation = ++peerGeneration;
   const places = mailboxList.value
-    .filter((mailbox) => !sameMailbox(mailbox, current) && !needsPassword(mailbox))
+    .filter((mailbox) => !sameMailbox(mailbox, current) && !needsPassword(mailbox) && !isPaused(mailbox))
     .map((mailbox) => ({ mailbox, folder: INBOX }))
     .filter((place) => !recallFolderList(place));
   for (const place of places.slice(0, PEER_LIST_PREFETCH)) {
@@ -54,7 +54,7 @@ export async function prefetchOtherInboxes(current: string): Promise<void> {
 
 function mayWarm(place: MailPlace): boolean {
   const isIdleOnList = tab.value === 'email' && !openLetter.value && !document.hidden && isOnScreen(place);
-  const isReachable = !isDisconnectedMailbox(place.mailbox) && !liveInbox.isPaused?.(place.mailbox);
+  const isReachable = !isDisconnectedMailbox(place.mailbox) && !isPaused(place.mailbox);
   return isIdleOnList && isReachable && !savesData() && shownFolder.value.kind !== 'drafts';
 }
 
@@ -77,7 +77,7 @@ async function warmTopLetters(): Promise<void> {
     const result = await fetchLetterBody(place, uid, { peek: true });
     if (result.ok) continue;
     if (isRateLimited(result)) warmPausedUntil = Date.now() + MINUTE_MS;
-    else if (errorCode(result) === 'mailbox_login_failed') liveInbox.pauseForLogin?.(place.mailbox);
+    else if (errorCode(result) === LOGIN_FAILED) pauseForLogin(place.mailbox);
   }
   isWarming = false;
 }

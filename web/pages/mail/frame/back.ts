@@ -1,5 +1,7 @@
 import { effect, signal } from '@preact/signals';
+import { phonePlugins } from '#core/surface/surface.ts';
 import { closeTopOverlay } from '#ui/overlay/overlay-stack.ts';
+import { askShell, pluginAppears } from '../shell/mail-shell.ts';
 import { canGoBack, goBackNav } from './navigation.ts';
 import { hasOpenSheet } from './sheets.ts';
 import { fanOpen, navOpen, searchOpen } from './view-state.ts';
@@ -48,9 +50,18 @@ function handleHardwareBack({ canGoBack: hasHistory = false } = {}): 'consumed' 
   return 'consumed';
 }
 
+async function followPhoneBack(): Promise<void> {
+  if (!(await pluginAppears(() => phonePlugins().App))) return;
+  const { App: app } = phonePlugins();
+  app?.addListener?.('backButton', (press) => {
+    if (handleHardwareBack(press) === 'none') void askShell(() => app.minimizeApp?.() ?? app.exitApp?.());
+  });
+}
+
 export function armBack(): void {
   // The page scrolls by its own steps, which the history's entries do not mirror.
   history.scrollRestoration = 'manual';
   followBrowserBack();
+  void askShell(followPhoneBack);
   Object.assign(globalThis, { __vexlaMailHardwareBack: () => handleHardwareBack() });
 }

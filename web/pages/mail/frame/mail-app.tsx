@@ -1,11 +1,15 @@
 import { useComputed, useSignalEffect } from '@preact/signals';
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks';
+import { whenIdle } from '#shell/on-demand.ts';
 import { classNames } from '#ui/class-names.ts';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { AccountsPage } from '../accounts/accounts-page.tsx';
+import { AlertBanners } from '../alerts/alert-banners.tsx';
+import { bindAlertOpenListeners } from '../alerts/open-alert.ts';
 import { HomePage } from '../home/home-page.tsx';
 import { InboxPage } from '../inbox/inbox-page.tsx';
 import { activeFolder, openLetter, openMailbox } from '../inbox/inbox-state.ts';
+import { armLiveInbox } from '../live/live-inbox.ts';
 import { ServicesPage } from '../services/services-page.tsx';
 import { SettingsPage } from '../settings/settings-page.tsx';
 import { AlertStrip } from './alert-strip.tsx';
@@ -27,6 +31,14 @@ const SCREENS = {
 };
 
 armBack();
+bindAlertOpenListeners();
+armLiveInbox();
+void whenIdle()
+  .then(() => import('../published.ts'))
+  .then(
+    (names) => Object.assign(globalThis, names),
+    () => {},
+  );
 
 /** Each screen opens at its top, but closing a letter returns to where the list was. */
 function useScrollMemory(): void {
@@ -57,6 +69,7 @@ export function View() {
       <div class="mail-column">
         <TopBar />
         <main class="mail-main">
+          <AlertBanners />
           <AlertStrip />
           <Screen />
         </main>

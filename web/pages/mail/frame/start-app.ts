@@ -4,6 +4,8 @@ import { isDisconnectedMailbox, mailboxList, preferredMailbox } from '../account
 import { resumePasswordSheet } from '../accounts/password-sheet.tsx';
 import { revealSeededPassword } from '../accounts/reveal-sheet.tsx';
 import { needsPassword } from '../accounts/seats.ts';
+import { startWatching } from '../alerts/alert-settings.ts';
+import { flushQueuedAlertOpen } from '../alerts/open-alert.ts';
 import { loadDeviceMailCache } from '../cache/device-cache.ts';
 import { restoreInboxSnapshot } from '../cache/inbox-snapshot.ts';
 import { inboxLoading, openMailbox } from '../inbox/inbox-state.ts';
@@ -33,6 +35,8 @@ export async function startApp(): Promise<void> {
   offerInstallIfLinked();
   const lastShown = restoreInboxSnapshot();
   if (!lastShown) await loadDeviceMailCache();
+  void startWatching();
+  await flushQueuedAlertOpen();
   const first = lastShown && !isDisconnectedMailbox(lastShown) ? lastShown : preferredMailbox();
   await Promise.all([
     openMailbox.value || showMailboxFolder(first),

@@ -7,6 +7,7 @@ import { needsPassword } from '../accounts/seats.ts';
 import { recallFolderList } from '../cache/device-cache.ts';
 import { timeOf } from '../inbox/conversations.ts';
 import { isOnScreen, messages } from '../inbox/inbox-state.ts';
+import { isPaused } from '../live/login-pause.ts';
 import { isRateLimited, isSessionError, mailCall } from '../session/mail-call.ts';
 import { sessionSignal } from '../session/mail-session.ts';
 
@@ -35,11 +36,19 @@ export const recentUnread = computed(() => {
   return [...ownRows(), ...others].slice(0, MOST_ROWS);
 });
 
+const newestFirst = (rows: RecentLetter[]) => rows.toSorted((one, other) => timeOf(other) - timeOf(one));
+
+/** Takes in a fresh look at the newest letters of one inbox. */
+export function noteRecentUnread(mailbox: string, newest: MailMessage[]): void {
+  const others = fromOtherMailboxes.value.filter((row) => !sameMailbox(row.mailbox, mailbox));
+  fromOtherMailboxes.value = newestFirst([...others, ...unreadRows(newest, mailbox)]);
+}
+
 /** Asks the other mailboxes one at a time, until there are rows enough. */
 export async function loadRecentUnread(): Promise<void> {
   const own = ++generation;
   const peers = [...new Set([preferredMailbox(), ...mailboxList.value].map(mailboxKey))].filter(
-    (mailbox) => mailbox && !sameMailbox(mailbox, currentMailbox()) && !needsPassword(mailbox),
+    (mailbox) => mailbox && !sameMailbox(mailbox, currentMailbox()) && !needsPassword(mailbox) && !isPaused(mailbox),
   );
   const gathered: RecentLetter[] = [];
   let isComplete = true;
@@ -51,6 +60,6 @@ export async function loadRecentUnread(): Promise<void> {
     if (result.ok) gathered.push(...unreadRows(result.data.messages ?? [], mailbox));
     else if (isRateLimited(result)) break;
   }
-  fromOtherMailboxes.value = gathered.toSorted((one, other) => timeOf(other) - timeOf(one));
+  fromOtherMailboxes.value = newestFirst(gathered);
   recentUnreadState.value = isComplete ? 'complete' : 'partial';
 }

@@ -1,6 +1,6 @@
 import { batch } from '@preact/signals';
 import { sameMailbox } from '#contract/mail/account.ts';
-import { INBOX } from '#contract/mail/letter.ts';
+import { INBOX, type MailMessage } from '#contract/mail/letter.ts';
 import type { MailPlace } from '#contract/mail/messenger-requests.ts';
 import { type Failure, type Result, succeed } from '#core/request.ts';
 import { notePrefs } from '../accounts/mailboxes.ts';
@@ -8,6 +8,7 @@ import { markImapConnected } from '../accounts/seats.ts';
 import { type ListContent, recallFolderList, rememberFolderList } from '../cache/device-cache.ts';
 import { prefetchLetters, prefetchOtherInboxes } from '../cache/fetch-ahead.ts';
 import { writeInboxSnapshot } from '../cache/inbox-snapshot.ts';
+import { LOGIN_FAILED, pauseForLogin } from '../live/login-pause.ts';
 import { errorActions, setError, shownError } from '../session/banner.ts';
 import { errorCode, failWith, mailCall } from '../session/mail-call.ts';
 import { me, sessionSignal } from '../session/mail-session.ts';
@@ -29,18 +30,20 @@ import {
   openMailbox,
   selectedUids,
 } from './inbox-state.ts';
-import { liveInbox } from './live-inbox-slot.ts';
+import { reconcileInboxUnseen } from './unread-count.ts';
 
 interface LoadOptions {
   /** Leaves the alert strip alone, whatever comes of the load. */
   keepError?: boolean;
   /** Skips the folders and their counts. */
   messagesOnly?: boolean;
-  /** The live inbox asked for it. */
+  /** Nobody is waiting for it, so nothing shows that it is under way. */
   live?: boolean;
 }
 
 export const isLoadingOlder = sessionSignal(false);
+/** The last list that came from the server, for the alerts to follow. */
+export const loadedList = sessionSignal<{ place: MailPlace; rows: MailMessage[] } | undefined>(undefined);
 
 let loadGeneration = 0;
 
@@ -79,7 +82,7 @@ function showFailure({ mailbox }: MailPlace, failure: Failure, { keepError }: Lo
     showList(undefined);
     folders.value = customFolders.value = [];
   }
-  if (errorCode(failure) === 'mailbox_login_failed') liveInbox.pauseForLogin?.(mailbox);
+  if (errorCode(failure) === LOGIN_FAILED) pauseForLogin(mailbox);
   if (wantsPassword || !keepError) setError(failure);
 }
 
@@ -95,7 +98,7 @@ export async function loadInbox(options: LoadOptions = {}): Promise<void> {
   if (!place.mailbox) return;
   const generation = ++loadGeneration;
   const before = messages.value;
-  inboxLoading.value = true;
+  inboxLoading.value = !options.live;
   const result = await requestList(place, options);
   if (generation !== loadGeneration || !isOnScreen(place)) return;
   // The list was changed meanwhile, and this reply may be from before the change.
@@ -108,6 +111,7 @@ export async function loadInbox(options: LoadOptions = {}): Promise<void> {
     folders.value = result.data.folders;
     customFolders.value = result.data.customFolders;
     listTotal.value = result.data.total;
+    reconcileInboxUnseen();
     if (!options.keepError && errorActions().some((action) => action === 'password' || action === 'resume')) {
       shownError.value = '';
     }
@@ -115,7 +119,7 @@ export async function loadInbox(options: LoadOptions = {}): Promise<void> {
   if (!result.ok) return;
 
   rememberShownList();
-  liveInbox.listLoaded?.(place, result.data.messages, { live: options.live ?? false });
+  loadedList.value = { place, rows: result.data.messages };
   if (!sameMailbox(me.value?.prefs?.lastMailbox, place.mailbox)) notePrefs({ lastMailbox: place.mailbox });
   prefetchLetters(place, result.data.messages);
   void prefetchOtherInboxes(place.mailbox);

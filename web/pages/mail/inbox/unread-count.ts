@@ -1,7 +1,16 @@
 import { computed } from '@preact/signals';
-import { isInboxFolderName } from '#contract/mail/letter.ts';
-import { folders } from './inbox-state.ts';
+import { activeFolder, folders, listTotal, messages } from './inbox-state.ts';
+import { count, isInboxRow } from './unread-rules.ts';
 
-export const inboxUnreadCount = computed(() => folders.value.find(({ name }) => isInboxFolderName(name))?.unseen ?? 0);
+export const inboxUnreadCount = computed(() => {
+  const unseenComplete = messages.value.length >= (listTotal.value ?? Infinity);
+  return count(folders.value, messages.value, activeFolder.value, { unseenComplete });
+});
 
-export const unreadBadgeText = (count: number) => (count > 99 ? '99+' : String(count));
+/** Writes what the loaded inbox shows into its folder row, which the badge falls back on in other folders. */
+export function reconcileInboxUnseen(): void {
+  const unseen = inboxUnreadCount.value;
+  folders.value = folders.value.map((row) => (isInboxRow(row) ? { ...row, unseen } : row));
+}
+
+export const unreadBadgeText = (unread: number) => (unread > 99 ? '99+' : String(unread));

@@ -19,6 +19,7 @@ import { openSenderNameSheet } from '../accounts/sender-name-sheet.tsx';
 import { openMailbox } from '../inbox/inbox-state.ts';
 import { me } from '../session/mail-session.ts';
 import { canOfferInstall, InstallButton, installHint } from '../sign-in/install-offer.tsx';
+import { AlertsCard } from './alerts-card.tsx';
 import { PersonalRows } from './personal-rows.tsx';
 
 const MOST_UNFOLDED = 4;
@@ -88,6 +89,7 @@ export function SettingsPage() {
             <PersonalRows />
           </ItemList>
         </Card>
+        <AlertsCard />
         {canOfferInstall() && (
           <Card title={lang('The app', 'Programu')} description={installHint()}>
             <InstallButton />

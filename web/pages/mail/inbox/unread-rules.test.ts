@@ -1,0 +1,16 @@
+import { expect, test } from 'vitest';
+import { SEEN } from '#contract/mail/letter.ts';
+import { count } from './unread-rules.ts';
+
+const read = { uid: 1, flags: [SEEN] };
+const unread = { uid: 2, flags: [] };
+
+test.each([
+  ['a list that is all read', [read], 'INBOX', false, 0],
+  ['a list with some of the unread', [read, unread], 'INBOX', false, 120],
+  ['a list with all of the unread', [read, unread], 'INBOX', true, 1],
+  ['another folder', [read], 'Sent', true, 120],
+  ['no list', [], 'INBOX', true, 120],
+])('the server says 120 unread, beside %s', (_, letters, folder, unseenComplete, shown) => {
+  expect(count([{ name: 'Inbox ', unseen: 120 }], letters, folder, { unseenComplete })).toBe(shown);
+});
