@@ -83,7 +83,11 @@ test('a task assigned to an employee arrives, and is completed from its card', a
 
   await page.goto(CHAT);
   await expect(railRow(page, 'general')).toBeVisible();
-  const assignment = { toUserId: `u-${employeeId}`, task: { id: taskId, title: task.title } };
+  const assignment = {
+    toUserId: `u-${employeeId}`,
+    toUserName: 'Juma Mrisho',
+    task: { id: taskId, title: task.title },
+  };
   await page.evaluate(`VxChat.postTaskAssignment(${JSON.stringify(assignment)})`);
 
   const juma = await elsewhere(browser, server.url, colleague);

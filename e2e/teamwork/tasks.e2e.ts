@@ -48,6 +48,11 @@ test('a fiscal task is refused without a receipt, and sends the one that is fetc
   await page.getByRole('checkbox', { name: /Done: Issue fiscal receipt/ }).click();
   await expect(toastOf(page)).toContainText('Upload the TRA receipt PDF first');
 
+  await page.goto('/teamwork/?tab=list');
+  await rowOf(page, 'Issue fiscal receipt').getByRole('checkbox').check();
+  await press(page, 'Done');
+  await expect(toastOf(page)).toContainText('1 of 1 not changed. ⚠ Upload the TRA receipt PDF first');
+
   await page.goto(`/teamwork/?taskId=${tasks.list(context)[0]?.taskId}`);
   const detail = topDialog(page);
   await detail.getByLabel('Verification code').fill('ab12cd34');
@@ -57,6 +62,10 @@ test('a fiscal task is refused without a receipt, and sends the one that is fetc
   await press(detail, 'Complete & send');
   await expect(detail).toContainText('Receipt sent to the customer');
   expect(documents.get(context, invoiceId).fiscalReceiptNumber).toBe('AB12CD34');
+
+  await page.goto(`/teamwork/?taskId=${tasks.list(context)[0]?.taskId}`);
+  await press(detail, 'Resend receipt');
+  await expect.poll(() => context.outbox.messages().filter(({ to }) => to === 'juma@shop.test').length).toBe(2);
 });
 
 test('tasks follow a renamed group, and a colleague’s new group is not overwritten', async ({ page, company }) => {
@@ -76,4 +85,14 @@ test('tasks follow a renamed group, and a colleague’s new group is not overwri
   await expect(page.getByRole('button', { name: 'Audit' })).toBeVisible();
   await page.goto('/teamwork/?tab=list');
   await expect(rowOf(page, 'Paint the shop')).toContainText('Arusha shop');
+});
+
+test('starting another timer logs the time of a paused one', async ({ page, company }) => {
+  for (const title of ['Paint the shop', 'Wash the lorry']) await company.api.post('/api/teamwork/tasks', { title });
+  await page.goto('/teamwork/?tab=time');
+  await choose(page.getByLabel('No task selected'), 'Paint');
+  await expect(page.getByRole('timer')).not.toHaveText('00:00:00');
+  await press(page, 'Pause');
+  await choose(page.getByLabel('Tracking time for:'), 'Wash');
+  await expect(rowOf(page, 'Timer logged')).toContainText('Paint the shop');
 });

@@ -1,5 +1,5 @@
 import { companyData } from '#core/session/company-data.ts';
-import { actingUserId, companyName, memberName } from '#core/session/session-store.ts';
+import { actingUserId, companyName } from '#core/session/session-store.ts';
 import type { Teammate } from '../tasks/local-task.ts';
 import type { TaskValues } from '../tasks/task-requests.ts';
 import { findTeammate } from '../tasks/team.ts';
@@ -16,7 +16,7 @@ function tellByPhone({ name, phone }: Teammate, taskId: string, { title, dueDate
       task_title: title,
       due_date: dueDate || 'no due date',
       priority,
-      assigner_name: memberName() || 'Your teammate',
+      assigner_name: companyName() || 'Your teammate',
       company_name: companyName() || 'Vexla',
     },
   };

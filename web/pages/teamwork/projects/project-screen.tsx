@@ -53,7 +53,7 @@ function NoProject() {
   return (
     <Card>
       <EmptyState icon={FolderKanban} title={PROJECT_WORDS.noProjects()} action={action}>
-        {lang('This page shows one project at a time.', 'Ukurasa huu huonyesha mradi mmoja kwa wakati.')}
+        {lang('Choose a project first.', 'Chagua mradi kwanza.')}
       </EmptyState>
     </Card>
   );

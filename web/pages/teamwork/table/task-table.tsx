@@ -117,7 +117,7 @@ export function View() {
             onRowClick={undefined}
             rowActions={(task) => [{ label: WORDS.open(), run: () => openTaskDetail(task.id) }]}
             columns={[
-              COLUMNS.title(),
+              { ...COLUMNS.title(), cell: (task) => <div class="task-name-cell">{task.title}</div> },
               { ...COLUMNS.status(), cell: (task) => <StatusCell task={task} /> },
               COLUMNS.assignee(),
               COLUMNS.due(),

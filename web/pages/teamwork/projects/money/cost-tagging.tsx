@@ -65,7 +65,11 @@ function Entries({ projectId, ticked }: { projectId: string; ticked: Signal<Read
         onSearch={searchFor}
         placeholder={lang('supplier, site, reference, account', 'msambazaji, eneo, kumbukumbu, akaunti')}
       />
-      <Loaded resource={found} failed={lang('Could not read the cost entries', 'Imeshindwa kusoma gharama')}>
+      <Loaded
+        resource={found}
+        loading={<Text tone="neutral">{lang('Reading the ledger…', 'Inasoma leja…')}</Text>}
+        failed={lang('Could not read the cost entries', 'Imeshindwa kusoma gharama')}
+      >
         {({ entries, total }) => (
           <>
             <div style={{ maxHeight: '44vh', overflow: 'auto' }}>

@@ -13,7 +13,7 @@ import { Loaded } from '#ui/loaded.tsx';
 import { toast } from '#ui/toast.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { projects } from '../project-data.ts';
-import { given, refusedAs } from '../project-forms.tsx';
+import { refusedAs } from '../project-forms.tsx';
 
 const catalog = companyData.list('GET /teamwork/projects/catalog', 'permissions?', { bare: true });
 
@@ -89,7 +89,7 @@ export async function openRoleEditor(stored?: ProjectRole): Promise<void> {
         permissions,
         active,
         projects: isConfined ? chosen : undefined,
-        approvalLimitTzs: given(limit),
+        ...(limit !== null && { approvalLimitTzs: limit }),
       };
       return changeSettings(({ customRoles = [] }) => ({ customRoles: withRole(customRoles, role) }));
     },
@@ -109,7 +109,10 @@ export async function openRoleEditor(stored?: ProjectRole): Promise<void> {
           id="pmroLimit"
           field={fields.limit}
           label={limitLabel()}
-          placeholder={lang('blank = no limit', 'wazi = hakuna kikomo')}
+          hint={lang(
+            '0 is no limit. Left blank, it stays as it is.',
+            '0 ni bila kikomo. Ukiacha wazi, kinabaki kilivyo.',
+          )}
           nullable
         />
         <CheckboxField
