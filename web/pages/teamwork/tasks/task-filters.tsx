@@ -1,6 +1,8 @@
 import { computed, signal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
+import { useEffect } from 'preact/hooks';
 import { today } from '#contract/calendar-day.ts';
+import { forEachInSlices } from '#core/in-slices.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -114,6 +116,9 @@ export function createTaskFilters(describe: () => ListFilter<LocalTask>[], sourc
   }
 
   function Bar({ controls }: { controls?: ComponentChildren }) {
+    // Prepared ahead, so that the first keystroke is as quick as the next.
+    const searchable = narrowed.value;
+    useEffect(() => forEachInSlices(searchable, searchTextOf), [searchable]);
     const isNarrowed = filters.value.some(({ choice }) => choice);
     return (
       <ListToolbar
