@@ -1,4 +1,5 @@
 import { type Signal, signal } from '@preact/signals';
+import { useEffect, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { activeSection, showSection } from '#core/page-navigation.ts';
 import { SearchBox } from '#ui/search-box.tsx';
@@ -15,7 +16,13 @@ selectedEventId.subscribe(() => {
 
 const nameOrPhone = () => lang('Search name or phone…', 'Tafuta jina au simu…');
 
-const SEARCHES: Partial<Record<string, { id: string; text: Signal<string>; placeholder: () => string }>> = {
+interface Search {
+  id: string;
+  text: Signal<string>;
+  placeholder: () => string;
+}
+
+const SEARCHES: Partial<Record<string, Search>> = {
   dashboard: { id: 'dashSearch', text: guestSearch, placeholder: () => lang('Find a guest…', 'Tafuta mwalikwa…') },
   guests: { id: 'guestSearch', text: guestSearch, placeholder: nameOrPhone },
   payments: { id: 'paySearch', text: paySearch, placeholder: () => lang('Search payments…', 'Tafuta malipo…') },
@@ -32,28 +39,40 @@ export function searchTest(typed: string): (haystack: string) => boolean {
     haystack.toLowerCase().includes(query) || (digits !== '' && haystack.replace(/\D/g, '').includes(digits));
 }
 
+function jumpToGuests(text: string): void {
+  if (text && activeSection.peek() === 'dashboard') showSection('guests');
+}
+
+/** Paints the typed letter first, and narrows the list in the frame after. */
+function SearchField({ id, text, placeholder }: Search) {
+  const searched = text.value;
+  const [typed, setTyped] = useState<string>();
+  useEffect(() => {
+    if (typed === undefined) return;
+    text.value = typed;
+    setTyped((latest) => (latest === typed ? undefined : latest));
+  }, [typed]);
+  return (
+    <SearchBox
+      id={id}
+      value={typed ?? searched}
+      placeholder={placeholder()}
+      onInput={setTyped}
+      onSearch={jumpToGuests}
+    />
+  );
+}
+
 /**
  * The search of the tab on show: in the event bar, or at the foot of a phone. It outlives a change of tab, so a name
  * begun on the dashboard is finished over the guest list.
  */
 export function TabSearch() {
-  const tab = activeSection.value;
-  const search = SEARCHES[tab];
+  const search = SEARCHES[activeSection.value];
   if (!search) return null;
-
-  function jumpToGuests(text: string) {
-    if (text && activeSection.peek() === 'dashboard') showSection('guests');
-  }
-
   return (
     <div class="tab-search">
-      <SearchBox
-        id={search.id}
-        value={search.text.value}
-        placeholder={search.placeholder()}
-        onInput={(text) => (search.text.value = text)}
-        onSearch={jumpToGuests}
-      />
+      <SearchField {...search} />
     </div>
   );
 }
