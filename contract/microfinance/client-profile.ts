@@ -65,7 +65,7 @@ export interface FullProfile extends ProfileLists {
   client: Client;
   documents?: FiledDocument[];
   savingsAccounts?: { accountNumber?: string; accountType?: string; balance?: number }[];
-  latestCreditReport?: { creditScore?: number; createdAt?: string } | null;
+  latestCreditReport?: { creditScore?: number | null; createdAt?: string } | null;
   totalAssetValue?: number;
   totalLiabilityValue?: number;
 }

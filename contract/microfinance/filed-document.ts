@@ -18,6 +18,9 @@ export interface NewDocument extends FileOwner {
 /** An entry of the documents register. */
 export interface FiledDocument extends NewDocument {
   documentId: string;
+  expiryDate?: string;
+  verifiedByUserId?: string;
+  rejectionReason?: string;
   createdAt?: string;
 }
 

@@ -13,10 +13,10 @@ defineTables(`CREATE TABLE IF NOT EXISTS challenges (
 )`);
 
 export const CHALLENGE_MINUTES = 10;
-const ATTEMPTS = 5;
+export const ATTEMPTS = 5;
 const MOST_OPEN_CHALLENGES = 5;
 
-type Purpose = 'sign-in' | 'mail-sign-in' | 'company-choice' | 'password-reset';
+type Purpose = 'sign-in' | 'mail-sign-in' | 'company-choice' | 'password-reset' | 'borrower-sign-in' | 'borrower-reset';
 
 export function newCode(): string {
   return String(randomInt(1_000_000)).padStart(6, '0');

@@ -24,6 +24,7 @@ export const ACCOUNT = {
   payrollLeviesPayable: '2140',
   shortTermLoans: '2200',
   customerDeposits: '2300',
+  clientSavings: '2350',
   longTermLoans: '2500',
   capital: '3000',
   openingBalances: '3050',

@@ -1,24 +1,16 @@
 import * as v from 'valibot';
 import { longText } from '#contract/field-shapes.ts';
+import type { AuditEntry } from '#contract/microfinance/office-records.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { members } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { type Changes, type Collection, defineCollection, type Draft } from '#server/platform/store/collection.ts';
 
-interface LoggedChange {
-  auditId: string;
-  entityType: string;
+interface LoggedChange extends AuditEntry {
   entityId: string;
   /** The client whose history it is part of. */
   clientId?: string;
-  action: string;
-  userId: string;
-  userName: string;
-  userRole?: string;
-  reason?: string;
-  /** Both are JSON texts, of the fields that differ. */
-  previousValues?: string;
-  newValues?: string;
+  branchId?: string;
 }
 
 export const changeLog = defineCollection<LoggedChange, 'auditId'>({
@@ -65,7 +57,7 @@ export function entityTypeOf({ noun }: Kind): string {
 
 /** What people call a record: its own number, else its name. */
 export function labelOf({ idField }: Kind, record: object): string | undefined {
-  return textOf(record, idField.replace(/Id$/, 'Number')) ?? textOf(record, 'name');
+  return textOf(record, idField.replace(/Id$/, 'Number')) ?? textOf(record, 'name') ?? textOf(record, 'fileName');
 }
 
 /** Keeps who changed what and why, with the values before and after, and tells the company's activity feed. */
@@ -78,7 +70,9 @@ export function logChange(context: TenantContext, kind: Kind, change: Change): v
     ...entry,
     clientId: textOf(after, 'clientId'),
     userId: context.userId ?? 'system',
-    userName: member?.fullName ?? 'System',
+    userName: member?.fullName,
+    entityLabel: labelOf(kind, after),
+    branchId: textOf(after, 'branchId'),
     userRole: member?.roles[0],
     reason,
     previousValues: before && previousValues,

@@ -11,7 +11,7 @@ export const clients = defineCollection<Client, 'clientId'>({
   noun: 'client',
   idField: 'clientId',
   byBranch: true,
-  indexes: ['groupId', 'nationalId'],
+  indexes: ['groupId', 'nationalId', 'phoneNumber'],
 });
 
 export const groups = defineCollection<Group, 'groupId'>({

@@ -55,7 +55,7 @@ export function requireOwnIdentity(context: TenantContext, { clientId, nationalI
   if (twin) refuse(409, 'duplicate_national_id', `Client ${twin.clientNumber} already has this ID number.`);
 }
 
-function fullNameOf({ firstName, middleName, lastName }: Partial<Client>): string {
+export function fullNameOf({ firstName, middleName, lastName }: Partial<Client>): string {
   return clientDisplayName({ firstName, middleName, lastName });
 }
 
@@ -84,7 +84,7 @@ function activate(context: MemberContext, { clientId, status, onboardedAt }: Cli
 }
 
 /** A camera photo becomes a private file, so that no list carries it. */
-function storedPhoto(context: MemberContext, clientId: string, photoUrl: string): string {
+export function storedPhoto(context: TenantContext, clientId: string, photoUrl: string): string {
   const [, base64] = /^data:[^,]*;base64,(.*)$/s.exec(photoUrl) ?? [];
   if (base64 === undefined) return photoUrl;
   return keepClientPhoto(context, clientId, { name: 'photo.jpg', bytes: Buffer.from(base64, 'base64') });

@@ -15,6 +15,7 @@ import { changeRecord } from '../change-log.ts';
 import { sendText } from '../client-messages.ts';
 import { loans } from '../loans/loan-records.ts';
 import { applications, clients } from '../records.ts';
+import { savingsAccounts } from '../savings/savings-book.ts';
 import { defineTrashable } from '../trash.ts';
 import { clientChanges, clientInput } from './client-input.ts';
 import { editClient, presentClient, presentClients, registerClient, requireOwnIdentity } from './client-register.ts';
@@ -52,6 +53,9 @@ const trashClient = defineTrashable(clients, {
     }
     if (!applications.list(context, { clientId }).every(isClosed)) {
       refuse(409, 'client_has_applications', "Decide or delete this client's open applications first.");
+    }
+    if (savingsAccounts.count(context, { clientId }) > 0) {
+      refuse(409, 'client_has_savings', 'A client who has had a savings account stays on file.');
     }
     leaveGroup(context, client);
   },

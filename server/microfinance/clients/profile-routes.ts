@@ -19,9 +19,11 @@ import { serve } from '#server/platform/serve.ts';
 import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
 import { validate } from '#server/platform/validate.ts';
 import { changeRecord, createRecord, logChange } from '../change-log.ts';
+import { latestCreditReport } from '../credit/credit-reports.ts';
 import { documents, keepClientPhoto, keepFile } from '../files/stored-files.ts';
 import { phoneNumber, withReason } from '../input-shapes.ts';
 import { clients } from '../records.ts';
+import { savingsAccounts } from '../savings/savings-book.ts';
 import { presentClient } from './client-register.ts';
 
 const name = requiredName();
@@ -76,8 +78,14 @@ function fullProfile(context: MemberContext, clientId: string): FullProfile {
     visits: entriesOf(context, clientId, 'visits'),
     characterReferences: entriesOf(context, clientId, 'characterReferences'),
     documents: documentsOf(context, clientId),
-    savingsAccounts: [],
-    latestCreditReport: null,
+    savingsAccounts: savingsAccounts
+      .list(context, { clientId })
+      .map(({ accountNumber, accountType, currentBalance }) => ({
+        accountNumber,
+        accountType,
+        balance: currentBalance,
+      })),
+    latestCreditReport: latestCreditReport(context, clientId) ?? null,
     totalAssetValue: sumBy(assets, (asset) => asset.estimatedValue),
     totalLiabilityValue: sumBy(liabilities, (liability) => liability.outstandingAmount),
   };
@@ -125,7 +133,7 @@ export const profileRoutes = [
   }),
 
   serve('POST /mf/clients/:clientId/photo', { ...managing, body: v.object({ file: uploadedFile }) }, (context) => {
-    const { clientId } = context.params;
+    const { clientId } = getInScope(context, clients, context.params.clientId);
     const photoUrl = keepClientPhoto(context, clientId, context.body.file);
     changeRecord(context, clients, clientId, { photoUrl });
     return { photoUrl };
@@ -133,7 +141,7 @@ export const profileRoutes = [
 
   serve('POST /mf/clients/:clientId/id-documents', { ...managing, body: identitySide }, (context) => {
     const { file, side, documentType } = context.body;
-    const owner = { entityType: 'client', entityId: context.params.clientId };
+    const owner = { entityType: 'client', entityId: getInScope(context, clients, context.params.clientId).clientId };
     const { fileUrl, fileName, contentType, fileSize } = keepFile(context, owner, file);
     const filed = createRecord(context, documents, {
       ...owner,

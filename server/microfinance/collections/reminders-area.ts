@@ -1,20 +1,17 @@
 import * as v from 'valibot';
 import { CHANNELS } from '#contract/microfinance/lending-policy.ts';
 import { lending } from '#contract/microfinance/lending-roles.ts';
-import type { Loan, PaymentLink } from '#contract/microfinance/loan.ts';
+import type { PaymentLink } from '#contract/microfinance/loan.ts';
 import type { CheckoutSession } from '#contract/payments/collection.ts';
-import { GATEWAY_KEYS } from '#contract/payments/gateways.ts';
-import { checkoutSessions, openCheckout } from '#server/payments/checkout-sessions.ts';
-import { isGatewayReady } from '#server/payments/gateway-credentials-area.ts';
+import { checkoutSessions } from '#server/payments/checkout-sessions.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { getInScope, listInView } from '#server/platform/company/branch-scope.ts';
-import type { MemberContext } from '#server/platform/context.ts';
-import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { presentLoan, presentLoans } from '../loans/loan-position.ts';
 import { loans } from '../loans/loan-records.ts';
-import { amountToAsk, reminders, sendAutomaticReminders, sendDueReminders, sendReminder } from './reminders.ts';
+import { paymentAddress } from './payment-links.ts';
+import { reminders, sendAutomaticReminders, sendDueReminders, sendReminder } from './reminders.ts';
 
 const permission = lending.right('follow_arrears');
 const channel = v.picklist(CHANNELS);
@@ -26,26 +23,6 @@ function asLink({ sessionId: linkId, amount, createdAt, status, repaymentId }: C
   if (status !== 'completed') return { ...link, status: 'pending' };
   if (repaymentId) return { ...link, status: 'paid' };
   return { ...link, status: 'needs_review', note: 'More than the loan could take. It is held as an advance.' };
-}
-
-/** A loan has one open link: the same again while the amount holds, else a new one. None without a gateway. */
-function linkFor(context: MemberContext, loan: Loan): CheckoutSession | undefined {
-  const provider = GATEWAY_KEYS.find((key) => isGatewayReady(context, key));
-  if (!provider) return undefined;
-  const { loanId, branchId } = loan;
-  const amount = amountToAsk(loan);
-  const waiting = checkoutSessions.findBy(context, { loanId, status: 'pending' });
-  if (waiting?.amount === amount) return waiting;
-  if (waiting) checkoutSessions.update(context, waiting.sessionId, { status: 'cancelled' });
-  const payer = { payerName: loan.clientName, payerPhone: loan.clientPhone };
-  return openCheckout(context, {
-    ...payer,
-    provider,
-    amount,
-    loanId,
-    branchId,
-    description: `Loan ${loan.loanNumber}`,
-  });
 }
 
 export const remindersArea = defineArea({
@@ -73,9 +50,7 @@ export const remindersArea = defineArea({
       { permission, body: v.object({ loanId: v.string(), channel }) },
       (context) => {
         const loan = presentLoan(context, getInScope(context, loans, context.body.loanId));
-        if (amountToAsk(loan) === 0) refuse(409, 'loan_completed', 'Nothing is left to pay on this loan.');
-        const address = linkFor(context, loan)?.redirectUrl;
-        const paymentLink = address && new URL(address, context.request.url).href;
+        const paymentLink = paymentAddress(context, loan);
         sendReminder(context, loan, context.body.channel, paymentLink);
         return { paymentLink };
       },

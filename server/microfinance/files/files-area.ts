@@ -1,5 +1,14 @@
 import * as v from 'valibot';
-import { optionalLongText, requiredLongText, requiredName, shortText, wholeNumber } from '#contract/field-shapes.ts';
+import {
+  documentDay,
+  longText,
+  optionalLongText,
+  requiredLongText,
+  requiredName,
+  shortText,
+  wholeNumber,
+} from '#contract/field-shapes.ts';
+import type { FiledDocument } from '#contract/microfinance/filed-document.ts';
 import { lending } from '#contract/microfinance/lending-roles.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { can } from '#server/platform/company/rights.ts';
@@ -9,7 +18,8 @@ import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
-import { createRecord } from '../change-log.ts';
+import { changeRecord, createRecord } from '../change-log.ts';
+import { withReason } from '../input-shapes.ts';
 import { documents, isOwnerInScope, keepFile, mediaFiles, requireOwner } from './stored-files.ts';
 
 const owner = { entityType: requiredName(), entityId: requiredName() };
@@ -26,6 +36,33 @@ const newDocument = v.object({
   description: optionalLongText,
 });
 
+const correction = v.object({
+  ...withReason,
+  documentType: requiredName(),
+  fileName: requiredName('File name is required.'),
+  expiryDate: documentDay,
+  description: longText,
+});
+
+const rejection = v.object({ rejectionReason: requiredLongText });
+
+type AboutDocument = MemberContext & { params: { documentId: string } };
+
+function documentInPath(context: AboutDocument): FiledDocument {
+  const document = documents.get(context, context.params.documentId);
+  return isOwnerInScope(context, document) ? document : refuseAsMissing(documents.noun);
+}
+
+function decide(context: AboutDocument, decision: Partial<FiledDocument> & { status: string }): FiledDocument {
+  requireFiling(context);
+  const { documentId, status } = documentInPath(context);
+  if (status !== 'pending') refuse(409, 'invalid_status', 'This document no longer waits for verification.');
+  return changeRecord(context, documents, documentId, decision, {
+    action: decision.status,
+    reason: decision.rejectionReason,
+  });
+}
+
 function requireFiling(context: MemberContext): void {
   if (can(context, lending.right('manage_clients')) || can(context, lending.right('appraise_loan'))) return;
   refuse(403, 'permission_denied', 'Your role does not allow this.');
@@ -37,6 +74,7 @@ export const lendingFilesArea = defineArea({
     serve('POST /mf/media/upload', { body: upload }, (context) => {
       requireFiling(context);
       const { file, ...of } = context.body;
+      requireOwner(context, of);
       return reply(201, keepFile(context, of, file));
     }),
 
@@ -61,5 +99,21 @@ export const lendingFilesArea = defineArea({
         createRecord(context, documents, { ...context.body, status, uploadedByUserId: context.userId }),
       );
     }),
+
+    serve('GET /mf/documents/:documentId', documentInPath),
+
+    serve('PUT /mf/documents/:documentId', { body: correction }, (context) => {
+      requireFiling(context);
+      const { editReason: reason, ...changes } = context.body;
+      return changeRecord(context, documents, documentInPath(context).documentId, changes, { reason });
+    }),
+
+    serve('PATCH /mf/documents/:documentId/verify', (context) =>
+      decide(context, { status: 'verified', verifiedByUserId: context.userId }),
+    ),
+
+    serve('PATCH /mf/documents/:documentId/reject', { body: rejection }, (context) =>
+      decide(context, { ...context.body, status: 'rejected' }),
+    ),
   ],
 });

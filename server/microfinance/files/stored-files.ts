@@ -1,6 +1,6 @@
 import type { FiledDocument, FileOwner, MediaUpload } from '#contract/microfinance/filed-document.ts';
-import { getInScope, isInScope } from '#server/platform/company/branch-scope.ts';
-import type { MemberContext } from '#server/platform/context.ts';
+import { isInScope } from '#server/platform/company/branch-scope.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { type FileContent, storeFile } from '#server/platform/files.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
@@ -50,8 +50,8 @@ export function requireOwner(context: MemberContext, owner: FileOwner): void {
   if (!isOwnerInScope(context, owner)) refuseAsMissing(owner.entityType);
 }
 
-export function keepFile(context: MemberContext, owner: FileOwner, file: FileContent): Required<MediaUpload> {
-  requireOwner(context, owner);
+/** The caller has checked that the owner is open to whoever asks. */
+export function keepFile(context: TenantContext, owner: FileOwner, file: FileContent): Required<MediaUpload> {
   if (file.bytes.length > MOST_MEGABYTES * 1024 * 1024) {
     refuse(413, 'file_too_large', `A file can be at most ${MOST_MEGABYTES} MB.`);
   }
@@ -60,8 +60,7 @@ export function keepFile(context: MemberContext, owner: FileOwner, file: FileCon
   return { fileUrl: `/api/mf/media/${fileName}`, fileName: originalName, contentType: type, fileSize: size };
 }
 
-export function keepClientPhoto(context: MemberContext, clientId: string, file: FileContent): string {
-  getInScope(context, clients, clientId);
+export function keepClientPhoto(context: TenantContext, clientId: string, file: FileContent): string {
   const { fileUrl, contentType } = keepFile(context, { entityType: 'client', entityId: clientId }, file);
   if (!contentType.startsWith('image/')) refuse(415, 'unsupported_file_type', 'The photo must be a picture.');
   return fileUrl;

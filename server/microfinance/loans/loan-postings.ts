@@ -7,7 +7,7 @@ import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import type { StoredLoan } from './loan-records.ts';
 
-const MONEY_ACCOUNTS: Record<PaymentMethod, string> = {
+export const MONEY_ACCOUNTS: Record<PaymentMethod, string> = {
   cash: ACCOUNT.cash,
   mobile_money: ACCOUNT.mobileMoney,
   bank_transfer: ACCOUNT.bank,
@@ -20,8 +20,8 @@ const payoutSource = ({ loanId }: StoredLoan): Source => ({ type: 'mf_loan', id:
 const writeOffSource = ({ loanId }: StoredLoan): Source => ({ type: 'mf_write_off', id: loanId });
 export const repaymentSource = ({ paymentId }: Payment): Source => ({ type: 'mf_repayment', id: paymentId });
 
-const debitShillings = (account: string, amount = 0) => debit(account, toMinorUnits(amount));
-const creditShillings = (account: string, amount = 0) => credit(account, toMinorUnits(amount));
+export const debitShillings = (account: string, amount = 0) => debit(account, toMinorUnits(amount));
+export const creditShillings = (account: string, amount = 0) => credit(account, toMinorUnits(amount));
 
 interface LoanEntry {
   date: string;
@@ -29,7 +29,12 @@ interface LoanEntry {
   lines: PostingLine[];
 }
 
-function post(context: TenantContext, { branchId }: StoredLoan, source: Source, entry: LoanEntry): void {
+export function post(
+  context: TenantContext,
+  { branchId }: { branchId?: string },
+  source: Source,
+  entry: LoanEntry,
+): void {
   // A company that was founded before it began to lend has none of the lending accounts yet.
   for (const { accountCode } of entry.lines) {
     const name = STANDARD_CHART[accountCode]?.[0];

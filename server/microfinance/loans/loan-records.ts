@@ -1,6 +1,7 @@
 import type { LoanBalances, LoanFacts, Payment } from '#contract/microfinance/loan.ts';
 import { getInScope } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import type { BookLine, LoanEvent, LoanTerms } from './loan-book.ts';
 
@@ -35,3 +36,9 @@ export const payments = defineCollection<Payment & { isRecovery?: boolean }, 'pa
   byBranch: true,
   indexes: ['loanId'],
 });
+
+/** For a record that may name one of its client's loans. */
+export function requireLoanOf(context: MemberContext, clientId: string, loanId: string | undefined): void {
+  if (!loanId || getInScope(context, loans, loanId).clientId === clientId) return;
+  refuse(400, 'loan_of_another_client', 'This loan belongs to another client.');
+}

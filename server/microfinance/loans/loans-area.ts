@@ -15,7 +15,7 @@ import { readSettings } from '#server/tenants/settings.ts';
 import { givenReason } from '../change-log.ts';
 import { shillings } from '../client-messages.ts';
 import { clients } from '../records.ts';
-import { defineTrashable, restoreFromTrash } from '../trash.ts';
+import { defineTrashable } from '../trash.ts';
 import { updateArrears } from './arrears.ts';
 import { addEvent, requireLive } from './loan-history.ts';
 import { presentLoan, presentLoans, scheduleOf } from './loan-position.ts';
@@ -37,6 +37,9 @@ const trashLoan = defineTrashable(loans, {
     const repayments = payments.list(context, { loanId: loan.loanId });
     removePostings(context, loan, repayments);
     for (const { paymentId } of repayments) payments.trash(context, paymentId);
+  },
+  afterPurge(context, loanId) {
+    for (const { paymentId } of payments.listTrash(context, { loanId })) payments.remove(context, paymentId);
   },
   afterRestore(context, loan) {
     if (!clients.find(context, loan.clientId)) refuse(409, 'client_deleted', "Restore this loan's client first.");
@@ -116,9 +119,5 @@ export const loansArea = defineArea({
     serve('DELETE /mf/loans/:loanId', { body: v.object({ reason: optionalLongText }) }, (context) =>
       trashLoan(context, context.params.loanId, context.body.reason),
     ),
-    serve('POST /mf/trash/:resourceType/:resourceId/restore', (context) => {
-      restoreFromTrash(context, context.params.resourceType, context.params.resourceId);
-      return { ok: true };
-    }),
   ],
 });

@@ -5,6 +5,7 @@ import { promisify } from 'node:util';
 import { gzip } from 'node:zlib';
 import { getMimeType } from 'hono/utils/mime';
 import { contentPolicy, type TrustedOrigins } from '#contract/content-policy.ts';
+import { PORTAL_ADDRESS, PORTAL_ALIAS_PATH } from '#contract/microfinance/borrower-portal.ts';
 
 const COMPRESSIBLE = /^text\/|javascript|json|svg|xml/;
 const HASHED_NAME = /^\/assets\/.+-[\w-]{8,}\.\w+$/;
@@ -39,6 +40,12 @@ function respond(request: Request, { headers, bytes, compressed }: PreparedFile)
   return new Response(bytes, { headers: { ...headers } });
 }
 
+/** Some pages also answer at addresses that name a record. */
+function pageFor(pathname: string): string {
+  if (SHARED_JOB_LINK.test(pathname)) return '/careers/job.html';
+  return PORTAL_ALIAS_PATH.test(pathname) ? PORTAL_ADDRESS : pathname;
+}
+
 function fileFor(root: string, pathname: string): string | undefined {
   try {
     const file = join(root, decodeURIComponent(pathname), pathname.endsWith('/') ? 'index.html' : '');
@@ -55,7 +62,7 @@ export function createStaticHandler(webDir: string, trusted: TrustedOrigins): (r
 
   return async (request) => {
     const { origin, pathname, search } = new URL(request.url);
-    const file = fileFor(root, SHARED_JOB_LINK.test(pathname) ? '/careers/job.html' : pathname);
+    const file = fileFor(root, pageFor(pathname));
     const found = file && (await stat(file).catch(() => undefined));
     if (!file || !found) return new Response('Not found', { status: 404 });
     if (found.isDirectory()) return Response.redirect(`${origin}${pathname}/${search}`, 308);

@@ -1,0 +1,40 @@
+import type { ListedOrBare, OfTenant } from '#contract/requests.ts';
+import type { PayoutMethod } from './loan.ts';
+import type { SavingsAccount, SavingsTerms, SavingsTransaction } from './savings.ts';
+
+interface NewTransaction {
+  savingsAccountId: string;
+  clientId: string;
+  transactionType: 'deposit' | 'withdrawal';
+  amount: number;
+  transactionDate: string;
+  method: PayoutMethod;
+  reference?: string;
+  description?: string;
+  performedByUserId: string;
+}
+
+declare module '#contract/requests.ts' {
+  interface Requests {
+    'GET /mf/savings/accounts': { query: OfTenant; reply: ListedOrBare<'accounts?', SavingsAccount> };
+    'POST /mf/savings/accounts': {
+      body: OfTenant & SavingsTerms & { clientId: string; linkedLoanId?: string };
+      reply: Pick<SavingsAccount, 'accountNumber'>;
+    };
+    'GET /mf/savings/accounts/:savingsAccountId': {
+      reply: { account: SavingsAccount; transactions: SavingsTransaction[] };
+      own: true;
+    };
+    'PUT /mf/savings/accounts/:savingsAccountId': {
+      body: Required<SavingsTerms> & Pick<SavingsAccount, 'status'> & { editReason: string };
+      own: true;
+    };
+
+    'POST /mf/savings/transactions': { body: OfTenant & NewTransaction };
+    'PUT /mf/savings/transactions/:transactionId': {
+      body: { reference: string; mobileMoneyTransactionId: string; description: string; editReason: string };
+    };
+    /** `glError` tells of a reversal that was made although its ledger entry failed. */
+    'POST /mf/savings/transactions/:transactionId/reverse': { body: { reason: string }; reply: { glError?: string } };
+  }
+}
