@@ -1,14 +1,28 @@
-import { createServer } from 'vite';
+import { createServer, type Plugin } from 'vite';
+import { PORTAL_ADDRESS, PORTAL_ALIAS_PATH } from '#contract/microfinance/borrower-portal.ts';
 import { startServer } from '#server/start-server.ts';
 import { pagesConfig } from './build/web-app.ts';
 import { announce, readSettings, stopWithMessage } from './local-run.ts';
+
+/** The borrower portal also answers under a lender's name, as it does on the local server. */
+const lenderAliases: Plugin = {
+  name: 'lender-aliases',
+  configureServer({ middlewares }) {
+    middlewares.use((request, _response, next) => {
+      if (PORTAL_ALIAS_PATH.test(request.url?.split('?')[0] ?? '')) request.url = PORTAL_ADDRESS;
+      next();
+    });
+  },
+};
 
 /** The pages with hot reload, in front of the local server. */
 async function develop(): Promise<void> {
   const settings = readSettings();
   const server = await startServer({ ...settings, port: 0 });
+  const config = pagesConfig();
   const pages = await createServer({
-    ...pagesConfig(),
+    ...config,
+    plugins: [lenderAliases, config.plugins],
     // The scan for dependencies does not read tsconfig.json.
     optimizeDeps: { rolldownOptions: { transform: { jsx: { importSource: 'preact' } } } },
     server: { host: '127.0.0.1', port: settings.port, strictPort: true, proxy: { '/api/': server.url } },

@@ -1,4 +1,5 @@
-import { html } from 'hono/html';
+import { type ComponentChildren, h } from 'preact';
+import { renderToString } from 'preact-render-to-string';
 import { today } from '#contract/calendar-day.ts';
 import type { Loan, Payment } from '#contract/microfinance/loan.ts';
 import { shillings } from '../client-messages.ts';
@@ -7,35 +8,17 @@ import { installmentsOf, summaryOf } from './own-loans.ts';
 
 type Cell = string | number;
 
-const STYLES =
-  'h1{font-size:20px;margin:0}h2{font-size:14px;margin:18px 0 6px}p{margin:4px 0 14px;color:#555}' +
-  'table{width:100%;border-collapse:collapse;font-size:12px}th,td{padding:6px 8px;border-bottom:1px solid #ddd;text-align:left}' +
-  'th{background:#f1f3f5}.figure{text-align:right}';
+const STYLES = 'table{width:100%;border-collapse:collapse}th,td{padding:6px 8px;border-bottom:1px solid #ddd}';
 
-const classOf = (cell: Cell | undefined) => (typeof cell === 'number' ? 'figure' : '');
+const aligned = (cell: Cell | undefined) => ({ align: typeof cell === 'number' ? 'right' : 'left' });
 const inWords = (stored: string) => stored.replaceAll('_', ' ');
 
-function table(title: string, headers: string[], rows: Cell[][]) {
-  const headings = headers.map((header, index) => html`<th class="${classOf(rows[0]?.[index])}">${header}</th>`);
+function table(title: string, headers: string[], rows: Cell[][]): ComponentChildren {
+  const headings = headers.map((header, index) => h('th', aligned(rows[0]?.[index]), header));
   const cellsOf = (row: Cell[]) =>
-    row.map((cell) => html`<td class="${classOf(cell)}">${typeof cell === 'number' ? figure(cell) : cell}</td>`);
-  const lines = rows.map(
-    (row) =>
-      html`<tr>
-        ${cellsOf(row)}
-      </tr>`,
-  );
-  return html`<h2>${title}</h2>
-    <table>
-      <thead>
-        <tr>
-          ${headings}
-        </tr>
-      </thead>
-      <tbody>
-        ${lines}
-      </tbody>
-    </table>`;
+    row.map((cell) => h('td', aligned(cell), typeof cell === 'number' ? figure(cell) : cell));
+  const lines = rows.map((row) => h('tr', null, cellsOf(row)));
+  return [h('h2', null, title), h('table', null, h('thead', null, h('tr', null, headings)), h('tbody', null, lines))];
 }
 
 function scheduleTable(loan: Loan) {
@@ -55,23 +38,21 @@ function scheduleTable(loan: Loan) {
   );
 }
 
-function page(title: string, lender: string, loan: Loan, sections: unknown[]): Response {
+function page(title: string, lender: string, loan: Loan, sections: ComponentChildren): Response {
   const { principalAmount, totalRepayable, totalPaid, outstandingBalance } = summaryOf(loan);
   const figures = [principalAmount, totalRepayable, totalPaid, outstandingBalance].map(shillings);
-  const document = html`<!doctype html>
-    <html lang="en">
-      <head>
-        <meta charset="utf-8" />
-        <title>${title}</title>
-        <style>${STYLES}</style>
-      </head>
-      <body>
-        <h1>${lender}: ${title}</h1>
-        <p>${[loan.clientName, loan.loanNumber, loan.productName, dated(today())].join(' · ')}</p>
-        ${table('Summary', ['Principal', 'Total repayable', 'Repaid', 'Outstanding'], [figures])} ${sections}
-      </body>
-    </html>`;
-  return new Response(String(document), { headers: { 'content-type': 'text/html; charset=utf-8' } });
+  const head = h('head', null, h('title', null, title), h('style', null, STYLES));
+  const body = h(
+    'body',
+    null,
+    h('h1', null, title),
+    h('p', null, [lender, loan.clientName, loan.loanNumber, loan.productName, dated(today())].join(' · ')),
+    table('Summary', ['Principal', 'Total repayable', 'Repaid', 'Outstanding'], [figures]),
+    sections,
+  );
+  return new Response(`<!doctype html>${renderToString(h('html', { lang: 'en' }, head, body))}`, {
+    headers: { 'content-type': 'text/html; charset=utf-8' },
+  });
 }
 
 export function schedulePage(lender: string, loan: Loan): Response {
