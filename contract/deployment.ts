@@ -26,6 +26,11 @@ export interface Deployment {
   /** Where Mail's Android app learns its latest version, and its installer where nothing else names one. */
   mailVersionHintUrl: string;
   mailInstallerUrl: string;
+  /** Google's People interface; by default the local server's sandbox of it. */
+  googlePeopleUrl: string;
+  /** WhatsApp's embedded sign-up needs both. */
+  metaAppId: string;
+  whatsappSignupConfigId: string;
   adsTagId: string;
   adsSignUpLabel: string;
   adsWhatsAppLabel: string;
@@ -63,6 +68,9 @@ export function readDeployment(environment: Environment): Deployment {
     noReplyAddress: text('VEXLA_NO_REPLY_ADDRESS') || 'no-reply@example.com',
     mailVersionHintUrl: address('VEXLA_MAIL_VERSION_HINT_URL') || '/mail/shell-version.json',
     mailInstallerUrl: address('VEXLA_MAIL_INSTALLER_URL'),
+    googlePeopleUrl: address('VEXLA_GOOGLE_PEOPLE_URL').replace(/\/$/, '') || '/api/sandbox/google-people',
+    metaAppId: text('VEXLA_META_APP_ID'),
+    whatsappSignupConfigId: text('VEXLA_WHATSAPP_SIGNUP_CONFIG_ID'),
     adsTagId: text('VEXLA_ADS_TAG_ID'),
     adsSignUpLabel: text('VEXLA_ADS_SIGN_UP_LABEL'),
     adsWhatsAppLabel: text('VEXLA_ADS_WHATSAPP_LABEL'),

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import type { GroupRules } from './group-rules.ts';
 
 const text = v.optional(v.pipe(v.string(), v.trim(), v.maxLength(2000)));
 
@@ -23,6 +24,12 @@ export interface Contact extends Person {
   source: string;
   /** An `inactive` contact is in no audience. */
   status?: string;
+  tags?: string[] | undefined;
+  givenName?: string | undefined;
+  familyName?: string | undefined;
+  /** The address-book entry that a Google contact came from. */
+  sourceId?: string | undefined;
+  googleResourceName?: string | undefined;
   groupIds: string[];
 }
 
@@ -30,6 +37,8 @@ export interface ContactGroup {
   groupId: string;
   groupName: string;
   memberCount?: number;
+  /** A smart group's rules. */
+  filters?: GroupRules | undefined;
 }
 
 export interface DirectoryContact extends Omit<Contact, 'groupIds'> {

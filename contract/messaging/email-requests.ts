@@ -27,11 +27,19 @@ export interface EmailAutomation extends Partial<SequenceFields> {
   name: string;
 }
 
+/** As the CRM sends a file. `data` is Base64. */
+interface EmailAttachment {
+  filename: string;
+  contentType: string;
+  data: string;
+  size: number;
+}
+
 interface MarketingMail {
   recipients: { email: string; name?: string | undefined }[];
   subject: string;
   bodyHtml: string;
-  attachments: { filename: string; contentBase64: string }[];
+  attachments: ({ filename: string; contentBase64: string } | EmailAttachment)[];
 }
 
 declare module '#contract/requests.ts' {

@@ -1,4 +1,4 @@
-import type { SmsRecipient } from '../documents/sms-history.ts';
+import type { SmsHistory, SmsRecipient } from '../documents/sms-history.ts';
 import type { OfTenant } from '../requests.ts';
 import type { AudienceGroup } from './audience.ts';
 
@@ -74,6 +74,10 @@ interface ReportEntry {
 
 declare module '#contract/requests.ts' {
   interface Requests {
+    'GET /bulk-sms/recipients/:phone/history': {
+      query: OfTenant & { limit: number; from?: string; to?: string };
+      reply: SmsHistory;
+    };
     'GET /messaging/contact-groups': { query: OfTenant & { channel?: 'email' }; reply: { groups?: AudienceGroup[] } };
     'POST /bulk-sms/messages': {
       body: OfTenant & { recipientPhoneNumber: string; senderId: string; body: string; requestedByUserId: string };

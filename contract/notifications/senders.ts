@@ -6,7 +6,7 @@ const password = v.pipe(v.string(), v.nonEmpty('The password is required.'));
 const port = wholeNumber(1, 65_535);
 
 export const smsCredentials = v.object({
-  provider: v.picklist(['nextsms', 'beem', 'twilio']),
+  provider: v.picklist(['nextsms', 'beam', 'twilio']),
   username: requiredText('The user name is required.'),
   password,
   senderName: requiredText('The sender name is required.'),

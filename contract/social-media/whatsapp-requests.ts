@@ -51,8 +51,22 @@ export type WhatsAppMessage = Addressed &
     | { type: 'template'; templateName: string; templateLanguage: string; templateComponents: FilledComponent[] }
   );
 
+export interface ConnectReply {
+  success?: boolean;
+  error?: string;
+  detail?: string;
+}
+
 declare module '#contract/requests.ts' {
   interface Requests {
+    'POST /social-media/whatsapp/connect-manual': {
+      body: OfTenant & Record<'createdByUserId' | 'phoneNumberId' | 'wabaId' | 'accessToken', string>;
+      reply: ConnectReply;
+    };
+    'POST /social-media/whatsapp/embedded-signup': {
+      body: OfTenant & Record<'createdByUserId' | 'code' | 'accessToken', string>;
+      reply: ConnectReply;
+    };
     'GET /social-media/whatsapp/lead-senders': {
       query: OfTenant & { limit: number };
       reply: { numbers?: SenderLine[] };

@@ -1,13 +1,16 @@
 import * as v from 'valibot';
 import { personFields, type Contact, type DirectoryPage } from '#contract/crm/contact.ts';
+import { shortText } from '#contract/field-shapes.ts';
 import { recordAudit } from '#server/platform/audit.ts';
-import { collectionRoutes } from '#server/platform/collection-routes.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { route, type RequestParts } from '#server/platform/route.ts';
+import { serveCollection } from '#server/platform/serve-collection.ts';
+import { serve } from '#server/platform/serve.ts';
 import { validate } from '#server/platform/validate.ts';
 import { addToGroup, contactGroups, contacts } from './contacts.ts';
-import { importPeople, MOST_IMPORTED, personMatcher, tidyPerson } from './people.ts';
+import { importPeople, MOST_IMPORTED, newestMatches, personMatcher, tidyPerson } from './people.ts';
+import { forgetRemovals, smartGrouping } from './smart-groups.ts';
 
 const count = (fallback: string) => v.pipe(v.optional(v.string(), fallback), v.digits(), v.transform(Number));
 
@@ -25,6 +28,9 @@ const importBody = v.object({
   contacts: v.pipe(v.array(personFields), v.maxLength(MOST_IMPORTED)),
 });
 
+const tags = v.optional(v.array(shortText));
+const status = v.optional(v.picklist(['active', 'inactive']));
+const updatesBody = v.object({ updates: v.array(v.object({ contactId: v.string(), tags, status })) });
 const picked = { contactIds: v.array(v.string()) };
 const byName = new Intl.Collator('en', { sensitivity: 'base' });
 
@@ -61,15 +67,30 @@ export const contactRoutes = [
   route('POST /contacts/import', { body: importBody }, (context) => {
     const { source, groupId } = context.body;
     const groupIds = groupId ? [contactGroups.get(context, groupId).groupId] : [];
+    const withSmartGroups = smartGrouping(context);
     const counts = importPeople(contacts.list(context), context.body.contacts, {
-      add: (person) => contacts.insert(context, { ...person, source, groupIds }),
+      add: (person) => contacts.insert(context, withSmartGroups({ ...person, source, groupIds })),
       onKnown: (known) => groupId && addToGroup(context, known, groupId),
     });
     if (counts.imported > 0) audit(context, 'created', counts.imported);
     return counts;
   }),
 
-  route('POST /contacts/bulk-delete', { body: v.object(picked) }, (context) => {
+  serve('GET /crm/contacts', (context) => ({
+    contacts: newestMatches(contacts.list(context, { source: context.query.source }), context.query),
+  })),
+
+  serve('POST /crm/contacts/bulk-update', { body: updatesBody }, (context) => {
+    const withSmartGroups = smartGrouping(context);
+    const updated = context.body.updates.flatMap((changes) => {
+      const contact = contacts.find(context, changes.contactId);
+      return contact ? contacts.update(context, contact.contactId, withSmartGroups({ ...contact, ...changes })) : [];
+    });
+    if (updated.length > 0) audit(context, 'updated', updated.length);
+    return { updated: updated.length };
+  }),
+
+  serve('POST /crm/contacts/bulk-delete', { body: v.object(picked) }, (context) => {
     const found = findAll(context, context.body.contactIds);
     for (const { contactId } of found) contacts.trash(context, contactId);
     if (found.length > 0) audit(context, 'deleted', found.length);
@@ -79,19 +100,25 @@ export const contactRoutes = [
   route('POST /contacts/assign-to-group', { body: v.object({ ...picked, groupId: v.string() }) }, (context) => {
     const { groupId } = contactGroups.get(context, context.body.groupId);
     const added = findAll(context, context.body.contactIds).filter((contact) => addToGroup(context, contact, groupId));
+    forgetRemovals(context, groupId, context.body.contactIds);
     return { assigned: added.length };
   }),
 
-  ...collectionRoutes(contacts, {
-    path: '/contacts',
+  serve('DELETE /crm/contacts/:contactId', (context) => {
+    contacts.trash(context, context.params.contactId);
+    audit(context, 'deleted', 1);
+    return { deleted: true };
+  }),
+
+  ...serveCollection(contacts, {
+    path: '/crm/contacts',
     listKey: 'contacts',
-    filters: ['source'],
-    trash: true,
-    body: v.object({ ...personFields.entries, source: v.optional(v.string(), 'manual') }),
-    prepare(_context, input, previous) {
+    omit: ['list', 'delete'],
+    body: v.object({ ...personFields.entries, source: v.optional(v.string(), 'manual'), tags }),
+    prepare(context, input, previous) {
       const contact = tidyPerson(input);
       if (!contact.fullName) refuse(400, 'name_required', 'A contact needs a name.');
-      return { ...contact, groupIds: previous?.groupIds ?? [] };
+      return smartGrouping(context)({ ...previous, ...contact, groupIds: previous?.groupIds ?? [] });
     },
   }),
 ];

@@ -1,5 +1,6 @@
 import type { Contact, ContactGroup } from '#contract/crm/contact.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 
 export const contacts = defineCollection<Contact, 'contactId'>({
@@ -9,7 +10,14 @@ export const contacts = defineCollection<Contact, 'contactId'>({
   idField: 'contactId',
 });
 
-export const contactGroups = defineCollection<ContactGroup, 'groupId'>({
+export interface StoredGroup extends ContactGroup {
+  /** Contacts removed by hand, whom the rules no longer add. */
+  excludedIds?: string[] | undefined;
+  /** The Google label or WhatsApp number that the group mirrors. */
+  origin?: string | undefined;
+}
+
+export const contactGroups = defineCollection<StoredGroup, 'groupId'>({
   name: 'crm-contact-groups',
   module: 'crm',
   noun: 'contact group',
@@ -21,4 +29,29 @@ export function addToGroup(context: TenantContext, { contactId, groupIds }: Cont
   if (groupIds.includes(groupId)) return false;
   contacts.update(context, contactId, { groupIds: [...groupIds, groupId] });
   return true;
+}
+
+export function removeFromGroup(context: TenantContext, { contactId, groupIds }: Contact, groupId: string): void {
+  contacts.update(context, contactId, { groupIds: groupIds.filter((other) => other !== groupId) });
+}
+
+export function membersOf(context: TenantContext, groupId: string): Contact[] {
+  return contacts.list(context).filter(({ groupIds }) => groupIds.includes(groupId));
+}
+
+function groupNamed(context: TenantContext, groupName: string): StoredGroup | undefined {
+  return contactGroups.list(context).find((group) => group.groupName.toLowerCase() === groupName.toLowerCase());
+}
+
+export function requireFreeName(context: TenantContext, groupName: string, ownId?: string): void {
+  const twin = groupNamed(context, groupName);
+  if (twin && twin.groupId !== ownId) refuse(409, 'duplicate_group', 'A group of this name already exists.');
+}
+
+/** The group that mirrors something outside. One of the same name is taken over. */
+export function mirrorGroup(context: TenantContext, origin: string, groupName: string): StoredGroup {
+  const known = contactGroups.findBy(context, { origin }) ?? groupNamed(context, groupName);
+  return known
+    ? contactGroups.update(context, known.groupId, { origin })
+    : contactGroups.insert(context, { groupName, origin });
 }

@@ -1,9 +1,13 @@
 import * as v from 'valibot';
 import { personFields } from '#contract/crm/contact.ts';
 import { LEAD_STATUSES, type Lead } from '#contract/crm/lead.ts';
+import { amount, optionalText, requiredName } from '#contract/field-shapes.ts';
+import { recordAudit } from '#server/platform/audit.ts';
 import { route } from '#server/platform/route.ts';
+import { serveCollection } from '#server/platform/serve-collection.ts';
+import { serve } from '#server/platform/serve.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
-import { importPeople, MOST_IMPORTED, personMatcher } from './people.ts';
+import { importPeople, MOST_IMPORTED, newestMatches, tidyPerson } from './people.ts';
 
 export const leads = defineCollection<Lead, 'leadId'>({
   name: 'crm-leads',
@@ -12,18 +16,36 @@ export const leads = defineCollection<Lead, 'leadId'>({
   idField: 'leadId',
 });
 
+const status = v.picklist(LEAD_STATUSES);
+
 const importedLead = v.object({
   ...personFields.entries,
   source: v.optional(v.string(), 'csv_import'),
-  status: v.optional(v.picklist(LEAD_STATUSES), 'lead'),
+  status: v.optional(status, 'lead'),
 });
 
 const importBody = v.object({ leads: v.pipe(v.array(importedLead), v.maxLength(MOST_IMPORTED)) });
 
+const leadInput = v.object({
+  ...importedLead.entries,
+  fullName: requiredName('A lead needs a name.'),
+  leadNumber: v.optional(v.string(), () => `LEAD-${Date.now()}`),
+  source: v.optional(v.string(), ''),
+  assignedToUserId: optionalText,
+  expectedValue: v.nullish(amount),
+  currencyCode: optionalText,
+  probability: v.nullish(v.pipe(v.number(), v.minValue(0), v.maxValue(100))),
+  nextFollowUpAt: optionalText,
+  address: optionalText,
+  city: optionalText,
+});
+
 export const leadRoutes = [
-  route('GET /leads', (context) => ({
-    leads: leads.list(context).filter(personMatcher(context.query.q)).toReversed(),
-  })),
+  serve('GET /crm/leads', (context) => {
+    const { segment } = context.query;
+    const inSegment = leads.list(context).filter((lead) => !segment || lead.status === segment);
+    return { leads: newestMatches(inSegment, context.query) };
+  }),
 
   route('POST /leads/import', { body: importBody }, (context) => {
     const batch = Date.now();
@@ -31,5 +53,34 @@ export const leadRoutes = [
     return importPeople(leads.list(context), context.body.leads, {
       add: (lead) => leads.insert(context, { ...lead, leadNumber: `LEAD-${batch}-${(line += 1)}` }),
     });
+  }),
+
+  serve('POST /crm/leads/:leadId/stage', { body: v.object({ status }) }, (context) => {
+    const lead = leads.update(context, context.params.leadId, context.body);
+    recordAudit(context, { entityType: 'lead', entityId: lead.leadId, action: 'updated', summary: lead.fullName });
+    return lead;
+  }),
+
+  serve('DELETE /crm/leads/:leadId', (context) => {
+    const lead = leads.trash(context, context.params.leadId);
+    recordAudit(context, { entityType: 'lead', entityId: lead.leadId, action: 'deleted', summary: lead.fullName });
+    return { ok: true };
+  }),
+
+  serve('POST /crm/leads/bulk-delete', { body: v.object({ leadIds: v.array(v.string()) }) }, (context) => {
+    const found = [...new Set(context.body.leadIds)].filter((leadId) => leads.find(context, leadId));
+    for (const leadId of found) leads.trash(context, leadId);
+    const summary = `(${found.length})`;
+    if (found.length > 0)
+      recordAudit(context, { entityType: 'lead', kind: 'leads', entityId: '', action: 'deleted', summary });
+    return { deleted: found.length };
+  }),
+
+  ...serveCollection(leads, {
+    path: '/crm/leads',
+    listKey: 'leads',
+    omit: ['list', 'delete'],
+    body: leadInput,
+    prepare: (_context, input) => tidyPerson(input),
   }),
 ];

@@ -1,5 +1,6 @@
 import type { ImportCounts, Person } from '#contract/crm/contact.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
+import { pagingOf } from '#server/platform/store/query.ts';
 
 export const MOST_IMPORTED = 100_000;
 
@@ -48,4 +49,10 @@ export function personMatcher(query = ''): (person: Person) => boolean {
   return ({ fullName, companyName, emailAddress, phoneNumber }) =>
     [fullName, companyName, emailAddress].join(' ').toLowerCase().includes(text) ||
     Boolean(digits && phoneNumber?.includes(digits));
+}
+
+/** Everyone who matches `q`, unless the query sets a `limit`. */
+export function newestMatches<Row extends Person>(oldestFirst: Row[], query: { q?: string; limit?: string }): Row[] {
+  const { limit } = pagingOf(query, { usual: Infinity, most: Infinity });
+  return oldestFirst.filter(personMatcher(query.q)).toReversed().slice(0, limit);
 }

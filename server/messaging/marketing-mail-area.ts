@@ -24,6 +24,14 @@ import { asAudiencePerson } from './audiences.ts';
 
 const subject = requiredText('The subject is required.');
 
+const attachment = v.union([
+  v.object({ filename: v.string(), contentBase64: v.string() }),
+  v.pipe(
+    v.object({ filename: v.string(), data: v.string() }),
+    v.transform(({ filename, data }) => ({ filename, contentBase64: data })),
+  ),
+]);
+
 const mailInput = v.object({
   recipients: v.pipe(
     v.array(v.object({ email: trimmedText, name: optionalText })),
@@ -31,7 +39,7 @@ const mailInput = v.object({
   ),
   subject,
   bodyHtml: requiredText('The message is empty.'),
-  attachments: v.optional(v.array(v.object({ filename: v.string(), contentBase64: v.string() })), []),
+  attachments: v.optional(v.array(attachment), []),
 });
 
 const step = v.object({

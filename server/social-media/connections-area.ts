@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { requiredText } from '#contract/field-shapes.ts';
 import { type SocialConnection } from '#contract/social-media/whatsapp.ts';
+import { refuseAsNotConfigured } from '#server/outside/not-configured.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { route } from '#server/platform/route.ts';
@@ -12,7 +13,7 @@ import { sandboxTemplates } from './sandbox-templates.ts';
 const metaId = (name: string) => v.pipe(v.string(), v.trim(), v.digits(`The ${name} must hold only digits.`));
 const connectBody = v.object({
   phoneNumberId: metaId('Phone Number ID'),
-  wabaId: metaId('WABA ID'),
+  wabaId: v.union([v.literal(''), metaId('WABA ID')]),
   accessToken: requiredText('The access token is required.'),
 });
 
@@ -44,6 +45,10 @@ export const socialConnectionsArea = defineArea({
         connection: withoutSecret(connections.insert(context, { ...connected, phoneNumberId, sealedSecret })),
       };
     }),
+
+    serve('POST /social-media/whatsapp/embedded-signup', { admin: true }, () =>
+      refuseAsNotConfigured('WhatsApp sign-up'),
+    ),
 
     serve('GET /social-media/whatsapp/templates', (context) => {
       const { phoneNumberId = '' } = context.query;

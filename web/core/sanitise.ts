@@ -27,15 +27,19 @@ function keywordColor(keyword: string): string {
   return context.fillStyle.startsWith('#') ? context.fillStyle : '';
 }
 
-function cleanChildren(parent: Node): string {
-  return Array.from(parent.childNodes, cleanNode).join('');
+/** Puts further markup of an element around its cleaned content. */
+type Wrap = (element: Element, content: string) => string;
+
+function cleanChildren(parent: Node, wrap?: Wrap): string {
+  return Array.from(parent.childNodes, (node) => cleanNode(node, wrap)).join('');
 }
 
-function cleanNode(node: Node): string {
+function cleanNode(node: Node, wrap?: Wrap): string {
   if (node instanceof Text) return escapeHtml(node.data).replace(/\r\n?|\n/g, '<br>');
   if (!(node instanceof Element) || CODE_ELEMENTS.has(node.localName)) return '';
 
-  const content = cleanChildren(node);
+  const inner = cleanChildren(node, wrap);
+  const content = wrap && inner ? wrap(node, inner) : inner;
   switch (node.localName) {
     case 'br':
       return '<br>';
@@ -62,9 +66,29 @@ function cleanNode(node: Node): string {
 
 /** Reduces any HTML to bold, italic, a text colour, blocks and line breaks. */
 export function sanitizeRichTextHtml(html: string): string {
+  return sanitize(html);
+}
+
+export const isMailLink = (address: string) => /^(https?|mailto):/i.test(address);
+
+function wrapForMail(element: Element, content: string): string {
+  const highlight = element instanceof HTMLElement && normalizeRichTextColor(element.style.backgroundColor);
+  const shown = highlight ? `<span style="background-color:${highlight}">${content}</span>` : content;
+  const name = element.localName;
+  const address = element.getAttribute('href')?.trim() ?? '';
+  if (name === 'a' && isMailLink(address)) return `<a href="${escapeHtml(address)}">${shown}</a>`;
+  return ['u', 'ul', 'ol', 'li'].includes(name) ? `<${name}>${shown}</${name}>` : shown;
+}
+
+/** Also keeps links, underlining, lists and a background colour. */
+export function sanitizeMailHtml(html: string): string {
+  return sanitize(html, wrapForMail);
+}
+
+function sanitize(html: string, wrap?: Wrap): string {
   const body = parseInert(html.trim());
   if (!body.textContent.trim()) return '';
-  return cleanChildren(body)
+  return cleanChildren(body, wrap)
     .replace(/<br>(?:\s*<br>){2,}/g, '<br><br>')
     .replace(/^(?:\s|<br>)+|(?:\s|<br>)+$/g, '');
 }

@@ -15,7 +15,7 @@ interface SenderSettings {
   twilio?: { connected?: boolean } | null;
 }
 
-const GATEWAY_NAMES: Record<string, string> = { nextsms: 'NextSMS', beem: 'Beem', twilio: 'Twilio' };
+const GATEWAY_NAMES: Record<string, string> = { nextsms: 'NextSMS', beam: 'Beem', beem: 'Beem', twilio: 'Twilio' };
 
 function balancePart(name: string, balance: Balance | undefined): string[] {
   const figure = Number(balance ?? 0);

@@ -2,6 +2,7 @@ import { ArchiveRestore, Trash2 } from 'lucide-preact';
 import { trashDaysLeft } from '#contract/trash-days.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
+import type { BadgeLook } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { dataOf, type Loadable } from '#ui/loaded.tsx';
@@ -28,6 +29,7 @@ interface TrashWords<Entry> {
   purgeQuestion?: string | ((entries: Entry[]) => string);
   purgeAll?: string;
   purgeAllQuestion?: string;
+  timeLeft?: (days: number) => BadgeLook;
 }
 
 type ListProps<Entry> = Omit<RecordListProps<Entry>, 'source' | 'heading' | 'rowActions' | 'bulkActions' | 'actions'>;
@@ -45,8 +47,7 @@ interface TrashListProps<Entry> extends ListProps<Entry>, TrashWork<Entry> {
   words?: TrashWords<Entry>;
 }
 
-function timeLeft(deletedAt: string | undefined, keptDays: number) {
-  const days = deletedAt ? trashDaysLeft(deletedAt, keptDays) : keptDays;
+function timeLeft(days: number) {
   const label = lang(counted(days, 'day'), `siku ${days}`);
   return { label, tone: days <= WARN_FROM_DAYS ? 'warning' : 'neutral' } as const;
 }
@@ -115,7 +116,10 @@ export function TrashList<Entry>(props: TrashListProps<Entry>) {
         ...list.columns,
         dateColumn(lang('Deleted', 'Ilifutwa'), deletedAt, { detail: deletedBy }),
         keptDays !== undefined &&
-          badgeColumn(lang('Time left', 'Muda uliobaki'), (entry) => timeLeft(deletedAt(entry), keptDays)),
+          badgeColumn(lang('Time left', 'Muda uliobaki'), (entry) => {
+            const since = deletedAt(entry);
+            return (words.timeLeft ?? timeLeft)(since ? trashDaysLeft(since, keptDays) : keptDays);
+          }),
       ]}
       rowActions={(entry) => entryActions([entry], words, () => restore(entry), purge && (() => purge(entry)))}
       bulkActions={

@@ -9,12 +9,18 @@ import { Row } from '#ui/layout.tsx';
 import { Notice } from '#ui/notice.tsx';
 import { addAttachments } from './attachment-limits.ts';
 
-export function Attachments({ field }: { field: Field<File[]> }) {
+interface AttachmentsProps {
+  field: Field<File[]>;
+  /** Decides which of the chosen files fit, in place of the usual limits. */
+  admit?: (attached: File[], chosen: File[]) => { files: File[]; refusal: string };
+}
+
+export function Attachments({ field, admit = addAttachments }: AttachmentsProps) {
   const chooser = useRef<HTMLInputElement>(null);
   const [refusal, setRefusal] = useState('');
 
   function take(input: HTMLInputElement) {
-    const outcome = addAttachments(field.value, [...(input.files ?? [])]);
+    const outcome = admit(field.value, [...(input.files ?? [])]);
     field.value = outcome.files;
     setRefusal(outcome.refusal);
     // So that the same file can be chosen again.

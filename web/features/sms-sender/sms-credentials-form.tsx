@@ -8,7 +8,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { PasswordField, TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { smsGatewayName, smsGateways } from './sms-gateways.ts';
+import { gatewayKey, smsGatewayName, smsGateways } from './sms-gateways.tsx';
 
 interface SmsCredentialsFormProps {
   saved: SmsSender | undefined;
@@ -18,14 +18,14 @@ interface SmsCredentialsFormProps {
   onCancel: () => void;
 }
 
-const PROVIDERS: SmsProvider[] = ['nextsms', 'beem', 'twilio'];
+const PROVIDERS: SmsProvider[] = ['nextsms', 'beam', 'twilio'];
 
 export function SmsCredentialsForm({ saved, provider: asked, onSaved, onCancel }: SmsCredentialsFormProps) {
   const canStandBeside = (provider: SmsProvider) =>
     provider === 'twilio' && saved !== undefined && saved.provider !== 'twilio';
   const form = useForm({
     initial: {
-      provider: asked ?? saved?.provider ?? 'nextsms',
+      provider: gatewayKey(asked ?? saved?.provider ?? 'nextsms'),
       username: '',
       password: '',
       senderName: asked ? '' : (saved?.senderName ?? ''),
@@ -60,9 +60,21 @@ export function SmsCredentialsForm({ saved, provider: asked, onSaved, onCancel }
         label={lang('Gateway', 'Mtoa huduma')}
         options={PROVIDERS.map((value) => ({ value, label: smsGatewayName(value) }))}
       />
-      <TextField id="sms-sender-name" field={fields.senderName} label={gateway.senderLabel} />
-      <TextField id="sms-username" field={fields.username} label={gateway.usernameLabel} />
+      <TextField
+        id="sms-sender-name"
+        field={fields.senderName}
+        label={gateway.senderLabel}
+        placeholder={gateway.senderExample}
+        maxLength={gateway.longestSender}
+      />
+      <TextField
+        id="sms-username"
+        field={fields.username}
+        label={gateway.usernameLabel}
+        placeholder={gateway.usernameExample}
+      />
       <PasswordField id="sms-password" field={fields.password} label={gateway.passwordLabel} />
+      <p class="muted">{gateway.help}</p>
       {canStandBeside(fields.provider.value) && (
         <CheckboxField
           wide

@@ -13,7 +13,7 @@ import { Row } from '#ui/layout.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { gatewayBalance } from './gateway-balance.ts';
 import { SmsCredentialsForm } from './sms-credentials-form.tsx';
-import { smsGatewayName } from './sms-gateways.ts';
+import { smsGatewayName } from './sms-gateways.tsx';
 import { sendTestSms } from './test-sms.ts';
 
 function savedText({ provider, senderName, maskedUsername }: SmsSender): string {

@@ -5,7 +5,7 @@ import { api, failureText, isNetworkFailure, type Result } from '#core/request.t
 import { actor, tenantId } from '#core/session/session-store.ts';
 import type { CardMessage } from '#features/connection-card.tsx';
 import { vxPrompt } from '#ui/overlay/questions.tsx';
-import { smsGatewayName } from './sms-gateways.ts';
+import { smsGatewayName } from './sms-gateways.tsx';
 
 interface TestReply {
   provider?: { displayName?: string };

@@ -1,4 +1,5 @@
 import { Baseline, Bold, Italic, RemoveFormatting, type LucideIcon } from 'lucide-preact';
+import type { ComponentChildren } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { sanitizeRichTextHtml } from '#core/sanitise.ts';
@@ -22,6 +23,8 @@ export interface RichTextProps extends FieldProps {
   /** Replaces the bold, italic and colour sanitiser, for a box with further rules or `tools`. */
   sanitise?: (html: string) => string;
   tools?: readonly RichTextTool[];
+  /** Stands in for the plain colour chooser. It gets the way to colour the selection; no colour means the default. */
+  colourTools?: (paint: (command: string, colour: string) => void) => ComponentChildren;
 }
 
 function fill(box: HTMLElement, cleanHtml: string) {
@@ -63,6 +66,12 @@ export function RichTextField(props: RichTextProps & Binding<string>) {
     }
     document.execCommand(command, false, argument);
     rememberSelection();
+  }
+
+  function paint(command: string, colour: string) {
+    // Given the colour that the text has anyway, the web view takes its own markup away.
+    const usual = command === 'foreColor' && box.current ? getComputedStyle(box.current).color : 'transparent';
+    apply(command, colour || usual);
   }
 
   async function runTool({ command, argument }: RichTextTool) {
@@ -122,14 +131,16 @@ export function RichTextField(props: RichTextProps & Binding<string>) {
               onClick={() => void runTool(tool)}
             />
           ))}
-          <label class="rich-text-colour" title={lang('Text colour', 'Rangi ya maandishi')}>
-            <Baseline size={16} />
-            <input
-              type="color"
-              aria-label={lang('Text colour', 'Rangi ya maandishi')}
-              onChange={(event) => apply('foreColor', event.currentTarget.value)}
-            />
-          </label>
+          {props.colourTools?.(paint) ?? (
+            <label class="rich-text-colour" title={lang('Text colour', 'Rangi ya maandishi')}>
+              <Baseline size={16} />
+              <input
+                type="color"
+                aria-label={lang('Text colour', 'Rangi ya maandishi')}
+                onChange={(event) => apply('foreColor', event.currentTarget.value)}
+              />
+            </label>
+          )}
         </div>
       </div>
     </FieldFrame>

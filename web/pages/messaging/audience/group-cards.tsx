@@ -6,6 +6,8 @@ import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { useFresh } from '#core/resource.ts';
 import { audienceGroups, audienceSources } from '#features/audience/audience-groups.ts';
+import { connectGoogle, googleConnected } from '#features/google-contacts/connection.ts';
+import { reportOn, type Status, StatusLine } from '#features/status-line.tsx';
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
@@ -116,14 +118,31 @@ function Cards({ groups }: { groups: AudienceGroup[] }) {
   );
 }
 
+const googleStatus = signal<Status>();
+
+async function syncGoogle() {
+  const { syncGoogleContacts } = await import('#features/google-contacts/sync.ts');
+  await reportOn(googleStatus, syncGoogleContacts);
+}
+
+function googleAction() {
+  if (googleConnected.state.value.status === 'loading') return false;
+  return googleConnected.data
+    ? { label: lang('Sync Google', 'Sawazisha Google'), run: syncGoogle }
+    : { label: lang('Connect Google', 'Unganisha Google'), run: () => connectGoogle('/messaging/') };
+}
+
 export function View() {
+  useFresh(googleConnected);
   useFresh(audienceGroups);
   return (
     <Screen
       id="tab-contacts"
       title={lang('Contact Groups', 'Makundi ya Anwani')}
       mainAction={{ label: lang('Import contacts', 'Leta mawasiliano'), icon: Upload, run: openMsgImportContacts }}
+      moreActions={[googleAction()]}
     >
+      <StatusLine id="msg-gc-status" status={googleStatus} />
       <Loaded resource={audienceGroups}>
         {(groups) =>
           groups.length > 0 ? (

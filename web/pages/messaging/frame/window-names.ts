@@ -1,5 +1,6 @@
 import { showSection } from '#core/page-navigation.ts';
 import { actingUserId, tenantId } from '#core/session/session-store.ts';
+import { installLeadView } from '#features/lead-view/lead-view.ts';
 import { toast } from '#ui/toast.tsx';
 import { addEmailRecipient, prefillMsgEmail } from '../email/recipients.ts';
 import {
@@ -11,6 +12,8 @@ import {
   openSenderIdConfig,
   openSendNotificationModal,
 } from './openers.ts';
+
+installLeadView(({ email = '', name = '' }) => prefillMsgEmail(email, name));
 
 Object.assign(globalThis, {
   switchTab: showSection,

@@ -1,0 +1,41 @@
+import type { OfTenant } from '../requests.ts';
+import type { GoogleContact } from './google-people.ts';
+
+type OfMember = OfTenant & { userId: string };
+
+export interface SyncCounts {
+  imported?: number;
+  updated?: number;
+  skipped?: number;
+}
+
+export interface ServerSync extends SyncCounts {
+  accounts?: number;
+  fetched?: number;
+  grouped?: number;
+  groupsMatched?: string[];
+  errors?: unknown[];
+  message?: string;
+}
+
+export interface LabelRecord {
+  groupName: string;
+  googleResourceName: string;
+  contactSourceIds: string[];
+}
+
+declare module '#contract/requests.ts' {
+  interface Requests {
+    'GET /auth/google-contacts/status': { query: OfMember; reply: { connected?: boolean } };
+    'POST /auth/google-contacts/start-url': { body: OfMember & { redirect: string }; reply: { redirectUrl?: string } };
+    'POST /auth/google-contacts/disconnect': { body: OfMember };
+    'GET /auth/google-contacts/token': { query: OfMember; reply: { accessToken?: string } };
+    /** At most 500 contacts. */
+    'POST /crm/contacts/sync/google': {
+      body: OfMember & { contacts: (GoogleContact & OfTenant & { createdByUserId: string })[] };
+      reply: SyncCounts;
+    };
+    'POST /crm/google/sync': { body: OfTenant; reply: ServerSync };
+    'POST /crm/contact-groups/sync': { body: OfTenant & { groups: LabelRecord[] }; reply: { synced?: number } };
+  }
+}

@@ -1,0 +1,120 @@
+import * as v from 'valibot';
+import { HOUR_MS, MINUTE_MS } from '#contract/durations.ts';
+import { sandboxLabels, sandboxPeople } from '#server/outside/google-people.ts';
+import { returnFromSandbox, sandboxPage } from '#server/outside/sandbox-page.ts';
+import { members } from '#server/platform/company/members.ts';
+import { findGrant, issueToken, revokeToken } from '#server/platform/company/tokens.ts';
+import { forTenant, type Services } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { publicRoute } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
+import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
+import { pagingOf } from '#server/platform/store/query.ts';
+
+const CONSENT = 'google-consent';
+const ACCESS = 'google-access';
+
+/** One for each member who has agreed. */
+export const googleGrants = defineCollection<{ userId: string }, 'userId'>({
+  name: 'crm-google-grants',
+  module: 'crm',
+  noun: 'Google connection',
+  idField: 'userId',
+  inBackups: false,
+});
+
+function openConsent(services: Services, token: string) {
+  const grant = findGrant(services, token, CONSENT) ?? refuse(404, 'link_expired', 'This link is no longer valid.');
+  return { grant, tenant: forTenant(services, grant.tenantId) };
+}
+
+function requireAccessToken(context: Services & { request: Request }): void {
+  const token = context.request.headers.get('authorization')?.replace(/^Bearer /, '') ?? '';
+  const grant = findGrant(context, token, ACCESS);
+  if (!grant || !googleGrants.find(forTenant(context, grant.tenantId), grant.subjectId))
+    refuse(403, 'access_denied', 'The access token is not valid.');
+}
+
+const consentRoutes = [
+  publicRoute('GET /sandbox/google-consent/:token', (context) => {
+    const { grant, tenant } = openConsent(context, context.params.token);
+    return sandboxPage({
+      title: 'Connect Google Contacts',
+      facts: [
+        ['Account', members.get(tenant, grant.subjectId).email],
+        ['Asks to', 'Read your contacts'],
+      ],
+      buttons: [
+        ['allow', 'Allow'],
+        ['deny', 'Deny'],
+      ],
+    });
+  }),
+
+  publicRoute(
+    'POST /sandbox/google-consent/:token',
+    { body: v.object({ decision: v.picklist(['allow', 'deny']) }) },
+    (context) => {
+      const { grant, tenant } = openConsent(context, context.params.token);
+      const userId = grant.subjectId;
+      revokeToken(tenant, grant);
+      if (context.body.decision === 'allow' && !googleGrants.find(tenant, userId))
+        googleGrants.insert(tenant, { userId });
+      return returnFromSandbox(grant.details?.returnUrl ?? '/');
+    },
+  ),
+];
+
+const peopleRoutes = [
+  publicRoute('GET /sandbox/google-people/v1/contactGroups', (context) => {
+    requireAccessToken(context);
+    return {
+      contactGroups: sandboxLabels().map(({ resourceName, name, groupType }) => ({ resourceName, name, groupType })),
+    };
+  }),
+
+  publicRoute('GET /sandbox/google-people/v1/contactGroups/:id', (context) => {
+    requireAccessToken(context);
+    return (
+      sandboxLabels().find(({ resourceName }) => resourceName === `contactGroups/${context.params.id}`) ??
+      refuseAsMissing('label')
+    );
+  }),
+
+  publicRoute('GET /sandbox/google-people/v1/people/me/connections', (context) => {
+    requireAccessToken(context);
+    const { limit, offset } = pagingOf(
+      { limit: context.query.pageSize, offset: context.query.pageToken },
+      { most: 1000 },
+    );
+    const people = sandboxPeople();
+    const end = offset + limit;
+    return { connections: people.slice(offset, end), nextPageToken: end < people.length ? String(end) : undefined };
+  }),
+];
+
+/** The member is always the token's, whichever `userId` the request names. */
+export const googleConnectionRoutes = [
+  serve('GET /auth/google-contacts/status', (context) => ({
+    connected: Boolean(googleGrants.find(context, context.userId)),
+  })),
+
+  serve('POST /auth/google-contacts/start-url', { body: v.object({ redirect: v.string() }) }, (context) => {
+    const details = { returnUrl: context.body.redirect };
+    const { token } = issueToken(context, context.userId, { kind: CONSENT, lifetimeMs: 15 * MINUTE_MS, details });
+    return { redirectUrl: `/api/sandbox/google-consent/${token}` };
+  }),
+
+  serve('POST /auth/google-contacts/disconnect', (context) => {
+    if (googleGrants.find(context, context.userId)) googleGrants.remove(context, context.userId);
+    return { connected: false };
+  }),
+
+  serve('GET /auth/google-contacts/token', (context) => {
+    googleGrants.get(context, context.userId);
+    return { accessToken: issueToken(context, context.userId, { kind: ACCESS, lifetimeMs: HOUR_MS }).token };
+  }),
+
+  ...consentRoutes,
+  ...peopleRoutes,
+];

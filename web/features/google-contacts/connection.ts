@@ -1,0 +1,46 @@
+import { follow } from '#core/changes.ts';
+import { lang } from '#core/language.ts';
+import { mapResult } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { actingUserId, tenantId } from '#core/session/session-store.ts';
+import { runRequest } from '#ui/run-request.ts';
+import { toast } from '#ui/toast.tsx';
+import { crmData } from '../crm-data.ts';
+
+/** Whether the signed-in member has connected a Google account. */
+export const googleConnected = follow(
+  createResource(async () =>
+    mapResult(
+      await crmData.call('GET /auth/google-contacts/status', { query: { userId: actingUserId() } }),
+      ({ connected }) => connected === true,
+    ),
+  ),
+  '/auth/google-contacts',
+);
+
+/** Leaves for Google's consent page, which returns to `redirect`. */
+export async function connectGoogle(redirect: string): Promise<void> {
+  try {
+    const { startAuthenticatedRedirect } = await import('#core/session/authenticated-links.ts');
+    await startAuthenticatedRedirect('/api/auth/google-contacts/start-url', {
+      tenantId: tenantId(),
+      userId: actingUserId(),
+      redirect,
+    });
+  } catch (error) {
+    const reason = error instanceof Error ? error.message : String(error);
+    toast(lang('Google connection failed: ', 'Kuunganisha Google kumeshindwa: ') + reason, 'error');
+  }
+}
+
+export function disconnectGoogle(): Promise<boolean> {
+  return runRequest({
+    confirm: lang(
+      'Disconnect Google Contacts? Your imported contacts will remain.',
+      'Utenganishe Google Contacts? Anwani zilizoletwa zitabaki.',
+    ),
+    request: () => crmData.call('POST /auth/google-contacts/disconnect', { body: { userId: actingUserId() } }),
+    success: lang('Google Contacts disconnected', 'Google Contacts imetenganishwa'),
+    failure: () => lang('Failed to disconnect', 'Imeshindwa kutenganisha'),
+  });
+}

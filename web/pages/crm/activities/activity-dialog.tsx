@@ -1,0 +1,42 @@
+import { calendarDay } from '#contract/calendar-day.ts';
+import type { Activity } from '#contract/crm/pipeline-requests.ts';
+import { lang } from '#core/language.ts';
+import { crmData, logActivity, textOfActivity, typeOfActivity } from '#features/crm-data.ts';
+import { ActivityInputs, BLANK_ACTIVITY } from '#features/lead-view/activity-fields.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { LeadField } from '../contacts/lead-field.tsx';
+import { activities } from '../records.ts';
+
+function valuesOf(activity: Activity): typeof BLANK_ACTIVITY {
+  return {
+    leadId: activity.leadId ?? '',
+    activityType: typeOfActivity(activity),
+    summary: textOfActivity(activity),
+    note: activity.note ?? '',
+    nextFollowUpAt: calendarDay(activity.nextFollowUpAt),
+  };
+}
+
+export function openActivityForm(activity?: Activity) {
+  return openFormDialog({
+    title: activity ? lang('Edit activity', 'Hariri shughuli') : lang('Log activity', 'Andika shughuli'),
+    initial: activity ? valuesOf(activity) : BLANK_ACTIVITY,
+    submit: (body) =>
+      activity
+        ? crmData.call('PUT /crm/activities/:activityId', { params: activity, body, bare: true })
+        : logActivity(body),
+    success: lang('Activity saved', 'Shughuli imehifadhiwa'),
+    body: ({ fields }) => (
+      <>
+        {activity?.leadId !== 'system' && <LeadField required field={fields.leadId} />}
+        <ActivityInputs fields={fields} />
+      </>
+    ),
+  });
+}
+
+export async function editActivity(activityId: string): Promise<void> {
+  const all = await activities.load();
+  const activity = all.ok && all.data.find((candidate) => candidate.activityId === activityId);
+  if (activity) await openActivityForm(activity);
+}

@@ -1,0 +1,87 @@
+import { lang } from '#core/language.ts';
+import { failureText } from '#core/request.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+import { crmData } from '#features/crm-data.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { FormDialog } from '#ui/form/form-dialog.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { Row } from '#ui/layout.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { Segmented } from '#ui/tabs.tsx';
+import { type PersonKind, personKinds } from '../records.ts';
+import { nameProblem, PersonInputs, type PersonValues } from './person-fields.tsx';
+
+type Values = PersonValues & { kind: PersonKind };
+
+function problemWith(values: Values): string | false {
+  const lacksDetails = values.kind === 'lead' && !(values.companyName.trim() && values.phoneNumber.trim());
+  return (
+    nameProblem(values) ||
+    (lacksDetails &&
+      lang('Name, company and phone are required for a lead.', 'Mtarajiwa anahitaji jina, kampuni na simu.'))
+  );
+}
+
+async function save({ kind, source, status, ...typed }: Values, leadNumber: string) {
+  const person = {
+    fullName: typed.fullName.trim(),
+    companyName: typed.companyName.trim() || undefined,
+    phoneNumber: typed.phoneNumber.trim() || undefined,
+    emailAddress: typed.emailAddress.trim() || undefined,
+    createdByUserId: actingUserId(),
+  };
+  const reply = await (kind === 'lead'
+    ? crmData.call('POST /crm/leads', { body: { ...person, leadNumber, source: source || undefined, status } })
+    : crmData.call('POST /crm/contacts', { body: { ...person, source: 'manual', tags: [] } }));
+  if (reply.ok) return reply;
+  return failureText(
+    reply,
+    kind === 'lead'
+      ? lang('Failed to add lead.', 'Imeshindwa kuongeza mtarajiwa.')
+      : lang('Failed to add contact.', 'Imeshindwa kuongeza anwani.'),
+  );
+}
+
+export function openNewPerson(firstKind: PersonKind = 'contact'): Promise<void> {
+  // Fixed at the opening, so that a repeated save is the same request.
+  const leadNumber = `LEAD-${Date.now()}`;
+  const initial: Values = {
+    kind: firstKind,
+    fullName: '',
+    companyName: '',
+    phoneNumber: '',
+    emailAddress: '',
+    source: '',
+    status: 'lead',
+  };
+  return openDialog((close) => {
+    const form = useForm({
+      initial,
+      validate: problemWith,
+      submit: (values) => save(values, leadNumber),
+      onSaved: () => close(),
+    });
+    const kind = form.fields.kind.value;
+    const title = kind === 'lead' ? lang('Add lead', 'Ongeza mtarajiwa') : lang('Add contact', 'Ongeza anwani');
+    return (
+      <FormDialog
+        id="newLeadModal"
+        messageId="leadModalErr"
+        form={form}
+        title={title}
+        submitLabel={title}
+        busyLabel={lang('Adding…', 'Inaongeza…')}
+      >
+        <Row>
+          <Segmented
+            label={WORDS.type()}
+            options={personKinds.options()}
+            value={kind}
+            onChange={(next) => form.set({ kind: next })}
+          />
+        </Row>
+        <PersonInputs fields={form.fields} isLead={kind === 'lead'} neededMark=" *" />
+      </FormDialog>
+    );
+  });
+}

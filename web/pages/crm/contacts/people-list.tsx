@@ -1,0 +1,112 @@
+import { Upload } from 'lucide-preact';
+import { formatPhone } from '#contract/phone-number.ts';
+import { counted } from '#contract/wording.ts';
+import { lang } from '#core/language.ts';
+import { useFresh } from '#core/resource.ts';
+import { leadStages } from '#features/audience/audience-groups.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { dataOf } from '#ui/loaded.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { CRM_WORDS } from '../crm-words.ts';
+import { openBulkImportModal, openCrmSmsCompose, openNewLeadModal, viewLead } from '../openers.ts';
+import { contacts, kindFilter, leads, people, personKinds, type PersonRow } from '../records.ts';
+import { sendMenu } from '../sending/send-menu.ts';
+import { crmDeleteOne, crmOpenInAddressBook, openCrm360, sendCrmPersonMessage, trashPeople } from './people-actions.ts';
+
+const leadCount = (rows: readonly PersonRow[]) => rows.filter(({ kind }) => kind === 'lead').length;
+
+function tickedText(rows: PersonRow[]): string {
+  const ofLeads = leadCount(rows);
+  const ofContacts = rows.length - ofLeads;
+  const parts = [
+    ofLeads && lang(counted(ofLeads, 'lead'), `watarajiwa ${ofLeads}`),
+    ofContacts && lang(counted(ofContacts, 'contact'), `anwani ${ofContacts}`),
+  ];
+  return parts.filter(Boolean).join(' + ') + lang(' selected', ' zimechaguliwa');
+}
+
+function rowActions({ kind, id, record: { fullName, phoneNumber } }: PersonRow) {
+  return [
+    { label: WORDS.open(), run: () => openCrm360(kind, id) },
+    kind === 'lead'
+      ? { label: lang('Lead details', 'Taarifa za mtarajiwa'), run: () => viewLead(id) }
+      : {
+          label: lang('Show in Address Book', 'Onyesha kwenye Kitabu cha Anwani'),
+          run: () => crmOpenInAddressBook(phoneNumber || fullName || ''),
+        },
+    { label: CRM_WORDS.sendEmail(), run: () => sendCrmPersonMessage(kind, id) },
+    Boolean(phoneNumber) && { label: CRM_WORDS.sendSms(), run: () => openCrmSmsCompose(phoneNumber) },
+    { label: CRM_WORDS.toTrash(), danger: true, run: () => crmDeleteOne(kind, id, fullName) },
+  ];
+}
+
+/** A number is found as stored, and as it is dialled at home. */
+function searchText({ record: { fullName, companyName, emailAddress, phoneNumber = '' } }: PersonRow) {
+  return [fullName, companyName, emailAddress, phoneNumber, phoneNumber.replace(/^255/, '0')];
+}
+
+export function View() {
+  useFresh(leads);
+  useFresh(contacts);
+  const rows = dataOf(people) ?? [];
+  const ofLeads = leadCount(rows);
+  const title = lang('All Contacts', 'Mawasiliano Yote');
+  const failed = lang('Failed to load contacts', 'Imeshindwa kupakia anwani');
+  return (
+    <Screen
+      id="tab-contacts"
+      title={rows.length > 0 ? `${title} (${rows.length})` : title}
+      mainAction={{ label: lang('Add lead or contact', 'Ongeza mtarajiwa au anwani'), run: () => openNewLeadModal() }}
+      moreActions={[
+        sendMenu(),
+        {
+          label: lang('Bulk Import', 'Leta kwa Wingi'),
+          icon: Upload,
+          run: () => openBulkImportModal(kindFilter.value),
+        },
+      ]}
+    >
+      <RecordList<PersonRow>
+        source={people}
+        rowKey={(row) => row.key}
+        searchText={searchText}
+        failed={failed}
+        unreachable={failed}
+        empty={lang('No leads or contacts yet.', 'Bado hakuna watarajiwa wala anwani.')}
+        filters={[
+          {
+            id: 'crm-type-filter',
+            label: WORDS.type(),
+            tabs: true,
+            all: lang('All', 'Wote'),
+            chosen: kindFilter,
+            value: (row) => row.kind,
+            options: [
+              { value: 'lead', label: `${lang('Leads', 'Watarajiwa')} ${ofLeads}` },
+              { value: 'contact', label: `${lang('Contacts', 'Anwani')} ${rows.length - ofLeads}` },
+            ],
+          },
+        ]}
+        columns={[
+          textColumn(WORDS.name(), ({ record }) => record.fullName, {
+            strong: true,
+            detail: ({ record }) => record.companyName,
+          }),
+          textColumn(WORDS.phone(), ({ record }) => formatPhone(record.phoneNumber), { nowrap: true, phone: 'double' }),
+          textColumn(WORDS.email(), ({ record }) => record.emailAddress, { phone: 'hidden' }),
+          textColumn(CRM_WORDS.stage(), ({ kind, record }) => (kind === 'lead' ? leadStages.label(record.status) : '')),
+          badgeColumn(WORDS.type(), ({ kind }) => personKinds.look(kind)),
+        ]}
+        onRowClick={({ kind, id }) => openCrm360(kind, id)}
+        rowActions={rowActions}
+        selectAllLabel={lang('Select all', 'Chagua zote')}
+        bulkLabel={tickedText}
+        bulkActions={(ticked, untick) => [
+          { label: CRM_WORDS.toTrash(), danger: true, run: async () => (await trashPeople(ticked)) && untick() },
+        ]}
+      />
+    </Screen>
+  );
+}

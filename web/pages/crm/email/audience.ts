@@ -1,0 +1,82 @@
+import { signal } from '@preact/signals';
+import { lang } from '#core/language.ts';
+import { crmData, withPresentNames } from '#features/crm-data.ts';
+import { toast } from '#ui/toast.tsx';
+import { addressesIn, addressKey, distinctRecipients, type Recipient } from './mail-rules.ts';
+
+export interface PickedGroup {
+  groupId: string;
+  name: string;
+  /** Absent while the members are being read. */
+  people?: Recipient[];
+  /** Members without an address. */
+  skipped: number;
+}
+
+/** The groups and the known people of one opening of the composer. */
+export function createAudience() {
+  const picked = signal<PickedGroup[]>([]);
+  const known = new Map<string, Recipient>();
+  const readings: Promise<boolean>[] = [];
+
+  function drop(groupId: string): void {
+    picked.value = picked.value.filter((group) => group.groupId !== groupId);
+  }
+
+  function giveUp(groupId: string, reason: string): false {
+    drop(groupId);
+    toast(reason, 'error');
+    return false;
+  }
+
+  async function readMembers(groupId: string, name: string): Promise<boolean> {
+    const reply = await crmData.rows('GET /crm/contact-groups/:groupId/members', 'contacts?', { params: { groupId } });
+    if (!reply.ok) return giveUp(groupId, lang('Could not load that group', 'Imeshindwa kupakia kundi hilo'));
+    const members = reply.data.filter(({ status }) => status !== 'inactive').map(withPresentNames);
+    const people = members.flatMap(({ emailAddress = '', fullName, phoneNumber }) =>
+      emailAddress.trim() ? { email: emailAddress.trim(), name: fullName, phone: phoneNumber } : [],
+    );
+    if (people.length === 0)
+      return giveUp(groupId, lang(`Nobody in ${name} has an email address`, `Hakuna mwenye barua pepe kwenye ${name}`));
+    picked.value = picked.value.map((group) =>
+      group.groupId === groupId ? { ...group, people, skipped: members.length - people.length } : group,
+    );
+    return true;
+  }
+
+  const members = () => distinctRecipients(picked.value.flatMap(({ people = [] }) => people));
+
+  return {
+    picked,
+    drop,
+    members,
+
+    pick(groupId: string, groupName?: string): void {
+      if (picked.value.some((group) => group.groupId === groupId)) return;
+      const name = groupName || lang('Group', 'Kundi');
+      picked.value = [...picked.value, { groupId, name, skipped: 0 }];
+      readings.push(readMembers(groupId, name));
+    },
+
+    remember(person: Recipient): void {
+      known.set(addressKey(person), person);
+    },
+
+    /** Waits for the groups that are still loading, and answers whether all of them stayed. */
+    async settle(): Promise<boolean> {
+      const { length } = picked.value;
+      await Promise.all(readings);
+      return picked.value.length >= length;
+    },
+
+    /** A group's member goes before the same address in the To field. */
+    recipients(to: string): Recipient[] {
+      return distinctRecipients([
+        ...members(),
+        ...addressesIn(to).map((email) => ({ ...known.get(email.toLowerCase()), email })),
+      ]);
+    },
+  };
+}
+
+export type Audience = ReturnType<typeof createAudience>;

@@ -1,0 +1,113 @@
+import { Link, List, Underline } from 'lucide-preact';
+import type { ContactGroup } from '#contract/crm/contact.ts';
+import { isInternationalPhone } from '#contract/phone-number.ts';
+import { lang } from '#core/language.ts';
+import { htmlToText, isMailLink, sanitizeMailHtml } from '#core/sanitise.ts';
+import { Attachments } from '#documents/mail/attachments.tsx';
+import { leadStages } from '#features/audience/audience-groups.ts';
+import { nextStatus } from '#features/lead-view/lead-services.ts';
+import { failedWith } from '#features/messaging-data.ts';
+import { RouteNote } from '#features/sms-compose/route-note.tsx';
+import { ColourPalette } from '#ui/form/colour-palette.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { RichTextField, type RichTextTool } from '#ui/form/rich-text-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { CheckboxField } from '#ui/form/tick-field.tsx';
+import { vxPrompt } from '#ui/overlay/questions.tsx';
+import { toast } from '#ui/toast.tsx';
+import { CRM_WORDS } from '../crm-words.ts';
+import { createAudience } from './audience.ts';
+import { IdentityStrip } from './identity-strip.tsx';
+import { admitFiles } from './mail-rules.ts';
+import { RecipientArea } from './recipient-area.tsx';
+import { type Mail, sendEmail } from './send-email.ts';
+
+export interface EmailOptions {
+  to?: string | undefined;
+  name?: string | undefined;
+  phone?: string | undefined;
+  /** Empty for a contact. */
+  leadId?: string | undefined;
+  status?: string | undefined;
+  smsOn?: boolean;
+  groupId?: string;
+  groupName?: string;
+  /** Further groups that are picked at the opening. */
+  groups?: ContactGroup[];
+}
+
+async function askForLink(): Promise<string | null> {
+  const address = (await vxPrompt(lang('Link URL', 'Anwani ya kiungo'), 'https://'))?.trim();
+  if (!address) return null;
+  if (isMailLink(address)) return address;
+  toast(lang('Use an https or mailto link', 'Tumia kiungo cha https au mailto'), 'error');
+  return null;
+}
+
+const tools = (): RichTextTool[] => [
+  { icon: Underline, label: lang('Underline', 'Pigia mstari'), command: 'underline' },
+  { icon: List, label: lang('List', 'Orodha'), command: 'insertUnorderedList' },
+  { icon: Link, label: lang('Link', 'Kiungo'), command: 'createLink', argument: askForLink },
+];
+
+export function openEmailComposer({
+  to = '',
+  name,
+  phone,
+  leadId,
+  status = '',
+  smsOn = false,
+  groupId,
+  groupName,
+  groups = [],
+}: EmailOptions = {}) {
+  const audience = createAudience();
+  audience.remember({ email: to, name, phone });
+  if (groupId) audience.pick(groupId, groupName);
+  for (const group of groups) audience.pick(group.groupId, group.groupName);
+  const nextStage = leadId ? nextStatus(status) : undefined;
+  const initial: Mail = { to, subject: '', bodyHtml: '', files: [], alsoSms: smsOn, promote: false };
+
+  return openFormDialog({
+    id: 'crmEmailOverlay',
+    size: 'large',
+    title: lang('New email', 'Barua pepe mpya'),
+    submitLabel: CRM_WORDS.sendEmail(),
+    busyLabel: lang('Sending…', 'Inatuma…'),
+    initial,
+    validate: ({ bodyHtml }) => ({
+      bodyHtml: !htmlToText(bodyHtml) && lang('Write a message first', 'Andika ujumbe kwanza'),
+    }),
+    choice: () => audience.picked.value.map((group) => group.groupId),
+    submit: (mail) => sendEmail(mail, audience, leadId),
+    failure: failedWith(),
+    onSaved: ({ text, isWhole }) => toast(text, isWhole ? 'success' : 'warning'),
+    body: ({ fields }) => (
+      <>
+        <RecipientArea audience={audience} to={fields.to} />
+        <TextField wide required field={fields.subject} label={lang('Subject', 'Mada')} />
+        <RichTextField
+          field={fields.bodyHtml}
+          label={lang('Message', 'Ujumbe')}
+          sanitise={sanitizeMailHtml}
+          tools={tools()}
+          colourTools={(paint) => <ColourPalette onPick={paint} />}
+        />
+        <Attachments field={fields.files} admit={admitFiles} />
+        <CheckboxField
+          id="crmAlsoSms"
+          field={fields.alsoSms}
+          label={lang('Also send as SMS', 'Tuma pia kama SMS')}
+          hint={fields.alsoSms.value && isInternationalPhone(phone) && <RouteNote />}
+        />
+        {nextStage && (
+          <CheckboxField
+            field={fields.promote}
+            label={lang('Move the lead to ', 'Mhamishie mtarajiwa: ') + leadStages.label(nextStage)}
+          />
+        )}
+        <IdentityStrip />
+      </>
+    ),
+  });
+}

@@ -1,0 +1,117 @@
+import { isEmailAddress } from '#contract/email-address.ts';
+import { counted } from '#contract/wording.ts';
+import { announceChanges, writeInBulk } from '#core/changes.ts';
+import { dotted } from '#core/dotted.ts';
+import { blobToBase64 } from '#core/files/base64.ts';
+import { lang } from '#core/language.ts';
+import { succeed } from '#core/request.ts';
+import { htmlToText } from '#core/sanitise.ts';
+import { deliverTextChannels } from '#documents/document-mail.ts';
+import { noteSend } from '#features/lead-view/lead-services.ts';
+import { messagingData } from '#features/messaging-data.ts';
+import { leads } from '../records.ts';
+import type { Audience } from './audience.ts';
+import { addressKey, CRM_EMAIL_MAX, type Recipient, tooManyText } from './mail-rules.ts';
+
+const LONGEST_TEXT_COPY = 1000;
+
+export interface Mail {
+  to: string;
+  subject: string;
+  bodyHtml: string;
+  files: File[];
+  alsoSms: boolean;
+  /** Moves the lead for whom the composer was opened one stage on. */
+  promote: boolean;
+}
+
+function problemWith(recipients: Recipient[], to: string): string | false {
+  if (recipients.length === 0) return lang('Add an address or pick a group.', 'Weka anwani au chagua kundi.');
+  if (recipients.length > CRM_EMAIL_MAX) return tooManyText();
+  const wrong = recipients.find(({ email }) => to.includes(email) && !isEmailAddress(email))?.email;
+  return wrong !== undefined && lang(`${wrong} is not an email address.`, `${wrong} si anwani ya barua pepe.`);
+}
+
+/** Answers the name of the first file that cannot be read. */
+async function readAttachments(files: File[]) {
+  const attachments = [];
+  for (const file of files) {
+    const data = await blobToBase64(file).catch(() => undefined);
+    if (data === undefined) return file.name;
+    attachments.push({
+      filename: file.name,
+      contentType: file.type || 'application/octet-stream',
+      data,
+      size: file.size,
+    });
+  }
+  return attachments;
+}
+
+async function sendSmsCopies(recipients: Recipient[], text: string) {
+  const phones = recipients.flatMap(({ phone }) => phone || []);
+  const outcome = await deliverTextChannels({
+    text: text.slice(0, LONGEST_TEXT_COPY),
+    phones,
+    channels: ['sms'],
+    messageGroup: 'crm-email-copy',
+  });
+  announceChanges('/bulk-sms', '/sms-credits');
+  return { sent: outcome?.sent ?? 0, failed: outcome?.failures.length ?? 0 };
+}
+
+async function logOnLeads(recipients: Recipient[], { subject, promote }: Mail, note: string, openedLeadId?: string) {
+  const addresses = new Set(recipients.map(addressKey));
+  const all = await leads.load();
+  const reached = all.ok ? all.data.filter(({ emailAddress = '' }) => addresses.has(emailAddress.toLowerCase())) : [];
+  for (const { leadId } of reached) {
+    await noteSend({
+      leadId,
+      channel: 'email',
+      subject,
+      note: note.slice(0, LONGEST_TEXT_COPY),
+      autopromote: promote && leadId === openedLeadId,
+    });
+  }
+}
+
+/** One mail for each recipient, once every group has loaded. */
+export async function sendEmail(mail: Mail, audience: Audience, leadId?: string) {
+  if (!(await audience.settle()))
+    return lang(
+      'A group was left out. Check the recipients and send again.',
+      'Kundi moja limeachwa. Kagua wapokeaji kisha utume tena.',
+    );
+  const recipients = audience.recipients(mail.to);
+  const problem = problemWith(recipients, mail.to);
+  if (problem) return problem;
+  const attachments = await readAttachments(mail.files);
+  if (typeof attachments === 'string') return lang(`Could not read ${attachments}`, `Imeshindwa kusoma ${attachments}`);
+
+  const body = {
+    recipients: recipients.map(({ email, name }) => ({ email, name })),
+    subject: mail.subject.trim(),
+    bodyHtml: mail.bodyHtml,
+    attachments,
+  };
+  const reply = await messagingData.call('POST /email/send-marketing', { body });
+  if (!reply.ok) return reply;
+  const { sent, skipped } = reply.data;
+  if (sent === 0) return lang('No email was sent', 'Hakuna barua pepe iliyotumwa');
+
+  const text = htmlToText(mail.bodyHtml);
+  const copies = mail.alsoSms ? await sendSmsCopies(recipients, text) : undefined;
+  await writeInBulk(() => logOnLeads(recipients, mail, text, leadId));
+  return succeed({
+    isWhole: skipped === 0 && !copies?.failed,
+    text: dotted(
+      lang(`Sent ${counted(sent, 'email')}`, `Barua pepe ${sent} zimetumwa`),
+      skipped > 0 && lang(`${skipped} skipped`, `${skipped} zimerukwa`),
+      copies &&
+        lang(
+          `SMS copies: ${copies.sent} sent, ${copies.failed} failed`,
+          `Nakala za SMS: ${copies.sent} zimetumwa, ${copies.failed} zimeshindwa`,
+        ),
+    ),
+  });
+}

@@ -1,0 +1,116 @@
+import type { ContactUpdate, ListedContact } from '#contract/crm/people-requests.ts';
+import { lang } from '#core/language.ts';
+import { mapResult, type Result } from '#core/request.ts';
+import { crmData } from '#features/crm-data.ts';
+import { vxConfirm, vxPrompt } from '#ui/overlay/questions.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { CRM_WORDS } from '../crm-words.ts';
+import { status } from './google-state.ts';
+
+interface BulkWork {
+  progress: string;
+  /** Answers how many contacts it reached. */
+  send: () => Promise<Result<number>>;
+  success: (count: number) => string;
+  failure: string;
+}
+
+async function report({ progress, send, success, failure }: BulkWork): Promise<boolean> {
+  status.value = { text: progress };
+  const reply = await send();
+  status.value = reply.ok ? { tone: 'success', text: success(reply.data) } : { tone: 'danger', text: failure };
+  return reply.ok;
+}
+
+async function update(updates: ContactUpdate[]) {
+  return mapResult(
+    await crmData.call('POST /crm/contacts/bulk-update', { body: { updates }, bare: true }),
+    ({ updated = 0 }) => updated,
+  );
+}
+
+function addTag(contacts: ListedContact[], tag: string) {
+  return update(contacts.map(({ contactId, tags = [] }) => ({ contactId, tags: [...new Set([...tags, tag])] })));
+}
+
+export async function bulkTag(contacts: ListedContact[]): Promise<void> {
+  const { length } = contacts;
+  const tag = (
+    await vxPrompt(lang(`Enter tag to add to ${length} contacts:`, `Andika lebo ya kuongeza kwa anwani ${length}:`))
+  )?.trim();
+  if (!tag) return;
+  await report({
+    progress: lang(`Tagging ${length} contacts...`, `Inaweka lebo kwa anwani ${length}...`),
+    send: () => addTag(contacts, tag),
+    success: (count) => lang(`Tagged ${count} contacts with "${tag}"`, `Anwani ${count} zimewekewa lebo "${tag}"`),
+    failure: lang('Bulk tag failed', 'Kuweka lebo kumeshindwa'),
+  });
+}
+
+/** This kind of group is only a tag that its contacts carry. */
+export async function bulkGroup(contacts: ListedContact[]): Promise<void> {
+  const { length } = contacts;
+  const name = (
+    await vxPrompt(
+      lang(
+        `Create a new contact group.\n\nGroup name for ${length} contacts:`,
+        `Unda kundi jipya la anwani.\n\nJina la kundi la anwani ${length}:`,
+      ),
+    )
+  )?.trim();
+  if (!name) return;
+  await report({
+    progress: lang(
+      `Creating group "${name}" with ${length} contacts...`,
+      `Inaunda kundi "${name}" lenye anwani ${length}...`,
+    ),
+    send: () => addTag(contacts, `group:${name.toLowerCase().replaceAll(/[^a-z0-9]+/g, '-')}`),
+    success: (count) =>
+      lang(`Group "${name}" created with ${count} contacts`, `Kundi "${name}" limeundwa likiwa na anwani ${count}`),
+    failure: lang('Group creation failed', 'Kuunda kundi kumeshindwa'),
+  });
+}
+
+export async function bulkDeactivate(contacts: ListedContact[]): Promise<boolean> {
+  const { length } = contacts;
+  const question = lang(
+    `Deactivate ${length} contacts? They will be hidden from marketing lists.`,
+    `Uzime anwani ${length}? Hazitaonekana kwenye orodha za matangazo.`,
+  );
+  if (!(await vxConfirm(question))) return false;
+  return report({
+    progress: lang(`Deactivating ${length} contacts...`, `Inazima anwani ${length}...`),
+    send: () => update(contacts.map(({ contactId }) => ({ contactId, status: 'inactive' }))),
+    success: (count) => lang(`Deactivated ${count} contacts`, `Anwani ${count} zimezimwa`),
+    failure: lang('Deactivation failed', 'Kuzima kumeshindwa'),
+  });
+}
+
+export async function bulkDelete(contacts: ListedContact[]): Promise<boolean> {
+  const { length } = contacts;
+  const question = lang(
+    `Move ${length} contacts to Trash?\n\nThey leave your lists and campaigns straight away and can be restored from Trash for 30 days.`,
+    `Uhamishie anwani ${length} Tupioni?\n\nZinaondoka kwenye orodha na kampeni mara moja, na zinaweza kurejeshwa ndani ya siku 30.`,
+  );
+  if (!(await vxConfirm(question, { danger: true }))) return false;
+  const body = { contactIds: contacts.map(({ contactId }) => contactId) };
+  return report({
+    progress: lang(`Moving ${length} contacts to Trash...`, `Inahamishia anwani ${length} Tupioni...`),
+    send: async () =>
+      mapResult(await crmData.call('POST /crm/contacts/bulk-delete', { body }), ({ deleted = 0 }) => deleted),
+    success: (count) => lang(`Moved ${count} contacts to Trash`, `Anwani ${count} zimehamishiwa Tupioni`),
+    failure: lang('Bulk delete failed', 'Kufuta kwa wingi kumeshindwa'),
+  });
+}
+
+export function trashContact({ contactId }: ListedContact): Promise<boolean> {
+  return runRequest({
+    confirm: lang(
+      'Move this contact to Trash?\n\nIt can be restored for 30 days.',
+      'Uhamishie anwani hii Tupioni?\n\nInaweza kurejeshwa ndani ya siku 30.',
+    ),
+    request: () => crmData.call('DELETE /crm/contacts/:contactId', { params: { contactId } }),
+    success: CRM_WORDS.movedToTrash(),
+    failure: () => lang('Failed', 'Imeshindwa'),
+  });
+}

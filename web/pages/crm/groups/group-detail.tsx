@@ -1,0 +1,74 @@
+import { Download, Funnel, Mail, Send } from 'lucide-preact';
+import type { ContactGroup } from '#contract/crm/contact.ts';
+import { hasRules } from '#contract/crm/group-rules.ts';
+import type { ListedContact } from '#contract/crm/people-requests.ts';
+import { formatPhone } from '#contract/phone-number.ts';
+import { lang } from '#core/language.ts';
+import { crmData } from '#features/crm-data.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { Screen } from '#ui/screen.tsx';
+import { textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { CRM_WORDS } from '../crm-words.ts';
+import { openCrmEmailCompose, openCrmSmsCampaign, openSmartGroupBuilder } from '../openers.ts';
+import { removeMember, trashMember } from './group-actions.ts';
+
+export function groupActions(group: ContactGroup) {
+  const { groupId, groupName } = group;
+  return [
+    { label: CRM_WORDS.sendSms(), icon: Send, run: () => openCrmSmsCampaign([groupId]) },
+    { label: CRM_WORDS.sendEmail(), icon: Mail, run: () => openCrmEmailCompose({ groupId, groupName }) },
+    {
+      label: hasRules(group.filters) ? lang('Edit rules', 'Hariri masharti') : lang('Set rules', 'Weka masharti'),
+      icon: Funnel,
+      run: () => openSmartGroupBuilder({ group }),
+    },
+  ];
+}
+
+export function GroupDetail({ group, onBack }: { group: ContactGroup; onBack: () => unknown }) {
+  const { groupId, groupName, memberCount = 0 } = group;
+  const members = crmData.useList('GET /crm/contact-groups/:groupId/members', 'contacts?', { params: { groupId } });
+  return (
+    <Screen
+      id="grp-detail"
+      title={groupName}
+      description={CRM_WORDS.contacts(memberCount)}
+      onBack={onBack}
+      moreActions={groupActions(group)}
+    >
+      <RecordList<ListedContact>
+        source={members}
+        searchId="grp-detail-search"
+        rowKey={(member) => member.contactId}
+        searchText={({ fullName, phoneNumber, emailAddress, companyName, source, tags = [] }) => [
+          fullName,
+          phoneNumber,
+          emailAddress,
+          companyName,
+          source,
+          ...tags,
+        ]}
+        failed={lang('Failed to load', 'Imeshindwa kupakia')}
+        empty={lang('No contacts in this group', 'Hakuna anwani kwenye kundi hili')}
+        columns={[
+          textColumn(WORDS.name(), (member) => member.fullName, { strong: true }),
+          textColumn(WORDS.phone(), (member) => formatPhone(member.phoneNumber), { nowrap: true, phone: 'double' }),
+          textColumn(WORDS.email(), (member) => member.emailAddress, { phone: 'hidden' }),
+          textColumn(CRM_WORDS.company(), (member) => member.companyName),
+        ]}
+        moreActions={(listed) => [
+          {
+            label: lang('Export to Excel', 'Hamishia Excel'),
+            icon: Download,
+            run: async () => (await import('./group-export.ts')).exportMembers(groupName, listed),
+          },
+        ]}
+        rowActions={({ contactId }) => [
+          { label: lang('Remove from group', 'Ondoa kwenye kundi'), run: () => removeMember(groupId, contactId) },
+          { label: CRM_WORDS.toTrash(), danger: true, run: () => trashMember(contactId) },
+        ]}
+      />
+    </Screen>
+  );
+}

@@ -1,0 +1,44 @@
+import type { Person } from '#contract/crm/contact.ts';
+import { formatMoney } from '#core/money.ts';
+import { showSection } from '#core/page-navigation.ts';
+import type { Result } from '#core/request.ts';
+import { leadStages } from '#features/audience/audience-groups.ts';
+import type { SearchRecord } from '#shell/page-declaration.ts';
+import { openCrmSmsCompose, openOpportunityDetail, viewLead } from './openers.ts';
+import { contacts, dealName, deals, leads } from './records.ts';
+
+const MOST_OF_A_KIND = 8;
+
+const dashed = (...parts: (string | undefined)[]) => parts.filter(Boolean).join(' - ');
+const personTexts = (person: Person) => [person.fullName, person.companyName, person.phoneNumber, person.emailAddress];
+
+export async function searchRecords(query: string): Promise<SearchRecord[]> {
+  const text = query.trim();
+  if (!text) return [];
+  const [allLeads, allContacts, allDeals] = await Promise.all([leads.load(), contacts.load(), deals.load()]);
+  const hits = <Row>(rows: Result<Row[]>, textsOf: (row: Row) => (string | undefined)[]) =>
+    (rows.ok ? rows.data : [])
+      .filter((row) => textsOf(row).join(' ').toLowerCase().includes(text))
+      .slice(0, MOST_OF_A_KIND);
+
+  return [
+    ...hits(allLeads, personTexts).map((lead) => ({
+      title: lead.fullName || '—',
+      sub: dashed(lead.companyName, lead.phoneNumber),
+      badge: leadStages.label(lead.status),
+      open: () => viewLead(lead.leadId),
+    })),
+    ...hits(allContacts, personTexts).map(({ fullName, companyName, phoneNumber, emailAddress, source }) => ({
+      title: fullName || '—',
+      sub: dashed(companyName, phoneNumber, emailAddress),
+      badge: source || 'contact',
+      open: () => (phoneNumber ? openCrmSmsCompose(phoneNumber) : showSection('google-contacts')),
+    })),
+    ...hits(allDeals, (deal) => [deal.name || deal.opportunityName, deal.companyName, deal.stage]).map((deal) => ({
+      title: dealName(deal),
+      sub: dashed(deal.companyName || '—', formatMoney(deal.amount ?? 0, deal.currencyCode)),
+      badge: deal.stage || 'Opportunity',
+      open: () => openOpportunityDetail(deal.id),
+    })),
+  ];
+}

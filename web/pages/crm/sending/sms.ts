@@ -1,0 +1,42 @@
+import { lang } from '#core/language.ts';
+import { logActivity } from '#features/crm-data.ts';
+import { openSmsCampaignDialog } from '#features/sms-compose/campaign-dialog.tsx';
+import { openSmsComposer } from '#features/sms-compose/sms-composer.tsx';
+import { gatewayPhone } from './phone-rule.ts';
+
+const QUOTED_CHARACTERS = 120;
+
+export function composeSms(phone?: string): Promise<boolean> {
+  return openSmsComposer({ phone, search: true, phoneRule: gatewayPhone });
+}
+
+/** A campaign that goes out is logged among the activities. */
+export async function composeCampaign(groupIds: string[] = []): Promise<void> {
+  const keys = groupIds.map((groupId) => `crm-group:${groupId}`);
+  const outcome = await openSmsCampaignDialog({
+    words: {
+      noGroups: lang(
+        'No contacts found. Add customers in Accounting or leads in CRM.',
+        'Hakuna anwani. Ongeza wateja kwenye Uhasibu au watarajiwa kwenye CRM.',
+      ),
+      chooseGroups: lang('Select one or more groups above', 'Chagua kundi moja au zaidi hapo juu'),
+      emptyMessage: lang('Write a message first', 'Andika ujumbe kwanza'),
+      sent: lang('Sent!', 'Imetumwa!'),
+      draftSaved: lang(
+        'Campaign saved as draft. View in Messaging module.',
+        'Kampeni imehifadhiwa kama rasimu. Iangalie kwenye Ujumbe.',
+      ),
+    },
+    segmentWithoutGroups: (name) => name,
+    preselect: keys.length > 0 ? ({ key }) => keys.includes(key) : undefined,
+  });
+  if (!outcome?.result) return;
+  const { name, groupKeys, body } = outcome.campaign;
+  const { dispatched, skipped, failed } = outcome.result;
+  await logActivity({
+    activityType: 'campaign',
+    leadId: 'system',
+    summary: `SMS Campaign: ${name || 'Untitled'} — ${dispatched} sent, ${skipped} skipped, ${failed} failed`,
+    note: `Groups: ${groupKeys.join(', ')}\nMessage: ${body.slice(0, QUOTED_CHARACTERS)}`,
+  });
+}
