@@ -22,7 +22,7 @@ test('a lead is added, converted, priced and moved, and the dashboard follows', 
   await topDialog(page).getByLabel('Amount').fill('2500000');
   await press(topDialog(page), 'Save');
   await expect(page.getByRole('dialog')).toHaveCount(1);
-  await press(topDialog(page), 'Close');
+  await press(topDialog(page), 'Close dialog');
   await card.dragTo(page.getByRole('region', { name: 'Proposal Sent' }));
   await expect(toastOf(page)).toHaveText('Moved to proposal');
 

@@ -39,7 +39,8 @@ export const grpLoadGroups = () => groups.reload();
 export const openImportContactsModal = () => openBulkImportModal('contact');
 export const openImportLeadsModal = () => openBulkImportModal('lead');
 export const grpSendBulkSms = (groupId: string) => openCrmSmsCampaign([groupId]);
-export const grpSendEmail = (groupId: string) => openCrmEmailCompose({ groupId });
+export const grpSendEmail = (groupId: string) =>
+  openCrmEmailCompose({ groupId, groupName: groups.data?.find((group) => group.groupId === groupId)?.groupName });
 export const gcConnectGoogle = () => connectGoogle('/crm/#google-contacts');
 
 export function setContactTypeFilter(kind: string): void {

@@ -58,7 +58,7 @@ export function View() {
     <Screen
       id="tab-contacts"
       title={rows.length > 0 ? `${title} (${rows.length})` : title}
-      mainAction={{ label: lang('Add lead or contact', 'Ongeza mtarajiwa au anwani'), run: () => openNewLeadModal() }}
+      mainAction={{ label: WORDS.add(), run: () => openNewLeadModal() }}
       moreActions={[
         sendMenu(),
         {
