@@ -14,6 +14,8 @@ export interface Row {
 
 export interface Table {
   name: string;
+  /** In the store: the collection's or the SQL table's. */
+  storedName: string;
   primaryKey: string[];
   read(context: TenantContext): Row[];
   /** Gives the function that puts one row back and answers whether it had to be written. */
@@ -68,6 +70,7 @@ function collectionTable(owner: DataOwner, collection: string): Table {
     ON CONFLICT DO UPDATE SET trashed = 0, data = excluded.data WHERE trashed AND NOT excluded.trashed`;
   return {
     name: backupName(owner, collection),
+    storedName: collection,
     primaryKey: ['id'],
     read: ({ db, tenantId }) => selectCells(db, readSql, collection, tenantId).map((cells) => ({ cells })),
     restorer:
@@ -101,6 +104,7 @@ function sqlTable(db: Database, name: string): Table {
 
   return {
     name: backupName(sqlTableOwner(name), name),
+    storedName: name,
     primaryKey,
     read: ({ tenantId }) => liveRows(tenantId).map((cells) => ({ cells, parts: partsOf(cells) })),
     restorer({ tenantId }) {

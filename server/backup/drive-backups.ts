@@ -39,7 +39,7 @@ export function listBackups(context: TenantContext): Required<DriveBackup>[] {
 }
 
 export function readBackup(context: TenantContext, timestamp: string): Snapshot {
-  return unpackSnapshot(connectedDrive(context).read(timestamp + ENDING) ?? refuseAsMissing('backup'));
+  return unpackSnapshot(context, connectedDrive(context).read(timestamp + ENDING) ?? refuseAsMissing('backup'));
 }
 
 /** Makes a backup, and lets go of the oldest beyond the number to keep. */

@@ -5,6 +5,7 @@ import { credit, debit, deleteEntries, postEntry } from '#server/ledger/posting.
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { decideInSandbox } from '#server/platform/testing/sandbox-decision.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
+import { packSnapshot, restoreTables, takeSnapshot, unpackSnapshot } from './snapshot.ts';
 
 const DRIVE = '/api/backup/drive';
 
@@ -55,6 +56,19 @@ test('a lost entry returns with its lines, but not beside a newer posting of its
   const { totals } = await restore(owner, timestamp, 'accounting_journal_entries');
   expect(totals).toEqual({ written: 1, skipped: 1, failed: 0 });
   expect(accountBalance(owner.context, '1000')).toBe(5.9);
+});
+
+test('an older backup restores under the table names and shapes of today', async () => {
+  const { context } = await testCompany();
+  const rowsOf = (record: object) => [{ cells: { id: 'one', trashed: 0, data: JSON.stringify(record) } }];
+  const older = { hr_goals: rowsOf({ title: 'Sell' }), accounting_attachments: rowsOf({ invoiceId: 'inv-1' }) };
+
+  const snapshot = unpackSnapshot(context, packSnapshot(older));
+  restoreTables(context, snapshot, Object.keys(snapshot));
+  expect(takeSnapshot(context)).toMatchObject({
+    hr_payroll_goals: rowsOf({ title: 'Sell' }),
+    accounting_attachments: rowsOf({ ownerId: 'inv-1' }),
+  });
 });
 
 test('only an administrator of the same company restores', async () => {

@@ -2,6 +2,7 @@ import { gunzipSync, gzipSync } from 'node:zlib';
 import type { ManifestTable, TableResult } from '#contract/backup/drive-backup.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { companyTables, type Row, type Table } from './company-tables.ts';
+import { formerBackupName, inPresentShape } from './older-backups.ts';
 
 /** All of one company's data, by table name. */
 export type Snapshot = Record<string, Row[]>;
@@ -15,8 +16,18 @@ export function packSnapshot(snapshot: Snapshot): Uint8Array {
   return gzipSync(JSON.stringify(snapshot));
 }
 
-export function unpackSnapshot(bytes: Uint8Array): Snapshot {
-  return JSON.parse(gunzipSync(bytes).toString());
+/** A backup of any age comes out with today's table names and shapes. */
+export function unpackSnapshot({ db }: TenantContext, bytes: Uint8Array): Snapshot {
+  const packed: Snapshot = JSON.parse(gunzipSync(bytes).toString());
+  const tables = companyTables(db);
+  const presentNames = new Set(tables.map(({ name }) => name));
+  return Object.fromEntries(
+    tables.flatMap(({ name, storedName }) => {
+      const formerName = formerBackupName(storedName);
+      const rows = packed[name] ?? (presentNames.has(formerName) ? undefined : packed[formerName]);
+      return rows ? [[name, inPresentShape(name, rows)]] : [];
+    }),
+  );
 }
 
 export function manifestOf({ db }: TenantContext, snapshot: Snapshot): ManifestTable[] {

@@ -1,10 +1,15 @@
 import type { DatabaseSync } from 'node:sqlite';
 
+const ATTACHMENT_OWNERS = `
+  UPDATE records SET data = json_remove(json_set(data, '$.ownerId', data ->> '$.invoiceId'), '$.invoiceId')
+  WHERE collection = 'accounting-attachments' AND data ->> '$.invoiceId' IS NOT NULL`;
+
 /**
  * Entry n is the SQL that takes data of version n to n + 1, or `null` where there is no way. Add one when stored data
  * changes its shape; new tables, indexes and collections need none. Version 0 differs only in having no stamp.
+ * Backups carry no version: `server/backup/older-backups.ts` must learn the same change.
  */
-const UPGRADES: readonly (string | null)[] = [''];
+const UPGRADES: readonly (string | null)[] = ['', ATTACHMENT_OWNERS];
 
 function numberFrom(sqlite: DatabaseSync, sql: string): number {
   return Number(Object.values(sqlite.prepare(sql).get() ?? {})[0]);

@@ -71,3 +71,12 @@ it('upgrades older data once, and refuses what it cannot read', () => {
   expect(() => upgradeData(sqlite, '.data', [null])).toThrow('.data is from a newer version');
   expect(() => upgradeData(sqlite, '.data', [...upgrades, null])).toThrow('too old');
 });
+
+it('gives the attachments of an unstamped folder their owner', () => {
+  const sqlite = new DatabaseSync(':memory:');
+  sqlite.exec(`CREATE TABLE records (collection, data); INSERT INTO records VALUES
+    ('accounting-attachments', '{"invoiceId":"a"}'), ('accounting-attachments', '{"ownerId":"b"}'), ('payments', '{"invoiceId":"c"}')`);
+  upgradeData(sqlite, '.data');
+  const stored = sqlite.prepare('SELECT data FROM records').all();
+  expect(stored.map(({ data }) => data)).toEqual(['{"ownerId":"a"}', '{"ownerId":"b"}', '{"invoiceId":"c"}']);
+});

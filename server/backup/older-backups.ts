@@ -1,0 +1,24 @@
+import type { Row } from './company-tables.ts';
+
+const FORMER_PREFIXES = {
+  accounting_: /^(customers|vendors|ledger|journal)/,
+  inventory_: /^(stock|wholesale)/,
+  tenant_: /^(companies|branches|warehouses|counters|files)/,
+};
+
+/** What backups called a table before every name began with its module: `hr_goals` for today's `hr_payroll_goals`. */
+export function formerBackupName(storedName: string): string {
+  const [prefix = ''] = Object.entries(FORMER_PREFIXES).find(([, pattern]) => pattern.test(storedName)) ?? [];
+  return prefix + storedName.replaceAll(/\W/g, '_').toLowerCase();
+}
+
+function withOwnerId({ cells }: Row): Row {
+  if (typeof cells.data !== 'string') return { cells };
+  const { invoiceId, ...attachment } = JSON.parse(cells.data);
+  return { cells: { ...cells, data: JSON.stringify({ ownerId: invoiceId, ...attachment }) } };
+}
+
+/** The rows of a table as they are stored today, however old their backup. */
+export function inPresentShape(table: string, rows: Row[]): Row[] {
+  return table === 'accounting_attachments' ? rows.map(withOwnerId) : rows;
+}
