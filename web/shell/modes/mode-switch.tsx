@@ -1,11 +1,14 @@
 import { Row } from '#ui/layout.tsx';
 import { Segmented } from '#ui/tabs.tsx';
+import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { activeMode, currentPage, offeredModes } from '../current-page.ts';
-import { chooseMode } from '../sections/section-navigation.ts';
+import { chooseMode, isOnOpeningSection } from '../sections/section-navigation.ts';
 
 export function ModeSwitch() {
   const { modes } = currentPage.value;
   if (!modes || modes.ownSwitch || offeredModes.value.length < 2) return null;
+  // A phone has room for two rows above a list, so there the switch stands only where a mode opens.
+  if (isPhoneLayout.value && !isOnOpeningSection.value) return null;
   return (
     <Row>
       <Segmented

@@ -18,6 +18,10 @@ function sectionToShow(tree: SectionNode[], id: string, mode: PageMode | undefin
 
 export const shownSection = computed(() => sectionToShow(sectionTree.value, requestedTab.value, activeMode.value));
 
+export const isOnOpeningSection = computed(
+  () => shownSection.value === sectionToShow(sectionTree.value, '', activeMode.value),
+);
+
 export const shownSectionId = computed(() => shownSection.value?.id ?? '');
 
 /** The row that is lit: a section without a row of its own lights its parent's. */

@@ -54,6 +54,7 @@ export function InvoiceFigures() {
         resource={fiscalInvoices}
         figures={(all) => {
           const failed = inState(all, 'failed');
+          if (all.length === 0) return countFigure(failed, lang('No invoices yet', 'Bado hakuna ankara'));
           const attention = lang('Requires attention', 'Zinahitaji kushughulikiwa');
           return countFigure(failed, failed.length > 0 ? attention : lang('All clear', 'Hakuna tatizo'));
         }}
