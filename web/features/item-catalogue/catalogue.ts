@@ -1,10 +1,10 @@
-import { untracked } from '@preact/signals';
+import { computed, untracked } from '@preact/signals';
 import type { Item } from '#contract/inventory/item.ts';
 import { mapResult, type Query, type Result, succeed } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { tenantApi } from '#core/session/tenant-api.ts';
 import { providePictureCatalogue } from '#documents/layouts/picture-sources.ts';
-import { prepareSearch, searchItems } from './item-search.ts';
+import { createItemSearch, prepareSearch } from './item-search.ts';
 
 const FRESH_FOR_MS = 60_000;
 const MOST_FURTHER_PAGES = 40;
@@ -68,9 +68,11 @@ export function knownItem(itemId: string | undefined): Item | undefined {
 
 export const isOnSale = ({ status }: Item) => status !== 'inactive' && status !== 'archived';
 
+const searchCatalogue = computed(() => createItemSearch(catalogue.data ?? [], MOST_MATCHES));
+
 /** The matches in the catalogue in hand. */
 export function knownMatches(typed: string): Item[] {
-  return searchItems(catalogue.data ?? [], typed.trim().toLowerCase(), MOST_MATCHES).filter(isOnSale);
+  return searchCatalogue.value(typed).filter(isOnSale);
 }
 
 /** Searches the catalogue in hand, and asks the server only when nothing there matches. */
@@ -83,7 +85,7 @@ export async function findItems(typed: string): Promise<Result<Item[]>> {
 
   const asked = await readPage({ search, limit: MOST_MATCHES });
   if (asked.ok) mergeInventoryItems(asked.data.items);
-  return mapResult(asked, ({ items }) => searchItems(items, search).filter(isOnSale));
+  return mapResult(asked, ({ items }) => createItemSearch(items)(search).filter(isOnSale));
 }
 
 /** The server keeps item pictures under its API, and gives their paths without that prefix. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { searchItems } from './item-search.ts';
+import { createItemSearch } from './item-search.ts';
 
 const items = [
   { name: 'Elbow', category: 'Pipes' },
@@ -19,5 +19,5 @@ test.each([
   ['pipe cement', 50, []],
   ['', 50, []],
 ])('"%s" (at most %i) finds %j', (query, limit, names) => {
-  expect(searchItems(items, query, limit).map((item) => item.name)).toEqual(names);
+  expect(createItemSearch(items, limit)(query).map((item) => item.name)).toEqual(names);
 });

@@ -1,4 +1,5 @@
 import { forEachInSlices } from '#core/in-slices.ts';
+import { narrowingSearch } from '#ui/table/list-rules.ts';
 
 export interface SearchableItem {
   name: string;
@@ -34,12 +35,16 @@ export function prepareSearch(items: readonly SearchableItem[]): void {
   forEachInSlices(items, searchText);
 }
 
-function rank({ name, codes, category }: SearchText, query: string): number {
+function rank({ name, codes, category }: SearchText, query: string, asLaterWord: string): number {
   if (name.startsWith(query)) return 0;
-  if (name.includes(` ${query}`)) return 1;
-  if (name.includes(query)) return 2;
+  if (name.includes(query)) return name.includes(asLaterWord) ? 1 : 2;
   if (codes.includes(query)) return 3;
   return category.includes(query) ? 4 : 5;
+}
+
+interface Entry<Item> {
+  item: Item;
+  text: SearchText;
 }
 
 interface Match<Item> {
@@ -52,20 +57,31 @@ function comesBefore<Item>(first: Match<Item>, second: Match<Item>): boolean {
   return first.score === second.score ? first.name < second.name : first.score < second.score;
 }
 
-/** The best `limit` items that hold every word typed, in any order: "clamp pipe" finds "Pipe clamp large". */
-export function searchItems<Item extends SearchableItem>(items: readonly Item[], typed: string, limit = 50): Item[] {
-  const query = typed.trim().toLowerCase();
-  if (query === '') return [];
-  const words = query.split(/\s+/u);
+function bestOf<Item>(entries: readonly Entry<Item>[], query: string, limit: number): Item[] {
+  const asLaterWord = ` ${query}`;
   const best: Match<Item>[] = [];
-  for (const item of items) {
-    const text = searchText(item);
-    if (!words.every((word) => text.everything.includes(word))) continue;
-    const match = { item, score: rank(text, query), name: text.name };
-    const place = best.findLastIndex((earlier) => !comesBefore(match, earlier)) + 1;
-    if (place >= limit) continue;
-    best.splice(place, 0, match);
+  for (const { item, text } of entries) {
+    const match = { item, score: rank(text, query, asLaterWord), name: text.name };
+    const worst = best[limit - 1];
+    if (worst && !comesBefore(match, worst)) continue;
+    best.splice(best.findLastIndex((earlier) => !comesBefore(match, earlier)) + 1, 0, match);
     best.length = Math.min(best.length, limit);
   }
   return best.map((match) => match.item);
+}
+
+/**
+ * A search for the best `limit` items that hold every word typed, in any order: "clamp pipe" finds "Pipe clamp large".
+ * Each further letter looks only through what the letters before it found.
+ */
+export function createItemSearch<Item extends SearchableItem>(items: readonly Item[], limit = 50) {
+  const entries = items.map((item) => ({ item, text: searchText(item) }));
+  const narrow = narrowingSearch(entries, ({ text }) => text.everything);
+  let last: { query: string; best: Item[] } = { query: '', best: [] };
+  return (typed: string): Item[] => {
+    const query = typed.trim().toLowerCase();
+    if (query === '') return [];
+    if (query !== last.query) last = { query, best: bestOf(narrow(query), query, limit) };
+    return last.best;
+  };
 }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { narrowingSearch, pageWindow, searchRows, sortRows } from './list-rules.ts';
+import { createRowSlots } from './row-slots.ts';
 
 test.each([
   [57, 3, 20, { start: 40, end: 57, buttons: [1, 2, 3] }],
@@ -28,4 +29,12 @@ test.each([
   [[null, -5, 0, -20.5], 'descending', [0, -5, -20.5, null]],
 ] as const)('sorts %j %s', (rows, direction, expected) => {
   expect(sortRows<string | number | null>(rows, (row) => row, direction)).toEqual(expected);
+});
+
+test('an arriving row takes the place of one that left, unless the user had touched that one', () => {
+  const slots = createRowSlots();
+  const placesOf = (...keys: string[]) => [...slots.assign(keys).values()];
+  expect(placesOf('a', 'b', 'c')).toEqual([1, 2, 3]);
+  slots.touch('a');
+  expect(placesOf('c', 'd', 'e')).toEqual([3, 2, 4]);
 });

@@ -18,7 +18,7 @@ import { ListToolbar } from './list-toolbar.tsx';
 import type { PagedSource } from './paged-source.ts';
 import { Pager } from './pager.tsx';
 import { Table, type TableOptions } from './table.tsx';
-import { LONG_LIST_ROWS, useListRows, type ListOptions } from './use-list-rows.ts';
+import { useListRows, type ListOptions } from './use-list-rows.ts';
 import { useListView } from './use-list-view.ts';
 import { usePagedRows } from './use-paged-rows.ts';
 import '../card.css';
@@ -131,7 +131,6 @@ export function RecordList<Row>(props: RecordListProps<Row>) {
               id={props.searchId}
               placeholder={search}
               asksServer={Boolean(pagedSource)}
-              isLongList={rows.length > LONG_LIST_ROWS}
               query={view.query}
               onQuery={searchFor}
             />

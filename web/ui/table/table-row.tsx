@@ -1,4 +1,4 @@
-import type { ComponentChildren } from 'preact';
+import { Fragment, type ComponentChildren } from 'preact';
 import { lang } from '#core/language.ts';
 import { ActionButtons } from '../action-buttons.tsx';
 import { classNames } from '../class-names.ts';
@@ -25,13 +25,14 @@ export interface RowOptions<Row> {
 
 interface TableRowProps<Row> extends RowOptions<Row> {
   row: Row;
+  rowKey: string;
+  onTouch: (rowKey: string) => void;
   index: number;
   columns: Column<Row>[];
   cellClasses: string[];
   isCard?: boolean;
   selection?: Selection;
-  /** Left out for a row that cannot be ticked. */
-  tickKey?: string;
+  canTick?: boolean;
 }
 
 /** The class of each column's cells. */
@@ -65,17 +66,20 @@ function startsOnControl({ target }: Event): boolean {
 /** Keep its props the same between drawings: a keystroke in the search then spares the rows that stay. */
 export function TableRow<Row>({
   row,
+  rowKey,
+  onTouch,
   index,
   columns,
   cellClasses,
   isCard,
   selection,
-  tickKey,
+  canTick,
   onRowClick,
   rowActions,
   ...options
 }: TableRowProps<Row>) {
   const expansion = options.expanded?.(row);
+  const touch = () => onTouch(rowKey);
   const opener = onRowClick && {
     title: options.rowHint,
     tabIndex: 0,
@@ -89,26 +93,30 @@ export function TableRow<Row>({
 
   return (
     <>
-      <tr class="table-row" data-kind={options.rowKind?.(row) || undefined} {...opener}>
+      <tr
+        class="table-row"
+        data-kind={options.rowKind?.(row) || undefined}
+        onFocusIn={touch}
+        onClickCapture={touch}
+        {...opener}
+      >
         {selection && (
           <td class="cell-tick">
-            <TickBox
-              selection={selection}
-              keys={tickKey === undefined ? [] : [tickKey]}
-              label={lang('Select row', 'Chagua safu')}
-            />
+            <TickBox selection={selection} keys={canTick ? [rowKey] : []} label={lang('Select row', 'Chagua safu')} />
           </td>
         )}
         {columns.map((column, place) => {
           const content = column.cell(row, index);
           const detail = column.detail?.(row);
+          // A cell's own components may hold state, which must not pass to the next record in this row's place.
+          const mayHoldState = typeof content === 'object' && !column.isBadge;
           return (
             <td
               class={classNames(cellClasses[place], isCard && cardRoom(content, detail))}
               data-label={column.header}
               data-tone={column.tone?.(row) || undefined}
             >
-              {content}
+              {mayHoldState ? <Fragment key={rowKey}>{content}</Fragment> : content}
               {detail ? <div class="cell-detail">{detail}</div> : null}
             </td>
           );
@@ -120,7 +128,7 @@ export function TableRow<Row>({
         )}
       </tr>
       {expansion && (
-        <tr class="table-expansion">
+        <tr key={rowKey} class="table-expansion">
           <td colSpan={columns.length + (selection ? 1 : 0) + (rowActions ? 1 : 0)}>{expansion}</td>
         </tr>
       )}

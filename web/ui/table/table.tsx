@@ -10,6 +10,7 @@ import { isPhoneLayout } from '../theme/phone-layout.ts';
 import type { Column } from './columns.tsx';
 import type { SortDirection } from './list-rules.ts';
 import { RowBlock, ROWS_PER_BLOCK } from './row-block.tsx';
+import { createRowSlots } from './row-slots.ts';
 import { TickBox, type Selection } from './selection.tsx';
 import { cellClassesOf, TableRow, type RowOptions } from './table-row.tsx';
 import './table.css';
@@ -106,23 +107,27 @@ export function Table<Row>(props: TableProps<Row>) {
   const { rows, rowKey, selection, canSelect = () => true, firstIndex = 0, empty } = props;
   const columns = useMemo(() => present(props.columns), [props.columns]);
   const cellClasses = useMemo(() => cellClassesOf(columns), [columns]);
+  const rowSlots = useMemo(createRowSlots, []);
   const asCards = props.cards && isPhoneLayout.value;
   if (rows.length === 0 && empty) return typeof empty === 'string' ? <EmptyState>{empty}</EmptyState> : <>{empty}</>;
 
   const keyOf = (row: Row, index: number) => rowKey?.(row) ?? String(firstIndex + index);
-
+  const alwaysDrawn = 2 * ROWS_PER_BLOCK;
+  const slots = rowSlots.assign(rows.slice(0, alwaysDrawn).map(keyOf));
   const selectable = props.selectAllLabel ? (props.allRows ?? rows) : rows;
 
   const drawRow = (row: Row, index: number) => (
     <TableRow
-      key={keyOf(row, index)}
+      key={slots.get(keyOf(row, index)) ?? keyOf(row, index)}
+      rowKey={keyOf(row, index)}
+      onTouch={rowSlots.touch}
       row={row}
       index={firstIndex + index}
       columns={columns}
       cellClasses={cellClasses}
       isCard={asCards}
       selection={selection}
-      tickKey={selection && canSelect(row) ? keyOf(row, index) : undefined}
+      canTick={selection && canSelect(row)}
       onRowClick={props.onRowClick}
       rowHint={props.rowHint}
       rowActions={props.rowActions}
@@ -133,7 +138,6 @@ export function Table<Row>(props: TableProps<Row>) {
   const drawFrom = (start: number, count: number) =>
     rows.slice(start, start + count).map((row, offset) => drawRow(row, start + offset));
 
-  const alwaysDrawn = 2 * ROWS_PER_BLOCK;
   const blockCount = Math.max(0, Math.ceil((rows.length - alwaysDrawn) / ROWS_PER_BLOCK));
   const blockStarts = Array.from({ length: blockCount }, (_, block) => alwaysDrawn + block * ROWS_PER_BLOCK);
 

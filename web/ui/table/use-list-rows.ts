@@ -7,7 +7,7 @@ import { narrowingSearch, pageWindow, sortRows } from './list-rules.ts';
 import type { ListView, ViewOptions } from './use-list-view.ts';
 
 /** A longer list has its search texts made ahead, or the first keystroke would wait for all of them. */
-export const LONG_LIST_ROWS = 1000;
+const LONG_LIST_ROWS = 1000;
 
 export interface ListOptions<Row> extends ViewOptions<Row> {
   /** Which rows pass, beside `filters`: by a rule of the screen or by `controls`. Ticks on the others survive. */
