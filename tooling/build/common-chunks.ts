@@ -34,12 +34,17 @@ export const COMMON_CHUNKS: Record<string, string[]> = {
     '../contract/accounting/status-names.ts',
     '../contract/inventory/stock.ts',
     '../contract/wording.ts',
+    'core/files/base64.ts',
+    'core/polling.ts',
     'core/uuid.ts',
     'features/branch-select.tsx',
     'features/report-access.ts',
+    'shell/sections/join-navigation.ts',
     'ui/copy-text.ts',
     'ui/theme/tone.ts',
   ],
+  // Every page loads it after its data, so none of it may travel with one page's code.
+  surface: ['shell/surface/surface-services.ts'],
   forms: [
     'ui/form/choice-field.tsx',
     'ui/form/date-field.tsx',
@@ -60,7 +65,11 @@ export const COMMON_CHUNKS: Record<string, string[]> = {
     'documents/output/addresses.ts',
     'documents/output/document-window.ts',
   ],
-  statements: ['features/financial-data/restate.ts', 'features/financial-data/snapshot.ts'],
+  statements: [
+    'features/financial-data/restate.ts',
+    'features/financial-data/snapshot.ts',
+    'ui/period/period-picker.tsx',
+  ],
 };
 
 /** Those that every module page loads. */

@@ -1,3 +1,4 @@
+import { afterFirstReads } from '#core/page-reads.ts';
 import { disableServiceWorkers } from '#core/surface/disable-service-workers.ts';
 import { isInstalledAppShell } from '#core/surface/surface.ts';
 import { holdInstallPrompt } from '#core/web-app/install-prompt.ts';
@@ -8,7 +9,9 @@ export function startSurface(): void {
   else holdInstallPrompt();
 
   function startServices() {
-    import('./surface-services.ts')
+    // An installed app has its files at hand. In a browser they would share the link with the page's data.
+    (isInstalledAppShell() ? Promise.resolve() : afterFirstReads())
+      .then(() => import('./surface-services.ts'))
       .then(({ startSurfaceServices }) => startSurfaceServices())
       .catch((error: unknown) => console.warn('[vexla-capacitor] did not start', error));
   }

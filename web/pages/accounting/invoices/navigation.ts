@@ -11,7 +11,11 @@ export const navigation: FolderNavigation = {
       label: () => lang('Invoices', 'Ankara'),
       icon: FileText,
       view: () => import('./invoice-list.tsx'),
-      firstReads: ['/accounting/invoices?tenantId=:tenant&documentType=invoice'],
+      firstReads: [
+        '/accounting/invoices?tenantId=:tenant&documentType=invoice',
+        '/tenants/settings?tenantId=:tenant',
+        '/accounting/exchange-rates/current',
+      ],
       createAction: 'openNewInvoiceModal',
     },
   ],
