@@ -1,3 +1,4 @@
+import { poll } from './polling.ts';
 import { createApi, mapResult, type Result } from './request.ts';
 import { locationHeaders } from './session/request-headers.ts';
 import { sessionReady } from './session/session-ready.ts';
@@ -131,7 +132,7 @@ export function VexlaBlobSync<Data>(key: string, source: BlobSource<Data>): Blob
   const pullIfShown = () => document.hidden || void pull();
   const lifetime = new AbortController();
   const { signal } = lifetime;
-  const pollTimer = setInterval(pullIfShown, POLL_MS);
+  void poll(pull, { everyMs: POLL_MS, signal });
   for (const event of ['focus', 'online']) window.addEventListener(event, pull, { signal });
   for (const event of ['pagehide', 'beforeunload']) window.addEventListener(event, flush, { signal });
   document.addEventListener('visibilitychange', pullIfShown, { signal });
@@ -144,9 +145,6 @@ export function VexlaBlobSync<Data>(key: string, source: BlobSource<Data>): Blob
       schedule(DEBOUNCE_MS);
     },
     pull,
-    destroy() {
-      lifetime.abort();
-      clearInterval(pollTimer);
-    },
+    destroy: () => lifetime.abort(),
   };
 }

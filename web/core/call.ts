@@ -98,7 +98,7 @@ export function splitAddress(address: string): { method: Method; path: string } 
   return { method: METHODS.find((method) => method === name) ?? 'GET', path };
 }
 
-function fillPath(path: string, params: AnyInput['params'] = {}): string {
+function fillPath(path: string, params: NonNullable<AnyInput['params']>): string {
   return path.replaceAll(/:(\w+)/g, (_, name: string) => encodeURIComponent(params[name] ?? ''));
 }
 
@@ -123,21 +123,29 @@ export function pickRows(result: Result, key: string): Result<unknown[]> {
   return { ok: false, status: result.status, data: { error: 'incomplete_reply' } };
 }
 
-/** Turns an address and its input into a request. The types of `Calls` stand in front of it. */
-export function createSender({ supplies, alwaysInQuery, ...page }: CallOptions<string, boolean>) {
+/** Turns a path and its input into a request, with the fields that the module supplies. */
+export function createRequester({ supplies, alwaysInQuery, ...page }: CallOptions<string, boolean>) {
   const { request } = createApi({ ...page, afterWrite: () => {} });
 
-  return (address: string, { params, form, bare, ...options }: AnyInput = {}): Promise<Result> => {
-    const { method, path } = splitAddress(address);
+  return <Data>(method: Method, path: string, { params, form, bare, ...options }: AnyInput = {}) => {
     const supplied: Query | undefined = bare ? undefined : supplies?.();
     const isInQuery = alwaysInQuery || method === 'GET' || method === 'DELETE';
     const inBody = isInQuery ? undefined : supplied;
     const json = inBody ? { ...inBody, ...Object(options.body) } : options.body;
 
-    return request(method, fillPath(path, params), {
+    return request<Data>(method, params ? fillPath(path, params) : path, {
       ...options,
       query: { ...(isInQuery && supplied), ...options.query },
       body: form ? toFormData({ ...inBody, ...form }) : json,
     });
+  };
+}
+
+/** The same for an address of the tables. The types of `Calls` stand in front of it. */
+export function createSender(options: CallOptions<string, boolean>) {
+  const request = createRequester(options);
+  return (address: string, input?: AnyInput): Promise<Result> => {
+    const { method, path } = splitAddress(address);
+    return request(method, path, input);
   };
 }

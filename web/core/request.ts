@@ -166,9 +166,7 @@ async function send(method: Method, path: string, options: RequestOptions): Prom
   const { signal, cache, keepalive } = options;
   const init = { method, body, headers: { ...type, ...options.headers }, signal, cache, keepalive };
   // The session wraps `fetch`, adding the token, the anti-forgery header and the active branch.
-  const reply = fetchOnce(withQuery(`/api${path}`, options.query ?? {}), init).catch(() => null);
-  notePending(reply);
-  const response = await reply;
+  const response = await fetchOnce(withQuery(`/api${path}`, options.query ?? {}), init).catch(() => null);
   if (!response) return NO_REPLY;
   if (options.mayBeEmpty && response.ok && (await isEmpty(response))) return succeed({});
   return options.as === 'file' ? readFile(response) : readResult(response);
@@ -188,7 +186,9 @@ export function createApi(page: ApiOptions = {}) {
       query: { ...page.query?.(), ...own.query },
       headers: { ...page.headers?.(), ...own.headers },
     };
-    const result = await send<Data>(method, path, options);
+    const reply = send<Data>(method, path, options);
+    notePending(reply);
+    const result = await reply;
     if (result.ok && method !== 'GET') afterWrite(path);
     if (result.ok || method !== 'GET' || !page.retryReadsAfterMs || !mayPass(result)) return result;
 
@@ -196,6 +196,12 @@ export function createApi(page: ApiOptions = {}) {
     return send(method, path, options);
   }
 
+  return byMethod(request);
+}
+
+export type Requester = <Data>(method: Method, path: string, options?: RequestOptions) => Promise<Result<Data>>;
+
+export function byMethod(request: Requester) {
   const write =
     (method: Method) =>
     <Data = unknown>(path: string, body?: unknown, options?: RequestOptions) =>

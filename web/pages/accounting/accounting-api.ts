@@ -1,6 +1,7 @@
 import { type ReadonlySignal, signal } from '@preact/signals';
 import { announceChanges, follow, onChanges } from '#core/changes.ts';
-import { createApi, type Result } from '#core/request.ts';
+import { createModuleData } from '#core/module-data.ts';
+import type { Result } from '#core/request.ts';
 import { createResource, type Resource } from '#core/resource.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { invalidateCache } from '#features/financial-data/snapshot.ts';
@@ -22,10 +23,11 @@ export function announceBooksChanged(): void {
 }
 
 /** The page's requests. A read that fails while the server restarts is tried once more; a write never is. */
-export const accountingApi = createApi({
-  query: () => ({ tenantId: tenantId() }),
+export const accountingApi = createModuleData({
+  supplies: () => ({ tenantId: tenantId() }),
+  alwaysInQuery: true,
   retryReadsAfterMs: 1500,
-});
+}).untyped;
 
 /** A page-wide resource that follows the books. */
 export function booksResource<Data>(read: () => Promise<Result<Data>>): Resource<Data> {

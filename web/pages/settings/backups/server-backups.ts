@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals';
 import type { ServerBackup } from '#contract/backup/server-backup.ts';
 import { lang } from '#core/language.ts';
-import { pause } from '#core/pause.ts';
+import { poll } from '#core/polling.ts';
 import { api, mapResult, type Result } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { downloadAuthenticatedFile } from '#core/session/authenticated-links.ts';
@@ -31,27 +31,27 @@ export async function downloadBackup(filename: string): Promise<void> {
 }
 
 /** Looks for a new name, not a longer list: the server lets an old backup go for each new one. */
-async function followBackup(newestBefore: string | undefined, deadline: number): Promise<void> {
+async function announceNewBackup(newestBefore: string | undefined): Promise<boolean> {
   const listed = await serverBackups.reload();
   const newest = listed.ok ? listed.data[0]?.filename : undefined;
-  if (newest && newest !== newestBefore) {
-    const action = { label: WORDS.download(), run: () => downloadBackup(newest) };
-    return toast(lang('Backup complete! Click to download.', 'Nakala imekamilika! Bofya kupakua.'), 'success', {
-      duration: NOTICE_MS,
-      action,
-    });
-  }
-  if (Date.now() >= deadline) {
-    return toast(
-      lang(
-        'Backup is taking longer than expected. Check back later.',
-        'Nakala inachukua muda mrefu kuliko kawaida. Angalia tena baadaye.',
-      ),
-      'error',
-    );
-  }
-  await pause(POLL_MS);
-  return followBackup(newestBefore, deadline);
+  if (!newest || newest === newestBefore) return false;
+  toast(lang('Backup complete! Click to download.', 'Nakala imekamilika! Bofya kupakua.'), 'success', {
+    duration: NOTICE_MS,
+    action: { label: WORDS.download(), run: () => downloadBackup(newest) },
+  });
+  return true;
+}
+
+async function followBackup(newestBefore: string | undefined): Promise<void> {
+  const look = () => announceNewBackup(newestBefore);
+  if ((await look()) || (await poll(look, { everyMs: POLL_MS, forMs: PATIENCE_MS }))) return;
+  toast(
+    lang(
+      'Backup is taking longer than expected. Check back later.',
+      'Nakala inachukua muda mrefu kuliko kawaida. Angalia tena baadaye.',
+    ),
+    'error',
+  );
 }
 
 export async function triggerBackup(): Promise<void> {
@@ -63,6 +63,6 @@ export async function triggerBackup(): Promise<void> {
     success: lang('Backup started. You will be notified when complete.', 'Nakala imeanza. Utajulishwa ikikamilika.'),
     failure: { fallback: failed, unreachable: failed },
   });
-  if (started && before.ok) await followBackup(before.data[0]?.filename, Date.now() + PATIENCE_MS);
+  if (started && before.ok) await followBackup(before.data[0]?.filename);
   isBackupRunning.value = false;
 }

@@ -1,6 +1,7 @@
 import { activeLocations, type Branch, type Warehouse } from '#contract/company/location.ts';
 import { lang } from '#core/language.ts';
 import { branches, warehouses } from '#core/session/locations.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { kindLabel } from '#features/location-kind.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { RadioField } from '#ui/form/choice-field.tsx';
@@ -8,7 +9,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { toast } from '#ui/toast.tsx';
-import { branchPath, locationsApi, longToast, shopPath } from './location-requests.ts';
+import { branchPath, longToast, shopPath } from './location-requests.ts';
 import { isActive, locationError, secondLocationNotice, sortedBranches } from './location-rules.ts';
 
 /** Adds a branch, or edits the one given. */
@@ -25,8 +26,8 @@ export function openBranchDialog(branch?: Branch) {
     async submit({ name, location, managerEmail }) {
       const body = { name: name.trim(), location: location.trim(), managerEmail: managerEmail.trim() };
       const result = await (branch
-        ? locationsApi.put(branchPath(branch), body)
-        : locationsApi.post('/tenants/branches', body));
+        ? tenantApi.put(branchPath(branch), body)
+        : tenantApi.post('/tenants/branches', body));
       const refused = branch
         ? lang('Could not save the branch.', 'Imeshindikana kuhifadhi tawi.')
         : lang('Could not add the branch.', 'Imeshindikana kuongeza tawi.');
@@ -84,8 +85,8 @@ export function openShopDialog(shop?: Warehouse) {
     },
     async submit(values) {
       const result = await (shop
-        ? locationsApi.put(shopPath(shop), values)
-        : locationsApi.post('/tenants/warehouses', values));
+        ? tenantApi.put(shopPath(shop), values)
+        : tenantApi.post('/tenants/warehouses', values));
       return result.ok ? result : locationError(result, lang('Could not save it.', 'Imeshindikana kuhifadhi.'));
     },
     onSaved(_reply, values) {

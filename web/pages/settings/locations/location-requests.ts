@@ -1,21 +1,20 @@
 import type { TrashEntry } from '#contract/company/location-trash.ts';
 import type { Branch, Warehouse } from '#contract/company/location.ts';
+import { onChanges } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
-import { createApi, mapResult } from '#core/request.ts';
+import { mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { branches, warehouses } from '#core/session/locations.ts';
-import { tenantId } from '#core/session/session-store.ts';
+import { tenantApi } from '#core/session/tenant-api.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
 import { locationError } from './location-rules.ts';
 
-export const locationsApi = createApi({ query: () => ({ tenantId: tenantId() }), afterWrite: reloadLocations });
-
 export const TRASH_PATH = '/tenants/branches/trash';
 
 export const locationTrash = createResource(async () =>
-  mapResult(await locationsApi.get<{ entries: TrashEntry[] }>(TRASH_PATH), (reply) => reply.entries),
+  mapResult(await tenantApi.get<{ entries: TrashEntry[] }>(TRASH_PATH), (reply) => reply.entries),
 );
 
 /** Reading the lists renews the top bar's pickers too. Staff are pinned and moved along with locations. */
@@ -25,6 +24,8 @@ export function reloadLocations(): void {
   locationTrash.invalidate();
   teamMembers.invalidate();
 }
+
+onChanges(['/tenants/branches', '/tenants/warehouses'], reloadLocations);
 
 export const branchPath = ({ branchId }: Branch) => `/tenants/branches/${encodeURIComponent(branchId)}`;
 export const shopPath = ({ warehouseId }: Warehouse) => `/tenants/warehouses/${encodeURIComponent(warehouseId)}`;
@@ -42,7 +43,7 @@ export function setBranchStatus(branch: Branch, status: Branch['status']) {
   );
   return runRequest({
     confirm: closing ? question : undefined,
-    request: () => locationsApi.put(branchPath(branch), { status }),
+    request: () => tenantApi.put(branchPath(branch), { status }),
     success: closing
       ? lang(`Branch "${name}" deactivated.`, `Tawi "${name}" limesitishwa.`)
       : lang(`Branch "${name}" is active again.`, `Tawi "${name}" limerejeshwa.`),
@@ -60,7 +61,7 @@ export function setShopStatus(shop: Warehouse, status: Warehouse['status']) {
   );
   return runRequest({
     confirm: closing ? question : undefined,
-    request: () => locationsApi.put(shopPath(shop), { status }),
+    request: () => tenantApi.put(shopPath(shop), { status }),
     success: `"${name}"${closing ? lang(' deactivated.', ' limesitishwa.') : lang(' is active again.', ' limerejeshwa.')}`,
     failure: (failure) => locationError(failure, lang('Could not update it.', 'Imeshindikana kubadilisha.')),
   });
@@ -68,7 +69,7 @@ export function setShopStatus(shop: Warehouse, status: Warehouse['status']) {
 
 export function makeDefaultLocation(shop: Warehouse) {
   return runRequest({
-    request: () => locationsApi.put(shopPath(shop), { isDefault: true }),
+    request: () => tenantApi.put(shopPath(shop), { isDefault: true }),
     success: `"${shop.name}"${lang(' is now the branch’s default shop.', ' sasa ndilo duka la msingi la tawi.')}`,
     failure: (failure) =>
       locationError(failure, lang('Could not change the default shop.', 'Imeshindikana kubadilisha duka la msingi.')),
