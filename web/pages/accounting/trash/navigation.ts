@@ -1,12 +1,12 @@
 import { Trash2 } from 'lucide-preact';
-import { lang } from '#core/language.ts';
 import type { FolderNavigation } from '#shell/sections/join-navigation.ts';
+import { WORDS } from '#ui/common-words.ts';
 
 export const navigation: FolderNavigation = {
   sections: [
     {
       id: 'trash',
-      label: () => lang('Trash', 'Trash'),
+      label: WORDS.trash,
       icon: Trash2,
       view: () => import('./trash.tsx'),
       keywords: ['deleted', 'restore', 'zilizofutwa'],

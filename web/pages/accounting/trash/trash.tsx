@@ -1,4 +1,5 @@
 import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { DeletedCustomers } from './deleted-customers.tsx';
 import { DeletedDocuments } from './deleted-documents.tsx';
@@ -9,7 +10,7 @@ export function View() {
   return (
     <Screen
       id="tab-trash"
-      title="Trash"
+      title={WORDS.trash()}
       description={lang(
         'Deleted documents are kept here so you can put them back.',
         'Hati zilizofutwa huhifadhiwa hapa ili uweze kuzirejesha.',
