@@ -1,6 +1,6 @@
 import { expect, test } from '#e2e/harness/test.ts';
 import { paste } from '#e2e/messaging/paste.ts';
-import { median, report, slowProcessor, timeToPaint } from './measure.ts';
+import { reportTimes, slowProcessor, timeToPaint } from './measure.ts';
 
 const LIMIT_MS = 100;
 const TYPED = ['2', '5', '5', '7', '1'];
@@ -16,7 +16,7 @@ test('a log of 20,000 messages and 5,000 recipients, on a slow processor', async
   async function timeEach(what: string, act: (key: string) => Promise<unknown>) {
     const times = [];
     for (const key of TYPED) times.push(await timeToPaint(page, () => act(key)));
-    report(what, median(times), 'ms', LIMIT_MS);
+    reportTimes(what, times, LIMIT_MS);
   }
 
   await page.goto('/messaging/?tab=logs');

@@ -9,7 +9,7 @@ import { bootSession } from '#core/session/boot-session.ts';
 import { shellPlatform } from '#core/surface/surface.ts';
 import { currentPage, rememberActiveMode } from './current-page.ts';
 import { AppFrame } from './frame/app-frame.tsx';
-import { holdFontOnSlowLink } from './frame/hold-font.ts';
+import { loadFontInTurn } from './frame/hold-font.ts';
 import { pageTitle } from './frame/page-identity.ts';
 import { followArrivalLink } from './links/arrival.ts';
 import { runAction, runSafely } from './links/page-actions.ts';
@@ -56,6 +56,7 @@ async function start(page: PageDeclaration): Promise<void> {
   // The check goes first, for it wraps `fetch`; the first section's code loads while its answer is awaited.
   const mayStart = bootSession();
   notePending(mayStart);
+  void loadFontInTurn();
   currentPage.value = page;
   applyTweaks();
   followNavigation();
@@ -67,7 +68,6 @@ async function start(page: PageDeclaration): Promise<void> {
   if (accessNotice.peek()) return;
   rememberActiveMode();
   assistantSlot.value = async () => (await import('./assistant.ts')).VexlaAiMode;
-  void holdFontOnSlowLink();
   render(<AppFrame />, root);
   publishShellNamespaces();
   publishNamespacesSoon(page.published);

@@ -1,6 +1,6 @@
 /**
  * Gives each row the key under which it is drawn. A row that arrives takes over the elements of one that left, which
- * is about twice as quick as making them. A row that the user has touched may hold the focus or a busy button, so its
+ * is much quicker than making them. A row that the user has touched may hold the focus or a busy button, so its
  * elements leave with it.
  */
 export function createRowSlots() {
