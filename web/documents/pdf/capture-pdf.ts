@@ -14,7 +14,7 @@ const PAPER = {
 
 type Margin = (page: number, pageCount: number) => ComponentChildren;
 
-interface PdfDocument {
+export interface PdfDocument {
   /** Flows over as many pages as it needs. `break-inside: avoid` and, on its own blocks, `break-before: page` hold. */
   content: ComponentChildren;
   /** The document's own CSS (`./report.css?inline`); none of the page's applies. `.sheet` is one page. */

@@ -11,6 +11,7 @@ export const groups = lendingData.list('GET /mf/groups', 'groups?');
 export const products = lendingData.list('GET /mf/products', 'products?');
 export const applications = lendingData.list('GET /mf/applications', 'applications?');
 export const loans = lendingData.list('GET /mf/loans', 'loans?');
+export const payments = lendingData.list('GET /mf/payments', 'payments?');
 export const staff = lendingData.list('GET /mf/settings/staff', 'staff?');
 
 /** The server's own reason, as the `failure` of a form or of `runRequest`. */

@@ -11,12 +11,11 @@ import { Screen } from '#ui/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { mfCan } from '../access.ts';
-import { lendingData, loans } from '../lending-data.ts';
+import { loans, payments } from '../lending-data.ts';
 import { LOAN_WORDS } from '../loans/loan-words.ts';
 import { ResultCount } from '../result-count.tsx';
 import { paymentActions, paymentColumns } from './payment-columns.ts';
 
-const payments = lendingData.list('GET /mf/payments', 'payments?');
 const loansById = computed(() => new Map(loans.data?.map((loan) => [loan.loanId, loan])));
 
 const recordPayment = async () => (await import('./payment-actions.tsx')).recordPayment();

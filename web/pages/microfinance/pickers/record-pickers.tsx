@@ -45,7 +45,7 @@ export function clientOption(client: Client): Option & { client: Client } {
   return { value: clientId, label, sub: dotted(clientNumber, phoneNumber, nationalId), client };
 }
 
-async function searchClients(text: string) {
+export async function searchClients(text: string) {
   const found = await searchRecords(text, {
     ask: (query) => lendingData.rows('GET /mf/clients', 'clients?', { query }),
     held: heldBy(clients),
@@ -83,7 +83,7 @@ function loanOption(loan: Loan): Option & { loan: Loan } {
   return { value: loan.loanId, label: loan.loanNumber || loan.loanId, sub, loan };
 }
 
-async function searchLoans(text: string, clientId: string | undefined) {
+export async function searchLoans(text: string, clientId: string | undefined) {
   const found = await searchRecords(text, {
     ask: (query) => lendingData.rows('GET /mf/loans', 'loans?', { query: { ...query, clientId } }),
     held: heldBy(loans).filter((loan) => !clientId || loan.clientId === clientId),

@@ -1,0 +1,86 @@
+import { createContext } from 'preact';
+import { useContext, useEffect, useRef, useState } from 'preact/hooks';
+import { lang } from '#core/language.ts';
+import { cellText, isFigureColumn, type ReportCell } from '#documents/reports/report.ts';
+
+const MOST_ROWS = 1000;
+const ROWS_AT_A_TIME = 60;
+/** A date or a record's number, which must not break at its hyphens. */
+const CODE = /^[A-Z\d]+(?:-\d+)+$/;
+
+export interface PaperTableProps {
+  columns: string[];
+  rows: ReportCell[][];
+  totals?: ReportCell[] | undefined;
+}
+
+/** On screen a long table grows as it is scrolled: a thousand rows at once would freeze a slow phone. */
+export const OnScreen = createContext(false);
+
+function MoreRows({ span, onNear }: { span: number; onNear: () => void }) {
+  const row = useRef<HTMLTableRowElement>(null);
+  useEffect(() => {
+    const observer = new IntersectionObserver((entries) => entries.some((entry) => entry.isIntersecting) && onNear());
+    if (row.current) observer.observe(row.current);
+    return () => observer.disconnect();
+  }, [onNear]);
+  return (
+    <tr ref={row} class="mf-rpt-trunc">
+      <td colSpan={span}>…</td>
+    </tr>
+  );
+}
+
+function NoteRow({ kind, span, text }: { kind: string; span: number; text: string }) {
+  return (
+    <tr class={kind}>
+      <td colSpan={span}>{text}</td>
+    </tr>
+  );
+}
+
+function drawCell(text: string, look: string | undefined) {
+  return <td class={look ?? (CODE.test(text) ? 'code' : undefined)}>{text}</td>;
+}
+
+export function PaperTable({ columns, rows, totals }: PaperTableProps) {
+  const isOnScreen = useContext(OnScreen);
+  const [reach, setReach] = useState(isOnScreen ? ROWS_AT_A_TIME : MOST_ROWS);
+  if (columns.length === 0) return null;
+
+  const span = columns.length;
+  const shown = rows.slice(0, Math.min(reach, MOST_ROWS));
+  const isGrowing = shown.length < Math.min(rows.length, MOST_ROWS);
+  const leftOut = rows.length - MOST_ROWS;
+  const sample = { title: '', headers: columns, rows: shown };
+  const classes = columns.map((_header, column) => (isFigureColumn(sample, column) ? 'num' : undefined));
+  const cells = (row: ReportCell[]) => classes.map((look, column) => drawCell(cellText(row[column]), look));
+  return (
+    <div class="mf-rpt-tablewrap">
+      <table class="mf-rpt-table" data-dense={span > 11 || undefined}>
+        <thead>
+          <tr>
+            {columns.map((header, column) => (
+              <th class={classes[column]}>{header}</th>
+            ))}
+          </tr>
+        </thead>
+        <tbody>
+          {shown.map((row) => (
+            <tr>{cells(row)}</tr>
+          ))}
+          {rows.length === 0 && <NoteRow kind="mf-rpt-empty" span={span} text={lang('No data', 'Hakuna data')} />}
+          {isGrowing && <MoreRows span={span} onNear={() => setReach(reach + ROWS_AT_A_TIME)} />}
+          {!isGrowing && leftOut > 0 && (
+            <NoteRow
+              kind="mf-rpt-trunc"
+              span={span}
+              text={lang(`+${leftOut} more rows in export`, 'safu zaidi katika faili')}
+            />
+          )}
+          {totals && totals.length > 0 && <tr class="totals">{cells(totals)}</tr>}
+        </tbody>
+      </table>
+    </div>
+  );
+}

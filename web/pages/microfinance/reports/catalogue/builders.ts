@@ -1,0 +1,110 @@
+import { calendarDay, daysBetween } from '#contract/calendar-day.ts';
+import { sumBy } from '#contract/money.ts';
+import { percentOf } from '#contract/numbers.ts';
+import { lang } from '#core/language.ts';
+import { formatNumber } from '#core/money.ts';
+import { moneyCell, type ReportCell } from '#documents/reports/report.ts';
+import type { Figure, ReportContent } from '#features/microfinance/papers/report-paper.tsx';
+import type { applyFilters } from '../report-filters.ts';
+import {
+  type ReportComplaint,
+  type ReportData,
+  type ReportLoan,
+  type ReportPayment,
+  standing,
+} from '../report-records.ts';
+
+export type Words = readonly [english: string, swahili: string];
+
+export const say = ([english, swahili]: Words) => lang(english, swahili || english);
+
+/** `loans`, `clients` and `payments` have passed the filters; `data` holds every record. */
+export interface Scope extends ReturnType<typeof applyFilters> {
+  data: ReportData;
+  clientId?: string | undefined;
+  loanId?: string | undefined;
+  complaints: ReportComplaint[];
+}
+
+export interface ReportDescriptor {
+  id: string;
+  title: Words;
+  description: Words;
+  /** A client or a loan is asked for first; complaints are loaded only for the reports about them. */
+  requires?: 'client' | 'loan' | 'complaints';
+  build: (scope: Scope) => ReportContent;
+}
+
+export type Column<Row> = readonly [english: string, swahili: string, cell: (row: Row, data: ReportData) => ReportCell];
+
+export function table<Row>(data: ReportData, rows: readonly Row[], columns: readonly Column<Row>[]) {
+  return {
+    columns: columns.map(([english, swahili]) => lang(english, swahili)),
+    rows: rows.map((row) => columns.map(([, , cell]) => cell(row, data) ?? '')),
+  };
+}
+
+export function figure(english: string, swahili: string, value: ReportCell): Figure {
+  return [lang(english, swahili), value ?? ''];
+}
+
+export const totalFigure = (rows: readonly unknown[]) => figure('Total', 'Jumla', rows.length);
+
+export interface Group<Row> {
+  key: string;
+  rows: Row[];
+}
+
+/** In the order in which each key is first met. */
+export function groupsOf<Row>(rows: readonly Row[], keyOf: (row: Row) => string): Group<Row>[] {
+  return Array.from(Map.groupBy(rows, keyOf), ([key, members]) => ({ key, rows: members }));
+}
+
+export function sortedGroupsOf<Row>(rows: readonly Row[], keyOf: (row: Row) => string): Group<Row>[] {
+  return groupsOf(rows, keyOf).sort((first, second) => (first.key < second.key ? -1 : 1));
+}
+
+/** Each band takes the values up to its limit that no earlier one took. */
+export type Bands = readonly (readonly [label: string, most: number])[];
+
+export const bandOf = (bands: Bands, value: number) => bands.find(([, most]) => value <= most)?.[0] ?? 'unknown';
+
+/** One group for each band, the empty ones too. */
+export function bandedGroupsOf<Row>(rows: readonly Row[], bands: Bands, valueOf: (row: Row) => number): Group<Row>[] {
+  const found = Map.groupBy(rows, (row) => bandOf(bands, valueOf(row)));
+  return bands.map(([key]) => ({ key, rows: found.get(key) ?? [] }));
+}
+
+export const groupKey = ({ key }: Group<unknown>) => key;
+export const groupSize = ({ rows }: Group<unknown>) => rows.length;
+
+/** 60%, or 33.3%. */
+export function share(part: number, whole: number, ofNothing = '0%'): string {
+  return whole ? `${formatNumber(percentOf(part, whole), 1)}%` : ofNothing;
+}
+
+export const monthOf = (date: string | undefined) => date?.slice(0, 7) ?? '';
+export const daysFrom = (from: string | null | undefined, to: string | null | undefined) =>
+  daysBetween(calendarDay(from), calendarDay(to)) || 0;
+export const meanText = (values: number[]) => (sumBy(values, (value) => value) / (values.length || 1)).toFixed(1);
+
+export const lateOver = (loans: readonly ReportLoan[], days: number) =>
+  loans.filter(({ daysInArrears }) => daysInArrears > days);
+export const withStatus = (loans: readonly ReportLoan[], wanted: string) =>
+  loans.filter(({ status }) => status === wanted);
+
+export const principalOf = (loans: readonly ReportLoan[]) => sumBy(loans, (loan) => loan.principalAmount);
+export const owedOn = (loans: readonly ReportLoan[]) => sumBy(loans, (loan) => loan.outstandingPrincipal);
+
+export type PaymentPart = 'totalAmount' | `${'principal' | 'interest' | 'fees' | 'penalty' | 'insurance'}Applied`;
+
+export function paidIn(payments: readonly ReportPayment[], ...parts: PaymentPart[]): number {
+  const counted = standing(payments);
+  return sumBy(parts, (part) => sumBy(counted, (payment) => payment[part]));
+}
+
+export const principalCell = (loans: readonly ReportLoan[]) => moneyCell(principalOf(loans));
+export const owedCell = (loans: readonly ReportLoan[]) => moneyCell(owedOn(loans));
+export const collectedCell = (payments: readonly ReportPayment[]) => moneyCell(paidIn(payments, 'totalAmount'));
+export const revenueCell = (payments: readonly ReportPayment[]) =>
+  moneyCell(paidIn(payments, 'interestApplied', 'feesApplied', 'penaltyApplied'));

@@ -1,0 +1,133 @@
+import { calendarDay } from '#contract/calendar-day.ts';
+import { clientDisplayName } from '#contract/microfinance/client.ts';
+import { isLive } from '#contract/microfinance/loan.ts';
+import {
+  officerOf,
+  type ReportClient,
+  type ReportData,
+  type ReportLoan,
+  type ReportPayment,
+} from '../report-records.ts';
+import {
+  bandedGroupsOf,
+  type Bands,
+  type Column,
+  type Group,
+  groupKey,
+  groupSize,
+  groupsOf,
+  owedCell,
+  principalCell,
+  type Scope,
+  table,
+  type Words,
+} from './builders.ts';
+
+/** The list of clients holds only the active branch's, so a loan's own name for its borrower stands in. */
+export function borrowerOf(loan: ReportLoan | undefined, data: ReportData): string | undefined {
+  return data.clientName(loan?.clientId) || loan?.clientName;
+}
+
+export const withBlanks = (word: string | null | undefined) => word?.replaceAll('_', ' ');
+
+export const LOAN = {
+  number: ['Loan #', 'Mkopo', (loan) => loan.loanNumber],
+  client: ['Client', 'Mteja', borrowerOf],
+  phone: ['Phone', 'Simu', (loan, data) => data.client(loan.clientId)?.phoneNumber || loan.clientPhoneNumber],
+  product: ['Product', 'Bidhaa', (loan) => loan.productName],
+  principal: ['Principal', 'Mwanzo', (loan) => loan.principalAmount ?? 0],
+  rate: ['Interest %', 'Riba %', (loan) => loan.interestRatePerAnnum ?? 0],
+  term: ['Term', 'Muda', (loan) => [loan.totalInstallments, loan.installmentFrequency].join(' ').trim()],
+  disbursed: ['Disbursed', 'Iliyotolewa', (loan) => calendarDay(loan.disbursedAt)],
+  maturity: ['Maturity', 'Mwisho', (loan) => calendarDay(loan.maturityDate)],
+  repaid: ['Repaid', 'Iliyolipwa', (loan) => loan.totalRepaid ?? 0],
+  outstanding: ['Outstanding', 'Deni', (loan) => loan.outstandingPrincipal ?? 0],
+  overdue: ['Days overdue', 'Siku', (loan) => loan.daysInArrears ?? 0],
+  officer: ['Officer', 'Afisa', (loan, data) => data.userName(officerOf(loan))],
+  branch: ['Branch', 'Tawi', (loan, data) => data.branchName(loan.branchId)],
+  status: ['Status', 'Hali', (loan) => loan.status],
+} satisfies Record<string, Column<ReportLoan>>;
+
+export const PAYMENT = {
+  number: ['Payment #', 'Malipo', (payment) => payment.paymentNumber || payment.paymentId.slice(0, 8)],
+  loan: ['Loan #', 'Mkopo', (payment, data) => data.loan(payment.loanId)?.loanNumber],
+  client: ['Client', 'Mteja', (payment, data) => borrowerOf(data.loan(payment.loanId), data)],
+  date: ['Date', 'Tarehe', (payment) => calendarDay(payment.paymentDate)],
+  amount: ['Amount', 'Kiasi', (payment) => payment.totalAmount ?? 0],
+  principal: ['Principal', 'Mwanzo', (payment) => payment.principalApplied ?? 0],
+  interest: ['Interest', 'Riba', (payment) => payment.interestApplied ?? 0],
+  fees: ['Fees', 'Ada', (payment) => payment.feesApplied ?? 0],
+  penalty: ['Penalty', 'Faini', (payment) => payment.penaltyApplied ?? 0],
+  method: ['Method', 'Njia', (payment) => withBlanks(payment.method)],
+  status: ['Status', 'Hali', (payment) => payment.status],
+} satisfies Record<string, Column<ReportPayment>>;
+
+export const CLIENT = {
+  number: ['Client #', 'Namba', (client) => client.clientNumber],
+  name: ['Name', 'Jina', (client) => clientDisplayName(client)],
+  phone: ['Phone', 'Simu', (client) => client.phoneNumber],
+  district: ['District', 'Wilaya', (client) => client.district],
+  branch: ['Branch', 'Tawi', ({ branchId }, data) => data.branchName(branchId) || branchId],
+  risk: ['Risk', 'Hatari', (client) => client.riskRating],
+  created: ['Created', 'Tarehe', (client) => calendarDay(client.createdAt)],
+} satisfies Record<string, Column<ReportClient>>;
+
+export const LOANS = {
+  count: ['Loans', 'Mikopo', groupSize],
+  principal: ['Principal', 'Mwanzo', ({ rows }) => principalCell(rows)],
+  disbursed: ['Disbursed', 'Iliyotolewa', ({ rows }) => principalCell(rows)],
+  outstanding: ['Outstanding', 'Deni', ({ rows }) => owedCell(rows)],
+} satisfies Record<string, Column<Group<ReportLoan>>>;
+
+export const COUNT: Column<Group<unknown>> = ['Count', 'Idadi', groupSize];
+export const MONTH: Column<Group<unknown>> = ['Month', 'Mwezi', groupKey];
+
+export const loanTable = (data: ReportData, loans: readonly ReportLoan[]) => table(data, loans, Object.values(LOAN));
+
+export const paymentTable = (data: ReportData, payments: readonly ReportPayment[]) =>
+  table(data, payments, Object.values(PAYMENT));
+
+/** A way to group loans, or payments by their loans, with the column that names each group. */
+export interface Grouping {
+  keyOf: (loan: ReportLoan | undefined) => string;
+  column: Column<Group<unknown>>;
+}
+
+export const BY = {
+  product: {
+    keyOf: (loan) => loan?.productId || 'unknown',
+    column: ['Product', 'Bidhaa', ({ key }, data) => data.productName(key) || key],
+  },
+  branch: {
+    keyOf: (loan) => loan?.branchId || 'unassigned',
+    column: ['Branch', 'Tawi', ({ key }, data) => data.branchName(key) || key],
+  },
+  officer: {
+    keyOf: (loan) => officerOf(loan) || 'unassigned',
+    column: ['Officer', 'Afisa', ({ key }, data) => data.userName(key) || key],
+  },
+} satisfies Record<string, Grouping>;
+
+export function paymentGroups({ data, payments }: Pick<Scope, 'data' | 'payments'>, { keyOf }: Grouping) {
+  return groupsOf(payments, ({ loanId }) => keyOf(data.loan(loanId)));
+}
+
+export function statusTable(data: ReportData, loans: readonly ReportLoan[]) {
+  const groups = groupsOf(loans, ({ status }) => status || 'unknown');
+  return table(data, groups, [['Status', 'Hali', groupKey], COUNT, LOANS.principal, LOANS.outstanding]);
+}
+
+const AGEING: Bands = [
+  ['current', 0],
+  ['1-30', 30],
+  ['31-60', 60],
+  ['61-90', 90],
+  ['91-180', 180],
+  ['180+', Infinity],
+];
+
+/** A rescheduled loan is live, and ages like any other. */
+export function ageingTable({ data, loans }: Scope, countHeader: Words) {
+  const groups = bandedGroupsOf(loans.filter(isLive), AGEING, (loan) => loan.daysInArrears ?? 0);
+  return table(data, groups, [['Bucket', 'Kundi', groupKey], [...countHeader, groupSize], LOANS.outstanding]);
+}

@@ -1,0 +1,105 @@
+import { today } from '#contract/calendar-day.ts';
+import { lang } from '#core/language.ts';
+import { failureText, succeed } from '#core/request.ts';
+import { cellText, type ReportCell } from '#documents/reports/report.ts';
+import { loadBranding } from '#features/microfinance/papers/branding.ts';
+import { reportPaper, type TitledReport } from '#features/microfinance/papers/report-paper.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { toast } from '#ui/toast.tsx';
+import { errorAndReason, lendingData, serverReason } from '../lending-data.ts';
+import { say, type Scope } from './catalogue/builders.ts';
+import { type RegisteredReport, REPORT_REGISTRY } from './catalogue/registry.ts';
+import { deliver, type OutputAction } from './preview.tsx';
+import { pickClient, pickLoan } from './record-picker.tsx';
+import { mayOpenCategory } from './report-access.ts';
+import { loadReportData, logAccess, reportRequests, whilePreparing } from './report-data.ts';
+import { applyFilters, type Filters, filterState, summarizeFilters } from './report-filters.ts';
+import { saveReportAsExcel } from './report-workbook.ts';
+
+export interface RunContext {
+  clientId?: string | undefined;
+  loanId?: string | undefined;
+  /** Set over the workspace's own filters, for this run alone. */
+  filters?: Partial<Filters>;
+}
+
+function sendReport(reportId: string, report: TitledReport, to: string) {
+  const { title, summary = [], columns = [], rows = [], sheets = [] } = report;
+  const plain = (cells: ReportCell[][]) =>
+    cells.map((row) => row.map((cell) => (typeof cell === 'number' ? cell : cellText(cell))));
+  const tables = {
+    summary: plain(summary),
+    columns,
+    rows: plain(rows),
+    sheets: sheets.map((sheet) => ({ name: sheet.name, columns: sheet.columns, rows: plain(sheet.rows) })),
+  };
+  return runRequest({
+    request: () => reportRequests.call('POST /mf/reports/email', { body: { reportId, title, to, ...tables } }),
+    success: lang('Sent.', 'Imetumwa.'),
+    failure: serverReason(lang('Email failed: ', 'Kushindwa: ')),
+  });
+}
+
+/** Asks for the record that the report is about. Nothing means that the person backed out. */
+async function subjectOf({ requires }: RegisteredReport, { clientId, loanId }: RunContext) {
+  if (requires === 'client') clientId ||= await pickClient();
+  if (requires === 'loan') loanId ||= await pickLoan(clientId);
+  const isMissing = (requires === 'client' && !clientId) || (requires === 'loan' && !loanId);
+  return isMissing ? undefined : { clientId, loanId };
+}
+
+async function complaintsFor({ requires }: RegisteredReport) {
+  const complaints = requires === 'complaints' ? await lendingData.rows('GET /mf/complaints', 'complaints?') : succeed([]);
+  if (complaints.ok) return complaints.data;
+  toast(failureText(complaints, errorAndReason()), 'error');
+  return undefined;
+}
+
+function build(descriptor: RegisteredReport, scope: Scope, filters: Filters): TitledReport | undefined {
+  try {
+    return {
+      ...descriptor.build(scope),
+      title: say(descriptor.title),
+      description: say(descriptor.description),
+      filters: summarizeFilters(filters, scope.data),
+    };
+  } catch (error) {
+    console.error('[mf-reports] build failed:', error);
+    toast(lang('Failed to build report.', 'Imeshindwa.'), 'error');
+    return undefined;
+  }
+}
+
+export async function runDescriptor(descriptor: RegisteredReport, action: OutputAction, context: RunContext = {}) {
+  if (!mayOpenCategory(descriptor.category)) {
+    return void toast(lang('You do not have permission for this report.', 'Huna ruhusa.'), 'error');
+  }
+  const subject = await subjectOf(descriptor, context);
+  if (!subject) return;
+
+  const [branding, data, complaints] = await whilePreparing(
+    lang('Preparing report…', 'Inaandaa…'),
+    Promise.all([loadBranding(), loadReportData(), complaintsFor(descriptor)]),
+  );
+  if (!data || !complaints) return;
+  const filters = { ...filterState.value, ...context.filters };
+  const report = build(descriptor, { data, complaints, ...subject, ...applyFilters(data, filters) }, filters);
+  if (!report) return;
+
+  const { id } = descriptor;
+  logAccess(id, action, filters);
+  const output = {
+    paper: reportPaper(report, branding),
+    fileName: `${id}_${today()}.pdf`,
+    onDownloaded: () => logAccess(id, 'export_pdf', filters),
+    saveExcel: () => saveReportAsExcel(id, report, branding.name),
+    sendTo: (address: string) => sendReport(id, report, address),
+  };
+  await deliver(output, action);
+}
+
+export async function runReport(id: string, action: OutputAction = 'preview', context?: RunContext): Promise<void> {
+  const descriptor = REPORT_REGISTRY.find((report) => report.id === id);
+  if (descriptor) await runDescriptor(descriptor, action, context);
+  else toast(lang('Report not found', 'Ripoti haijapatikana'), 'error');
+}
