@@ -79,7 +79,10 @@ export const reportSharingArea = defineArea({
   modules: ['microfinance'],
   routes: [
     serve('GET /mf/reports/access-log', { permission: lending.right('view_history') }, (context) => ({
-      entries: accessLog.latest(context, clamp(Math.trunc(Number(context.query.limit)) || MOST_ENTRIES, 1, MOST_ENTRIES)),
+      entries: accessLog.latest(
+        context,
+        clamp(Math.trunc(Number(context.query.limit)) || MOST_ENTRIES, 1, MOST_ENTRIES),
+      ),
     })),
     serve('POST /mf/reports/access-log', { body: use }, (context) => {
       const { userId, member, body } = context;

@@ -27,3 +27,5 @@ export async function viewApplication(applicationId: string): Promise<void> {
 }
 
 export const MfPickers = { loadRegions, loadDistricts, loadWards, loadStreets, loadVitongoji };
+
+export { MfReports } from './reports/mf-reports.ts';

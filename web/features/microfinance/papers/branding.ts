@@ -1,5 +1,5 @@
 import type { TenantSettings } from '#contract/tenants/settings.ts';
-import { activeBranchName } from '#core/session/active-location.ts';
+import { cachedBranches, getActiveBranchId } from '#core/session/active-location.ts';
 import { tenant } from '#core/session/session-store.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
 import { tenantText } from '#core/tenant-storage.ts';
@@ -59,5 +59,6 @@ export function brandingOf(settings: TenantSettings, company: Record<string, unk
 export async function loadBranding(): Promise<Branding> {
   tenantSettings.renew(SETTINGS_LIFETIME_MS);
   const settings = await tenantSettings.load();
-  return { ...brandingOf(settings.ok ? settings.data : {}, { ...tenant.peek() }), branchName: activeBranchName() };
+  const branchName = cachedBranches.read()?.find(({ branchId }) => branchId === getActiveBranchId())?.name ?? '';
+  return { ...brandingOf(settings.ok ? settings.data : {}, { ...tenant.peek() }), branchName };
 }

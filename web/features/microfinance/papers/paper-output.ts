@@ -37,7 +37,7 @@ export async function downloadPaper(paper: Paper, fileName: string): Promise<boo
       toast(lang('PDF generation cancelled.', 'Uundaji wa PDF umeghairiwa.'), 'info');
       return false;
     }
-    const isSaved = (await saveFile(pdf, fileName)).ok;
+    const isSaved = !(await saveFile(pdf, fileName)).canceled;
     if (isSaved) toast(lang('PDF downloaded.', 'PDF imepakuliwa.'));
     return isSaved;
   } catch (error) {

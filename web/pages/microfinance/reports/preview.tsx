@@ -56,7 +56,9 @@ function PaperView({ paper, pdf }: { paper: Paper; pdf: Blob | undefined }) {
     const styleSheet = new CSSStyleSheet();
     styleSheet.replaceSync(screenStyles + paper.styles);
     root.adoptedStyleSheets = [styleSheet];
-    const box = Object.assign(document.createElement('div'), { className: pdf ? 'pages' : `sheet ${paper.orientation}` });
+    const box = Object.assign(document.createElement('div'), {
+      className: pdf ? 'pages' : `sheet ${paper.orientation}`,
+    });
     root.replaceChildren(box);
     if (pdf) drawPdf(pdf, box).catch(sayPreviewFailed);
     else render(<OnScreen.Provider value>{paper.content}</OnScreen.Provider>, box);

@@ -49,7 +49,8 @@ async function subjectOf({ requires }: RegisteredReport, { clientId, loanId }: R
 }
 
 async function complaintsFor({ requires }: RegisteredReport) {
-  const complaints = requires === 'complaints' ? await lendingData.rows('GET /mf/complaints', 'complaints?') : succeed([]);
+  const complaints =
+    requires === 'complaints' ? await lendingData.rows('GET /mf/complaints', 'complaints?') : succeed([]);
   if (complaints.ok) return complaints.data;
   toast(failureText(complaints, errorAndReason()), 'error');
   return undefined;

@@ -50,29 +50,27 @@ const PERIODS: [key: string, period: Words, title: Words][] = [
   ['annual', ['Annual', 'Mwaka'], ['Annual Summary', 'Muhtasari wa Mwaka']],
 ];
 
-const periodSummaries = PERIODS.map(
-  ([key, period, title]): ReportDescriptor => ({
-    id: `biz.${key}_summary`,
-    title,
-    description: ['Payouts and collections in the chosen date range.', 'Utoaji na makusanyo ya tarehe ulizochagua.'],
-    build: ({ data, loans, payments }) => ({
-      summary: [
-        figure('Period', 'Kipindi', say(period)),
-        figure('Loans disbursed', 'Iliyotolewa', loans.length),
-        figure('Total principal', 'Mwanzo', principalCell(loans)),
-        figure('Total collected', 'Iliyokusanywa', collectedCell(payments)),
-        figure('Payments received', 'Malipo', standing(payments).length),
-      ],
-      ...table(data, loans, [
-        LOAN.number,
-        LOAN.client,
-        ['Disbursed', 'Tarehe', (loan) => calendarDay(loan.disbursedAt)],
-        LOAN.principal,
-        LOAN.status,
-      ]),
-    }),
+const periodSummaries = PERIODS.map(([key, period, title]): ReportDescriptor => ({
+  id: `biz.${key}_summary`,
+  title,
+  description: ['Payouts and collections in the chosen date range.', 'Utoaji na makusanyo ya tarehe ulizochagua.'],
+  build: ({ data, loans, payments }) => ({
+    summary: [
+      figure('Period', 'Kipindi', say(period)),
+      figure('Loans disbursed', 'Iliyotolewa', loans.length),
+      figure('Total principal', 'Mwanzo', principalCell(loans)),
+      figure('Total collected', 'Iliyokusanywa', collectedCell(payments)),
+      figure('Payments received', 'Malipo', standing(payments).length),
+    ],
+    ...table(data, loans, [
+      LOAN.number,
+      LOAN.client,
+      ['Disbursed', 'Tarehe', (loan) => calendarDay(loan.disbursedAt)],
+      LOAN.principal,
+      LOAN.status,
+    ]),
   }),
-);
+}));
 
 const hasStatus = (wanted: string) => (client: ReportClient) => (client.status || 'active').toLowerCase() === wanted;
 const isNew = ({ createdAt }: ReportClient) => calendarDay(createdAt) >= addDays(today(), -NEW_FOR_DAYS);
@@ -84,18 +82,16 @@ const SEGMENTS: [key: string, title: Words, test: (client: ReportClient) => bool
   ['closed', ['Closed Clients Report', 'Wateja Waliofungwa'], hasStatus('closed')],
 ];
 
-const clientSegments = SEGMENTS.map(
-  ([key, title, test]): ReportDescriptor => ({
-    id: `biz.customers_${key}`,
-    title,
-    description: [`Clients segmented as ${key}.`, 'Wateja kwa hali.'],
-    build({ data, clients }) {
-      const listed = clients.filter(test);
-      const columns = [CLIENT.number, CLIENT.name, CLIENT.phone, CLIENT.branch, CLIENT.created];
-      return { summary: [totalFigure(listed)], ...table(data, listed, columns) };
-    },
-  }),
-);
+const clientSegments = SEGMENTS.map(([key, title, test]): ReportDescriptor => ({
+  id: `biz.customers_${key}`,
+  title,
+  description: [`Clients segmented as ${key}.`, 'Wateja kwa hali.'],
+  build({ data, clients }) {
+    const listed = clients.filter(test);
+    const columns = [CLIENT.number, CLIENT.name, CLIENT.phone, CLIENT.branch, CLIENT.created];
+    return { summary: [totalFigure(listed)], ...table(data, listed, columns) };
+  },
+}));
 
 function branchPerformance(scope: Scope) {
   const paid = new Map(paymentGroups(scope, BY.branch).map(({ key, rows }) => [key, rows]));
@@ -145,7 +141,10 @@ export const businessReports: ReportDescriptor[] = [
   {
     id: 'biz.portfolio_overview',
     title: ['Portfolio Overview', 'Muhtasari wa Portfolio'],
-    description: ['What was lent and collected, and how much is at risk.', 'Kilichokopeshwa, kilichokusanywa na kilicho hatarini.'],
+    description: [
+      'What was lent and collected, and how much is at risk.',
+      'Kilichokopeshwa, kilichokusanywa na kilicho hatarini.',
+    ],
     build: ({ data, clients, loans, payments }) => ({
       summary: [
         figure('Total clients', 'Wateja', clients.length),
@@ -220,7 +219,9 @@ export const businessReports: ReportDescriptor[] = [
     id: 'biz.revenue',
     title: ['Revenue Summary', 'Muhtasari wa Mapato'],
     description: ['What repayments have earned.', 'Mapato yaliyotokana na marejesho.'],
-    build: ({ payments }) => ({ summary: [figure('Revenue (interest+fees+penalty)', 'Mapato', revenueCell(payments))] }),
+    build: ({ payments }) => ({
+      summary: [figure('Revenue (interest+fees+penalty)', 'Mapato', revenueCell(payments))],
+    }),
   },
   {
     id: 'biz.cash_position',

@@ -81,16 +81,31 @@ export const lacksKyc: ClientTest = ({ kycStatus }) => !kycStatus || ['pending',
 const LISTS: [key: string, english: string, swahili: string, test: ClientTest][] = [
   ['all', 'All Clients', 'Wateja Wote', () => true],
   ['active', 'Active Clients', 'Wateja Hai', hasStatus('active')],
-  ['pending', 'Pending Clients', 'Wateja Wanaosubiri', ({ status }) => status === 'pending' || status === 'pending_kyc'],
+  [
+    'pending',
+    'Pending Clients',
+    'Wateja Wanaosubiri',
+    ({ status }) => status === 'pending' || status === 'pending_kyc',
+  ],
   ['approved', 'Approved Clients', 'Wateja Walioidhinishwa', hasStatus('approved')],
   ['rejected', 'Rejected Clients', 'Wateja Waliokataliwa', hasStatus('rejected')],
   ['dormant', 'Dormant Clients', 'Wateja Wasioshughulika', hasStatus('dormant')],
-  ['blacklisted', 'Blacklisted Clients', 'Wateja Walioondolewa', ({ status, crbStatus }) => [status, crbStatus].includes('blacklisted')],
+  [
+    'blacklisted',
+    'Blacklisted Clients',
+    'Wateja Walioondolewa',
+    ({ status, crbStatus }) => [status, crbStatus].includes('blacklisted'),
+  ],
   ['missing_kyc', 'Clients with Missing KYC', 'KYC Haijakamilika', lacksKyc],
   ['expired_docs', 'Clients with Expired Documents', 'Nyaraka Zilizoisha', (one) => hasExpired(one.nationalIdExpiry)],
   ['no_loan', 'Clients with No Loan Yet', 'Hawana Mkopo', (client) => !client.totalLoansCount],
   ['multi_loan', 'Clients with Multiple Loans', 'Wenye Mikopo Mingi', (client) => (client.totalLoansCount ?? 0) > 1],
-  ['completed_loans', 'Clients with Completed Loans', 'Walikamilisha Mikopo', (one) => Boolean(one.completedLoansCount)],
+  [
+    'completed_loans',
+    'Clients with Completed Loans',
+    'Walikamilisha Mikopo',
+    (one) => Boolean(one.completedLoansCount),
+  ],
   ['arrears', 'Clients with Arrears', 'Wateja Wenye Madeni', (client) => Boolean(client.arrearsCount)],
 ];
 
@@ -108,17 +123,15 @@ const LIST_COLUMNS: Column<ReportClient>[] = [
   CLIENT.created,
 ];
 
-const clientLists = LISTS.map(
-  ([key, english, swahili, test]): ReportDescriptor => ({
-    id: `cust.list_${key}`,
-    title: [english, swahili],
-    description: [`Client list — ${english.toLowerCase()}.`, `Orodha ya wateja — ${swahili.toLowerCase()}`],
-    build({ data, clients }) {
-      const listed = clients.filter(test);
-      return { summary: [totalFigure(listed)], ...table(data, listed, LIST_COLUMNS) };
-    },
-  }),
-);
+const clientLists = LISTS.map(([key, english, swahili, test]): ReportDescriptor => ({
+  id: `cust.list_${key}`,
+  title: [english, swahili],
+  description: [`Client list — ${english.toLowerCase()}.`, `Orodha ya wateja — ${swahili.toLowerCase()}`],
+  build({ data, clients }) {
+    const listed = clients.filter(test);
+    return { summary: [totalFigure(listed)], ...table(data, listed, LIST_COLUMNS) };
+  },
+}));
 
 /** An age that is no number falls in no band, and so counts as `unknown`. */
 const AGES: Bands = [

@@ -41,33 +41,29 @@ const INCOMES: [kind: string, english: string, swahili: string, part: PaymentPar
   ['processing', 'Loan Processing Fee Report', 'Ada ya Kuchakata', 'feesApplied'],
 ];
 
-const incomeReports = INCOMES.map(
-  ([kind, english, swahili, part]): ReportDescriptor => ({
-    id: `fin.income_${kind}`,
-    title: [english, swahili],
-    description: [`Itemized ${kind} income.`, 'Mapato.'],
-    build: (scope) => ({
-      summary: [
-        figure('Total', 'Jumla', moneyCell(paidIn(scope.payments, part))),
-        figure('Payments', 'Malipo', standing(scope.payments).length),
-      ],
-      ...incomeTable(scope, part),
-    }),
+const incomeReports = INCOMES.map(([kind, english, swahili, part]): ReportDescriptor => ({
+  id: `fin.income_${kind}`,
+  title: [english, swahili],
+  description: [`Itemized ${kind} income.`, 'Mapato.'],
+  build: (scope) => ({
+    summary: [
+      figure('Total', 'Jumla', moneyCell(paidIn(scope.payments, part))),
+      figure('Payments', 'Malipo', standing(scope.payments).length),
+    ],
+    ...incomeTable(scope, part),
   }),
-);
+}));
 
-const revenueReports = Object.entries(BY).map(
-  ([key, grouping]): ReportDescriptor => ({
-    id: `fin.revenue_by_${key}`,
-    title: [`Revenue by ${asWords(key)}`, `Mapato kwa ${grouping.column[1]}`],
-    description: [`Interest + fees + penalty revenue grouped by ${key}.`, 'Mapato kwa kundi.'],
-    build: (scope) =>
-      table(scope.data, paymentGroups(scope, grouping), [
-        grouping.column,
-        ['Revenue', 'Mapato', ({ rows }) => revenueCell(rows)],
-      ]),
-  }),
-);
+const revenueReports = Object.entries(BY).map(([key, grouping]): ReportDescriptor => ({
+  id: `fin.revenue_by_${key}`,
+  title: [`Revenue by ${asWords(key)}`, `Mapato kwa ${grouping.column[1]}`],
+  description: [`Interest + fees + penalty revenue grouped by ${key}.`, 'Mapato kwa kundi.'],
+  build: (scope) =>
+    table(scope.data, paymentGroups(scope, grouping), [
+      grouping.column,
+      ['Revenue', 'Mapato', ({ rows }) => revenueCell(rows)],
+    ]),
+}));
 
 /** The loss on a loan is its principal, less the principal that its repayments brought back. */
 function balanceSheet({ data, loans }: Scope) {

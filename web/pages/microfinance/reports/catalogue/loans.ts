@@ -164,14 +164,12 @@ function cycles({ data, loans }: Scope) {
 }
 
 export const loanReports: ReportDescriptor[] = [
-  ...LISTS.map(
-    ([key, english, swahili, build]): ReportDescriptor => ({
-      id: `loan.${key}`,
-      title: [english, swahili],
-      description: [`${english} — full details and signatures.`, swahili],
-      build,
-    }),
-  ),
+  ...LISTS.map(([key, english, swahili, build]): ReportDescriptor => ({
+    id: `loan.${key}`,
+    title: [english, swahili],
+    description: [`${english} — full details and signatures.`, swahili],
+    build,
+  })),
   ...groupedLoans,
   {
     id: 'loan.aging',

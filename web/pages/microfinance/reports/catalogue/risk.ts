@@ -145,7 +145,9 @@ export const riskReports: ReportDescriptor[] = [
     title: ['Defaulted and Written-off Loans', 'Mikopo Iliyoshindwa na Iliyofutwa'],
     description: ['With every loan over 180 days late.', 'Pamoja na iliyochelewa zaidi ya siku 180.'],
     build({ data, loans }) {
-      const lost = loans.filter((loan) => ['defaulted', 'written_off'].includes(loan.status) || loan.daysInArrears > 180);
+      const lost = loans.filter(
+        (loan) => ['defaulted', 'written_off'].includes(loan.status) || loan.daysInArrears > 180,
+      );
       return {
         summary: [figure('Defaulted loans', 'Mikopo', lost.length), figure('Amount', 'Kiasi', owedCell(lost))],
         ...loanTable(data, lost),
@@ -227,7 +229,10 @@ export const riskReports: ReportDescriptor[] = [
   {
     id: 'risk.restructured',
     title: ['Restructured Loans', 'Mikopo Iliyopangwa Upya'],
-    description: ['Loans with new terms, and how many are late again.', 'Mikopo yenye masharti mapya na iliyochelewa tena.'],
+    description: [
+      'Loans with new terms, and how many are late again.',
+      'Mikopo yenye masharti mapya na iliyochelewa tena.',
+    ],
     build: restructured,
   },
 ];

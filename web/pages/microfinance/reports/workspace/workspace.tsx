@@ -1,0 +1,158 @@
+import { signal } from '@preact/signals';
+import { ListFilter, Lock } from 'lucide-preact';
+import type { ComponentType } from 'preact';
+import type { AccessLogEntry } from '#contract/microfinance/report-requests.ts';
+import { lang } from '#core/language.ts';
+import { useFresh } from '#core/resource.ts';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { FilterSelect } from '#ui/filter-select.tsx';
+import { Item, ItemList } from '#ui/item-list.tsx';
+import { Stack, Toolbar } from '#ui/layout.tsx';
+import { LoadFailure } from '#ui/loaded.tsx';
+import { SearchBox } from '#ui/search-box.tsx';
+import { dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { Text } from '#ui/text.tsx';
+import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
+import { vocabulary } from '#ui/vocabulary.ts';
+import { say } from '../catalogue/builders.ts';
+import { REPORT_REGISTRY } from '../catalogue/registry.ts';
+import { type Category, mayOpenCategory } from '../report-access.ts';
+import { reportRecords, reportRequests } from '../report-data.ts';
+import { filterState } from '../report-filters.ts';
+import { CustomBuilder } from './custom-builder.tsx';
+import { DateRange } from './date-range.tsx';
+import { openFilterDrawer } from './filter-drawer.tsx';
+import { noAccess, ReportItem } from './report-items.tsx';
+import './workspace.css';
+
+const FRESH_FOR_MS = 30_000;
+const HISTORY_LENGTH = 200;
+
+const categories = vocabulary<Category>({
+  business: ['Business', 'Biashara'],
+  customers: ['Clients', 'Wateja'],
+  loans: ['Loans', 'Mikopo'],
+  repayments: ['Repayments', 'Marejesho'],
+  risk: ['Arrears & Risk', 'Madeni na Hatari'],
+  financial: ['Financial', 'Fedha'],
+  compliance: ['Compliance', 'Uzingatiaji'],
+  custom: ['Custom', 'Maalum'],
+  history: ['History', 'Historia'],
+});
+
+const activeCategory = signal<Category>('business');
+const searchText = signal('');
+
+const reportsOf = (wanted: Category) => REPORT_REGISTRY.filter(({ category }) => category === wanted);
+const countOf = (category: Category) => reportsOf(category).length;
+
+function History() {
+  const query = { limit: HISTORY_LENGTH };
+  return (
+    <RecordList<AccessLogEntry>
+      heading={<Text strong>{lang('Recent activity', 'Vitendo vya hivi karibuni')}</Text>}
+      source={reportRequests.useList('GET /mf/reports/access-log', 'entries?', { query })}
+      rowKey={({ at, reportId, action }) => at + reportId + action}
+      columns={[
+        dateColumn(lang('When', 'Lini'), ({ at }) => at, { withTime: true }),
+        textColumn(lang('User', 'Mtumiaji'), ({ userEmail, userId }) => userEmail || userId),
+        textColumn(lang('Report', 'Ripoti'), ({ reportId }) => reportId, { phone: 'title' }),
+        textColumn(lang('Action', 'Kitendo'), ({ action }) => action),
+      ]}
+      empty={lang('No activity yet.', 'Hakuna shughuli.')}
+      failed={lang('Failed to load.', 'Imeshindwa.')}
+    />
+  );
+}
+
+const OWN_VIEWS: Partial<Record<Category, ComponentType>> = { custom: CustomBuilder, history: History };
+
+function CategoryView({ category }: { category: Category }) {
+  const OwnView = OWN_VIEWS[category];
+  if (OwnView) return mayOpenCategory(category) ? <OwnView /> : <EmptyState icon={Lock} title={noAccess()} />;
+
+  const wanted = searchText.value.trim().toLowerCase();
+  const reports = reportsOf(category).filter(({ title, description }) =>
+    `${say(title)} ${say(description)}`.toLowerCase().includes(wanted),
+  );
+  if (reports.length === 0)
+    return <EmptyState>{lang('No reports in this category yet.', 'Hakuna ripoti.')}</EmptyState>;
+  return (
+    <Card title={isPhoneLayout.value ? undefined : categories.label(category)} flush>
+      <ItemList label={categories.label(category)}>
+        {reports.map((report) => (
+          <ReportItem key={report.id} report={report} />
+        ))}
+      </ItemList>
+    </Card>
+  );
+}
+
+function Rail() {
+  return (
+    <Card id="mfRptRail" flush>
+      <ItemList label={lang('Categories', 'Makundi')}>
+        {categories.values.map((category) => (
+          <Item
+            key={category}
+            title={categories.label(category)}
+            selected={category === activeCategory.value}
+            onClick={() => (activeCategory.value = category)}
+            trailing={
+              <>
+                {!mayOpenCategory(category) && <Lock size={14} aria-label={noAccess()} />}
+                <Text tone="neutral">{countOf(category) || ''}</Text>
+              </>
+            }
+          />
+        ))}
+      </ItemList>
+    </Card>
+  );
+}
+
+/** Watching the records starts their load, so that the first report opens at once. */
+function RecordsFailure() {
+  useFresh(reportRecords, FRESH_FOR_MS);
+  const state = reportRecords.state.value;
+  return state.status === 'failed' ? (
+    <LoadFailure failure={state.failure} onRetry={() => reportRecords.reload()} />
+  ) : null;
+}
+
+export function Workspace() {
+  const { dateFrom: _from, dateTo: _to, ...others } = filterState.value;
+  const setCount = Object.values(others).filter(Boolean).length;
+  const filters = (
+    <Button icon={ListFilter} onClick={() => void openFilterDrawer()}>
+      {lang('Filters', 'Vichujio') + (setCount > 0 ? ` (${setCount})` : '')}
+    </Button>
+  );
+  return (
+    <Stack>
+      <Toolbar>
+        <SearchBox value={searchText.value} onInput={(text) => (searchText.value = text)} />
+        {isPhoneLayout.value && (
+          <FilterSelect
+            label={lang('Category', 'Kundi')}
+            options={categories.options()}
+            value={activeCategory.value}
+            onChange={(category) => (activeCategory.value = category)}
+          />
+        )}
+        <DateRange />
+        {filters}
+      </Toolbar>
+      <RecordsFailure />
+      <div class="report-workspace">
+        {!isPhoneLayout.value && <Rail />}
+        <div id="mfRptGrid">
+          <CategoryView category={activeCategory.value} />
+        </div>
+      </div>
+    </Stack>
+  );
+}
