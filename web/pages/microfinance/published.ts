@@ -28,4 +28,4 @@ export async function viewApplication(applicationId: string): Promise<void> {
 
 export const MfPickers = { loadRegions, loadDistricts, loadWards, loadStreets, loadVitongoji };
 
-export { MfReports } from './reports/mf-reports.ts';
+export { MfReports, runClientFilledForm, runClientFilledForm as renderPrintForm } from './reports/mf-reports.ts';

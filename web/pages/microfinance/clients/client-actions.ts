@@ -69,6 +69,10 @@ export function clientActions(client: Client, onDeleted?: () => void): OptionalI
     mfCan('manage_clients') && { label: WORDS.edit(), run: () => editClient(client) },
     { label: lang('Send SMS', 'Tuma SMS'), run: async () => void (await dialogs()).sendDirectSms(client) },
     { label: lang('Send Mail', 'Tuma Barua'), run: () => sendMail(client) },
+    {
+      label: lang('Print forms', 'Chapisha fomu'),
+      run: async () => (await import('../reports/client-papers.tsx')).openPrintForms(client),
+    },
     isBlacklisted &&
       mfCan('blacklist') && { label: lang('Unblacklist', 'Ondoa orodha nyeusi'), run: () => unblacklist(client) },
     !isBlacklisted &&

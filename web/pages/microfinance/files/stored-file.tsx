@@ -3,6 +3,7 @@ import { fileExtension } from '#contract/file-name.ts';
 import type { FileOwner } from '#contract/microfinance/filed-document.ts';
 import { fetchFile } from '#core/files/fetch-file.ts';
 import { openUploadedFile, showableFile } from '#core/files/open-uploaded-file.ts';
+import { readDataUrl } from '#core/files/pictures.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/request.ts';
 import { openExternal } from '#core/safe-url.ts';
@@ -26,6 +27,20 @@ export async function openStoredFile(url: string, name: string): Promise<void> {
   else toast(failureText(file, lang('The file could not be opened.', 'Faili haikuweza kufunguliwa.')), 'error');
 }
 
+async function fetchPicture(path: string): Promise<Blob | undefined> {
+  const file = await fetchFile(path);
+  const shown = file.ok ? await showableFile(file.data) : null;
+  return shown?.blob.type.startsWith('image/') ? shown.blob : undefined;
+}
+
+/** A stored picture as an address that lasts, for paper. Empty when there is none. */
+export async function pictureData(url: string | null | undefined): Promise<string> {
+  const path = privatePath(url ?? '');
+  if (!path) return safeImageUrl(url);
+  const picture = await fetchPicture(path);
+  return (picture && (await readDataUrl(picture))) ?? '';
+}
+
 /** What an `<img>` can show of a stored address. Empty until it is there, and for what is no picture. */
 function usePicture(url: string | null | undefined): string {
   const path = privatePath(url ?? '');
@@ -33,10 +48,7 @@ function usePicture(url: string | null | undefined): string {
 
   useEffect(() => {
     if (!path) return undefined;
-    const address = fetchFile(path).then(async (file) => {
-      const shown = file.ok ? await showableFile(file.data) : null;
-      return shown?.blob.type.startsWith('image/') ? URL.createObjectURL(shown.blob) : '';
-    });
+    const address = fetchPicture(path).then((picture) => (picture ? URL.createObjectURL(picture) : ''));
     let isWanted = true;
     void address.then((source) => isWanted && setFetched(source));
     return () => {

@@ -96,6 +96,6 @@ export async function deliver(output: Output, action: OutputAction = 'preview'):
   if (action === 'pdf') return download(output);
   if (action === 'print') return printPaper(output.paper, output.fileName);
   if (action === 'excel' && output.saveExcel) return output.saveExcel();
-  if (action === 'email' && output.saveExcel) return email(output);
+  if (action === 'email' && output.sendTo) return email(output);
   void openDialog(() => <Preview output={output} />);
 }

@@ -10,6 +10,7 @@ const CATEGORY_RIGHTS = {
   risk: ['open:arrears'],
   financial: ['open:bot-returns'],
   compliance: ['open:audit'],
+  forms: ['open:clients'],
   custom: ['open:audit', 'open:bot-returns'],
   history: ['view_history'],
 } satisfies Record<string, LendingPermission[]>;

@@ -73,7 +73,7 @@ function build(descriptor: RegisteredReport, scope: Scope, filters: Filters): Ti
 
 export async function runDescriptor(descriptor: RegisteredReport, action: OutputAction, context: RunContext = {}) {
   if (!mayOpenCategory(descriptor.category)) {
-    return void toast(lang('You do not have permission for this report.', 'Huna ruhusa.'), 'error');
+    return toast(lang('You do not have permission for this report.', 'Huna ruhusa.'), 'error');
   }
   const subject = await subjectOf(descriptor, context);
   if (!subject) return;

@@ -8,6 +8,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer, type RecordLook } from '#ui/overlay/record-drawer.tsx';
 import { lendingData } from '../../lending-data.ts';
+import { ClientPapersOnDemand } from '../../reports/client-papers-on-demand.tsx';
 import { clientActions, kycAction } from '../client-actions.ts';
 import { CollateralTab } from './collateral-tab.tsx';
 import { ComplianceTab } from './compliance-tab.tsx';
@@ -34,6 +35,7 @@ function describe(profile: FullProfile, close: () => void): RecordLook {
       { id: 'visits', label: lang('Visits', 'Ziara'), content: <Visits {...profile} /> },
       { id: 'references', label: lang('References', 'Marejeo'), content: <References {...profile} /> },
       { id: 'compliance', label: lang('Compliance', 'Uzingatiaji'), content: <ComplianceTab client={client} /> },
+      { id: 'reports', label: WORDS.reports(), content: <ClientPapersOnDemand clientId={client.clientId} /> },
     ],
   };
 }

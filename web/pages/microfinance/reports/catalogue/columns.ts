@@ -108,7 +108,10 @@ export const BY = {
   },
 } satisfies Record<string, Grouping>;
 
-export function paymentGroups({ data, payments }: Pick<Scope, 'data' | 'payments'>, { keyOf }: Grouping) {
+export function paymentGroups(
+  { data, payments }: Pick<Scope, 'data' | 'payments'>,
+  { keyOf }: Pick<Grouping, 'keyOf'>,
+) {
   return groupsOf(payments, ({ loanId }) => keyOf(data.loan(loanId)));
 }
 

@@ -32,7 +32,7 @@ export function Presets<Preset extends { name: string }>(props: PresetsProps<Pre
   }
 
   function save() {
-    if (!typed) return void toast(lang('Give the preset a name first.', 'Toa jina kwanza.'), 'error');
+    if (!typed) return toast(lang('Give the preset a name first.', 'Toa jina kwanza.'), 'error');
     const preset = props.collect(typed);
     keep(place < 0 ? [...presets, preset] : presets.with(place, preset), props.savedText(typed));
   }

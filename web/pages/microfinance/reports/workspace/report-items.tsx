@@ -2,11 +2,18 @@ import { Lock } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { ActionButtons } from '#ui/action-buttons.tsx';
 import { Badge } from '#ui/badge.tsx';
+import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Item } from '#ui/item-list.tsx';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Item, ItemList } from '#ui/item-list.tsx';
+import { Stack } from '#ui/layout.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
-import { say } from '../catalogue/builders.ts';
+import { vocabulary } from '#ui/vocabulary.ts';
+import { groupsOf, say } from '../catalogue/builders.ts';
 import type { RegisteredReport } from '../catalogue/registry.ts';
+import type { FormDescriptor } from '../forms/form-parts.tsx';
+import { FORM_REGISTRY } from '../forms/registry.ts';
+import { runForm } from '../forms/run-form.ts';
 import type { OutputAction } from '../preview.tsx';
 import { mayOpenCategory } from '../report-access.ts';
 import { type RunContext, runDescriptor } from '../run-report.ts';
@@ -22,7 +29,7 @@ interface OutputItemProps {
 }
 
 /** A report or a form: the row opens its preview, and its buttons go straight to a file or to paper. */
-export function OutputItem({ title, detail, isAllowed, hasExcel, run }: OutputItemProps) {
+function OutputItem({ title, detail, isAllowed, hasExcel, run }: OutputItemProps) {
   if (!isAllowed) return <Item title={title} detail={detail} trailing={<Badge icon={Lock}>{noAccess()}</Badge>} />;
   const actions = [
     { label: lang('View', 'Tazama'), run: () => run('preview') },
@@ -43,5 +50,41 @@ export function ReportItem({ report, context }: { report: RegisteredReport; cont
       hasExcel
       run={(action) => runDescriptor(report, action, context)}
     />
+  );
+}
+
+const formGroups = vocabulary<FormDescriptor['category']>({
+  customer: ['Client Forms', 'Fomu za Mteja'],
+  loan: ['Loan Forms', 'Fomu za Mkopo'],
+  guarantor: ['Guarantor Forms', 'Fomu za Mdhamini'],
+  collateral: ['Collateral Forms', 'Fomu za Dhamana'],
+  bank: ['Bank / Standing-Order Forms', 'Fomu za Benki'],
+});
+
+/** `wanted` is a search text in lower case. */
+export function FormsGallery({ wanted = '', context }: { wanted?: string; context?: RunContext }) {
+  const forms = FORM_REGISTRY.filter(({ title }) => say(title).toLowerCase().includes(wanted));
+  if (forms.length === 0) return <EmptyState>{lang('No forms.', 'Hakuna fomu.')}</EmptyState>;
+  const description = lang(
+    'Filled & signed PDF — auto-populated from records.',
+    'Fomu iliyojazwa — kwa rekodi za mteja.',
+  );
+  return (
+    <Stack>
+      {groupsOf(forms, ({ category }) => category).map(({ key, rows }) => (
+        <Card key={key} title={formGroups.label(key)} description={description} flush>
+          <ItemList>
+            {rows.map(({ id, title }) => (
+              <OutputItem
+                key={id}
+                title={say(title)}
+                isAllowed={mayOpenCategory('forms')}
+                run={(action) => runForm(id, action, context)}
+              />
+            ))}
+          </ItemList>
+        </Card>
+      ))}
+    </Stack>
   );
 }

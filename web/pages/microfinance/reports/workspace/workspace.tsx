@@ -19,13 +19,14 @@ import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { say } from '../catalogue/builders.ts';
 import { REPORT_REGISTRY } from '../catalogue/registry.ts';
+import { FORM_REGISTRY } from '../forms/registry.ts';
 import { type Category, mayOpenCategory } from '../report-access.ts';
 import { reportRecords, reportRequests } from '../report-data.ts';
 import { filterState } from '../report-filters.ts';
 import { CustomBuilder } from './custom-builder.tsx';
 import { DateRange } from './date-range.tsx';
 import { openFilterDrawer } from './filter-drawer.tsx';
-import { noAccess, ReportItem } from './report-items.tsx';
+import { FormsGallery, noAccess, ReportItem } from './report-items.tsx';
 import './workspace.css';
 
 const FRESH_FOR_MS = 30_000;
@@ -39,6 +40,7 @@ const categories = vocabulary<Category>({
   risk: ['Arrears & Risk', 'Madeni na Hatari'],
   financial: ['Financial', 'Fedha'],
   compliance: ['Compliance', 'Uzingatiaji'],
+  forms: ['Forms', 'Fomu'],
   custom: ['Custom', 'Maalum'],
   history: ['History', 'Historia'],
 });
@@ -47,7 +49,7 @@ const activeCategory = signal<Category>('business');
 const searchText = signal('');
 
 const reportsOf = (wanted: Category) => REPORT_REGISTRY.filter(({ category }) => category === wanted);
-const countOf = (category: Category) => reportsOf(category).length;
+const countOf = (category: Category) => (category === 'forms' ? FORM_REGISTRY : reportsOf(category)).length;
 
 function History() {
   const query = { limit: HISTORY_LENGTH };
@@ -75,6 +77,7 @@ function CategoryView({ category }: { category: Category }) {
   if (OwnView) return mayOpenCategory(category) ? <OwnView /> : <EmptyState icon={Lock} title={noAccess()} />;
 
   const wanted = searchText.value.trim().toLowerCase();
+  if (category === 'forms') return <FormsGallery wanted={wanted} />;
   const reports = reportsOf(category).filter(({ title, description }) =>
     `${say(title)} ${say(description)}`.toLowerCase().includes(wanted),
   );
