@@ -34,6 +34,7 @@ export function workbookBytes(
   { utils, write }: Pick<typeof Spreadsheets, 'utils' | 'write'>,
   sheets: readonly Sheet[],
   properties?: Spreadsheets.FullProperties,
+  bookType: 'xlsx' | 'xls' = 'xlsx',
 ): ArrayBuffer {
   const workbook = utils.book_new();
   workbook.Props = properties;
@@ -48,5 +49,5 @@ export function workbookBytes(
       .trim();
     utils.book_append_sheet(workbook, sheet, allowedName || undefined, true);
   }
-  return write(workbook, { type: 'array', bookType: 'xlsx', compression: true });
+  return write(workbook, { type: 'array', bookType, compression: true });
 }

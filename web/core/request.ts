@@ -42,7 +42,7 @@ export interface RequestOptions {
   cache?: RequestCache;
   /** Lets a small request outlive the page. */
   keepalive?: boolean;
-  /** The reply is a `Blob`, not JSON. */
+  /** The reply is a `Blob`, not JSON: a `File` when the server names it. */
   as?: 'file';
   /** A success may come with no body at all. */
   mayBeEmpty?: boolean;
@@ -152,7 +152,9 @@ async function readFile(response: Response): Promise<Result<Blob>> {
   if (!ok || response.headers.has(QUEUED_REPLY_HEADER)) {
     return { ok: false, status, data: (await response.json().catch(() => null)) ?? {} };
   }
-  return response.blob().then(succeed, () => NO_REPLY);
+  const name = /filename="?([^";]+)/i.exec(response.headers.get('content-disposition') ?? '')?.[1];
+  const named = (blob: Blob) => succeed(name ? new File([blob], name, { type: blob.type }) : blob);
+  return response.blob().then(named, () => NO_REPLY);
 }
 
 async function isEmpty(response: Response): Promise<boolean> {

@@ -18,13 +18,19 @@ const BUCKETS: [mostDays: number, bucket: ParBucket][] = [
   [360, 'par181_360'],
 ];
 
-/** The central bank's classes for microfinance lenders. A loan later than these is a loss. */
-const LOAN_CLASSES: [mostDays: number, provisionKey: `mf${string}`][] = [
-  [5, 'mfProvisionCurrent'],
-  [30, 'mfProvisionEsm'],
-  [60, 'mfProvisionSubstandard'],
-  [90, 'mfProvisionDoubtful'],
-];
+const LOSS = { name: 'Loss', mostDays: Infinity, provisionKey: 'mfProvisionLoss' } as const;
+
+/** The central bank's classes for microfinance lenders. */
+export const LOAN_CLASSES = [
+  { name: 'Current', mostDays: 5, provisionKey: 'mfProvisionCurrent' },
+  { name: 'Especially mentioned', mostDays: 30, provisionKey: 'mfProvisionEsm' },
+  { name: 'Substandard', mostDays: 60, provisionKey: 'mfProvisionSubstandard' },
+  { name: 'Doubtful', mostDays: 90, provisionKey: 'mfProvisionDoubtful' },
+  LOSS,
+] as const;
+
+export const loanClassOf = (daysInArrears: number) =>
+  LOAN_CLASSES.find(({ mostDays }) => daysInArrears <= mostDays) ?? LOSS;
 
 const byDays = <Value>(table: [number, Value][], days: number) => table.find(([most]) => days <= most)?.[1];
 
@@ -55,7 +61,7 @@ export function positionOf(lines: readonly BookLine[], settings: TenantSettings,
   const late = dueNow.filter(({ dueDate }) => dueDate < day);
   const next = dueNow.length === 0 ? open[0] : undefined;
   const daysInArrears = late[0] ? daysBetween(late[0].dueDate, day) : 0;
-  const provision = policyNumber(settings, byDays(LOAN_CLASSES, daysInArrears) ?? 'mfProvisionLoss');
+  const provision = policyNumber(settings, loanClassOf(daysInArrears).provisionKey);
   return {
     daysInArrears,
     arrearsPrincipal: unpaid(late, 'principal'),

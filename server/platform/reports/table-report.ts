@@ -33,7 +33,11 @@ export function reportFile(report: TableReport, format: string | undefined, name
 }
 
 /** Answers a route with a file to save. */
-export function downloadReply({ name, type, bytes }: ReportFile): Response {
+export function downloadReply({
+  name,
+  type,
+  bytes,
+}: ReportFile | (Omit<ReportFile, 'bytes'> & { bytes: ReadableStream })): Response {
   const plainName = name.replaceAll(/[^\w .-]/g, '_');
   return new Response(bytes, {
     headers: { 'content-type': type, 'content-disposition': `attachment; filename="${plainName}"` },

@@ -12,6 +12,7 @@ const CATEGORY_RIGHTS = {
   compliance: ['open:audit'],
   forms: ['open:clients'],
   custom: ['open:audit', 'open:bot-returns'],
+  bot: ['open:bot-returns'],
   history: ['view_history'],
 } satisfies Record<string, LendingPermission[]>;
 

@@ -17,7 +17,9 @@ export const reportRequests = createModuleData({
   changes: {
     '/mf/reports/access-log': ['/mf/reports/access-log'],
     '/mf/reports/email': [],
+    '/mf/reports/generate': ['/mf/reports'],
     '/mf/forms': [],
+    '/mf/bot-returns': ['/mf/bot-returns'],
   },
 });
 

@@ -4,11 +4,13 @@ import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { Tabs } from '#ui/tabs.tsx';
 import { Downloads } from './downloads/downloads.tsx';
+import { GeneratedReports } from './generated/generated-reports.tsx';
 import { Workspace } from './workspace/workspace.tsx';
 
 const TABS = [
   { value: 'workspace', label: () => lang('Reports & forms', 'Ripoti na fomu'), Panel: Workspace },
   { value: 'downloads', label: () => lang('Downloads', 'Vipakuzi'), Panel: Downloads },
+  { value: 'generated', label: () => lang('Analytics', 'Uchambuzi'), Panel: GeneratedReports },
 ] as const;
 
 const chosen = signal<string>(TABS[0].value);

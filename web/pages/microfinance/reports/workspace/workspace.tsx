@@ -17,6 +17,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { Text } from '#ui/text.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
+import { BotReturns } from '../../bot-returns/return-list.tsx';
 import { say } from '../catalogue/builders.ts';
 import { REPORT_REGISTRY } from '../catalogue/registry.ts';
 import { FORM_REGISTRY } from '../forms/registry.ts';
@@ -42,6 +43,7 @@ const categories = vocabulary<Category>({
   compliance: ['Compliance', 'Uzingatiaji'],
   forms: ['Forms', 'Fomu'],
   custom: ['Custom', 'Maalum'],
+  bot: ['BOT Returns', 'Ripoti za BOT'],
   history: ['History', 'Historia'],
 });
 
@@ -70,7 +72,11 @@ function History() {
   );
 }
 
-const OWN_VIEWS: Partial<Record<Category, ComponentType>> = { custom: CustomBuilder, history: History };
+const OWN_VIEWS: Partial<Record<Category, ComponentType>> = {
+  custom: CustomBuilder,
+  bot: BotReturns,
+  history: History,
+};
 
 function CategoryView({ category }: { category: Category }) {
   const OwnView = OWN_VIEWS[category];

@@ -1,0 +1,92 @@
+import { inPeriod } from '#contract/ledger/report-period.ts';
+import type { ReturnParticulars } from '#contract/microfinance/bot-return.ts';
+import type { PresentedTable } from '#contract/microfinance/generated-report.ts';
+import { policyNumber } from '#contract/microfinance/lending-policy.ts';
+import type { Loan } from '#contract/microfinance/loan.ts';
+import { roundMoney, sumBy } from '#contract/money.ts';
+import type { TenantSettings } from '#contract/tenants/settings.ts';
+import { loanClassOf, LOAN_CLASSES } from '../loans/loan-position.ts';
+import { portfolioOf } from '../portfolio/figures.ts';
+import { activeBorrowers, ofGender, OWED } from './analyses.ts';
+import type { PeriodBook } from './period-book.ts';
+import { counted, figuresTable, grouped, named, OUTSTANDING, summed, tableOf } from './presenting.ts';
+
+function particularsTable(given: ReturnParticulars): PresentedTable {
+  return figuresTable('Institution', 'text', {
+    Name: given.institutionName,
+    'Licence number': given.licenseNumber,
+    Address: given.physicalAddress,
+    'Head office': `${given.hqDistrict}, ${given.hqRegion}`,
+    Branches: given.branchCount,
+    Staff: given.totalStaffCount,
+    'Loan officers': given.loanOfficerCount,
+  });
+}
+
+function portfolioTable({ loans, paidOut, payments, period }: PeriodBook, given: ReturnParticulars): PresentedTable {
+  const writtenOff = loans.filter(({ writtenOffAt }) => writtenOffAt && inPeriod(writtenOffAt, period));
+  return figuresTable('Portfolio', 'currency', {
+    'Opening portfolio': given.openingGrossLoanPortfolio,
+    Disbursed: sumBy(paidOut, (loan) => loan.principalAmount),
+    'Principal repaid': roundMoney(sumBy(payments, (payment) => payment.principalApplied)),
+    'Written off': roundMoney(sumBy(writtenOff, (loan) => loan.writtenOffAmount)),
+    'Closing portfolio': portfolioOf(loans).grossLoanPortfolio,
+  });
+}
+
+function classesTable({ live }: PeriodBook, settings: TenantSettings): PresentedTable {
+  const classes = LOAN_CLASSES.map((loanClass) => ({
+    ...loanClass,
+    rows: live.filter(({ daysInArrears }) => loanClassOf(daysInArrears) === loanClass),
+  }));
+  return tableOf('Loans by class', classes, [
+    named('Class'),
+    counted('Loans'),
+    OUTSTANDING,
+    ['Rate', 'percent', ({ provisionKey }) => policyNumber(settings, provisionKey)],
+    summed<Loan>('Provision', (loan) => loan.outstandingPrincipal * loan.provisionRate),
+  ]);
+}
+
+/** Fees are those received with repayments and those withheld from the period's payouts. */
+function incomeTable({ payments, paidOut }: PeriodBook, given: ReturnParticulars): PresentedTable {
+  const withheld = sumBy(
+    paidOut,
+    ({ principalAmount, netDisbursed = principalAmount }) => principalAmount - netDisbursed,
+  );
+  const interest = sumBy(payments, (payment) => payment.interestApplied);
+  const fees = withheld + sumBy(payments, (payment) => payment.feesApplied);
+  const penalties = sumBy(payments, (payment) => payment.penaltyApplied);
+  const expenses = given.personnelCosts + given.otherOperatingExpenses + given.loanLossProvisionExpense;
+  return figuresTable('Income and expenses', 'currency', {
+    Interest: roundMoney(interest),
+    Fees: roundMoney(fees),
+    Penalties: roundMoney(penalties),
+    'Total income': roundMoney(interest + fees + penalties),
+    'Personnel costs': given.personnelCosts,
+    'Other operating expenses': given.otherOperatingExpenses,
+    'Loan loss provision expense': given.loanLossProvisionExpense,
+    'Net income': roundMoney(interest + fees + penalties - expenses),
+  });
+}
+
+function borrowersTable(book: PeriodBook, { hqRegion }: ReturnParticulars): PresentedTable {
+  const regions = grouped(activeBorrowers(book), ({ client }) => client?.region || hqRegion);
+  return tableOf('Borrowers by region', regions, [
+    named('Region'),
+    counted('Borrowers'),
+    ofGender('Women', 'female'),
+    ofGender('Men', 'male'),
+    OWED,
+  ]);
+}
+
+export function returnTables(book: PeriodBook, given: ReturnParticulars, settings: TenantSettings): PresentedTable[] {
+  return [
+    particularsTable(given),
+    portfolioTable(book, given),
+    classesTable(book, settings),
+    incomeTable(book, given),
+    borrowersTable(book, given),
+  ];
+}

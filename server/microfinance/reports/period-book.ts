@@ -1,0 +1,67 @@
+import { calendarDay, today } from '#contract/calendar-day.ts';
+import { inPeriod, type Period } from '#contract/ledger/report-period.ts';
+import type { Client } from '#contract/microfinance/client.ts';
+import { isLive, type Loan, type Payment } from '#contract/microfinance/loan.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { type LoanEvent, playBook } from '../loans/loan-book.ts';
+import { balancesOf, presentLoans } from '../loans/loan-position.ts';
+import { loans, payments, type StoredLoan } from '../loans/loan-records.ts';
+import { clients } from '../records.ts';
+
+/** The lending business over a period. */
+export interface PeriodBook {
+  /** It ends today at the latest. */
+  period: Period;
+  /** Every loan paid out by the period's end, as it stood that evening. */
+  loans: Loan[];
+  live: Loan[];
+  paidOut: Loan[];
+  /** The confirmed repayments of the period. */
+  payments: Payment[];
+  borrowerOf: (loan: Loan) => Client | undefined;
+  loansOn: (day: string) => Loan[];
+}
+
+/** A penalty counts from the day after its instalment fell due. A waiver has no day, and touches only penalties. */
+function hadHappened(event: LoanEvent, day: string): boolean {
+  if (event.kind === 'penalty') return event.dueDate < day;
+  return event.kind === 'waiver' || event.day <= day;
+}
+
+function rewound(loan: StoredLoan, day: string): StoredLoan {
+  const events = loan.events.filter((event) => hadHappened(event, day));
+  if (events.length === loan.events.length) return loan;
+  const book = playBook(loan.terms, events);
+  return { ...loan, ...balancesOf(book), events, lines: book.lines };
+}
+
+/** Without `branchIds` it covers the whole company. */
+export function periodBook(context: TenantContext, asked: Period, branchIds?: string[]): PeriodBook {
+  if (asked.start > asked.end) refuse(400, 'invalid_period', 'The period ends before it begins.');
+  if (asked.start > today()) refuse(400, 'future_period', 'This period has not begun yet.');
+  const period = { start: asked.start, end: asked.end < today() ? asked.end : today() };
+
+  const stored = loans.list(context, {}, { branchIds });
+  function loansOn(day: string): Loan[] {
+    const held = stored.filter(({ disbursedAt }) => calendarDay(disbursedAt) <= day);
+    return presentLoans(
+      context,
+      held.map((loan) => rewound(loan, day)),
+      day,
+    );
+  }
+
+  const closing = loansOn(period.end);
+  const received = payments.list(context, { status: 'confirmed' }, { branchIds });
+  const clientsById = new Map(clients.list(context).map((client) => [client.clientId, client]));
+  return {
+    period,
+    loansOn,
+    loans: closing,
+    live: closing.filter(isLive),
+    paidOut: closing.filter(({ disbursedAt }) => inPeriod(disbursedAt, period)),
+    payments: received.filter(({ paymentDate }) => inPeriod(paymentDate, period)),
+    borrowerOf: ({ clientId }) => clientsById.get(clientId),
+  };
+}

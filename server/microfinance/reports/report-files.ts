@@ -1,0 +1,92 @@
+import type {
+  Presentation,
+  PresentedTable,
+  ReportValue,
+  ValueFormat,
+} from '#contract/microfinance/generated-report.ts';
+import { type Sheet, WORKBOOK_MEDIA_TYPE, workbookBytes } from '#contract/workbook.ts';
+import { spreadsheetLibrary } from '#server/platform/reports/libraries.ts';
+import { downloadReply } from '#server/platform/reports/table-report.ts';
+import { shillings } from '../client-messages.ts';
+
+const MEDIA_TYPES = {
+  xlsx: WORKBOOK_MEDIA_TYPE,
+  xls: 'application/vnd.ms-excel',
+  docx: 'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
+};
+
+export interface ReportDocument extends Presentation {
+  /** Without its ending. */
+  fileName: string;
+  title: string;
+  /** Lines under the title, such as the institution and the period. */
+  heading: string[];
+}
+
+function sheetOf({ title = '', columns = [], rows = [] }: PresentedTable): Sheet {
+  const headers = columns.map(({ label, format }) => (format === 'percent' ? `${label} (%)` : label));
+  return { name: title, rows: [headers, ...rows.map((row) => columns.map(({ key }) => row[key]))] };
+}
+
+export function workbookReply(report: ReportDocument, kind: 'xlsx' | 'xls'): Response {
+  const { fileName, title, heading, narrative = [], tables = [] } = report;
+  const cover = { name: 'Summary', rows: [title, ...heading, '', ...narrative].map((line) => [line]) };
+  const bytes = Buffer.from(workbookBytes(spreadsheetLibrary(), [cover, ...tables.map(sheetOf)], undefined, kind));
+  return downloadReply({ name: `${fileName}.${kind}`, type: MEDIA_TYPES[kind], bytes });
+}
+
+function textOf(value: ReportValue, format: ValueFormat | undefined): string {
+  if (typeof value !== 'number') return value ?? '—';
+  if (format === 'currency') return shillings(value);
+  return value.toLocaleString('en-US') + (format === 'percent' ? '%' : '');
+}
+
+async function wordBytes({ title, heading, narrative = [], tables = [] }: ReportDocument): Promise<Uint8Array> {
+  const { Document, Packer, Paragraph, Table, TableCell, TableRow, TextRun } = await import('docx');
+
+  function tableOf({ columns = [], rows = [] }: PresentedTable) {
+    const rowOf = (texts: (string | undefined)[], isHeader: boolean) =>
+      new TableRow({
+        tableHeader: isHeader,
+        children: columns.map(({ format }, index) => {
+          const alignment = format === 'text' || format === 'date' ? 'left' : 'right';
+          const run = new TextRun({ text: texts[index], bold: isHeader });
+          return new TableCell({ children: [new Paragraph({ alignment, children: [run] })] });
+        }),
+      });
+    const header = rowOf(
+      columns.map(({ label }) => label),
+      true,
+    );
+    const body = rows.map((row) =>
+      rowOf(
+        columns.map(({ key, format }) => textOf(row[key], format)),
+        false,
+      ),
+    );
+    return new Table({ width: { size: 100, type: 'pct' }, margins: { left: 80, right: 80 }, rows: [header, ...body] });
+  }
+
+  const headed = (text: string | undefined) =>
+    new Paragraph({ text, heading: 'Heading2', spacing: { before: 280, after: 100 } });
+  const children = [
+    new Paragraph({ text: title, heading: 'Title' }),
+    ...heading.map((text) => new Paragraph(text)),
+    headed('Management Notes'),
+    ...narrative.map((text) => new Paragraph({ text, bullet: { level: 0 } })),
+    ...tables.flatMap((table) => [headed(table.title), tableOf(table)]),
+  ];
+  const styles = { default: { document: { run: { font: 'Calibri' } } } };
+  return Packer.toBuffer(new Document({ title, styles, sections: [{ children }] }));
+}
+
+/** A route cannot wait for the file to be packed, so it answers with a stream that brings it. */
+export function wordReply(report: ReportDocument): Response {
+  const bytes = new ReadableStream<Uint8Array>({
+    async start(stream) {
+      stream.enqueue(await wordBytes(report));
+      stream.close();
+    },
+  });
+  return downloadReply({ name: `${report.fileName}.docx`, type: MEDIA_TYPES.docx, bytes });
+}

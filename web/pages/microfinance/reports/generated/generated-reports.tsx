@@ -1,0 +1,139 @@
+import { signal } from '@preact/signals';
+import { addMonths, calendarDay, today } from '#contract/calendar-day.ts';
+import { type GeneratedReport, REPORT_TYPES, type ReportType } from '#contract/microfinance/generated-report.ts';
+import { lang } from '#core/language.ts';
+import { succeed } from '#core/request.ts';
+import { useFresh, useResource } from '#core/resource.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+import { asWords } from '#features/microfinance/terms.ts';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { DateField } from '#ui/form/date-field.tsx';
+import { Form, SubmitButton } from '#ui/form/form.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { Row, Stack } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { toast } from '#ui/toast.tsx';
+import { errorAndReason } from '../../lending-data.ts';
+import { reportRequests } from '../report-data.ts';
+import { saveExport } from '../save-export.ts';
+import { PresentedReport } from './presentation.tsx';
+import { reportText } from './report-text.ts';
+
+interface ReportRequest {
+  reportType: ReportType;
+  periodFrom: string;
+  periodTo: string;
+}
+
+const reports = reportRequests.list('GET /mf/reports', 'reports?');
+const lastAsked = signal<ReportRequest>();
+
+const typeLabel = (type: string) => reportText(type.split('_').map(asWords).join(' '));
+
+function headingOf({ reportType, title }: GeneratedReport): string {
+  const isKnown = REPORT_TYPES.some((type) => type === reportType);
+  return isKnown || !title ? typeLabel(reportType) : reportText(title);
+}
+
+function periodOf({ periodFrom, periodTo }: GeneratedReport): string {
+  return `${periodFrom?.slice(0, 10) ?? ''} ${lang('to', 'hadi')} ${periodTo?.slice(0, 10) ?? ''}`;
+}
+
+function exportResult({ reportId }: GeneratedReport, format: 'docx' | 'xlsx') {
+  const kind = format.toUpperCase();
+  const asked = { bare: true, params: { reportId }, query: { format }, as: 'file' } as const;
+  return saveExport({
+    request: () => reportRequests.call('GET /mf/reports/:reportId/export', asked),
+    nameOf: (file) => (file instanceof File ? file.name : `report-${reportId.slice(0, 8)}.${format}`),
+    words: {
+      started: lang(`Preparing ${kind} export...`, `Inaandaa upakuaji wa ${kind}...`),
+      done: lang(`${kind} export downloaded.`, `Upakuaji wa ${kind} umekamilika.`),
+      failed: lang('Export error: ', 'Hitilafu ya upakuaji: '),
+    },
+  });
+}
+
+function ReportResult({ report }: { report: GeneratedReport }) {
+  const whole = useResource(async () =>
+    report.presentation
+      ? succeed(report)
+      : reportRequests.call('GET /mf/reports/:reportId/result', { bare: true, params: report }),
+  );
+  const footer = (
+    <>
+      <Button onClick={() => exportResult(report, 'docx')}>{lang('Export Word', 'Pakua Word')}</Button>
+      <Button variant="primary" onClick={() => exportResult(report, 'xlsx')}>
+        {lang('Export Excel', 'Pakua Excel')}
+      </Button>
+    </>
+  );
+  return (
+    <Dialog title={headingOf(report)} description={periodOf(report)} size="wide" footer={footer}>
+      <Loaded resource={whole}>{({ presentation }) => <PresentedReport {...presentation} />}</Loaded>
+    </Dialog>
+  );
+}
+
+const viewReport = (report: GeneratedReport) => void openDialog(() => <ReportResult report={report} />);
+
+function RequestForm() {
+  const form = useForm<ReportRequest, GeneratedReport>({
+    initial: lastAsked.peek() ?? {
+      reportType: 'aging_analysis',
+      periodFrom: addMonths(today(), -1),
+      periodTo: today(),
+    },
+    submit: (asked) =>
+      reportRequests.call('POST /mf/reports/generate', { body: { ...asked, generatedByUserId: actingUserId() } }),
+    failure: errorAndReason(),
+    onSaved(report, asked) {
+      lastAsked.value = asked;
+      toast(lang('Report generated: ', 'Ripoti imetengenezwa: ') + reportText(report.title || report.reportType));
+      viewReport(report);
+    },
+  });
+  const { fields } = form;
+  const types = REPORT_TYPES.map((value) => ({ value, label: typeLabel(value) }));
+  const footer = (
+    <Row justify="end">
+      <SubmitButton of={form}>{lang('Generate report', 'Tengeneza ripoti')}</SubmitButton>
+    </Row>
+  );
+  return (
+    <Form form={form} columns={3} footer={footer}>
+      <SelectField id="rpt-type" label={lang('Report', 'Ripoti')} options={types} field={fields.reportType} />
+      <DateField id="rpt-from" label={lang('From', 'Kuanzia')} field={fields.periodFrom} required />
+      <DateField id="rpt-to" label={lang('To', 'Hadi')} field={fields.periodTo} required />
+    </Form>
+  );
+}
+
+export function GeneratedReports() {
+  useFresh(reports);
+  return (
+    <Stack>
+      <Card>
+        <RequestForm />
+      </Card>
+      <RecordList<GeneratedReport>
+        id="reports-table"
+        source={reports}
+        rowKey={({ reportId }) => reportId}
+        columns={[
+          textColumn(lang('Report', 'Ripoti'), headingOf, { strong: true }),
+          textColumn(WORDS.period(), periodOf, { phone: 'double' }),
+          dateColumn(lang('Generated', 'Imetolewa'), ({ generatedAt }) => calendarDay(generatedAt)),
+        ]}
+        rowActions={(report) => [{ label: WORDS.view(), run: () => viewReport(report) }]}
+        empty={lang('No reports yet.', 'Bado hakuna ripoti.')}
+      />
+    </Stack>
+  );
+}
