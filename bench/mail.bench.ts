@@ -18,6 +18,9 @@ const messages = Array.from({ length: 2000 }, (_, index) => ({
 test('searching 2,000 loaded letters', async ({ page, company }) => {
   const { info, tokenOf } = hostedCompany(company.context);
   await page.route('**/api/mail/messenger/messages?*', (route) => route.fulfill({ json: { messages, total: 2000 } }));
+  // The server has none of these letters, and would have the page load them again and again.
+  await page.route('**/api/mail/messenger/stream?*', (route) => route.abort());
+  await page.route('**/api/mail/messenger/snapshot?*', (route) => route.fulfill({ json: { exists: 2000 } }));
   await openMail(page, tokenOf(info));
   await expect(letterRows(page).first()).toBeVisible();
   await page.getByLabel('Search in mail').focus();

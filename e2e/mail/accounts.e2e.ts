@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { hostedCompany } from '#server/mail/testing/hosted-company.ts';
+import { hostedCompany, MAILBOX_PASSWORD } from '#server/mail/testing/hosted-company.ts';
 import { deliverLetter } from '#server/outside/hosting/letters.ts';
 import { addHostMailbox, setTruePassword } from '#server/outside/hosting/mailboxes.ts';
 import { expect, test } from '../harness/test.ts';
@@ -119,4 +119,23 @@ test('connects an outside account, and never reports a failed disconnect as done
   await expect(page.getByText('Disconnected', { exact: true })).toBeVisible();
   await mailboxAction(page, 'asha@elsewhere.test', 'Remove account');
   await expect(page.getByText('Account removed.')).toBeVisible();
+});
+
+test('a session that the server ends leads to sign-in, and then back to the password sheet', async ({
+  page,
+  company,
+}) => {
+  const { info, tokenOf } = hostedCompany(company.context);
+  const token = tokenOf(info);
+  await openMail(page, token);
+  await railLink(page, 'Accounts').click();
+  await mailboxAction(page, info, 'password');
+  await page.locator('#pwValue').fill('never-stored-1');
+  await page.request.post('/api/mail/auth/logout', { data: {}, headers: { Authorization: `Bearer ${token}` } });
+  await page.locator('#pwValue').press('Enter');
+
+  await identify(page, info);
+  await page.getByLabel('Mailbox password').fill(MAILBOX_PASSWORD);
+  await press(page, 'Sign in');
+  await expect(page.getByRole('dialog').getByLabel('Set a new password')).toBeChecked();
 });

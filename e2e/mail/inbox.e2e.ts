@@ -34,6 +34,16 @@ test('archives a whole conversation, keeps the count after a reload, and pages w
     await press(page, 'Load older mail');
     await expect(page.getByText(`Showing ${loaded} of 117`)).toBeVisible();
   }
+
+  // Closing a letter from far down the list returns to its row.
+  const oldest = page.getByText('Note 1', { exact: true });
+  await expect(async () => {
+    await page.keyboard.press('End');
+    await expect(oldest).toBeInViewport({ timeout: 500 });
+  }).toPass();
+  await oldest.click();
+  await press(page, 'Back');
+  await expect(oldest).toBeInViewport();
 });
 
 test('reads a conversation, and applies a late reply to the folder it was sent for', async ({ page, company }) => {

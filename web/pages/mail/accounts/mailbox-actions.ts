@@ -3,6 +3,7 @@ import { lang } from '#core/language.ts';
 import type { Action } from '#ui/menu.tsx';
 import { present } from '#ui/present.ts';
 import { goToMail } from '../frame/navigation.ts';
+import { tab } from '../frame/view-state.ts';
 import { isOrgAdmin, openSso } from '../services/hosting.ts';
 import { removeExternalAccount, setMailboxDisconnected, toggleDefaultMailbox } from './connection.ts';
 import { openExternalSheet } from './external-sheet.tsx';
@@ -20,6 +21,11 @@ export async function openInboxOf(address: string): Promise<void> {
   if (!isDisconnectedMailbox(address) || (await setMailboxDisconnected(address, false))) await goToMail(address);
 }
 
+/** On the Mail tab, a mailbox that has been given its password opens. */
+async function connect(address: string): Promise<void> {
+  if ((await askForPassword(address)) && tab.value === 'email') await goToMail(address);
+}
+
 export function connectAction(address: string) {
   if (isDisconnectedMailbox(address)) {
     return {
@@ -29,7 +35,7 @@ export function connectAction(address: string) {
     };
   }
   if (!isImapConnected(address)) {
-    return { icon: Link, label: lang('Connect mailbox', 'Unganisha sanduku'), run: () => void askForPassword(address) };
+    return { icon: Link, label: lang('Connect mailbox', 'Unganisha sanduku'), run: () => void connect(address) };
   }
   return { icon: Unlink, label: lang('Disconnect', 'Tenganisha'), run: () => setMailboxDisconnected(address, true) };
 }

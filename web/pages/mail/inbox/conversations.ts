@@ -98,11 +98,11 @@ export function rowsMatching(
   conversations: Conversation[],
   passes: (letter: MailMessage) => boolean,
 ): ConversationRow[] {
-  const narrowed = conversations.flatMap((whole) => {
-    const letters = whole.letters.filter(passes);
-    const newest = letters.at(-1);
-    if (!newest) return [];
-    return letters.length === whole.letters.length ? whole : asConversation(letters, newest);
-  });
+  const narrowed = conversations
+    .filter(({ letters }) => letters.some(passes))
+    .map((whole) => {
+      const letters = whole.letters.filter(passes);
+      return letters.length === whole.letters.length ? whole : asConversation(letters, letters.at(-1) ?? whole.row);
+    });
   return narrowed.toSorted((one, other) => other.time - one.time).map(({ row }) => row);
 }

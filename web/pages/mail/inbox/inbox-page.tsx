@@ -1,5 +1,5 @@
 import { KeyRound, Mail, SearchX, WifiOff, X } from 'lucide-preact';
-import { useEffect, useRef } from 'preact/hooks';
+import { useEffect } from 'preact/hooks';
 import { isSeen } from '#contract/mail/letter.ts';
 import { lang } from '#core/language.ts';
 import { Button, IconButton } from '#ui/button.tsx';
@@ -8,14 +8,12 @@ import { WORDS } from '#ui/common-words.ts';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { Skeleton } from '#ui/skeleton.tsx';
 import { Segmented } from '#ui/tabs.tsx';
-import { WhenNear } from '#ui/when-near.tsx';
 import { addAccountLabel, openExternalSheet } from '../accounts/external-sheet.tsx';
 import { openPasswordSheet } from '../accounts/password-sheet.tsx';
 import { needsPassword } from '../accounts/seats.ts';
 import { scheduleWarmTopLetters } from '../cache/fetch-ahead.ts';
 import { Conversation } from '../reader/conversation.tsx';
 import { homeState } from '../services/hosting.ts';
-import type { ConversationRow } from './conversations.ts';
 import { shownFolder } from './folder-model.ts';
 import {
   clearSelection,
@@ -24,20 +22,16 @@ import {
   LIST_PAGE,
   listTotal,
   mailFilter,
-  mailSearch,
   messages,
   openLetter,
   openMailbox,
   selectedUids,
 } from './inbox-state.ts';
 import { LetterButtons } from './letter-buttons.tsx';
-import { LetterRow } from './letter-row.tsx';
+import { LetterRows } from './letter-rows.tsx';
 import { MAIL_FILTERS, searchedLetters, shownListRows } from './list-rows.ts';
 import { isLoadingOlder, listHasMore, loadInbox, loadOlderMessages } from './load-inbox.ts';
 import './inbox-page.css';
-
-/** A search redraws the list at every key, so it draws little more than a screenful at once. */
-const ROWS_PER_BATCH_IN_SEARCH = 14;
 
 function FilterChips() {
   const options = MAIL_FILTERS.map(({ id, label, matches }) => ({
@@ -80,24 +74,6 @@ function ListBar() {
         </div>
       )}
     </div>
-  );
-}
-
-/** Draws one batch of rows, and the rest as the person nears them. */
-function Rows({ rows, batch }: { rows: ConversationRow[]; batch: number }) {
-  return (
-    <>
-      <ul class="plain-list">
-        {rows.slice(0, batch).map((row) => (
-          <LetterRow key={row.uid} row={row} />
-        ))}
-      </ul>
-      {rows.length > batch && (
-        <WhenNear key={mailSearch.peek()}>
-          <Rows rows={rows.slice(batch)} batch={batch} />
-        </WhenNear>
-      )}
-    </>
   );
 }
 
@@ -168,14 +144,8 @@ function NoRows() {
 
 function Letters() {
   const rows = shownListRows.value;
-  const hasSearched = useRef(false);
-  hasSearched.current ||= mailSearch.value !== '';
   useEffect(scheduleWarmTopLetters, [rows]);
-  return rows.length > 0 ? (
-    <Rows rows={rows} batch={hasSearched.current ? ROWS_PER_BATCH_IN_SEARCH : LIST_PAGE} />
-  ) : (
-    <NoRows />
-  );
+  return rows.length > 0 ? <LetterRows rows={rows} /> : <NoRows />;
 }
 
 function LetterList() {

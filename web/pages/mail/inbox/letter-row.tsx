@@ -1,6 +1,6 @@
-import { useComputed } from '@preact/signals';
+import { computed } from '@preact/signals';
 import { Paperclip } from 'lucide-preact';
-import { useState } from 'preact/hooks';
+import { useMemo, useState } from 'preact/hooks';
 import { partyLabel, splitAddressField } from '#contract/mail/addresses.ts';
 import { isSeen } from '#contract/mail/letter.ts';
 import { lang } from '#core/language.ts';
@@ -31,7 +31,7 @@ function ArchivePanel() {
 
 export function LetterRow({ row }: { row: ConversationRow }) {
   const { uid } = row;
-  const isSelected = useComputed(() => selectedUids.value.includes(uid)).value;
+  const isSelected = useMemo(() => computed(() => selectedUids.value.includes(uid)), [uid]).value;
   // A row's buttons are drawn only when they can be used: a long list has thousands.
   const [isPointedAt, setPointedAt] = useState(false);
   const { offset, handlers } = useRowGestures({

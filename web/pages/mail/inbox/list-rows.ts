@@ -21,6 +21,8 @@ export const conversationOf = computed(() => indexConversations(messages.value))
 
 const conversations = computed(() => groupThreads(messages.value));
 
+const everyRow = computed(() => conversations.value.map(({ row }) => row));
+
 const searchable = computed(() =>
   messages.value.map((letter) => ({ letter, words: `${letter.subject ?? ''} ${letter.from ?? ''}`.toLowerCase() })),
 );
@@ -32,7 +34,9 @@ export const searchedLetters = computed(() => {
 
 export const shownListRows = computed(() => {
   const matches = MAIL_FILTERS.find(({ id }) => id === mailFilter.value)?.matches;
-  const wanted = new Set(matches ? searchedLetters.value.filter(matches) : searchedLetters.value);
+  const matching = matches ? searchedLetters.value.filter(matches) : searchedLetters.value;
+  if (matching.length === messages.value.length) return everyRow.value;
+  const wanted = new Set(matching);
   return rowsMatching(conversations.value, (letter) => wanted.has(letter));
 });
 

@@ -3,12 +3,13 @@ import { lang } from '#core/language.ts';
 import { installKind } from '#core/web-app/install.ts';
 import { offerInstall } from '#shell/surface/install-offer.ts';
 import { Button } from '#ui/button.tsx';
+import { isInShell } from '../shell/mail-shell.ts';
 
 const LINK_DELAY_MS = 800;
 
 let isOffered = false;
 
-export const canOfferInstall = () => !['installed', 'unsupported'].includes(installKind());
+export const canOfferInstall = () => !isInShell() && !['installed', 'unsupported'].includes(installKind());
 
 /** Answers a link to `/mail/#install`, once for a page. */
 export function offerInstallIfLinked(): void {

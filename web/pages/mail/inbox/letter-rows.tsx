@@ -1,0 +1,44 @@
+import { useEffect, useMemo } from 'preact/hooks';
+import { WhenNear } from '#ui/when-near.tsx';
+import { sessionSignal } from '../session/mail-session.ts';
+import type { ConversationRow } from './conversations.ts';
+import { activeFolder, LIST_PAGE, mailSearch, openMailbox } from './inbox-state.ts';
+import { LetterRow } from './letter-row.tsx';
+
+const LOWEST_ROW_PX = 48;
+const TYPING_PAUSE_MS = 250;
+
+/** How far a view has been drawn. It outlasts the reader, so that closing a letter finds the list as long as it was. */
+const drawn = sessionSignal({ view: '', count: 0 });
+
+function DrawMore({ view, count }: typeof drawn.value) {
+  useEffect(() => {
+    const delay = drawn.peek().view === view ? 0 : TYPING_PAUSE_MS;
+    const timer = setTimeout(() => (drawn.value = { view, count }), delay);
+    return () => clearTimeout(timer);
+  }, [view, count]);
+  return null;
+}
+
+/** A search redraws the list at every key, so it begins with a screenful. The rest follows as the person nears it. */
+export function LetterRows({ rows }: { rows: ConversationRow[] }) {
+  const view = `${openMailbox.value} ${activeFolder.value} ${mailSearch.value}`;
+  const screenful = useMemo(() => Math.ceil(innerHeight / LOWEST_ROW_PX), []);
+  const count = drawn.value.view === view ? drawn.value.count : screenful;
+  // A new search refills the rows that stand, which costs far less than making others. Otherwise a row stays with its letter.
+  const slots = useMemo(() => new Map(rows.slice(0, screenful).map(({ uid }, at) => [uid, `slot ${at}`])), [view]);
+  return (
+    <>
+      <ul class="plain-list">
+        {rows.slice(0, count).map((row) => (
+          <LetterRow key={slots.get(row.uid) ?? row.uid} row={row} />
+        ))}
+      </ul>
+      {rows.length > count && (
+        <WhenNear key={count}>
+          <DrawMore view={view} count={count + LIST_PAGE} />
+        </WhenNear>
+      )}
+    </>
+  );
+}
