@@ -33,6 +33,24 @@ test('pasted addresses are checked, and each gets a mail of its own', async ({ p
   await expect(page.getByTitle('Not checked')).toContainText('new@duka.test');
 });
 
+test('a mail that is tried again does not send its text copies again', async ({ page, company, server }) => {
+  await company.api.post('/api/crm/leads/import', { leads: [{ ...LEADS[0], phoneNumber: '0712000001' }] });
+  const before = server.outbox().length;
+  await page.route('**/send-marketing', (route) => route.fulfill({ status: 503, json: {} }), { times: 1 });
+  await page.goto('/messaging/?tab=email');
+  await page.getByRole('checkbox', { name: 'Leads: new' }).check();
+  await press(page, 'Add to recipients');
+  await page.getByLabel('Subject').fill('Bei mpya');
+  await page.getByRole('textbox', { name: 'Message' }).fill('Karibu');
+  await page.getByLabel('Also send as SMS').check();
+  await press(page, 'Send email');
+  await expect(page.getByText('text copies: 1 sent')).toBeVisible();
+  await press(page, 'Send email');
+  await expect(toastOf(page)).toContainText('Sent 1 email');
+  const sent = server.outbox().slice(before);
+  expect(sent.map(({ channel }) => channel)).toEqual(['sms', 'email']);
+});
+
 test('a sequence sends each due step to each lead once, also after an edit', async ({ page, company }) => {
   await company.api.post('/api/crm/leads/import', { leads: LEADS });
   await page.goto('/messaging/?tab=automations&action=openEmailAutomation');

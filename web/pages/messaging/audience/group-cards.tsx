@@ -2,6 +2,7 @@ import { signal, useSignal } from '@preact/signals';
 import { Upload, Users } from 'lucide-preact';
 import { type AudienceGroup, peopleOf, phoneOf } from '#contract/messaging/audience.ts';
 import { counted } from '#contract/wording.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { useFresh } from '#core/resource.ts';
@@ -19,6 +20,7 @@ import { Notice } from '#ui/notice.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { SearchBox } from '#ui/search-box.tsx';
 import { TickBox } from '#ui/table/selection.tsx';
+import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { openMsgImportContacts } from '../frame/openers.ts';
 import './group-cards.css';
 
@@ -35,20 +37,36 @@ async function viewContactGroup(key: string): Promise<void> {
 
 function GroupCard({ group }: { group: AudienceGroup }) {
   const { key, label, source = 'other', contacts } = group;
+  const size = lang(counted(contacts.length, 'contact'), `Watu ${contacts.length}`);
+  const tick = <TickBox selection={picked} keys={[key]} label={lang(`Select ${label}`, `Chagua ${label}`)} />;
+  const view = (
+    <Button size="small" aria-label={`${WORDS.view()} ${label}`} onClick={() => viewContactGroup(key)}>
+      {WORDS.view()}
+    </Button>
+  );
+  const look = picked.value.has(key) ? 'group-card-ticked' : undefined;
+
+  if (isPhoneLayout.value) {
+    return (
+      <Card class={look}>
+        <Row wrap={false}>
+          {tick}
+          <div class="card-heading">
+            <strong>{label}</strong>
+            <span class="card-description">{dotted(size, audienceSources.label(source))}</span>
+          </div>
+          {view}
+        </Row>
+      </Card>
+    );
+  }
   return (
-    <Card
-      class={picked.value.has(key) ? 'group-card-ticked' : undefined}
-      title={label}
-      description={lang(counted(contacts.length, 'contact'), `Watu ${contacts.length}`)}
-      actions={<TickBox selection={picked} keys={[key]} label={lang(`Select ${label}`, `Chagua ${label}`)} />}
-    >
+    <Card class={look} title={label} description={size} actions={tick}>
       <Stack gap="small">
         <p class="muted">{firstNames(group)}</p>
         <Row justify="between">
           <Badge tone={audienceSources.look(source).tone}>{audienceSources.label(source)}</Badge>
-          <Button size="small" aria-label={`${WORDS.view()} ${label}`} onClick={() => viewContactGroup(key)}>
-            {WORDS.view()}
-          </Button>
+          {view}
         </Row>
       </Stack>
     </Card>

@@ -11,7 +11,7 @@ import { channelOf, type LogRow, messageLog } from '../log/message-log.ts';
 export const periodDays = signal('7');
 
 export const periodOptions = () =>
-  ['7', '30', '90'].map((value) => ({ value, label: lang(`Last ${value} days`, `Siku ${value} zilizopita`) }));
+  ['7', '30', '90'].map((value) => ({ value, label: lang(`Last ${value} days`, `Siku ${value}`) }));
 
 export const period = computed(() => {
   const length = Number(periodDays.value);

@@ -32,15 +32,22 @@ interface Mail {
 
 const BLANK: Mail = { subject: '', bodyHtml: '', files: [], sms: false, whatsapp: false };
 
+/** Copies go even when the mail fails, so another try at the same mail must not text everybody again. */
+let lastCopies: { request: string; outcome: Awaited<ReturnType<typeof deliverTextChannels>> } | undefined;
+
 async function sendTextCopies(mail: Mail) {
   const channels = (['sms', 'whatsapp'] as const).filter((channel) => mail[channel]);
   if (channels.length === 0) return null;
-  const outcome = await deliverTextChannels({
+  const copies = {
     text: htmlToText(mail.bodyHtml).slice(0, LONGEST_TEXT_COPY),
     phones: emailRecipients.value.flatMap(({ phone }) => phone || []),
     channels,
     messageGroup: 'messaging-marketing',
-  });
+  };
+  const request = JSON.stringify(copies);
+  if (lastCopies?.request === request) return lastCopies.outcome;
+  const outcome = await deliverTextChannels(copies);
+  if (outcome.sent > 0) lastCopies = { request, outcome };
   announceChanges('/bulk-sms', '/sms-credits', '/notifications');
   return outcome;
 }
@@ -90,6 +97,7 @@ const form = createForm<Mail, { text: string; isWhole: boolean }>({
   choice: () => emailRecipients.value,
   onSaved({ text, isWhole }) {
     toast(text, isWhole ? 'success' : 'warning');
+    lastCopies = undefined;
     form.reset(BLANK);
     emailRecipients.value = [];
   },

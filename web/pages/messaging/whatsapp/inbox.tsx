@@ -164,8 +164,13 @@ export function Inbox() {
   usePolling(() => inbox.reload({ quietly: true }), POLL_MS);
 
   function panes(conversations: WhatsAppConversation[]) {
-    if (conversations.length === 0)
-      return <EmptyState icon={MessageCircle}>{lang('No conversations yet.', 'Bado hakuna mazungumzo.')}</EmptyState>;
+    if (conversations.length === 0) {
+      return (
+        <Card>
+          <EmptyState icon={MessageCircle}>{lang('No conversations yet.', 'Bado hakuna mazungumzo.')}</EmptyState>
+        </Card>
+      );
+    }
     const open = conversations.find(({ phone }) => phone === openPhone.value);
     return (
       <div class="wa-inbox">
@@ -178,7 +183,11 @@ export function Inbox() {
         )}
         {open && <Conversation key={open.phone} conversation={open} onBack={() => (openPhone.value = '')} />}
         {!open && !isPhoneLayout.value && (
-          <EmptyState icon={MessageCircle}>{lang('Pick a conversation first', 'Chagua mazungumzo kwanza')}</EmptyState>
+          <Card class="wa-unchosen">
+            <EmptyState icon={MessageCircle}>
+              {lang('Pick a conversation first', 'Chagua mazungumzo kwanza')}
+            </EmptyState>
+          </Card>
         )}
       </div>
     );
