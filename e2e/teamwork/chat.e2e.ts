@@ -32,6 +32,7 @@ test('a private channel reaches its members live, with threads and ticks', async
 }) => {
   const juma = await elsewhere(browser, server.url, company.addMember({ moduleAccess: ['teamwork'] }), PHONE);
   await page.goto(CHAT);
+  await expect(page.locator('#vxChatShell')).toBeInViewport({ ratio: 1 });
   await press(page, 'New channel');
   await page.locator('#vxChanName').fill(' Sales  Team! ');
   await topDialog(page).getByText('Only the members you add.').click();

@@ -10,7 +10,7 @@ export function ModeSwitch() {
   // A phone has room for two rows above a list, so there the switch stands only where a mode opens.
   if (isPhoneLayout.value && !isOnOpeningSection.value) return null;
   return (
-    <Row>
+    <Row class="vexla-mode-switch">
       <Segmented
         label={modes.label()}
         options={offeredModes.value.map(({ mode }) => ({ value: mode.id, label: mode.label(), icon: mode.icon }))}

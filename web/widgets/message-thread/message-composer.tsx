@@ -17,6 +17,8 @@ import './message-composer.css';
 interface FileRules {
   accept?: string;
   multiple?: boolean;
+  /** Cells copied from a spreadsheet come with a picture of themselves. With this, their text is pasted. */
+  textWins?: boolean;
   maxBytes: number;
   tooLarge?: (file: File) => string;
   /** Sees each file first. It answers the file to attach, or says why it will not do and answers nothing. */
@@ -92,7 +94,7 @@ export function MessageComposer(props: MessageComposerProps) {
 
   function handlePaste(event: ClipboardEvent) {
     const files = [...(event.clipboardData?.files ?? [])];
-    if (!rules || files.length === 0) return;
+    if (!rules || files.length === 0 || (rules.textWins && event.clipboardData?.getData('text/plain'))) return;
     event.preventDefault();
     attach(files);
   }

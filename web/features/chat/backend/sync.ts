@@ -16,7 +16,7 @@ import {
 import { heldRange, withFetched } from '../messages/message-rules.ts';
 import { messagesOf, sendReceipt } from '../messages/messages.ts';
 import { isSelfId } from '../people/people.ts';
-import { applyPresence, bindPresenceLifecycle, noteTyping, simulatePresence } from '../people/presence.ts';
+import { applyPresence, bindPresenceLifecycle, endTyping, noteTyping, simulatePresence } from '../people/presence.ts';
 import { chatData } from './chat-data.ts';
 
 const NO_CHAT_STATUSES = new Set([404, 501]);
@@ -38,7 +38,9 @@ async function fetchNewMessages(channelId: string): Promise<void> {
   if (!conversationById(channelId)) return;
   messages.value = withFetched(messages.value, result.data);
   const lastIncoming = result.data.findLast(({ userId }) => !isSelfId(userId));
-  if (lastIncoming) sendReceipt(lastIncoming.id, 'delivered');
+  if (!lastIncoming) return;
+  endTyping(channelId, lastIncoming.userId);
+  sendReceipt(lastIncoming.id, 'delivered');
 }
 
 export async function fetchEarlierMessages(channelId: string): Promise<void> {

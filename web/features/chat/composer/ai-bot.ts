@@ -6,7 +6,7 @@ import { chatData } from '../backend/chat-data.ts';
 import { selfUserId } from '../chat-state.ts';
 import { addMessage } from '../messages/messages.ts';
 import { AI_BOT } from '../people/people.ts';
-import { noteTyping } from '../people/presence.ts';
+import { endTyping, noteTyping } from '../people/presence.ts';
 
 /** Shared, so that a burst of questions makes one conversation. */
 let session: Promise<Result<{ sessionId: string }>> | undefined;
@@ -41,6 +41,7 @@ export async function askBot(
     params: { sessionId },
     body: { content, tenantId: tenantId() },
   });
+  endTyping(place.channel, AI_BOT.id);
   if (!result.ok) {
     if (result.status === 404) session = undefined;
     return toast(failureText(result), 'error');

@@ -130,7 +130,7 @@ export function Composer({
           draft={draft}
           inputRef={input}
           maxLength={20_000}
-          files={threadOf ? undefined : { multiple: true, maxBytes: Infinity, admit: noteAttachment }}
+          files={threadOf ? undefined : { multiple: true, textWins: true, maxBytes: Infinity, admit: noteAttachment }}
           onKeyDown={autocomplete.handleKey}
           onSend={(text, files) => sendMessage({ channel: conversation.id, threadOf }, text, files)}
         />

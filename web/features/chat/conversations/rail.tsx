@@ -11,6 +11,9 @@ import { MemberAvatar } from '../people/member-avatar.tsx';
 import { conversationActions, openChannelEditor, openDmPicker } from './conversation-actions.ts';
 import { channels, conversationName, directChats, peerOf, selectChannel } from './conversations.ts';
 
+/** Only a conversation's newest messages are fetched, so a large count would be too low. */
+const MOST_COUNTED = 99;
+
 export const openQuickSwitcher = async () => (await import('../finding/quick-switcher.tsx')).openQuickSwitcher();
 const openTagsManager = async () => (await import('../finding/tags-manager.tsx')).openTagsManager();
 
@@ -53,7 +56,7 @@ function RailRow({ conversation }: { conversation: ChatConversation }) {
         <ConversationSign conversation={conversation} />
         <span class="chat-row-name">{conversationName(conversation)}</span>
         {starred.value.includes(id) && <Star class="chat-star" size={12} aria-hidden="true" />}
-        {unread > 0 && <span class="chat-unread">{unread}</span>}
+        {unread > 0 && <span class="chat-unread">{unread > MOST_COUNTED ? `${MOST_COUNTED}+` : unread}</span>}
       </button>
       <ConversationMenu conversation={conversation} />
     </li>

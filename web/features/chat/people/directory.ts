@@ -2,7 +2,8 @@ import type { Employee } from '#contract/hr-payroll/employee.ts';
 import type { TeamMember } from '#contract/team/team-member.ts';
 import { inWords } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
-import { readList } from '#core/session/tenant-api.ts';
+import { rowsOf } from '#core/list-reply.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import { type ChatMember, members, selfUserId } from '../chat-state.ts';
 
@@ -46,14 +47,13 @@ export function mergeDirectory(employees: Listed<Employee>[], team: Listed<TeamM
 /** Adds whoever is new. A plain member may not read the employees, so either list may fail. False when both did. */
 export async function loadTeamDirectoryIntoState(): Promise<boolean> {
   const [employees, team] = await Promise.all([
-    readList<Employee>('/hr-payroll/employees', 'employees', { limit: 200 }),
+    companyData.call('GET /hr-payroll/employees', { query: { limit: 200 } }),
     teamMembers.reload({ quietly: true }),
   ]);
   const isKnown = ({ id, email }: ChatMember) =>
     id === `u-${selfUserId()}` || members.value.some((known) => known.id === id || (email && known.email === email));
-  const added = mergeDirectory(employees.ok ? employees.data : [], team.ok ? team.data : []).filter(
-    (entry) => !isKnown(entry),
-  );
+  const listed = mergeDirectory(employees.ok ? rowsOf(employees.data, 'employees') : [], team.ok ? team.data : []);
+  const added = listed.filter((entry) => !isKnown(entry));
   if (added.length > 0) members.value = [...members.value, ...added];
   return employees.ok || team.ok;
 }

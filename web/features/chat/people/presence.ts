@@ -2,7 +2,7 @@ import type { PresenceRow, PresenceStatus } from '#contract/chat/chat-records.ts
 import { MINUTE_MS } from '#contract/durations.ts';
 import { lang } from '#core/language.ts';
 import { chatData } from '../backend/chat-data.ts';
-import { hasBackend, members, presence, typing } from '../chat-state.ts';
+import { hasBackend, members, presence, typing, without } from '../chat-state.ts';
 import { isSelfId, memberById, personOf } from './people.ts';
 
 const TYPING_SHOWS_MS = 4000;
@@ -61,6 +61,12 @@ export function announceTyping(channelId: string): void {
 
 export function noteTyping(channelId: string, userId: string): void {
   typing.value = { ...typing.value, [channelId]: { ...typing.value[channelId], [userId]: Date.now() } };
+}
+
+/** What they were typing has arrived. */
+export function endTyping(channelId: string, userId: string): void {
+  const marks = typing.value[channelId];
+  if (marks?.[userId]) typing.value = { ...typing.value, [channelId]: without(marks, userId) };
 }
 
 function recent(marks: Record<string, number> = {}): [userId: string, typedAt: number][] {
