@@ -56,7 +56,7 @@ export interface Reminder {
 }
 
 export function priorityFor(daysInArrears: number): Priority {
-  if (daysInArrears > 90) return 'critical';
-  if (daysInArrears > 30) return 'high';
-  return daysInArrears > 7 ? 'medium' : 'low';
+  if (daysInArrears > 180) return 'critical';
+  if (daysInArrears > 90) return 'high';
+  return daysInArrears > 30 ? 'medium' : 'low';
 }

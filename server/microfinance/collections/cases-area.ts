@@ -27,7 +27,7 @@ import { changeRecord, createRecord } from '../change-log.ts';
 import { shillings } from '../client-messages.ts';
 import { presentLoan } from '../loans/loan-position.ts';
 import { loans } from '../loans/loan-records.ts';
-import { caseActions, cases, openCase } from './cases.ts';
+import { caseActions, cases, openCase, requireNoOpenCase } from './cases.ts';
 
 const permission = lending.right('follow_arrears');
 
@@ -115,7 +115,8 @@ export const casesArea = defineArea({
       { permission, body: v.object({ ...handling, status: v.picklist(CASE_STATUSES), editReason: requiredLongText }) },
       (context) => {
         const { editReason, ...changes } = context.body;
-        const { caseId, loanId } = getInScope(context, cases, context.params.caseId);
+        const { caseId, loanId, status } = getInScope(context, cases, context.params.caseId);
+        if (status === 'resolved' && changes.status !== 'resolved') requireNoOpenCase(context, loanId);
         loans.update(context, loanId, { recoveryOfficerId: changes.assignedOfficerUserId });
         return changeRecord(context, cases, caseId, changes, { reason: editReason });
       },

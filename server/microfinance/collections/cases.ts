@@ -34,10 +34,14 @@ const unresolvedCases = (context: TenantContext, loanId: string) =>
 type Handling = Pick<CollectionCase, 'assignedOfficerUserId' | 'priority'>;
 
 /** A loan has one open case at a time. */
+export function requireNoOpenCase(context: TenantContext, loanId: string): void {
+  const [running] = unresolvedCases(context, loanId);
+  if (running) refuse(409, 'case_exists', `Case ${running.caseNumber} is already open for ${running.loanNumber}.`);
+}
+
 export function openCase(context: TenantContext, loan: StoredLoan, handling: Handling): CollectionCase {
   const { loanId, loanNumber, clientId, branchId } = loan;
-  const [running] = unresolvedCases(context, loanId);
-  if (running) refuse(409, 'case_exists', `Case ${running.caseNumber} is already open for ${loanNumber}.`);
+  requireNoOpenCase(context, loanId);
   if (loan.status === 'completed') refuse(409, 'loan_completed', `Loan ${loanNumber} is already repaid in full.`);
   loans.update(context, loanId, { recoveryOfficerId: handling.assignedOfficerUserId });
   return createRecord(context, cases, {

@@ -23,7 +23,7 @@ import { saveChanges, withEditReason } from '../ask-reason.tsx';
 import { errorAndReason, lendingData } from '../lending-data.ts';
 import { LOAN_WORDS } from '../loans/loan-words.ts';
 import { staffOptions } from '../names.ts';
-import { ClientField, LoanField } from '../pickers/record-pickers.tsx';
+import { ClientField, LoanField, StaffField } from '../pickers/record-pickers.tsx';
 import { actionTypes, CASE_WORDS, priorities } from './case-words.ts';
 
 function proposalFor(loan: Loan | undefined) {
@@ -45,7 +45,7 @@ export function openNewCase(loan?: Loan) {
     id: 'modal-new-collection',
     title: lang('New Collection Case', 'Kesi Mpya ya Ukusanyaji'),
     submitLabel: lang('Open case', 'Fungua kesi'),
-    initial: { ...proposalFor(loan), assignedOfficerUserId: loan?.loanOfficerUserId ?? '' },
+    initial: { ...proposalFor(loan), assignedOfficerUserId: loan?.loanOfficerUserId || actingUserId() },
     submit: (body) => lendingData.call('POST /mf/collections/cases', { body }),
     failure: errorAndReason(),
     success: ({ caseNumber = '' }) =>
@@ -66,10 +66,9 @@ export function openNewCase(loan?: Loan) {
           required={lang('Pick the loan.', 'Chagua mkopo.')}
           wide
         />
-        <SelectField
+        <StaffField
           label={CASE_WORDS.officer()}
           field={fields.assignedOfficerUserId}
-          options={staffOptions(loan?.loanOfficerUserId)}
           required={lang('Pick the assigned officer.', 'Chagua afisa.')}
         />
         <SelectField
