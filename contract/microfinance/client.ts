@@ -115,6 +115,20 @@ export interface Client extends ClientDetails, ClientCompliance, ClientFigures {
   createdAt?: string;
 }
 
+type OtherKey = 'idNumber' | 'mobileNumber' | 'phone' | 'street' | 'employer' | 'businessSector';
+
+/** A server may send a few of a client's fields under other keys. */
+export function withUsualKeys(client: Client & Partial<Record<OtherKey, string>>): Client {
+  return {
+    ...client,
+    nationalId: client.nationalId || client.idNumber,
+    phoneNumber: client.phoneNumber || client.mobileNumber || client.phone || '',
+    village: client.village || client.street,
+    employerName: client.employerName || client.employer,
+    businessType: client.businessType || client.businessSector,
+  };
+}
+
 /** Clients who answer for each other's loans. */
 export interface Group {
   groupId: string;

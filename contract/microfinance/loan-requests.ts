@@ -65,7 +65,6 @@ declare module '#contract/requests.ts' {
     };
 
     'GET /mf/payments': { query: OfTenant; reply: { payments?: Payment[] } };
-    'GET /mf/loans/:loanId/payments': { reply: { payments: Payment[] }; own: true };
     'POST /mf/payments': {
       body: NewPayment;
       reply: { payment: Pick<Payment, 'paymentNumber'>; loan: Pick<Loan, 'outstandingPrincipal'> };

@@ -40,9 +40,6 @@ export const repaymentsArea = defineArea({
   modules: ['microfinance'],
   routes: [
     serve('GET /mf/payments', (context) => ({ payments: listInView(context, payments, {}, NEWEST_FIRST) })),
-    serve('GET /mf/loans/:loanId/payments', (context) => ({
-      payments: payments.list(context, { loanId: loanInPath(context).loanId }, NEWEST_FIRST),
-    })),
 
     serve('POST /mf/payments', { permission, body: paymentInput }, (context) => {
       const { loanId, ...receipt } = context.body;

@@ -1,12 +1,21 @@
+import type { PickerQuery } from '#contract/microfinance/borrower-requests.ts';
+import { withUsualKeys } from '#contract/microfinance/client.ts';
+import { follow } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
 import { createModuleData } from '#core/module-data.ts';
-import type { FailureWording } from '#core/request.ts';
+import { type FailureWording, mapResult } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
 import { tenantId } from '#core/session/session-store.ts';
 
 /** Any write outdates the whole module: a repayment changes loans, arrears, cases, clients and the dashboard. */
 export const lendingData = createModuleData({ supplies: () => ({ tenantId: tenantId() }) });
 
-export const clients = lendingData.list('GET /mf/clients', 'clients?');
+export async function readClients(query: PickerQuery = {}) {
+  const listed = await lendingData.rows('GET /mf/clients', 'clients?', { query });
+  return mapResult(listed, (rows) => rows.map(withUsualKeys));
+}
+
+export const clients = follow(createResource(readClients), '/mf/clients');
 export const groups = lendingData.list('GET /mf/groups', 'groups?');
 export const products = lendingData.list('GET /mf/products', 'products?');
 export const applications = lendingData.list('GET /mf/applications', 'applications?');

@@ -4,7 +4,7 @@ import { formatMoney } from '#core/money.ts';
 import type { Result } from '#core/request.ts';
 import type { SearchRecord } from '#shell/page-declaration.ts';
 import { mayOpen } from './access.ts';
-import { lendingData } from './lending-data.ts';
+import { lendingData, readClients } from './lending-data.ts';
 import { LOAN_WORDS } from './loans/loan-words.ts';
 import { viewClientFullProfile, viewLoan } from './published.ts';
 
@@ -18,7 +18,7 @@ async function foundIn<Row>(section: string, read: () => Promise<Result<Row[]>>)
 export async function searchRecords(search: string): Promise<SearchRecord[]> {
   const query = { search, limit: MOST_OF_A_KIND };
   const [clients, loans] = await Promise.all([
-    foundIn('clients', () => lendingData.rows('GET /mf/clients', 'clients?', { query })),
+    foundIn('clients', () => readClients(query)),
     foundIn('loans', () => lendingData.rows('GET /mf/loans', 'loans?', { query })),
   ]);
   return [

@@ -1,8 +1,10 @@
+import { useMemo } from 'preact/hooks';
 import { isLive, type Loan, type Payment, type ScheduleLine } from '#contract/microfinance/loan.ts';
 import { dotted } from '#core/dotted.ts';
+import { joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
 import { type Result, succeed } from '#core/request.ts';
-import { useFollow, useResource } from '#core/resource.ts';
+import { useFollow, useFresh, useResource } from '#core/resource.ts';
 import { statusLook } from '#features/microfinance/terms.ts';
 import { Facts } from '#ui/facts.tsx';
 import { Stack } from '#ui/layout.tsx';
@@ -13,7 +15,7 @@ import { Progress } from '#ui/progress.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { mfCan } from '../access.ts';
-import { lendingData } from '../lending-data.ts';
+import { lendingData, payments } from '../lending-data.ts';
 import { clientName } from '../names.ts';
 import { recordPayment } from '../payments/payment-actions.tsx';
 import { paymentActions, paymentColumns } from '../payments/payment-columns.ts';
@@ -57,14 +59,15 @@ function Standing({ loan }: { loan: Loan }) {
 }
 
 function LoanPayments({ loanId }: { loanId: string }) {
-  const payments = lendingData.useList('GET /mf/loans/:loanId/payments', 'payments', {
-    params: { loanId },
-    bare: true,
-  });
+  useFresh(payments);
+  const ofLoan = useMemo(
+    () => joined([payments], () => (payments.data ?? []).filter((payment) => payment.loanId === loanId)),
+    [loanId],
+  );
   const { number, total, principal, interest, date, status } = paymentColumns();
   return (
     <RecordList<Payment>
-      source={payments}
+      source={ofLoan}
       rowKey={({ paymentId }) => paymentId}
       search={false}
       paged={false}

@@ -77,7 +77,15 @@ export function recordPayment(loan?: Loan) {
         <DateField id="rp-date" label={WORDS.date()} field={fields.paymentDate} max={today()} required />
         <SelectField id="rp-method" label={WORDS.method()} field={fields.method} options={paymentMethods.options()} />
         <TextField id="rp-reference" label={WORDS.reference()} field={fields.reference} />
-        <StaffField label={receivedBy()} field={fields.receivedByUserId} wide />
+        <StaffField
+          label={receivedBy()}
+          noMatch={lang(
+            'No matching user - enter a User ID directly',
+            'Hakuna mtumiaji - andika User ID moja kwa moja',
+          )}
+          field={fields.receivedByUserId}
+          wide
+        />
         <TextAreaField id="rp-notes" label={WORDS.notes()} field={fields.notes} rows={2} wide />
       </>
     ),

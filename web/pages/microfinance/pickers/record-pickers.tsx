@@ -13,7 +13,7 @@ import type { PickerProps } from '#ui/form/combobox.tsx';
 import type { Field } from '#ui/form/field.ts';
 import type { Option } from '#ui/form/options.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
-import { clients, groups, lendingData, loans, staff } from '../lending-data.ts';
+import { clients, groups, lendingData, loans, readClients, staff } from '../lending-data.ts';
 import { branchName, clientName, ownName, staffName } from '../names.ts';
 import { searchRecords } from './record-search.ts';
 
@@ -47,7 +47,7 @@ export function clientOption(client: Client): Option & { client: Client } {
 
 export async function searchClients(text: string) {
   const found = await searchRecords(text, {
-    ask: (query) => lendingData.rows('GET /mf/clients', 'clients?', { query }),
+    ask: readClients,
     held: heldBy(clients),
     textsOf: (client) => {
       const { label, sub } = clientOption(client);

@@ -1,5 +1,5 @@
 import type { FullProfile } from '#contract/microfinance/client-profile.ts';
-import { clientDisplayName } from '#contract/microfinance/client.ts';
+import { clientDisplayName, withUsualKeys } from '#contract/microfinance/client.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -46,7 +46,7 @@ export function viewClientFullProfile(clientId: string) {
       source={lendingData.useResource('GET /mf/clients/:clientId/full-profile', { bare: true, params: { clientId } })}
       size="wide"
       kind={lang('Client', 'Mteja')}
-      describe={(profile) => describe(profile, close)}
+      describe={(profile) => describe({ ...profile, client: withUsualKeys(profile.client) }, close)}
     />
   ));
 }
