@@ -66,7 +66,7 @@ test('on a phone, a late loan is penalised, pursued and revalued', async ({ page
   await rowAction(rowOf(page, 'Asha'), 'Update PAR');
   await expect(toastOf(page)).toContainText('Penalty charged: TSh 5,000');
   await rowAction(rowOf(page, 'Asha'), 'Open a case');
-  await choose(page.getByLabel('Assigned officer'), context.member.fullName);
+  await expect(page.getByLabel('Assigned officer')).toHaveValue(context.member.fullName);
   await press(page, 'Open case');
   await expect(toastOf(page)).toContainText('Collection case created! CC-0001');
 
@@ -84,6 +84,41 @@ test('on a phone, a late loan is penalised, pursued and revalued', async ({ page
   await fromMenu(page.locator('#loan-collateral-section'), '+ Revaluation');
   await fillAndPress(page, { 'New Valuation Amount': '750000', Reason: 'Worn' }, 'Save Revaluation');
   await expect(rowOf(page, 'Worn')).toContainText('TSh 750,000');
+});
+
+test('a loan is found, repaid through its link, rescheduled and deleted', async ({ page, company }) => {
+  paidOutLoan(company.context, lateBy(10));
+  const credentials = { appName: 'a', clientId: 'b', clientSecret: 'c' };
+  const gateway = { provider: 'azampay', mode: 'sandbox', credentials };
+  await company.api.post('/api/payments/gateways/credentials', gateway);
+  await company.api.post('/api/payments/gateways/credentials/verify', gateway);
+  await page.goto('/microfinance/?tab=arrears');
+  await page.getByRole('banner').getByRole('button', { name: 'Search' }).click();
+  await topDialog(page).locator('input').fill('LN-00001');
+  await page.getByRole('option', { name: 'LN-00001' }).click();
+
+  await fromMenu(drawerOf(page), 'Send reminder');
+  await press(topDialog(page), 'Send Reminder');
+  await expect(toastOf(page)).toContainText('Link: http');
+  const [, link = ''] = (await toastOf(page).innerText()).split('Link: ');
+  await openTab(page, 'Payment links');
+  await expect(rowOf(page, 'Waiting')).toContainText('TSh 212,000');
+  const checkout = await page.context().newPage();
+  await checkout.goto(link);
+  await press(checkout, 'Pay');
+  await expect(checkout.getByText('Paid', { exact: true })).toBeVisible();
+  await checkout.close();
+  await rowAction(rowOf(page, 'Waiting'), 'Check payment');
+  await expect(toastOf(page)).toContainText('Payment received and posted to the loan.');
+  await openTab(page, 'Payments');
+  await expect(rowOf(page, 'RP-00001')).toContainText('TSh 212,000');
+
+  await fromMenu(drawerOf(page), 'Reschedule');
+  await fillAndPress(page, { Reason: 'Her shop burnt down' }, 'Reschedule');
+  await expect(drawerOf(page)).toContainText('Rescheduled');
+  await fromMenu(drawerOf(page), 'Delete loan');
+  await press(topDialog(page), 'Move to Trash');
+  await expect(drawerOf(page)).toBeHidden();
 });
 
 test('a cashier is turned away from a section outside the role', async ({ page, company, server }) => {

@@ -39,7 +39,7 @@ export const loanApplicationsArea = defineArea({
   routes: [
     serve('GET /mf/applications', (context) => {
       const wanted = context.query.status;
-      const listed = listInView(context, applications, {}, { descending: true });
+      const listed = listInView(context, applications, {}, { orderBy: 'submittedAt', descending: true });
       return {
         applications: presentApplications(
           context,

@@ -38,7 +38,9 @@ function reallocate(context: TenantContext, loan: StoredLoan, allocations: Map<s
 /** Works the loan out afresh from these events: its balances, how each repayment is split, and the books. */
 export function rebuildLoan(context: TenantContext, loan: StoredLoan, events: LoanEvent[], why: Why): StoredLoan {
   const book = playBook(loan.terms, events);
-  const rebuilt = changeRecord(context, loans, loan.loanId, { ...balancesOf(book), events, lines: book.lines }, why);
+  const { interestRatePerAnnum } = events.findLast((event) => event.kind === 'reschedule')?.terms ?? loan.terms;
+  const changes = { ...balancesOf(book), interestRatePerAnnum, events, lines: book.lines };
+  const rebuilt = changeRecord(context, loans, loan.loanId, changes, why);
   reallocate(context, rebuilt, book.allocations);
   if (rebuilt.writtenOffAmount !== loan.writtenOffAmount) postWriteOff(context, rebuilt);
   return rebuilt;

@@ -57,14 +57,22 @@ function hasStatus(loan: Loan, status: string | undefined): boolean {
   return !status || loan.status === status;
 }
 
-function mentions({ loanNumber, clientName, clientPhone, productName }: Loan, text = ''): boolean {
-  return [loanNumber, clientName, clientPhone, productName].join(' ').toLowerCase().includes(text.trim().toLowerCase());
+/** A loan is found by its own number and product, and by its client's name and numbers. */
+function loanMatcher(context: MemberContext, typed = ''): (loan: Loan) => boolean {
+  const text = typed.trim().toLowerCase();
+  if (!text) return () => true;
+  const numbered = clients.list(context, {}, { search: { text, fields: ['clientNumber', 'nationalId'] } });
+  const clientIds = new Set(numbered.map(({ clientId }) => clientId));
+  return ({ clientId, loanNumber, clientName, clientPhone, productName }) =>
+    clientIds.has(clientId) ||
+    [loanNumber, clientName, clientPhone, productName].join(' ').toLowerCase().includes(text);
 }
 
 function listLoans(context: MemberContext, query: Partial<Record<string, string>>): Loan[] {
   const { clientId, status, search = query.q } = query;
+  const matches = loanMatcher(context, search);
   const found = presentLoans(context, listInView(context, loans, { clientId }, { descending: true })).filter(
-    (loan) => hasStatus(loan, status) && mentions(loan, search),
+    (loan) => hasStatus(loan, status) && matches(loan),
   );
   if (status === 'arrears') found.sort((first, second) => second.daysInArrears - first.daysInArrears);
   return query.limit ? found.slice(0, pagingOf(query).limit) : found;
@@ -84,9 +92,8 @@ function reschedule(context: MemberContext, loan: StoredLoan, input: v.InferOutp
   requireLive(loan);
   requireWorkableTerm({ ...loan.terms, ...terms });
   const feePercent = policyNumber(readSettings(context), 'mfPolicyRestructuringFee');
-  const withNewRate = loans.update(context, loan.loanId, { interestRatePerAnnum: terms.interestRatePerAnnum });
   const event = { kind: 'reschedule', day: terms.startDate, terms, feePercent } as const;
-  return addEvent(context, withNewRate, event, { action: 'rescheduled', reason });
+  return addEvent(context, loan, event, { action: 'rescheduled', reason });
 }
 
 export const loansArea = defineArea({

@@ -11,7 +11,7 @@ import { decideInSandbox } from '#server/platform/testing/sandbox-decision.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { changeLog } from '../change-log.ts';
 import { reminders } from '../collections/reminders.ts';
-import { collateral } from '../records.ts';
+import { clients, collateral } from '../records.ts';
 import { lateBy, type LoanChoices, paidOutLoan } from '../testing/paid-out-loan.ts';
 import { payOutLoan } from './payout.ts';
 
@@ -91,7 +91,7 @@ describe('a loan', () => {
   });
 
   it('is rescheduled with what it owed, and the fee of the policy', async () => {
-    const { api, path, loan, updatePar } = await lender(lateBy(7));
+    const { api, path, loan, updatePar, context, loanId } = await lender(lateBy(7));
     await api.patch('/api/tenants/settings', { mfPolicyRestructuringFee: 1 });
     await updatePar();
     await api.post(`${path}/reschedule`, {
@@ -108,6 +108,10 @@ describe('a loan', () => {
       installmentAmount: 106_000,
     });
     expect(schedule[0]).toMatchObject({ principal: 100_000, interest: 6000 + 18_000, fees: 6000, penalty: 5000 });
+    expect(changeLog.latest(context, 1, { entityId: loanId })[0]).toMatchObject({
+      previousValues: expect.stringContaining('"interestRatePerAnnum":52'),
+      newValues: expect.stringContaining('"interestRatePerAnnum":26'),
+    });
   });
 
   it('leaves the books with its payments while it is in the trash', async () => {
@@ -139,6 +143,7 @@ it('lists every loan, unless a picker asks for a few', async () => {
   for (let count = 0; count < 60; count += 1) paidOutLoan(context);
   const listed = async (query: string) => (await api.get<{ loans: Loan[] }>(`/api/mf/loans?${query}`)).loans.length;
   expect([await listed(''), await listed('limit=20'), await listed('limit=20&q=ln-00007')]).toEqual([60, 20, 1]);
+  expect(await listed(`search=${clients.latest(context, 1)[0]?.clientNumber}`)).toBe(1);
 });
 
 it("values collateral by its latest revaluation, for its own branch's members only", async () => {
@@ -213,6 +218,10 @@ describe('a late loan', () => {
       case: { status: 'resolved', arrearsAmount: 0 },
       loan: { ptpStatus: 'kept' },
     });
+
+    await api.post('/api/mf/collections/cases', opening);
+    const reopening = { ...opening, status: 'open', editReason: 'Late again' };
+    expect((await api.send('PUT', `/api/mf/collections/cases/${caseId}`, reopening)).status).toBe(409);
   });
 
   it('gets the documents that are true of it', async () => {

@@ -1,3 +1,4 @@
+import { lang } from '#core/language.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 
@@ -77,6 +78,12 @@ export const durationUnits = vocabulary({
   weeks: ['weeks', 'wiki'],
   days: ['days', 'siku'],
 });
+
+/** "6 months", and in Swahili "miezi 6". */
+export function termInWords(length: number | string, unit: string | undefined): string {
+  const unitWord = durationUnits.label(unit);
+  return lang(`${length} ${unitWord}`, `${unitWord} ${length}`);
+}
 
 export const interestMethods = vocabulary({
   flat_rate: ['Flat', 'Riba sawa'],

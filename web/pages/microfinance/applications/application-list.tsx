@@ -2,7 +2,7 @@ import type { LoanApplication } from '#contract/microfinance/application.ts';
 import type { Client } from '#contract/microfinance/client.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';
-import { approvalLevels, durationUnits, statusLook, statusOptions } from '#features/microfinance/terms.ts';
+import { approvalLevels, termInWords, statusLook, statusOptions } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
@@ -69,7 +69,7 @@ export function View() {
           textColumn(WORDS.product(), productName, { phone: 'double' }),
           amountColumn(WORDS.amount(), (application) => application.requestedAmount, {
             detail: ({ requestedDuration, requestedDurationUnit = 'months' }) =>
-              `${requestedDuration} ${durationUnits.label(requestedDurationUnit)}`,
+              termInWords(requestedDuration, requestedDurationUnit),
           }),
           textColumn(
             lang('Approval level', 'Ngazi ya idhini'),

@@ -4,7 +4,7 @@ import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { approvalLevels, durationUnits, purposes, statusLook } from '#features/microfinance/terms.ts';
+import { approvalLevels, termInWords, purposes, statusLook } from '#features/microfinance/terms.ts';
 import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
@@ -33,7 +33,7 @@ function Request({ application }: { application: LoanApplication }) {
         { label: WORDS.amount(), value: formatMoney(application.requestedAmount) },
         {
           label: lang('Duration', 'Muda'),
-          value: `${requestedDuration} ${durationUnits.label(requestedDurationUnit)}`,
+          value: termInWords(requestedDuration, requestedDurationUnit),
         },
         { label: WORDS.product(), value: productName(application) },
         {

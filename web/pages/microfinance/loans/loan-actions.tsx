@@ -164,7 +164,13 @@ export function rescheduleLoan(loan: Loan) {
           suffix="%"
           wide
         />
-        <TextAreaField label={WORDS.reason()} field={fields.reason} rows={2} wide />
+        <TextAreaField
+          label={WORDS.reason()}
+          field={fields.reason}
+          rows={2}
+          required={lang('Enter a reason.', 'Andika sababu.')}
+          wide
+        />
       </>
     ),
   });

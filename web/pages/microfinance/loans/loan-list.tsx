@@ -53,7 +53,7 @@ const searchText = computed(() => {
   return (row: LoanRow) => {
     const client = known.get(row.clientId ?? '');
     const person = [row.clientName, clientDisplayName(client), client?.phoneNumber, client?.nationalId];
-    return [row.loanNumber, ...person, row.productName, row.status, row.parBucket];
+    return [row.loanNumber, ...person, row.productName, row.status, row.parBucket, row.clientId, row.loanOfficerUserId];
   };
 });
 
@@ -90,8 +90,9 @@ function positionColumn(wording: 'short' | 'line'): Column<LoanRow> {
 }
 
 function columns(isDetailed: boolean) {
+  const lent = isPhoneLayout.value ? WORDS.amount() : lang('Amount approved', 'Kiasi kilichoidhinishwa');
   const amounts: Column<LoanRow>[] = [
-    amountColumn(lang('Amount approved', 'Kiasi kilichoidhinishwa'), (row) => row.principalAmount),
+    amountColumn(lent, (row) => row.principalAmount),
     amountColumn(LOAN_WORDS.outstanding(), (row) => row.outstandingPrincipal),
   ];
   const installments = textColumn<LoanRow>(
@@ -124,9 +125,8 @@ function filters(): (ListFilter<LoanRow> | false)[] {
   return [
     {
       label: WORDS.status(),
-      all: lang('All', 'Yote'),
+      all: lang('All Status', 'Hali Zote'),
       chosen: loansTab,
-      tabs: true,
       value: (row) => row.status,
       options: [
         { value: 'approved', label: statusLook('approved').label + waiting },

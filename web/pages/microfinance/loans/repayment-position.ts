@@ -13,9 +13,12 @@ interface RepaymentPosition {
 
 type Standing = Partial<LoanPosition> & { status: string };
 
+/** The sentence may wrap, but never between "TSh" and its figure. */
+const unbrokenMoney = (amount: number | undefined) => formatMoney(amount).replace(' ', '\u00A0');
+
 function dueNow({ dueNowCount = 0, dueNowAmount, dueNowSince }: Standing, day: string): RepaymentPosition {
   const late = Math.max(0, daysBetween(calendarDay(dueNowSince) || day, day));
-  const amount = formatMoney(dueNowAmount);
+  const amount = unbrokenMoney(dueNowAmount);
   if (late === 0) {
     return {
       tone: 'warning',
@@ -42,7 +45,7 @@ export function repaymentPosition(loan: Standing, day = today()): RepaymentPosit
 
   const daysLeft = daysBetween(day, calendarDay(loan.nextDueDate));
   const short = formatCalendarDate(loan.nextDueDate);
-  const when = `${daysLeft === 1 ? lang('tomorrow', 'kesho') : short} · ${formatMoney(loan.nextDueAmount)}`;
+  const when = `${daysLeft === 1 ? lang('tomorrow', 'kesho') : short} · ${unbrokenMoney(loan.nextDueAmount)}`;
   return {
     tone: daysLeft <= 3 ? 'info' : 'neutral',
     short,
