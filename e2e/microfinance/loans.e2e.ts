@@ -113,6 +113,7 @@ test('a loan is found, repaid through its link, rescheduled and deleted', async 
   await openTab(page, 'Payments');
   await expect(rowOf(page, 'RP-00001')).toContainText('TSh 212,000');
 
+  await openTab(page, 'Schedule');
   await fromMenu(drawerOf(page), 'Reschedule');
   await fillAndPress(page, { Reason: 'Her shop burnt down' }, 'Reschedule');
   await expect(drawerOf(page)).toContainText('Rescheduled');
