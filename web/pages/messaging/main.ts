@@ -31,6 +31,14 @@ import {
 } from './frame/openers.ts';
 import { SenderBar } from './frame/sender-bar.tsx';
 
+async function offerLeadView(): Promise<void> {
+  const [{ installLeadView }, { prefillMsgEmail }] = await Promise.all([
+    import('#features/lead-view/lead-view.ts'),
+    import('./email/recipients.ts'),
+  ]);
+  installLeadView(({ email = '', name = '' }) => prefillMsgEmail(email, name));
+}
+
 startModulePage({
   module: 'messaging',
   sections: [
@@ -187,8 +195,9 @@ startModulePage({
   onReady: () =>
     Promise.all([
       import('./templates/templates.ts').then(({ ensureDefaultTemplates }) => ensureDefaultTemplates()),
-      import('./frame/window-names.ts'),
+      offerLeadView(),
     ]),
+  published: () => import('./published.ts'),
   // Nothing here belongs to a branch.
   reloadData: () => undefined,
 });
