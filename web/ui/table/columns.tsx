@@ -34,6 +34,8 @@ export interface Column<Row> extends ColumnLook<Row> {
   /** What the column is sorted and searched by. Without it, it is neither. */
   value?: (row: Row) => CellValue;
   isBadge?: boolean;
+  /** Its cell keeps nothing of a row for itself, so the next row may be drawn into it, which is quicker. */
+  isStateless?: boolean;
   /** Its cell in the totals row, from every row that passes the filters. */
   footer?: (rows: readonly Row[]) => ComponentChildren;
 }

@@ -109,7 +109,7 @@ export function TableRow<Row>({
           const content = column.cell(row, index);
           const detail = column.detail?.(row);
           // A cell's own components may hold state, which must not pass to the next record in this row's place.
-          const mayHoldState = typeof content === 'object' && !column.isBadge;
+          const mayHoldState = typeof content === 'object' && !column.isBadge && !column.isStateless;
           return (
             <td
               class={classNames(cellClasses[place], isCard && cardRoom(content, detail))}

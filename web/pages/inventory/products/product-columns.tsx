@@ -55,6 +55,7 @@ export function productColumns(sold: Record<string, number> | undefined): Column
       phone: 'status',
       value: stockStatus,
       cell: (item) => <StatusBadges item={item} />,
+      isStateless: true,
     },
     costColumn(),
     amountColumn(lang('Sale price', 'Bei ya kuuza'), (item) => item.sellingPrice, inOwnCurrency),

@@ -131,13 +131,20 @@ export function View() {
         columns={[
           dateColumn(WORDS.date(), (row) => row.createdAt || row.sentAt, { withTime: true, phone: 'double' }),
           textColumn(lang('Channel', 'Njia'), (row) => channelOf(row).toUpperCase()),
-          { header: lang('Recipient', 'Mpokeaji'), value: recipientOf, cell: recipientCell, phone: 'title' },
+          {
+            header: lang('Recipient', 'Mpokeaji'),
+            value: recipientOf,
+            cell: recipientCell,
+            isStateless: true,
+            phone: 'title',
+          },
           textColumn(lang('Template', 'Kiolezo'), (row) => row.templateKey, { phone: 'hidden' }),
           textColumn(lang('Provider', 'Mtoa huduma'), (row) => row.provider, { phone: 'hidden' }),
           {
             header: WORDS.status(),
             value: (row) => row.status,
             cell: (row) => <StatusCell row={row} />,
+            isStateless: true,
             phone: 'status',
           },
         ]}
