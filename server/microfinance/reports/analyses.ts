@@ -34,7 +34,7 @@ const BUCKET_NAMES: Record<ParBucket, string> = {
   par31_90: '31-90 days',
   par91_180: '91-180 days',
   par181_360: '181-360 days',
-  parOver360: 'Over 360 days',
+  parOver360: '360+ days',
 };
 
 const METHOD_NAMES = { cash: 'Cash', mobile_money: 'Mobile money', bank_transfer: 'Bank transfer', cheque: 'Cheque' };
@@ -52,6 +52,7 @@ function ageing({ live, period }: PeriodBook): Presentation {
     name: BUCKET_NAMES[bucket],
     rows: live.filter(({ parBucket }) => parBucket === bucket),
   }));
+  const briefBands = bands.map((band) => ({ ...band, name: band.name.replace(' days', '') }));
   const late = live.filter(({ daysInArrears }) => daysInArrears > 0);
   return {
     narrative: [
@@ -60,7 +61,7 @@ function ageing({ live, period }: PeriodBook): Presentation {
     ],
     charts: [
       donutOf('Portfolio by age', bands, OUTSTANDING),
-      seriesOf('bar', 'Loans by age', bands, [counted('Loans')]),
+      seriesOf('bar', 'Loans by days late', briefBands, [counted('Loans')]),
     ],
     tables: [
       tableOf('Ageing', bands, [

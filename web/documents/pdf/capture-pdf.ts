@@ -12,6 +12,17 @@ const PAPER = {
   landscape: { width: 1123, height: 794, millimetres: [297, 210] },
 } as const;
 
+const CAPTURE = {
+  pixelRatio: 2,
+  skipFonts: true,
+  // Pictures are remembered by their address, and two QR codes differ only in its query.
+  includeQueryParams: true,
+  // A logo that fails to load leaves a gap; it does not stop the document.
+  onImageErrorHandler: () => undefined,
+};
+
+const PROBE = { width: 192, height: 256, palestInk: 245 };
+
 type Margin = (page: number, pageCount: number) => ComponentChildren;
 
 export interface PdfDocument {
@@ -31,6 +42,17 @@ const addBox = (parent: ParentNode, className = '') =>
 
 const picturesLoaded = (parent: ParentNode) =>
   Promise.allSettled(Array.from(parent.querySelectorAll('img'), (picture) => picture.decode()));
+
+/** Some web views answer a capture with an empty picture and no error. */
+function hasInk(picture: HTMLCanvasElement): boolean {
+  const { width, height, palestInk } = PROBE;
+  const probe = Object.assign(document.createElement('canvas'), { width, height }).getContext('2d');
+  if (!probe) return true;
+  probe.fillStyle = '#fff';
+  probe.fillRect(0, 0, width, height);
+  probe.drawImage(picture, 0, 0, width, height);
+  return probe.getImageData(0, 0, width, height).data.some((channel) => channel < palestInk);
+}
 
 /** Lays the document out on sheets, off screen and apart from the page's styles. */
 async function layOutSheets(stage: HTMLElement, pdfDocument: PdfDocument): Promise<HTMLElement[]> {
@@ -80,17 +102,18 @@ export async function capturePdf(pdfDocument: PdfDocument): Promise<Blob | undef
   const stage = addBox(document.body);
   stage.inert = true;
   try {
-    const { toJpeg, jsPDF } = await loadPdfEngine();
+    const { toCanvas, jsPDF } = await loadPdfEngine();
     const sheets = await layOutSheets(stage, pdfDocument);
     const pdf = new jsPDF({ unit: 'mm', format: 'a4', orientation });
     for (const [index, sheet] of sheets.entries()) {
       progress.showPage(index + 1, sheets.length);
       // Lets the bar move and a click on Cancel arrive.
       await pause(0);
-      const picture = await toJpeg(sheet, { pixelRatio: 2, quality: 0.9, skipFonts: true });
+      const picture = await toCanvas(sheet, CAPTURE);
       if (progress.isCancelled()) return undefined;
       if (index > 0) pdf.addPage();
-      pdf.addImage(picture, 'JPEG', 0, 0, width, height);
+      else if (!hasInk(picture)) throw new Error('The capture came out blank.');
+      pdf.addImage(picture.toDataURL('image/jpeg', 0.9), 'JPEG', 0, 0, width, height);
     }
     return pdf.output('blob');
   } finally {

@@ -3,8 +3,8 @@ export class PdfEngineError extends Error {}
 
 export async function loadPdfEngine() {
   try {
-    const [{ toJpeg }, { jsPDF }] = await Promise.all([import('html-to-image'), import('jspdf')]);
-    return { toJpeg, jsPDF };
+    const [{ toCanvas }, { jsPDF }] = await Promise.all([import('html-to-image'), import('jspdf')]);
+    return { toCanvas, jsPDF };
   } catch (cause) {
     throw new PdfEngineError('The PDF engine did not load.', { cause });
   }

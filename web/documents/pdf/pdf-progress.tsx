@@ -5,8 +5,9 @@ import { mountDialog } from '#ui/overlay/open-dialog.tsx';
 import { Progress } from '#ui/progress.tsx';
 
 const SLOW_AFTER_MS = 30_000;
+const STUCK_AFTER_MS = 120_000;
 
-/** Covers the page while a PDF is made. Dismissing it cancels the work. */
+/** Covers the page while a PDF is made. Dismissing it cancels the work, and so does a page that never comes. */
 export function showPdfProgress(title = lang('Generating PDF…', 'Inatengeneza PDF…')) {
   const step = signal({ label: lang('Starting…', 'Inaanza…'), percent: 0 });
   const isSlow = signal(false);
@@ -29,13 +30,18 @@ export function showPdfProgress(title = lang('Generating PDF…', 'Inatengeneza 
       </p>
     </Dialog>
   ));
+  const watch = () => setTimeout(() => dialog.close(), STUCK_AFTER_MS);
+  let watchdog = watch();
   void dialog.outcome.finally(() => {
     isOver = true;
     clearTimeout(slowTimer);
+    clearTimeout(watchdog);
   });
 
   return {
     showPage(page: number, count: number) {
+      clearTimeout(watchdog);
+      if (!isOver) watchdog = watch();
       const label = lang(`Page ${page} of ${count}`, `Ukurasa ${page} kati ya ${count}`);
       step.value = { label, percent: Math.round(((page - 1) / count) * 100) };
     },

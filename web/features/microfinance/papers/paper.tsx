@@ -72,7 +72,7 @@ interface SignatureBoxProps {
   /** A member's stored signature. */
   picture?: string | undefined;
   /** In place of the line for the date. */
-  caption?: string;
+  caption?: string | undefined;
 }
 
 export function SignatureBox({ label, picture, caption }: SignatureBoxProps) {

@@ -53,7 +53,7 @@ const PERIODS: [key: string, period: Words, title: Words][] = [
 const periodSummaries = PERIODS.map(([key, period, title]): ReportDescriptor => ({
   id: `biz.${key}_summary`,
   title,
-  description: ['Payouts and collections in the chosen date range.', 'Utoaji na makusanyo ya tarehe ulizochagua.'],
+  description: ['Payouts and collections of the chosen dates.', 'Utoaji na makusanyo ya tarehe ulizochagua.'],
   build: ({ data, loans, payments }) => ({
     summary: [
       figure('Period', 'Kipindi', say(period)),

@@ -103,10 +103,6 @@ function kycForm({ client }: FormFacts) {
         ['ID documents on file', 'Vitambulisho vilivyopo', client.idDocuments.length],
         ['Last review', 'Ukaguzi wa mwisho', calendarDay(client.kycReviewedAt)],
       ]),
-      para(
-        'I confirm that these details are true, and I will tell the institution when any of them changes.',
-        'Nathibitisha kuwa taarifa hizi ni za kweli, na nitaijulisha taasisi yoyote kati yake ikibadilika.',
-      ),
     ),
   ];
 }
@@ -170,13 +166,22 @@ function idCard({ client, data, branding, photo }: FormFacts) {
 }
 
 export const clientForms: FormDescriptor[] = [
-  { id: 'customer_kyc', category: 'customer', title: ['KYC Form', 'Fomu ya KYC'], body: kycForm },
+  {
+    id: 'customer_kyc',
+    category: 'customer',
+    title: ['KYC Form', 'Fomu ya KYC'],
+    declaration: [
+      'I confirm that these details are true, and I will tell the institution when any of them changes.',
+      'Nathibitisha kuwa taarifa hizi ni za kweli, na nitaijulisha taasisi yoyote kati yake ikibadilika.',
+    ],
+    body: kycForm,
+  },
   { id: 'customer_profile_summary', category: 'customer', title: ['Profile', 'Wasifu'], body: profileSummary },
   {
     id: 'id_card',
     category: 'customer',
     title: ['ID Card', 'Kadi ya Utambulisho'],
-    signatures: ['Client', 'Officer', 'Manager'],
+    signatures: ['Client signature', 'Officer signature', 'Manager signature'],
     body: idCard,
   },
 ];

@@ -10,7 +10,7 @@ import { brandedPaper, Letterhead, type Paper, SignatureBox } from '#features/mi
 import { vocabulary } from '#ui/vocabulary.ts';
 import { say } from '../catalogue/builders.ts';
 import { officerOf } from '../report-records.ts';
-import { type FormDescriptor, type FormFacts, grid } from './form-parts.tsx';
+import { type FormDescriptor, type FormFacts, grid, para, section } from './form-parts.tsx';
 import formStyles from './form-paper.css?inline';
 
 const QR_SIZE = 160;
@@ -22,6 +22,9 @@ const signers = vocabulary({
   Guarantor: ['Guarantor', 'Mdhamini'],
   Witness: ['Witness', 'Shahidi'],
   Employer: ['Employer', 'Mwajiri'],
+  'Client signature': ['Client signature', 'Sahihi ya Mteja'],
+  'Officer signature': ['Officer signature', 'Sahihi ya Afisa'],
+  'Manager signature': ['Manager signature', 'Sahihi ya Meneja'],
 });
 
 /** The first of these members who has stored a signature. */
@@ -34,10 +37,16 @@ function staffSignatureUrl(userIds: (string | null | undefined)[]): string | und
 }
 
 function signatureOf(signer: string, { data, client, loan }: FormFacts): string | undefined {
-  if (signer === 'Officer') return staffSignatureUrl([loan ? officerOf(loan) : client.loanOfficerUserId]);
-  if (signer !== 'Manager') return undefined;
+  if (signer.startsWith('Officer')) return staffSignatureUrl([loan ? officerOf(loan) : client.loanOfficerUserId]);
+  if (!signer.startsWith('Manager')) return undefined;
   const managers = data.users.filter(({ role }) => role?.toLowerCase() === 'branch_manager');
   return staffSignatureUrl(managers.map(({ userId }) => userId));
+}
+
+function captionOf(signer: string): string | undefined {
+  return ['Officer signature', 'Manager signature'].includes(signer)
+    ? lang('Full name / Date', 'Jina kamili / Tarehe')
+    : undefined;
 }
 
 function StampBox({ sealUrl }: { sealUrl: string }) {
@@ -87,9 +96,14 @@ function FormPage({ form, facts }: { form: FormDescriptor; facts: FormFacts }) {
       </div>
       {form.body(facts)}
       <div class="mf-form-close">
+        {form.declaration && section('Declaration', 'Tamko', para(...form.declaration))}
         <div class="mf-form-sigs">
           {signatures.map((signer) => (
-            <SignatureBox label={signers.label(signer)} picture={signatureOf(signer, facts)} />
+            <SignatureBox
+              label={signers.label(signer)}
+              picture={signatureOf(signer, facts)}
+              caption={captionOf(signer)}
+            />
           ))}
           <StampBox sealUrl={branding.sealUrl} />
         </div>

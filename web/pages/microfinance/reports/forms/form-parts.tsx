@@ -19,6 +19,8 @@ export interface FormDescriptor {
   title: Words;
   /** Every form needs a client. */
   requires?: 'loan';
+  /** What the client signs to. It stays on the page of the signatures. */
+  declaration?: Words;
   signatures?: string[];
   body: (facts: FormFacts) => ComponentChildren[];
 }

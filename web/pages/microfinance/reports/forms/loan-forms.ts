@@ -46,14 +46,6 @@ function applicationForm(facts: FormFacts) {
     livelihood(client),
     nextOfKin(client),
     possessions(facts),
-    section(
-      'Declaration',
-      'Tamko',
-      para(
-        'I declare that these details are true and complete, and I allow the institution to verify them, also with a credit reference bureau.',
-        'Natamka kuwa taarifa hizi ni za kweli na kamili, na nairuhusu taasisi kuzihakiki, ikiwemo kupitia taasisi ya kumbukumbu za mikopo.',
-      ),
-    ),
   ];
 }
 
@@ -249,7 +241,16 @@ function valuation(facts: FormFacts) {
 const OF_A_LOAN = { category: 'loan', requires: 'loan' } as const;
 
 export const loanForms: FormDescriptor[] = [
-  { id: 'loan_application', category: 'loan', title: ['Loan Application', 'Ombi la Mkopo'], body: applicationForm },
+  {
+    id: 'loan_application',
+    category: 'loan',
+    title: ['Loan Application', 'Ombi la Mkopo'],
+    declaration: [
+      'I declare that these details are true and complete, and I allow the institution to verify them, also with a credit reference bureau.',
+      'Natamka kuwa taarifa hizi ni za kweli na kamili, na nairuhusu taasisi kuzihakiki, ikiwemo kupitia taasisi ya kumbukumbu za mikopo.',
+    ],
+    body: applicationForm,
+  },
   {
     id: 'loan_appraisal',
     category: 'loan',

@@ -143,7 +143,9 @@ export function Workspace() {
   return (
     <Stack>
       <Toolbar>
-        <SearchBox value={searchText.value} onInput={(text) => (searchText.value = text)} />
+        {!OWN_VIEWS[activeCategory.value] && (
+          <SearchBox value={searchText.value} onInput={(text) => (searchText.value = text)} />
+        )}
         {isPhoneLayout.value && (
           <FilterSelect
             label={lang('Category', 'Kundi')}
