@@ -2,7 +2,7 @@ import { addDays, today } from '#contract/calendar-day.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { payments } from '#server/microfinance/loans/loan-records.ts';
 import { paidOutLoan } from '#server/microfinance/testing/paid-out-loan.ts';
-import { reportTimes, slowProcessor } from './measure.ts';
+import { report, slowProcessor } from './measure.ts';
 
 const LOANS = 5000;
 const REPAYMENTS_EACH = 10;
@@ -58,7 +58,5 @@ test('previews from 5,000 loans and 50,000 repayments, on a slow processor', asy
   await page.goto('/microfinance/?tab=reports');
   await open('Business', 'Cash Position');
   await slowProcessor(page);
-  const times: number[] = [];
-  for (const report of HEAVIEST) times.push(await open(...report));
-  reportTimes('opening a report’s preview', times, BUDGET_MS);
+  for (const [category, title] of HEAVIEST) report(title, await open(category, title), 'ms', BUDGET_MS);
 });

@@ -4,13 +4,16 @@ import { lang } from '#core/language.ts';
 import { cellText, isFigureColumn, type ReportCell } from '#documents/reports/report.ts';
 
 const MOST_ROWS = 1000;
-const ROWS_AT_A_TIME = 60;
+const ROWS_AT_A_TIME = 30;
 /** A date or a record's number, which must not break at its hyphens. */
 const CODE = /^[A-Z\d]+(?:-\d+)+$/;
 
+/** A list of rows, or whatever works them out on demand: a preview wants only the first few of 50,000. */
+export type PaperRows = Pick<ReportCell[][], 'length' | 'slice'>;
+
 export interface PaperTableProps {
   columns: string[];
-  rows: ReportCell[][];
+  rows: PaperRows;
   totals?: ReportCell[] | undefined;
 }
 

@@ -79,7 +79,7 @@ export function reportData(lists: RecordLists) {
 
 export type ReportData = ReturnType<typeof reportData>;
 
-export function officerOf(loan: ReportLoan | undefined): string | undefined {
+export function officerOf(loan: Partial<ReportLoan> | undefined): string | undefined {
   return loan?.loanOfficerId || loan?.loanOfficerUserId || loan?.assignedOfficerId;
 }
 

@@ -11,7 +11,7 @@ export async function saveReportAsExcel(stem: string, report: TitledReport, inst
   const sections = [{ name: title, columns, rows, totals }, ...sheets].map((sheet) => ({
     title: sheet.name,
     headers: sheet.columns,
-    rows: sheet.rows,
+    rows: sheet.rows.slice(),
     totals: sheet.totals,
   }));
   try {

@@ -30,8 +30,8 @@ function sendReport(reportId: string, report: TitledReport, to: string) {
   const tables = {
     summary: plain(summary),
     columns,
-    rows: plain(rows),
-    sheets: sheets.map((sheet) => ({ name: sheet.name, columns: sheet.columns, rows: plain(sheet.rows) })),
+    rows: plain(rows.slice()),
+    sheets: sheets.map((sheet) => ({ name: sheet.name, columns: sheet.columns, rows: plain(sheet.rows.slice()) })),
   };
   return runRequest({
     request: () => reportRequests.call('POST /mf/reports/email', { body: { reportId, title, to, ...tables } }),

@@ -4,15 +4,10 @@ import { percentOf } from '#contract/numbers.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { moneyCell, type ReportCell } from '#documents/reports/report.ts';
+import type { PaperTableProps } from '#features/microfinance/papers/paper-table.tsx';
 import type { Figure, ReportContent } from '#features/microfinance/papers/report-paper.tsx';
 import type { applyFilters } from '../report-filters.ts';
-import {
-  type ReportComplaint,
-  type ReportData,
-  type ReportLoan,
-  type ReportPayment,
-  standing,
-} from '../report-records.ts';
+import { type ReportComplaint, type ReportData, type ReportLoan, type ReportPayment } from '../report-records.ts';
 
 export type Words = readonly [english: string, swahili: string];
 
@@ -37,10 +32,11 @@ export interface ReportDescriptor {
 
 export type Column<Row> = readonly [english: string, swahili: string, cell: (row: Row, data: ReportData) => ReportCell];
 
-export function table<Row>(data: ReportData, rows: readonly Row[], columns: readonly Column<Row>[]) {
+export function table<Row>(data: ReportData, rows: readonly Row[], columns: readonly Column<Row>[]): PaperTableProps {
+  const cellsOf = (row: Row) => columns.map(([, , cell]) => cell(row, data) ?? '');
   return {
     columns: columns.map(([english, swahili]) => lang(english, swahili)),
-    rows: rows.map((row) => columns.map(([, , cell]) => cell(row, data) ?? '')),
+    rows: { length: rows.length, slice: (start, end) => rows.slice(start, end).map(cellsOf) },
   };
 }
 
@@ -99,8 +95,7 @@ export const owedOn = (loans: readonly ReportLoan[]) => sumBy(loans, (loan) => l
 export type PaymentPart = 'totalAmount' | `${'principal' | 'interest' | 'fees' | 'penalty' | 'insurance'}Applied`;
 
 export function paidIn(payments: readonly ReportPayment[], ...parts: PaymentPart[]): number {
-  const counted = standing(payments);
-  return sumBy(parts, (part) => sumBy(counted, (payment) => payment[part]));
+  return sumBy(parts, (part) => sumBy(payments, (payment) => (payment.status === 'reversed' ? 0 : payment[part])));
 }
 
 export const principalCell = (loans: readonly ReportLoan[]) => moneyCell(principalOf(loans));

@@ -63,7 +63,7 @@ function build(id: string, loans = [loan({})], filters: Partial<Filters> = {}) {
   const { summary = [], rows = [] } = REPORT_REGISTRY.find((report) => report.id === id)?.build(scope) ?? {};
   return {
     figures: Object.fromEntries(summary.map(([label, value]) => [label, cellValue(value)])),
-    rows: rows.map((row) => row.map(cellValue)),
+    rows: rows.slice().map((row) => row.map(cellValue)),
   };
 }
 

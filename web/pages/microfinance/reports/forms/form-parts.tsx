@@ -3,9 +3,8 @@ import { calendarDay } from '#contract/calendar-day.ts';
 import { clientDisplayName } from '#contract/microfinance/client.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import type { ReportCell } from '#documents/reports/report.ts';
 import type { Branding } from '#features/microfinance/papers/branding.ts';
-import { PaperTable } from '#features/microfinance/papers/paper-table.tsx';
+import { PaperTable, type PaperTableProps } from '#features/microfinance/papers/paper-table.tsx';
 import { frequencies } from '#features/microfinance/terms.ts';
 import type { Words } from '../catalogue/builders.ts';
 import { officerOf } from '../report-records.ts';
@@ -59,7 +58,7 @@ export const para = (english: string, swahili: string) => <p class="mf-form-para
 export const writingBox = (english: string, swahili: string) => <div class="mf-form-box">{lang(english, swahili)}</div>;
 
 /** With nothing on file it has `blankRows` empty rows, to be filled in by hand. */
-export function formTable({ columns, rows }: { columns: string[]; rows: ReportCell[][] }, blankRows = 2) {
+export function formTable({ columns, rows }: PaperTableProps, blankRows = 2) {
   const shown = rows.length > 0 ? rows : Array.from({ length: blankRows }, () => []);
   return (
     <div class="mf-form-tbl">

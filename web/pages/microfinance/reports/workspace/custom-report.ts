@@ -34,13 +34,6 @@ export interface CustomConfig {
 
 const IS_AMOUNT = /Amount$|Applied$|^outstanding/;
 
-type Row = Record<string, unknown>;
-
-function recordsOf(scope: Scope, source: CustomConfig['src']): object[] {
-  if (source === 'applications') return scope.data.applications;
-  return source === 'loans' ? scope.loans.map((loan) => ({ ...loan, loanOfficerId: officerOf(loan) })) : scope[source];
-}
-
 /** An id reads as the name of what it points to, and a moment as its day. */
 function cellReader({ data }: Scope) {
   const namers: Partial<Record<string, (id: string) => string | undefined>> = {
@@ -49,8 +42,8 @@ function cellReader({ data }: Scope) {
     loanOfficerId: data.userName,
     loanId: (id) => data.loan(id)?.loanNumber,
   };
-  return (row: Row, column: string): string | number => {
-    const value = row[column];
+  return (row: object, column: string): string | number => {
+    const value: unknown = column === 'loanOfficerId' ? officerOf(row) : Reflect.get(row, column);
     if (typeof value !== 'string') return typeof value === 'number' ? value : '';
     return column.endsWith('At') ? calendarDay(value) : namers[column]?.(value) || value;
   };
@@ -71,14 +64,15 @@ export function buildCustomReport(
 ): ReportContent {
   const cellOf = cellReader(scope);
   const direction = sortDir === 'desc' ? -1 : 1;
-  const all = recordsOf(scope, src).map((record): Row => ({ ...record }));
-  const keyed = all.map((row) => ({ row, key: sort ? cellOf(row, sort) : 0 }));
+  const all = src === 'applications' ? scope.data.applications : scope[src];
+  const keyed = all.map((row: object) => ({ row, key: sort ? cellOf(row, sort) : 0 }));
   if (sort) keyed.sort((first, second) => direction * compare(first.key, second.key));
   const kept = keyed.slice(0, limit || USUAL_LIMIT).map(({ row }) => row);
 
-  function tableOf(rows: Row[]) {
-    const counted = rows.filter(({ status }) => status !== 'reversed');
-    const totalOf = (column: string) => (IS_AMOUNT.test(column) ? sumBy(counted, (row) => Number(row[column])) : '');
+  function tableOf(rows: object[]) {
+    const counted = rows.filter((row) => cellOf(row, 'status') !== 'reversed');
+    const totalOf = (column: string) =>
+      IS_AMOUNT.test(column) ? sumBy(counted, (row) => Number(cellOf(row, column))) : '';
     return {
       columns: cols,
       rows: rows.map((row) => cols.map((column) => cellOf(row, column))),
