@@ -156,13 +156,7 @@ function idCard({ client, data, branding, photo }: FormFacts) {
       </div>
     </div>
   );
-  return [
-    card,
-    para(
-      'Cut along the edge. The card is valid only with the stamp.',
-      'Kata kufuata ukingo. Kadi ni halali ikiwa na muhuri tu.',
-    ),
-  ];
+  return [card, para('Cut along the edge.', 'Kata kufuata ukingo.')];
 }
 
 export const clientForms: FormDescriptor[] = [
