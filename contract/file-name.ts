@@ -7,3 +7,9 @@ export function cleanFileName(name: string): string {
 export function fileExtension(name: string): string {
   return name.includes('.') ? name.slice(name.lastIndexOf('.') + 1) : '';
 }
+
+/** For a name that a stranger chose: it keeps no folder, and nothing that hides its true ending. */
+export function safeFileName(name: string, fallback: string): string {
+  const lastPart = (name.split(/[\\/]/).at(-1) ?? '').replaceAll(/[\p{Cc}\p{Cf}]/gu, '');
+  return cleanFileName(lastPart.slice(-180)).replaceAll(/^[\s.]+|[\s.]+$/g, '') || fallback;
+}

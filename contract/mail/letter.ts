@@ -1,6 +1,8 @@
 export const INBOX = 'INBOX';
 export const SEEN = String.raw`\Seen`;
 export const FLAGGED = String.raw`\Flagged`;
+/** Holds the address of a remote image until the reader asks for it. */
+export const HELD_SOURCE = 'data-held-src';
 
 export interface LetterAttachment {
   filename: string;
@@ -22,6 +24,8 @@ export interface MailMessage {
   from?: string;
   to?: string;
   cc?: string;
+  /** Only on the writer's own copy. */
+  bcc?: string;
   replyTo?: string;
   mailReplyTo?: string;
   date?: string;

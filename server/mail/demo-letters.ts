@@ -3,6 +3,7 @@ import { HOUR_MS } from '#contract/durations.ts';
 import { FLAGGED, SEEN } from '#contract/mail/letter.ts';
 import type { ArrivingLetter } from '#server/outside/hosting/letters.ts';
 import { FOLDERS } from '#server/outside/hosting/mailboxes.ts';
+import { textPdf } from '#server/outside/text-pdf.ts';
 
 const SENDERS = [
   'Juma Hassan <juma@jumabuilders.test>',
@@ -39,6 +40,23 @@ const WORDINGS: Wording[] = [
   ],
   (goods, number) => [`Delivery note DN-${number}`, `The lorry with the ${goods} left our yard this morning.`],
   (goods) => [`Stock of ${goods} in Arusha`, `Do you hold enough ${goods} at the Arusha branch for next week?`],
+];
+
+const NEWSLETTER = `<table width="640" cellpadding="20" cellspacing="0" style="font-family:Arial,sans-serif;color:#333333;border:1px solid #dddddd">
+  <tr><td bgcolor="#0b3d6e" style="color:#ffffff;font-size:22px"><b>Builders Weekly</b></td></tr>
+  <tr><td bgcolor="#ffffff"><h2 style="color:#000064;margin-top:0">This week in building</h2>
+    <img src="https://buildersweekly.test/site.jpg" alt="A building site in Dodoma" width="320">
+    <p>A 50 kg bag of cement now averages <b>TSh 16,500</b> in Dar es Salaam.</p>
+    <p>Steel holds steady, and timber is up 4%. <a href="https://buildersweekly.test/prices">See all prices</a></p></td></tr>
+  <tr><td bgcolor="#f3f5f8" style="font-size:12px;color:#666666">You get this letter because you subscribed.</td></tr>
+</table>`;
+
+const PROFORMA = [
+  'PWANI CEMENT LTD',
+  'Proforma invoice PF-2291',
+  '',
+  '900 bags x 15,800 = 14,220,000',
+  'Valid for 14 days',
 ];
 
 const hoursAgo = (hours: number) => new Date(now().getTime() - hours * HOUR_MS).toISOString();
@@ -98,11 +116,21 @@ export function notableLetters(mailbox: string): ArrivingLetter[] {
     {
       from: 'Builders Weekly <news@buildersweekly.test>',
       subject: 'Cement prices ease as the short rains end',
-      bodyHtml:
-        '<h2>This week in building</h2><p>A 50 kg bag now averages <b>TSh 16,500</b> in Dar es Salaam.</p>' +
-        '<p>Steel holds steady, and timber is up 4%.</p>',
+      bodyHtml: NEWSLETTER,
       listUnsubscribe: 'mailto:leave@buildersweekly.test',
       date: hoursAgo(2),
+      flags: [SEEN],
+    },
+    {
+      from: SENDERS[2],
+      cc: 'Pwani Cement Accounts <accounts@pwanicement.test>',
+      subject: 'Proforma PF-2291 and this month’s prices',
+      bodyText: 'Dear Neema,\n\nThe proforma for 900 bags is attached, with our price list.\n\nPwani Cement Sales',
+      attachments: [
+        { filename: 'PF-2291.pdf', contentType: 'application/pdf', data: textPdf(PROFORMA).toString('base64') },
+        ...sheet('Price list.csv', ['Grade,Price', '32.5N,15800', '42.5R,17400']),
+      ],
+      date: hoursAgo(1.5),
       flags: [SEEN],
     },
     {

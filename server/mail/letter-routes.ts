@@ -14,6 +14,7 @@ import { refuse } from '#server/platform/refuse.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { pagingOf } from '#server/platform/store/query.ts';
 import { type MailContext, mailRoute } from './mail-people.ts';
+import { safeBody } from './safe-html.ts';
 import { openFolder, openMailbox } from './seats.ts';
 
 const PREVIEW_LENGTH = 160;
@@ -37,7 +38,7 @@ function asRow({ uid, flags, size, content, attachments }: HostLetter): MailMess
 
 function asLetter(letter: HostLetter): MailMessage {
   const attachments = letter.attachments.map((file, index) => ({ ...file, index }));
-  return { ...asRow(letter), ...letter.content, attachments };
+  return { ...asRow(letter), ...letter.content, ...safeBody(letter.content.bodyHtml), attachments };
 }
 
 function newestRows(context: MailContext, query: Partial<MailPlace> & Parameters<typeof pagingOf>[0]) {
@@ -46,7 +47,7 @@ function newestRows(context: MailContext, query: Partial<MailPlace> & Parameters
   return { messages: rows.map(asRow), total };
 }
 
-function letterAt(context: MailContext, place: MailPlace, uid: string): HostLetter {
+export function letterAt(context: MailContext, place: MailPlace, uid: string): HostLetter {
   return hostLetters.findBy(context, { ...place, uid: Number(uid) || 0 }) ?? refuseAsMissing('message');
 }
 

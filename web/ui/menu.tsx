@@ -34,7 +34,7 @@ interface MenuListProps {
   onLeave: () => void;
 }
 
-function MenuList({ actions, onChoose, onLeave }: MenuListProps) {
+export function MenuList({ actions, onChoose, onLeave }: MenuListProps) {
   const list = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => list.current?.querySelector<HTMLElement>('button:enabled')?.focus({ preventScroll: true }), []);
 

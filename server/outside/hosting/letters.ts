@@ -10,7 +10,7 @@ import { folderOf, hostMailboxes, takeUids, tellWatchers } from './mailboxes.ts'
 import { OUTSIDE } from './provider.ts';
 
 type Headers = 'messageId' | 'inReplyTo' | 'references' | 'subject' | 'from' | 'to' | 'cc' | 'replyTo' | 'date';
-type LetterContent = Pick<MailMessage, Headers | 'listUnsubscribe' | 'bodyText' | 'bodyHtml'>;
+type LetterContent = Pick<MailMessage, Headers | 'bcc' | 'listUnsubscribe' | 'bodyText' | 'bodyHtml'>;
 
 export interface HostLetter extends MailPlace {
   letterId: string;
@@ -63,6 +63,10 @@ export function deliverLetter(context: TenantContext, address: string, arriving:
   files.forEach(({ data }, index) => letterFiles.insert(context, { fileId: fileIdOf(letter, index), data }));
   tellWatchers(context, mailbox, { name: 'mail', folder });
   return letter;
+}
+
+export function attachmentBytes(context: TenantContext, letter: HostLetter, index: number): Buffer<ArrayBuffer> {
+  return Buffer.from(letterFiles.get(context, fileIdOf(letter, index)).data, 'base64');
 }
 
 /** Oldest first. A UID that has left the folder is passed over, as a mail server does. */

@@ -6,6 +6,7 @@ import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { AccountsPage } from '../accounts/accounts-page.tsx';
 import { AlertBanners } from '../alerts/alert-banners.tsx';
 import { bindAlertOpenListeners } from '../alerts/open-alert.ts';
+import { AttachmentHost } from '../attachments/attachment-host.tsx';
 import { HomePage } from '../home/home-page.tsx';
 import { InboxPage } from '../inbox/inbox-page.tsx';
 import { activeFolder, openLetter, openMailbox } from '../inbox/inbox-state.ts';
@@ -74,6 +75,7 @@ export function View() {
           <Screen />
         </main>
       </div>
+      <AttachmentHost />
       {isPhone && <TabBar />}
     </div>
   );

@@ -1,4 +1,4 @@
-import { ArrowLeft } from 'lucide-preact';
+import { ArrowLeft, Copy } from 'lucide-preact';
 import { useState } from 'preact/hooks';
 import { sameMailbox } from '#contract/mail/account.ts';
 import { parseAddress, partyLabel } from '#contract/mail/addresses.ts';
@@ -10,7 +10,6 @@ import { Button, IconButton } from '#ui/button.tsx';
 import { classNames } from '#ui/class-names.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Row } from '#ui/layout.tsx';
-import { Skeleton } from '#ui/skeleton.tsx';
 import { PartyAvatar } from '../accounts/address-avatar.tsx';
 import { fetchLetterBody } from '../cache/fetch-letter.ts';
 import { shownFolder } from '../inbox/folder-model.ts';
@@ -19,7 +18,8 @@ import { LetterButtons, StarButton } from '../inbox/letter-buttons.tsx';
 import { subjectOf, whenLabel } from '../inbox/letter-labels.ts';
 import { conversationOf } from '../inbox/list-rows.ts';
 import { sessionSignal } from '../session/mail-session.ts';
-import { letterText } from './letter-text.ts';
+import { copyLetter } from './copy-letter.ts';
+import { LetterContent } from './letter-content.tsx';
 import { openMessageUid } from './open-letter.ts';
 import { messageHasQuotedHistory } from './quoted-history.ts';
 import { layoutThread } from './thread-layout.ts';
@@ -51,31 +51,31 @@ function SenderBlock({ letter }: { letter: MailMessage }) {
         <div class="muted truncate" title={letter.to}>
           {lang('To', 'Kwa')} {letter.to}
         </div>
+        {letter.cc && (
+          <div class="muted truncate" title={letter.cc}>
+            {lang('Cc', 'Nakala')} {letter.cc}
+          </div>
+        )}
       </div>
       <time class="mail-when muted">{whenLabel(letter.date)}</time>
     </header>
   );
 }
 
-/** Quoted history folds away only where the conversation shows the letters that it repeats. */
-function OpenCard({ letter, hasPeers }: { letter: MailMessage; hasPeers: boolean }) {
-  const canFold = hasPeers && messageHasQuotedHistory(letter);
+function OpenCard({ letter, canFold }: { letter: MailMessage; canFold: boolean }) {
   const isShown = showQuotedHistory.value;
   return (
     <article class="card thread-card">
       <SenderBlock letter={letter} />
-      {letter.bodyPending ? (
-        <Skeleton />
-      ) : (
-        <div class="thread-body">{letterText(letter, { withHistory: !canFold || isShown })}</div>
-      )}
-      {canFold && (
-        <Button id="toggleQuotedHistory" size="small" onClick={() => (showQuotedHistory.value = !isShown)}>
-          {isShown
-            ? lang('Hide quoted text', 'Ficha maandishi yaliyonukuliwa')
-            : lang('Show quoted text', 'Onyesha maandishi yaliyonukuliwa')}
-        </Button>
-      )}
+      <LetterContent letter={letter} withHistory={!canFold || isShown}>
+        {canFold && (
+          <Button id="toggleQuotedHistory" size="small" onClick={() => (showQuotedHistory.value = !isShown)}>
+            {isShown
+              ? lang('Hide quoted text', 'Ficha maandishi yaliyonukuliwa')
+              : lang('Show quoted text', 'Onyesha maandishi yaliyonukuliwa')}
+          </Button>
+        )}
+      </LetterContent>
     </article>
   );
 }
@@ -102,19 +102,28 @@ function CollapsedCard({ peer }: { peer: MailMessage }) {
 export function Conversation({ letter }: { letter: MailMessage }) {
   const [isGroupOpen, setGroupOpen] = useState(false);
   const peers = conversationOf.value(letter);
+  // Quoted history folds away only where the conversation shows the letters that it repeats.
+  const canFold = peers.length > 1 && messageHasQuotedHistory(letter);
   return (
     <section class="thread-flow" aria-labelledby="readSubject">
       <Row gap="tight" wrap={false}>
         <IconButton icon={ArrowLeft} label={WORDS.back()} onClick={() => (openLetter.value = undefined)} />
         <LetterButtons uids={[letter.uid]} isUnread={false} />
         <StarButton letter={letter} />
+        <IconButton
+          id="readCopy"
+          icon={Copy}
+          label={lang('Copy', 'Nakili')}
+          disabled={letter.bodyPending}
+          onClick={() => copyLetter(letter, showQuotedHistory.value)}
+        />
       </Row>
       <Row>
         <h2 id="readSubject">{subjectOf(letter)}</h2>
         <Badge>{shownFolder.value.label}</Badge>
       </Row>
       {layoutThread(peers, letter.uid, isGroupOpen).map((item) => {
-        if (item.kind === 'open') return <OpenCard letter={letter} hasPeers={peers.length > 1} />;
+        if (item.kind === 'open') return <OpenCard key={letter.uid} letter={letter} canFold={canFold} />;
         if (item.kind === 'collapsed') return <CollapsedCard peer={item.peer} />;
         return (
           <Button variant="ghost" onClick={() => setGroupOpen(true)}>

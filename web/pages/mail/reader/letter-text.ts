@@ -1,24 +1,58 @@
+import { FOLLOWABLE_LINK } from '#contract/mail/letter-styles.ts';
 import type { MailMessage } from '#contract/mail/letter.ts';
-import { bodyWithoutQuotedHistory, parseBody, stripQuotedHistoryText } from './quoted-history.ts';
+import { plainBodyOf, tidyLines } from './plain-quotes.ts';
+import { bodyWithoutQuotedHistory, parseBody, squeeze, stripQuotedHistoryText } from './quoted-history.ts';
 
-function textOf(body: HTMLElement): string {
-  for (const unseen of body.querySelectorAll('script, style, template')) unseen.remove();
-  for (const line of body.querySelectorAll('br, div, li, tr')) line.after('\n');
-  for (const block of body.querySelectorAll('p, blockquote, table, h1, h2, h3, h4')) block.after('\n\n');
-  for (const cell of body.querySelectorAll('td, th')) cell.after(' ');
-  return body.textContent
-    .replaceAll(/ *\n */g, '\n')
-    .replaceAll(/\n{3,}/g, '\n\n')
-    .trim();
+const PARAGRAPHS = 'p, blockquote, table, ul, ol, pre, h1, h2, h3, h4, h5, h6';
+const LINES = 'div, li, tr, hr, section, article, header, footer';
+
+function usefulHref(link: Element): string {
+  const address = link.getAttribute('href')?.trim() ?? '';
+  if (!/^mailto:/i.test(address)) return FOLLOWABLE_LINK.test(address) ? address : '';
+  const mailbox = address.slice('mailto:'.length).replace(/\?.*/s, '');
+  try {
+    return decodeURIComponent(mailbox).trim();
+  } catch {
+    return mailbox;
+  }
 }
 
-/** A letter's body as plain text. */
-export function letterText(
-  { bodyText, body, bodyHtml = '' }: MailMessage,
-  { withHistory }: { withHistory: boolean },
-): string {
-  const plain = bodyText || body;
-  if (plain) return withHistory ? plain : stripQuotedHistoryText(plain);
-  const html = bodyHtml.replaceAll(/\s+/g, ' ');
-  return textOf(withHistory ? parseBody(html) : bodyWithoutQuotedHistory(html));
+function formatAnchor(link: Element): string {
+  const [label, address] = [squeeze(link.textContent), usefulHref(link)];
+  if (!label) return address;
+  return label.includes(address) ? label : `${label} (${address})`;
+}
+
+export function textOfBody(body: HTMLElement): string {
+  let text = '';
+  function breakLine(breaks: string) {
+    if (!text.endsWith(breaks)) text += text.endsWith('\n') ? '\n' : breaks;
+  }
+  function write(node: Node, keepsSpaces: boolean) {
+    if (node instanceof Text) {
+      const words = keepsSpaces ? node.data : node.data.replaceAll(/[ \t\r\n]+/g, ' ');
+      text += !keepsSpaces && /^$|\s/.test(text.slice(-1)) ? words.replace(/^ /, '') : words;
+    }
+    if (!(node instanceof HTMLElement) || node.matches('script, style, template, title')) return;
+    if (node.matches('br, a')) return void (text += node.matches('a') ? formatAnchor(node) : '\n');
+    const breaks = node.matches(PARAGRAPHS) ? '\n\n' : '\n'.repeat(Number(node.matches(LINES)));
+    breakLine(breaks);
+    if (node.matches('li')) text += '- ';
+    for (const child of node.childNodes) write(child, keepsSpaces || node.matches('pre, .plain-line'));
+    if (node.matches('td, th')) text += ' ';
+    breakLine(breaks);
+  }
+  write(body, false);
+  return tidyLines(text.replaceAll('\u00A0', ' ')).trim();
+}
+
+export const htmlToPlainText = (html: string) => textOfBody(parseBody(html));
+
+/** A letter's body as plain text, followed by the links that only its HTML holds. */
+export function letterText(letter: MailMessage, { withHistory }: { withHistory: boolean }): string {
+  const html = (withHistory ? parseBody : bodyWithoutQuotedHistory)(letter.bodyHtml ?? '');
+  const plain = (withHistory ? plainBodyOf(letter) : stripQuotedHistoryText(plainBodyOf(letter))).trim();
+  if (!plain) return textOfBody(html);
+  const links = new Set(Array.from(html.querySelectorAll('a'), usefulHref));
+  return `${plain}\n\n${[...links].filter((link) => !plain.includes(link)).join('\n')}`.trimEnd();
 }

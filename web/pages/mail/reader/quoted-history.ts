@@ -12,7 +12,7 @@ const QUOTE_ELEMENTS =
   '.vx-cite, .vx-cite-attr, .gmail_quote, .gmail_quote_container, #divRplyFwdMsg, #appendonsend, blockquote[type="cite" i], blockquote[style*="border-left" i]';
 const BREAKS_LINE = /^(\n|<\/?(br|hr|div|p|pre|blockquote|body|table|tr|td|li|h\d)\b)/i;
 
-const squeeze = (text: string) => text.replaceAll(/\s+/g, ' ').trim();
+export const squeeze = (text: string) => text.replaceAll(/\s+/g, ' ').trim();
 
 function isQuoteAttribution(line: string): boolean {
   if (ORIGINAL_MESSAGE.test(line)) return true;
