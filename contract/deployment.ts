@@ -16,6 +16,8 @@ export interface Deployment {
   privacyEmail: string;
   /** The upload page of a free service that removes a picture's background. */
   backgroundRemovalUrl: string;
+  /** Where a file too large for a letter can be uploaded instead; empty offers none. */
+  driveUploadUrl: string;
   /** In international form, digits only. */
   privacyWhatsApp: string;
   /** The operator's own company, which alone sees the owner-only apps. */
@@ -58,6 +60,7 @@ export function readDeployment(environment: Environment): Deployment {
     releaseStreamUrl: address('VEXLA_RELEASE_STREAM_URL'),
     posAppUrl: address('VEXLA_POS_APP_URL'),
     backgroundRemovalUrl: address('VEXLA_BG_REMOVAL_URL') || 'https://www.remove.bg/upload',
+    driveUploadUrl: address('VEXLA_DRIVE_UPLOAD_URL'),
     careersSiteUrl: address('VEXLA_CAREERS_SITE_URL').replace(/\/$/, ''),
     meetingHost: text('VEXLA_MEETING_HOST').toLowerCase(),
     privacyNoticeUrl: address('VEXLA_PRIVACY_NOTICE_URL') || '/consent/',

@@ -15,7 +15,7 @@ export const LETTER_TAGS = (
   'img ins li mark ol p pre q s small span strike strong sub sup table tbody td tfoot th thead tr tt u ul'
 ).split(' ');
 
-export const LAYOUT_ATTRIBUTES =
+const LAYOUT_ATTRIBUTES =
   'align alt border cellpadding cellspacing colspan dir face height rowspan size start title valign width'.split(' ');
 
 export const LETTER_ATTRIBUTES = [...LAYOUT_ATTRIBUTES, 'bgcolor', 'class', 'color', 'href', 'src', 'style', 'type'];

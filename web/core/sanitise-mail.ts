@@ -47,7 +47,7 @@ function settleImages(body: HTMLElement, withRemote: boolean): void {
 }
 
 /** For what a person writes: a draft, a signature or a paste. Keeps inline styles, and the signature and quote markup. */
-export function sanitizeMailHtml(html: string): string {
+export function sanitizeDraftHtml(html: string): string {
   const body = purify(html);
   settleImages(body, true);
   for (const element of body.querySelectorAll('[class]')) {

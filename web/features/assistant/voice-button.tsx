@@ -1,32 +1,19 @@
 import { Mic } from 'lucide-preact';
 import { useEffect, useState } from 'preact/hooks';
-import { lang, language } from '#core/language.ts';
+import { lang } from '#core/language.ts';
 import { IconButton } from '#ui/button.tsx';
 import { vxAlert } from '#ui/overlay/questions.tsx';
+import { createRecogniser, type Recogniser } from '#widgets/voice-recorder/speech-recogniser.ts';
 import { draft } from './panel-state.ts';
 
-interface Recogniser extends EventTarget {
-  lang: string;
-  interimResults: boolean;
-  maxAlternatives: number;
-  onresult: (event: { results: { transcript: string }[][] }) => void;
-  start(): void;
-  stop(): void;
-}
-
-type Speech = Partial<Record<'SpeechRecognition' | 'webkitSpeechRecognition', new () => Recogniser>>;
-
 function startDictation(onEnd: () => void): Recogniser | undefined {
-  const { SpeechRecognition, webkitSpeechRecognition }: Speech = Object(globalThis);
-  const Recognition = SpeechRecognition ?? webkitSpeechRecognition;
-  if (!Recognition) {
+  const recogniser = createRecogniser();
+  if (!recogniser) {
     void vxAlert(
       lang('Voice input is not supported in this browser. Try Chrome or Edge.', 'Kivinjari hiki hakitumii sauti.'),
     );
     return undefined;
   }
-  const recogniser = new Recognition();
-  recogniser.lang = language.value === 'sw' ? 'sw-TZ' : 'en-US';
   recogniser.interimResults = false;
   recogniser.maxAlternatives = 1;
   recogniser.onresult = ({ results }) => {

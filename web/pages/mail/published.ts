@@ -1,10 +1,15 @@
 // For the apps and the console. The page's own code imports what it needs.
 import { buildOpenSearch, normalizeAlertOpen, parseOpenSearch } from '#contract/mail/alert-target.ts';
 import { isInboxFolderName, isSeen } from '#contract/mail/letter.ts';
+import { writeClipboardOrCopy } from '#ui/copy-text.ts';
 import { incomingNotificationCopy, USED_CAP } from './alerts/alert-rules.ts';
 import { notifySent } from './alerts/announce.ts';
+import { describeSaveLocation, openAttachment, saveBlob } from './attachments/device-files.ts';
+import { kindOf } from './attachments/file-kinds.ts';
 import { count, sameFlagSet } from './inbox/unread-rules.ts';
 import { rememberUsedMailbox, usedMailboxes } from './live/watch-set.ts';
+import { htmlToPlainText } from './reader/letter-text.ts';
+import { findOtpCode } from './reader/one-time-code.ts';
 import { isPushReady } from './shell/background-delivery.ts';
 import { persistSession, restoreSession } from './shell/kept-session.ts';
 import { detectRuntime } from './shell/mail-shell.ts';
@@ -12,6 +17,7 @@ import { openAppSettings, requestMicrophone } from './shell/microphone.ts';
 import { consumeOpenTarget, playSentCue, setLauncherUnread, showIncoming } from './shell/shell-notices.ts';
 import { permissionState, requestPermission } from './shell/shell-permission.ts';
 import { checkShellUpdate } from './shell/update-check.ts';
+import { createZoom } from './zoom/zoom-controller.ts';
 
 export const VexlaMailAlerts = {
   normalizeAlertOpen,
@@ -40,4 +46,12 @@ export const VexlaMailNative = {
   requestMicrophone,
   openAppSettings,
   checkShellUpdate,
+  saveBlob,
+  openAttachment,
+  describeSaveLocation,
 };
+
+export const VexlaMailAttachViewer = { kindOf, canPreview: (kind: string) => ['pdf', 'image', 'text'].includes(kind) };
+export const VexlaMailCopyClipboard = { copyTextToClipboard: writeClipboardOrCopy, htmlToPlainText };
+export const VexlaMailLetterTools = { findOtpCode };
+export const VexlaMailReaderZoom = { create: createZoom };

@@ -4,6 +4,7 @@ import { useLayoutEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { sanitizeRichTextHtml } from '#core/sanitise.ts';
 import { IconButton } from '../button.tsx';
+import { useEditableBox } from './editable-box.ts';
 import { FieldFrame, groupAttributes } from './field-frame.tsx';
 import type { Binding } from './field.ts';
 import { useControl, type FieldProps } from './use-control.ts';
@@ -27,51 +28,23 @@ export interface RichTextProps extends FieldProps {
   colourTools?: (paint: (command: string, colour: string) => void) => ComponentChildren;
 }
 
-function fill(box: HTMLElement, cleanHtml: string) {
-  box.replaceChildren(...new DOMParser().parseFromString(cleanHtml, 'text/html').body.childNodes);
-}
-
 /** Formatted text. Whatever is typed, pasted or stored, the field holds it sanitised. */
 export function RichTextField(props: RichTextProps & Binding<string>) {
   const { sanitise = sanitizeRichTextHtml, disabled } = props;
   const control = useControl(props);
-  const box = useRef<HTMLDivElement>(null);
+  const editor = useEditableBox(sanitise);
+  const { box, apply, rememberSelection } = editor;
   const shown = useRef<string>(undefined);
-  const selection = useRef<Range>(undefined);
 
   // Refilling the box on its own edits would throw the caret to the start.
   useLayoutEffect(() => {
-    if (box.current && control.value !== shown.current) fill(box.current, sanitise(control.value));
+    if (control.value !== shown.current) editor.fill(control.value);
     shown.current = control.value;
   }, [control.value]);
 
   function publish() {
-    // oxlint-disable-next-line no-restricted-properties -- read only, and sanitised at once
-    shown.current = sanitise(box.current?.innerHTML ?? '');
+    shown.current = editor.read();
     if (shown.current !== control.value) control.set(shown.current);
-  }
-
-  function rememberSelection() {
-    const current = getSelection();
-    const range = current?.rangeCount ? current.getRangeAt(0) : undefined;
-    if (range && box.current?.contains(range.commonAncestorContainer)) selection.current = range.cloneRange();
-  }
-
-  function apply(command: string, argument?: string) {
-    const range = selection.current;
-    box.current?.focus();
-    if (range && box.current?.contains(range.commonAncestorContainer)) {
-      getSelection()?.removeAllRanges();
-      getSelection()?.addRange(range);
-    }
-    document.execCommand(command, false, argument);
-    rememberSelection();
-  }
-
-  function paint(command: string, colour: string) {
-    // Given the colour that the text has anyway, the web view takes its own markup away.
-    const usual = command === 'foreColor' && box.current ? getComputedStyle(box.current).color : 'transparent';
-    apply(command, colour || usual);
   }
 
   async function runTool({ command, argument }: RichTextTool) {
@@ -79,17 +52,10 @@ export function RichTextField(props: RichTextProps & Binding<string>) {
     if (given !== null) apply(command, given);
   }
 
-  function insert(event: Event, content: DataTransfer | null) {
-    event.preventDefault();
-    const html = sanitise(content?.getData('text/html').replace(/\s*\n\s*/g, ' ') ?? '');
-    if (html) document.execCommand('insertHTML', false, html);
-    else document.execCommand('insertText', false, content?.getData('text/plain'));
-  }
-
   function tidy(event: FocusEvent) {
     rememberSelection();
     const staysInField = event.relatedTarget instanceof Node && control.frame.current?.contains(event.relatedTarget);
-    if (box.current && !staysInField && !props.tools) fill(box.current, sanitise(shown.current ?? ''));
+    if (!staysInField && !props.tools) editor.fill(shown.current ?? '');
   }
 
   const tools: RichTextTool[] = [
@@ -117,7 +83,7 @@ export function RichTextField(props: RichTextProps & Binding<string>) {
           }}
           onKeyUp={rememberSelection}
           onMouseUp={rememberSelection}
-          onPaste={(event) => insert(event, event.clipboardData)}
+          onPaste={editor.paste}
           onDrop={(event) => event.preventDefault()}
           onBlur={tidy}
         />
@@ -131,7 +97,7 @@ export function RichTextField(props: RichTextProps & Binding<string>) {
               onClick={() => void runTool(tool)}
             />
           ))}
-          {props.colourTools?.(paint) ?? (
+          {props.colourTools?.(editor.paint) ?? (
             <label class="rich-text-colour" title={lang('Text colour', 'Rangi ya maandishi')}>
               <Baseline size={16} />
               <input

@@ -1,5 +1,6 @@
-import { ExternalLink, Eye, KeyRound, Link, Pen, Star, Trash2, Unlink } from 'lucide-preact';
+import { ExternalLink, Eye, KeyRound, Link, Pen, Signature, Star, Trash2, Unlink } from 'lucide-preact';
 import { lang } from '#core/language.ts';
+import { onDemand } from '#shell/on-demand.ts';
 import type { Action } from '#ui/menu.tsx';
 import { present } from '#ui/present.ts';
 import { goToMail } from '../frame/navigation.ts';
@@ -55,6 +56,17 @@ export const removeAction = (address: string) => ({
   run: () => removeExternalAccount(address),
 });
 
+async function editSignature(address: string): Promise<void> {
+  const builder = await onDemand(import('../signatures/signature-builder.tsx'));
+  void builder?.openSignatureBuilder(address);
+}
+
+export const signatureAction = (address: string) => ({
+  icon: Signature,
+  label: lang('Signature', 'Sahihi'),
+  run: () => editSignature(address),
+});
+
 /** All that can be done to a mailbox, but for opening it. */
 export function mailboxActions(address: string): Action[] {
   const isExternal = !!externalAccountFor(address);
@@ -64,6 +76,7 @@ export function mailboxActions(address: string): Action[] {
   return present<Action>([
     !isDisconnectedMailbox(address) && defaultAction(address),
     { icon: Pen, label: senderNameLabel(address), run: () => void openSenderNameSheet(address) },
+    signatureAction(address),
     { icon: KeyRound, label: lang('Set password', 'Weka nenosiri'), run: () => void askForPassword(address, 'new') },
     mayReveal && { icon: Eye, label: viewPasswordLabel(), run: () => revealPassword(address) },
     !!serviceId && {

@@ -1,6 +1,7 @@
 import { LONGEST_SENDER_NAME } from '#contract/mail/account.ts';
 import { formatMailboxAddress } from '#contract/mail/addresses.ts';
 import { lang } from '#core/language.ts';
+import { Button } from '#ui/button.tsx';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
@@ -14,15 +15,37 @@ export const senderNameLabel = (email: string) =>
     ? lang('Edit sender name', 'Hariri jina la mtumaji')
     : lang('Set sender name', 'Weka jina la mtumaji');
 
-function SenderNameSheet({ email, onSaved }: { email: string; onSaved: () => void }) {
+interface SenderNameProps {
+  email: string;
+  onSaved: () => void;
+  /** Given while a letter waits on the name. */
+  onSkipped?: () => void;
+}
+
+function SenderNameSheet({ email, onSaved, onSkipped }: SenderNameProps) {
   const form = useForm({
     initial: { name: senderNameFor(email) },
     submit: ({ name }) => worded(saveSenderName(email, name.trim())),
     onSaved,
   });
   const from = formatMailboxAddress(form.values.name, email);
+  const forWaitingLetter = onSkipped && {
+    submitLabel: lang('Save and send', 'Hifadhi na utume'),
+    footer: (
+      <Button id="sendWithoutName" disabled={form.busy.value} onClick={onSkipped}>
+        {lang('Send without a name', 'Tuma bila jina')}
+      </Button>
+    ),
+  };
   return (
-    <FormDialog form={form} size="small" title={senderNameLabel(email)} description={email}>
+    <FormDialog
+      form={form}
+      size={onSkipped ? 'medium' : 'small'}
+      columns={1}
+      title={senderNameLabel(email)}
+      description={email}
+      {...forWaitingLetter}
+    >
       <TextField
         id="senderNameInput"
         label={lang('Sender name', 'Jina la mtumaji')}
@@ -41,4 +64,12 @@ export async function openSenderNameSheet(email: string): Promise<boolean> {
   const isSaved = await openSheet<true>((close) => <SenderNameSheet email={email} onSaved={() => close(true)} />);
   if (isSaved) setNotice(lang('Sender name saved.', 'Jina la mtumaji limehifadhiwa.'));
   return isSaved ?? false;
+}
+
+/** Answers whether the waiting letter may go, with a name or without. */
+export async function askForSenderName(email: string): Promise<boolean> {
+  const mayGo = await openSheet<true>((close) => (
+    <SenderNameSheet email={email} onSaved={() => close(true)} onSkipped={() => close(true)} />
+  ));
+  return mayGo ?? false;
 }

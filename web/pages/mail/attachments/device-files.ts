@@ -1,23 +1,8 @@
 import { fileExtension, safeFileName } from '#contract/file-name.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
 import { saveFile } from '#core/files/save-file.ts';
-import { isPhoneShell, phonePlugins } from '#core/surface/surface.ts';
-
-interface ShellFile {
-  base64: string;
-  fileName: string;
-  mimeType?: string;
-}
-
-interface SaveAnswer {
-  savePath?: string;
-  uri?: string;
-  canceled?: boolean;
-  browser?: boolean;
-}
-
-type Save = (file: ShellFile) => Promise<SaveAnswer | undefined>;
-type Open = (file: ShellFile) => Promise<unknown>;
+import { isPhoneShell } from '#core/surface/surface.ts';
+import { desktopShell, filesPlugin, type SaveAnswer } from '../shell/mail-shell.ts';
 
 export const UNKNOWN_TYPE = 'application/octet-stream';
 
@@ -34,11 +19,7 @@ const TYPES = new Map(
   }),
 );
 
-export const desktopMailShell = (): { saveBytes?: Save; openBytes?: Open } | undefined =>
-  Object(globalThis).vexlaMailShell;
-const phoneFiles = (): { save?: Save; open?: Open } | undefined => Object(phonePlugins()).MailFiles;
-
-export const handsFilesToDevice = () => isPhoneShell() || !!desktopMailShell()?.openBytes;
+export const handsFilesToDevice = () => isPhoneShell() || !!desktopShell().openBytes;
 
 function mimeFor(name: string, given: string): string {
   const type = given.trim();
@@ -53,23 +34,23 @@ async function forShell(blob: Blob, name: string, type = blob.type) {
 
 export async function saveBlob(blob: Blob, name: string): Promise<SaveAnswer | undefined> {
   if (isPhoneShell()) {
-    const files = phoneFiles();
-    if (!files?.save) throw new Error('filesystem_unavailable');
+    const files = filesPlugin();
+    if (!files.save) throw new Error('filesystem_unavailable');
     return files.save(await forShell(blob, name));
   }
-  const desktop = desktopMailShell();
-  if (desktop?.saveBytes) return desktop.saveBytes({ base64: await blobToBase64(blob), fileName: safeName(name) });
+  const desktop = desktopShell();
+  if (desktop.saveBytes) return desktop.saveBytes({ base64: await blobToBase64(blob), fileName: safeName(name) });
   return { savePath: safeName(name), browser: true, ...(await saveFile(blob, safeName(name))) };
 }
 
 export async function openAttachment(blob: Blob, name: string, type?: string): Promise<unknown> {
   if (isPhoneShell()) {
-    const files = phoneFiles();
-    if (!files?.open) throw new Error('file_open_unavailable');
+    const files = filesPlugin();
+    if (!files.open) throw new Error('file_open_unavailable');
     return files.open(await forShell(blob, name, type));
   }
-  const desktop = desktopMailShell();
-  if (!desktop?.openBytes) throw new Error('use_web_open');
+  const desktop = desktopShell();
+  if (!desktop.openBytes) throw new Error('use_web_open');
   return desktop.openBytes(await forShell(blob, name, type));
 }
 

@@ -7,6 +7,7 @@ import { AccountsPage } from '../accounts/accounts-page.tsx';
 import { AlertBanners } from '../alerts/alert-banners.tsx';
 import { bindAlertOpenListeners } from '../alerts/open-alert.ts';
 import { AttachmentHost } from '../attachments/attachment-host.tsx';
+import { ComposeDock } from '../compose/compose-dock.tsx';
 import { HomePage } from '../home/home-page.tsx';
 import { InboxPage } from '../inbox/inbox-page.tsx';
 import { activeFolder, openLetter, openMailbox } from '../inbox/inbox-state.ts';
@@ -75,6 +76,7 @@ export function View() {
           <Screen />
         </main>
       </div>
+      {tab.value === 'email' && <ComposeDock />}
       <AttachmentHost />
       {isPhone && <TabBar />}
     </div>

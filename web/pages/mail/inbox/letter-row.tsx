@@ -1,5 +1,5 @@
 import { computed } from '@preact/signals';
-import { Paperclip } from 'lucide-preact';
+import { Paperclip, Reply } from 'lucide-preact';
 import { useMemo, useState } from 'preact/hooks';
 import { partyLabel, splitAddressField } from '#contract/mail/addresses.ts';
 import { isSeen } from '#contract/mail/letter.ts';
@@ -7,6 +7,7 @@ import { lang } from '#core/language.ts';
 import { classNames } from '#ui/class-names.ts';
 import { PartyAvatar } from '../accounts/address-avatar.tsx';
 import { fetchLetterBody } from '../cache/fetch-letter.ts';
+import { composeFromMessage, openDraftForEdit, replyLabel } from '../compose/open-compose.ts';
 import { openMessageUid } from '../reader/open-letter.ts';
 import type { ConversationRow } from './conversations.ts';
 import { shownFolder } from './folder-model.ts';
@@ -29,14 +30,25 @@ function ArchivePanel() {
   );
 }
 
+function ReplyPanel() {
+  return (
+    <div class="swipe-reveal is-reply" aria-hidden="true">
+      <Reply size={18} />
+      {replyLabel()}
+    </div>
+  );
+}
+
 export function LetterRow({ row }: { row: ConversationRow }) {
   const { uid } = row;
   const isSelected = useMemo(() => computed(() => selectedUids.value.includes(uid)), [uid]).value;
   // A row's buttons are drawn only when they can be used: a long list has thousands.
   const [isPointedAt, setPointedAt] = useState(false);
+  const isDraft = shownFolder.value.kind === 'drafts';
   const { offset, handlers } = useRowGestures({
     onLongPress: () => selectedUids.value.includes(uid) || toggleUidSelected(uid),
     onSwipeLeft: () => archiveMessages([uid]),
+    onSwipeRight: isDraft ? undefined : () => composeFromMessage(uid, 'auto'),
   });
   const isUnread = !isSeen(row);
   const isOutgoing = ['sent', 'drafts'].includes(shownFolder.value.kind);
@@ -45,12 +57,13 @@ export function LetterRow({ row }: { row: ConversationRow }) {
   function open(event: MouseEvent) {
     if (swallowsTap()) return;
     if (selectedUids.value.length > 0) toggleUidSelected(uid, event.shiftKey);
-    else void openMessageUid(uid);
+    else void (isDraft ? openDraftForEdit(uid) : openMessageUid(uid));
   }
 
   return (
     <li class="mail-entry" data-swipe-uid={uid} {...handlers}>
       {offset.value < -PANEL_SHOWS_AT && <ArchivePanel />}
+      {offset.value > PANEL_SHOWS_AT && <ReplyPanel />}
       <div
         class={classNames(
           'mail-row',

@@ -106,7 +106,7 @@ export function Conversation({ letter }: { letter: MailMessage }) {
   const canFold = peers.length > 1 && messageHasQuotedHistory(letter);
   return (
     <section class="thread-flow" aria-labelledby="readSubject">
-      <Row gap="tight" wrap={false}>
+      <Row gap="none" wrap={false} class="thread-tools">
         <IconButton icon={ArrowLeft} label={WORDS.back()} onClick={() => (openLetter.value = undefined)} />
         <LetterButtons uids={[letter.uid]} isUnread={false} />
         <StarButton letter={letter} />

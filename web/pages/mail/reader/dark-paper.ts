@@ -63,8 +63,6 @@ export function lighten(value: string, share: number): string {
 
 const lumaOf = ([red, green, blue]: Colour) => (0.299 * red + 0.587 * green + 0.114 * blue) / 255;
 
-export const isLightColor = (value: string) => lumaOf(cssColorRgb(value) ?? DARK_PAPER) * 255 > 170;
-
 /** Empty for a colour that gives way to the paper's own ink. */
 function projectByRole(role: Role, colour: Colour): string {
   const peak = Math.max(...colour);

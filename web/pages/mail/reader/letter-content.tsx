@@ -3,7 +3,7 @@ import type { ComponentChildren } from 'preact';
 import { useEffect, useMemo, useRef, useState } from 'preact/hooks';
 import type { MailMessage } from '#contract/mail/letter.ts';
 import { lang } from '#core/language.ts';
-import { sanitizeMailHtml } from '#core/sanitise-mail.ts';
+import { sanitizeDraftHtml } from '#core/sanitise-mail.ts';
 import { theme } from '#shell/top-bar/appearance.ts';
 import { Button } from '#ui/button.tsx';
 import { SafeHtml } from '#ui/safe-html.tsx';
@@ -55,7 +55,7 @@ function PlainBody({ letter, withHistory }: { letter: MailMessage; withHistory: 
   if (letter.bodyPending && (!whole.trim() || looksLikeStyleDump(whole))) return <Skeleton />;
   const text = withHistory || letter.bodyPending ? whole : stripQuotedHistoryText(whole);
   if (hasQuotedLines(text) && !letter.bodyPending) {
-    return <SafeHtml class="thread-body" html={plainTextToNestedQuoteHtml(text)} sanitise={sanitizeMailHtml} />;
+    return <SafeHtml class="thread-body" html={plainTextToNestedQuoteHtml(text)} sanitise={sanitizeDraftHtml} />;
   }
   return (
     <div class="thread-body" aria-busy={letter.bodyPending}>

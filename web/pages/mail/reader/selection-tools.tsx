@@ -6,7 +6,7 @@ import { type Action, MenuList } from '#ui/menu.tsx';
 import { Popover } from '#ui/overlay/popover.tsx';
 import { present } from '#ui/present.ts';
 import { shownPreview } from '../attachments/attachment-jobs.ts';
-import { desktopMailShell } from '../attachments/device-files.ts';
+import { detectRuntime } from '../shell/mail-shell.ts';
 import { type Point, toPagePoint } from '../zoom/zoom-view.ts';
 import { copyAndTell } from './copy-letter.ts';
 
@@ -76,7 +76,8 @@ export function SelectionTools({ host, framed }: SelectionToolsProps) {
         ({ button }) => button === 0 && area === framed?.body && closeMenu(),
         listening,
       );
-      if (desktopMailShell()) area.addEventListener('contextmenu', (event) => openMenu(area, event), listening);
+      if (detectRuntime() === 'desktop')
+        area.addEventListener('contextmenu', (event) => openMenu(area, event), listening);
     }
     update();
     return () => {

@@ -95,6 +95,10 @@ const TEXTS = new Map<string, Wording>(
     too_many_recipients: ['This message has too many recipients.', 'Ujumbe huu una wapokeaji wengi mno.'],
     attachments_too_large: ['The attachments are too many or too large.', 'Viambatisho ni vingi au vikubwa mno.'],
     payload_too_large: ['This message is too large to send.', 'Ujumbe huu ni mkubwa mno kutumwa.'],
+    draft_kept_here: [
+      'The draft could not be stored. It is kept only while this page stays open.',
+      'Rasimu imeshindwa kuhifadhiwa. Itabaki tu ukurasa huu ukiwa wazi.',
+    ],
     old_draft_kept: [
       'That is done, but the earlier copy could not be removed from Drafts.',
       'Imekamilika, ila nakala ya awali haikuweza kuondolewa kwenye Rasimu.',

@@ -34,7 +34,27 @@ interface MailAlertsPlugin extends Listening<{ openMail: unknown }> {
   setUnreadCount: (badge: { count: number }) => Promise<void>;
 }
 
+interface ShellFile {
+  base64: string;
+  fileName: string;
+  mimeType?: string;
+}
+
+export interface SaveAnswer {
+  savePath?: string;
+  uri?: string;
+  canceled?: boolean;
+  browser?: boolean;
+}
+
+interface MailFilesPlugin {
+  save: (file: ShellFile) => Promise<SaveAnswer | undefined>;
+  open: (file: ShellFile) => Promise<unknown>;
+}
+
 interface DesktopShell {
+  saveBytes: MailFilesPlugin['save'];
+  openBytes: MailFilesPlugin['open'];
   setSession: (token: string) => Promise<void>;
   getSession: () => Promise<KeptToken>;
   watchInbox: (delivery: Delivery) => Promise<{ ok?: boolean } | undefined>;
@@ -54,6 +74,11 @@ declare global {
 export function mailPlugin(): Partial<MailAlertsPlugin> {
   const plugins: PhonePlugins & { MailAlerts?: Partial<MailAlertsPlugin> } = phonePlugins();
   return plugins.MailAlerts ?? {};
+}
+
+export function filesPlugin(): Partial<MailFilesPlugin> {
+  const plugins: PhonePlugins & { MailFiles?: Partial<MailFilesPlugin> } = phonePlugins();
+  return plugins.MailFiles ?? {};
 }
 
 /** Empty outside the desktop app. */

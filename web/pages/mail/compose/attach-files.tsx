@@ -1,0 +1,115 @@
+import { ExternalLink, Paperclip } from 'lucide-preact';
+import { MAX_ATTACHMENTS, MAX_FILE_BYTES, MAX_TOTAL_BYTES } from '#contract/mail/outgoing-letter.ts';
+import { deployment } from '#core/deployment.ts';
+import { formatFileSize } from '#core/files/file-size.ts';
+import { readDataUrl } from '#core/files/pictures.ts';
+import { lang } from '#core/language.ts';
+import { openExternal } from '#core/safe-url.ts';
+import { Button, IconButton } from '#ui/button.tsx';
+import { Chip } from '#ui/form/chip.tsx';
+import { ChooseFiles } from '#ui/form/choose-files.tsx';
+import { Row } from '#ui/layout.tsx';
+import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
+import { UNKNOWN_TYPE } from '../attachments/device-files.ts';
+import { openSheet } from '../frame/sheets.ts';
+import { fileReadFailed } from './pictures-and-links.ts';
+import type { Writing } from './writing.ts';
+
+function LimitSheet({ message, close }: { message: string; close: () => void }) {
+  function openDrive() {
+    openExternal(deployment.driveUploadUrl);
+    close();
+  }
+  const footer = (
+    <>
+      <CancelButton>{lang('Dismiss', 'Ondoa')}</CancelButton>
+      {deployment.driveUploadUrl && (
+        <Button id="attachOpenDrive" variant="primary" icon={ExternalLink} onClick={openDrive}>
+          {lang('Upload to Drive', 'Pakia kwenye Drive')}
+        </Button>
+      )}
+    </>
+  );
+  return (
+    <Dialog
+      id="attachLimitSheet"
+      size="small"
+      title={lang('Too large to attach', 'Ni kubwa mno kuambatisha')}
+      footer={footer}
+    >
+      <p>{message}</p>
+      <p class="muted">
+        {lang(
+          'Upload it to a cloud drive and put its link in the message.',
+          'Ipakie kwenye hifadhi ya mtandaoni kisha weka kiungo chake kwenye ujumbe.',
+        )}
+      </p>
+    </Dialog>
+  );
+}
+
+function overFileLimit({ name, size }: File): string {
+  const [file, max] = [`${name} (${formatFileSize(size)})`, formatFileSize(MAX_FILE_BYTES)];
+  return lang(`${file} is over the limit of ${max} for one file.`, `${file} inazidi kikomo cha ${max} kwa faili moja.`);
+}
+
+function overTotalLimit({ name, size }: File, total: number): string {
+  const [file, next, max] = [
+    `${name} (${formatFileSize(size)})`,
+    formatFileSize(total),
+    formatFileSize(MAX_TOTAL_BYTES),
+  ];
+  return lang(
+    `${file} would bring the attachments to ${next}. The limit is ${max}.`,
+    `${file} ingefikisha viambatisho ${next}. Kikomo ni ${max}.`,
+  );
+}
+
+async function attach({ fields: { attachments }, fail, clearFail }: Writing, files: File[]): Promise<void> {
+  clearFail();
+  let overLimit = '';
+  for (const file of files) {
+    const total = attachments.value.reduce((sum, { size }) => sum + size, file.size);
+    if (attachments.value.length >= MAX_ATTACHMENTS) {
+      fail(lang(`A message takes ${MAX_ATTACHMENTS} files at most.`, `Ujumbe hubeba faili ${MAX_ATTACHMENTS} tu.`));
+      break;
+    }
+    if (file.size > MAX_FILE_BYTES) {
+      overLimit = overFileLimit(file);
+      continue;
+    }
+    if (total > MAX_TOTAL_BYTES) {
+      overLimit = overTotalLimit(file, total);
+      break;
+    }
+    const address = await readDataUrl(file);
+    const described = { filename: file.name, contentType: file.type || UNKNOWN_TYPE, size: file.size };
+    if (address) attachments.value = [...attachments.value, { ...described, data: address.split(',')[1] ?? '' }];
+    else fail(fileReadFailed(file));
+  }
+  if (overLimit) void openSheet((close) => <LimitSheet message={overLimit} close={close} />);
+}
+
+export function AttachButton({ writing }: { writing: Writing }) {
+  return (
+    <ChooseFiles id="cFiles" multiple onFiles={(files) => writing.whileReading(attach(writing, files))}>
+      {(open) => <IconButton icon={Paperclip} label={lang('Attach files', 'Ambatisha faili')} onClick={open} />}
+    </ChooseFiles>
+  );
+}
+
+export function AttachmentChips({ writing: { fields, clearFail } }: { writing: Writing }) {
+  const files = fields.attachments.value;
+  if (files.length === 0) return null;
+  function remove(index: number) {
+    fields.attachments.value = files.toSpliced(index, 1);
+    clearFail();
+  }
+  return (
+    <Row gap="tight" class="compose-files">
+      {files.map(({ filename, size }, index) => (
+        <Chip label={`${filename} · ${formatFileSize(size)}`} onRemove={() => remove(index)} />
+      ))}
+    </Row>
+  );
+}

@@ -1,0 +1,85 @@
+import { Send } from 'lucide-preact';
+import type { OutgoingLetter } from '#contract/mail/outgoing-letter.ts';
+import { lang } from '#core/language.ts';
+import type { Result } from '#core/request.ts';
+import { markupOf } from '#core/sanitise-mail.ts';
+import { saveOnce } from '#core/saves/save.ts';
+import { senderNameFor } from '../accounts/profiles.ts';
+import { notifySent } from '../alerts/announce.ts';
+import { withProgressCard } from '../frame/progress-card.tsx';
+import { loadInbox } from '../inbox/load-inbox.ts';
+import { textOfBody } from '../reader/letter-text.ts';
+import { parseBody } from '../reader/quoted-history.ts';
+import { setError, setNotice } from '../session/banner.ts';
+import { isSessionError, mailCall } from '../session/mail-call.ts';
+import { removeSignatures } from '../signatures/signature-block.ts';
+import { type ComposeDraft, parkedDraft } from './compose-draft.ts';
+
+/** The automatic signature alone makes no letter worth keeping. */
+export function draftHasContent({ to, cc, bcc, subject, attachments, html }: ComposeDraft): boolean {
+  if (to || cc || bcc || subject || attachments.length > 0) return true;
+  const body = parseBody(html);
+  body.querySelector('.vx-sig')?.remove();
+  return body.textContent.trim() !== '' || !!body.querySelector('img');
+}
+
+function outgoing(draft: ComposeDraft): OutgoingLetter {
+  const { from: mailbox, to, cc, bcc, subject, inReplyTo, references } = draft;
+  const body = parseBody(draft.html);
+  if (!draft.includeSignature) removeSignatures(body);
+  return {
+    mailbox,
+    to,
+    cc,
+    bcc,
+    subject,
+    body: textOfBody(body),
+    html: markupOf(body),
+    inReplyTo: inReplyTo || undefined,
+    references: references?.length ? references : undefined,
+    attachments: draft.attachments.map(({ filename, contentType, data }) => ({ filename, contentType, data })),
+  };
+}
+
+/** The server has the letter by now, so nothing that fails here is a failure of the send or the save. */
+async function tidyUp({ stored }: ComposeDraft): Promise<void> {
+  if (stored) {
+    const body = { mailbox: stored.mailbox, folder: stored.folder, uids: [stored.uid] };
+    const result = await mailCall('POST /mail/messenger/messages/trash', { body });
+    if (!result.ok && !isSessionError(result)) setError('old_draft_kept');
+  }
+  await loadInbox({ keepError: true });
+}
+
+export async function deliverCompose(draft: ComposeDraft): Promise<Result> {
+  const body = { ...outgoing(draft), fromName: senderNameFor(draft.from) || undefined };
+  const phases = {
+    icon: Send,
+    working: {
+      title: lang('Sending…', 'Inatuma…'),
+      hint: lang('Your message is on its way.', 'Ujumbe wako uko njiani.'),
+    },
+    finished: { title: lang('Sent', 'Umetumwa'), hint: lang('A copy is in Sent.', 'Nakala ipo kwenye Zilizotumwa.') },
+  };
+  const result = await withProgressCard(phases, () => saveOnce(() => mailCall('POST /mail/messenger/send', { body })));
+  if (!result.ok) return result;
+  setNotice(lang('Message sent.', 'Ujumbe umetumwa.'));
+  void notifySent();
+  void tidyUp(draft);
+  return result;
+}
+
+/** Runs after the sheet has closed. A letter that cannot be stored is parked. */
+export async function saveDraft(draft: ComposeDraft): Promise<void> {
+  const saved = lang('Draft saved.', 'Rasimu imehifadhiwa.');
+  if (!draftHasContent(draft)) return setNotice(saved);
+  setNotice(lang('Saving the draft…', 'Inahifadhi rasimu…'));
+  const result = await saveOnce(() => mailCall('POST /mail/messenger/drafts', { body: outgoing(draft) }));
+  if (result.ok) {
+    setNotice(saved);
+    return tidyUp(draft);
+  }
+  if (isSessionError(result)) return;
+  parkedDraft.value = draft;
+  setError('draft_kept_here');
+}

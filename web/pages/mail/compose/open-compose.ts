@@ -1,0 +1,41 @@
+// The ways into the compose sheet, which loads on first use.
+import { lang } from '#core/language.ts';
+import { onDemand } from '#shell/on-demand.ts';
+import { currentMailbox } from '../accounts/mailboxes.ts';
+import { fanOpen } from '../frame/view-state.ts';
+import { currentPlace } from '../inbox/inbox-state.ts';
+import { blankDraft, type ComposeDraft } from './compose-draft.ts';
+
+export type Answer = 'reply' | 'replyAll' | 'forward' | 'auto';
+
+const loadCompose = () => import('./start-letter.ts');
+
+export const replyLabel = () => lang('Reply', 'Jibu');
+
+let isOpening = false;
+
+/** A second tap on a slow network must not open a second sheet. */
+async function start(open: (compose: Awaited<ReturnType<typeof loadCompose>>) => Promise<void>): Promise<void> {
+  if (isOpening) return;
+  isOpening = true;
+  fanOpen.value = false;
+  try {
+    const compose = await onDemand(loadCompose());
+    if (compose) await open(compose);
+  } finally {
+    isOpening = false;
+  }
+}
+
+export const openCompose = (draft: ComposeDraft = blankDraft(currentMailbox())) =>
+  start(({ startLetter }) => startLetter(draft));
+
+export function composeFromMessage(uid: number, answer: Answer): Promise<void> {
+  const address = { ...currentPlace(), uid };
+  return start(({ startAnswer }) => startAnswer(address, answer));
+}
+
+export function openDraftForEdit(uid: number): Promise<void> {
+  const address = { ...currentPlace(), uid };
+  return start(({ reopenDraft }) => reopenDraft(address));
+}

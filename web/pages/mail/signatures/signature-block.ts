@@ -1,0 +1,38 @@
+import { markupOf } from '#core/sanitise-mail.ts';
+import type { EditableBox } from '#ui/form/editable-box.ts';
+import { parseBody } from '../reader/quoted-history.ts';
+
+export const EMPTY_LINE = '<div><br></div>';
+const QUOTED = '.vx-cite-attr, blockquote.vx-cite, blockquote[type="cite"]';
+const SEPARATOR = '<div class="vx-sig-sep" style="color:#8a94a6">--</div>';
+
+/** Blocks never nest, and each has exactly one separator. */
+function buildSignatureBlock(html: string): string {
+  const given = parseBody(html);
+  const content = given.querySelector('.vx-sig-body') ?? given.querySelector('.vx-sig') ?? given;
+  const hasSeparator = /^\s*--(\s|$)/.test(content.textContent) || content.querySelector('.vx-sig-sep');
+  return `<div class="vx-sig" style="margin-top:8px">${hasSeparator ? '' : SEPARATOR}<div class="vx-sig-body">${markupOf(content)}</div></div>`;
+}
+
+export function removeSignatures(letter: Element): void {
+  for (const block of letter.querySelectorAll('.vx-sig')) block.remove();
+}
+
+/** In place of the present signature, else above the quote, else at the end. */
+export function applySignature({ box: { current: letter }, nodesOf }: EditableBox, html: string): void {
+  if (!letter) return;
+  const [present, ...strays] = letter.querySelectorAll('.vx-sig');
+  for (const stray of strays) stray.remove();
+  if (present) return present.replaceWith(...nodesOf(buildSignatureBlock(html)));
+  const nodes = nodesOf(EMPTY_LINE + buildSignatureBlock(html));
+  const quote = letter.querySelector(QUOTED);
+  if (quote) quote.before(...nodes);
+  else letter.append(...nodes);
+}
+
+/** The markup of the writer's own words; empty when there are none. */
+export function ownWordsOf(html: string): string {
+  const letter = parseBody(html);
+  for (const other of letter.querySelectorAll(`${QUOTED}, .vx-sig`)) other.remove();
+  return letter.textContent.trim() && markupOf(letter).trim();
+}

@@ -1,0 +1,78 @@
+import { useRef, useState } from 'preact/hooks';
+
+type Sanitise = (html: string) => string;
+
+export type EditableBox = ReturnType<typeof createEditableBox>;
+
+/** The workings of an editable region: all that enters or leaves it is sanitised, and its caret outlives the focus. */
+export function createEditableBox(sanitise: Sanitise) {
+  const box: { current: HTMLDivElement | null } = { current: null };
+  let selection: Range | undefined;
+
+  const holds = (range: Range) => !!box.current?.contains(range.commonAncestorContainer);
+  const nodesOf = (html: string) => new DOMParser().parseFromString(sanitise(html), 'text/html').body.childNodes;
+
+  function rememberSelection() {
+    const current = getSelection();
+    const range = current?.rangeCount ? current.getRangeAt(0) : undefined;
+    if (range && holds(range)) selection = range.cloneRange();
+  }
+
+  function select(range: Range) {
+    getSelection()?.removeAllRanges();
+    getSelection()?.addRange(range);
+    rememberSelection();
+  }
+
+  function restoreSelection() {
+    if (document.activeElement === box.current) rememberSelection();
+    const range = selection;
+    box.current?.focus();
+    if (range && holds(range)) select(range);
+    else rememberSelection();
+  }
+
+  function apply(command: string, argument?: string) {
+    restoreSelection();
+    document.execCommand(command, false, argument);
+    rememberSelection();
+  }
+
+  function paint(command: string, colour: string) {
+    // Given the colour that the text has anyway, the web view takes its own markup away.
+    const usual = command === 'foreColor' && box.current ? getComputedStyle(box.current).color : 'transparent';
+    apply(command, colour || usual);
+  }
+
+  /** As real nodes, since the web view's own command rewrites what it is given. */
+  function insertAtCaret(html: string) {
+    const fragment = document.createDocumentFragment();
+    fragment.append(...nodesOf(html));
+    restoreSelection();
+    if (!selection || !holds(selection)) return box.current?.append(fragment);
+    const range = selection;
+    range.deleteContents();
+    range.insertNode(fragment);
+    range.collapse(false);
+    select(range);
+  }
+
+  function paste(event: ClipboardEvent) {
+    event.preventDefault();
+    const html = sanitise(event.clipboardData?.getData('text/html').replace(/\s*\n\s*/g, ' ') ?? '');
+    if (html) document.execCommand('insertHTML', false, html);
+    else document.execCommand('insertText', false, event.clipboardData?.getData('text/plain'));
+  }
+
+  const fill = (html: string) => box.current?.replaceChildren(...nodesOf(html));
+  // oxlint-disable-next-line no-restricted-properties -- read only, and sanitised at once
+  const read = () => sanitise(box.current?.innerHTML ?? '');
+
+  return { box, nodesOf, fill, read, apply, paint, insertAtCaret, paste, rememberSelection };
+}
+
+export function useEditableBox(sanitise: Sanitise): EditableBox {
+  const latest = useRef(sanitise);
+  latest.current = sanitise;
+  return useState(() => createEditableBox((html) => latest.current(html)))[0];
+}
