@@ -1,7 +1,8 @@
 import { SEEN } from '#contract/mail/letter.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { letterRows, openMail } from '#e2e/mail/mail-page.ts';
+import { letterRows, openMail, press } from '#e2e/mail/mail-page.ts';
 import { hostedCompany } from '#server/mail/testing/hosted-company.ts';
+import { deliverLetter } from '#server/outside/hosting/letters.ts';
 import { reportTimes, slowProcessor, timeToPaint } from './measure.ts';
 
 const messages = Array.from({ length: 2000 }, (_, index) => ({
@@ -31,4 +32,23 @@ test('searching 2,000 loaded letters', async ({ page, company }) => {
   for (const key of [...typed, ...typed.map(() => 'Backspace')])
     times.push(await timeToPaint(page, () => page.keyboard.press(key)));
   reportTimes('a search keystroke', times, 100);
+});
+
+test('typing a reply that quotes 200 kB and holds 20 MB of files', async ({ page, company }) => {
+  const { info, tokenOf } = hostedCompany(company.context);
+  const line = '<p style="margin:4px">Roofing sheets, <b>640 pieces</b>, to be delivered to the site on Monday.</p>';
+  deliverLetter(company.context, info, { from: 'a@supplier.test', subject: 'Order', bodyHtml: line.repeat(2050) });
+  await openMail(page, tokenOf(info));
+  await letterRows(page).locator('.mail-opener').click();
+  await press(page, 'Reply');
+  const scan = { name: 'Scan.pdf', mimeType: 'application/pdf', buffer: Buffer.alloc(10 * 1024 * 1024) };
+  await page.locator('#cFiles').setInputFiles([scan, scan]);
+  await expect(page.getByText(scan.name)).toHaveCount(2);
+  await page.locator('#cBody').focus();
+  await slowProcessor(page);
+
+  const times: number[] = [];
+  for (const key of 'We confirm the order'.split(''))
+    times.push(await timeToPaint(page, () => page.keyboard.press(key)));
+  reportTimes('a keystroke in a reply', times, 100);
 });

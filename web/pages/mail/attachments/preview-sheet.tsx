@@ -88,7 +88,9 @@ function Tools({ file, zoom }: { file: HeldFile; zoom: Zoom }) {
 function PreviewSheet({ close }: { close: () => void }) {
   const [zoom] = useState(createZoom);
   const preview = shownPreview.value;
-  useEffect(() => void (preview ?? close()), [preview]);
+  useEffect(() => {
+    if (!preview) close();
+  }, [preview]);
   const { name = '', content, retry, percent } = preview ?? {};
   const tools = content && <Tools file={{ name, blob: content.blob }} zoom={zoom} />;
   return (

@@ -5,7 +5,7 @@ import { Card } from '#ui/card.tsx';
 import { ItemList } from '#ui/item-list.tsx';
 import { Grid, Stack } from '#ui/layout.tsx';
 import { SearchBox } from '#ui/search-box.tsx';
-import { removeAction } from '../accounts/mailbox-actions.ts';
+import { removeAction, signatureAction } from '../accounts/mailbox-actions.ts';
 import {
   ActionIcon,
   MailboxRow,
@@ -43,6 +43,7 @@ function MailboxGroup({ title, addresses }: { title: string; addresses: string[]
           <ItemList>
             {emails.map((address) => (
               <MailboxRow key={address} address={address} onClick={() => openSenderNameSheet(address)}>
+                <ActionIcon action={signatureAction(address)} />
                 <QuickActions address={address} />
                 {externalAccountFor(address) && <ActionIcon action={removeAction(address)} />}
               </MailboxRow>

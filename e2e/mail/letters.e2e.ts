@@ -1,0 +1,194 @@
+import type { Page } from '@playwright/test';
+import { unzipSync } from 'fflate';
+import { downloadedBy } from '#e2e/harness/downloads.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { saveProfile } from '#server/mail/account-routes.ts';
+import { hostedCompany, MAILBOX_PASSWORD } from '#server/mail/testing/hosted-company.ts';
+import { deliverLetter, hostLetters } from '#server/outside/hosting/letters.ts';
+import { setTruePassword } from '#server/outside/hosting/mailboxes.ts';
+import { textPdf } from '#server/outside/text-pdf.ts';
+import { letterRow, letterRows, openMail, press, railLink } from './mail-page.ts';
+
+const SUPPLIER = 'Supplier Ltd <orders@supplier.test>';
+const PDF = { name: 'Quote.pdf', mimeType: 'application/pdf', buffer: textPdf(['Quote 7']) };
+const SHEET = { name: 'Prices.csv', mimeType: 'text/csv', buffer: Buffer.from('Cement,15800') };
+
+const open = (page: Page, subject: string) => letterRow(page, subject).locator('.mail-opener').click();
+
+async function openBuilder(page: Page, mailbox: string) {
+  await page.getByRole('listitem').filter({ hasText: mailbox }).getByRole('button', { name: 'Signature' }).click();
+}
+
+test('a letter runs and loads nothing, fits a phone, and follows the dark theme', async ({ page, company }) => {
+  const { info, tokenOf } = hostedCompany(company.context);
+  const bodyHtml = `<script>top.wasRun = true</script><img src="https://t.test/1" onerror="top.wasRun = true">
+    <img src="https://t.test/2"><table width="700" style="background:url(https://t.test/3)"><tr>
+    <td style="color:#000064">Your code: 482913</td></tr></table>`;
+  deliverLetter(company.context, info, { from: SUPPLIER, subject: 'Sign in', bodyHtml });
+  const asked: string[] = [];
+  await page.route('https://t.test/*', (route) => route.fulfill({ body: String(asked.push(route.request().url())) }));
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  await page.setViewportSize({ width: 320, height: 640 });
+  await page.emulateMedia({ colorScheme: 'dark' });
+  await openMail(page, tokenOf(info));
+  await open(page, 'Sign in');
+
+  const table = page.frameLocator('#readFrame').locator('table');
+  await expect(table.locator('td')).toHaveCSS('color', 'rgb(122, 122, 174)');
+  await expect.poll(async () => (await table.boundingBox())?.width).toBeLessThan(320);
+  await expect(page.getByRole('img', { name: '482913' })).toBeVisible();
+  expect([asked, await page.evaluate(() => 'wasRun' in globalThis)]).toEqual([[], false]);
+
+  await press(page, 'Copy');
+  await expect(page.getByText('Copied.')).toBeVisible();
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(
+    /^\*From:\* Supplier Ltd <orders@supplier\.test>\n[^]*\n\nYour code: 482913$/,
+  );
+  await page.keyboard.press('Control+=');
+  await expect(page.locator('#readZoomHost')).toHaveClass(/is-zoomed/);
+  await page.keyboard.press('Control+0');
+  await table.selectText();
+  await expect(page.getByRole('button', { name: 'Copy selection' })).toBeVisible();
+  await press(page, 'Show images');
+  await expect.poll(() => asked.toSorted()).toEqual(['https://t.test/1', 'https://t.test/2']);
+});
+
+test('a signature is built and copied, and Reply all keeps its letter through every stop', async ({
+  page,
+  company,
+}) => {
+  const { context } = company;
+  const { info, accounts, admin, tokenOf } = hostedCompany(context);
+  const headers = {
+    from: SUPPLIER,
+    to: `${accounts}, buyer@client.test`,
+    cc: 'accounts@supplier.test',
+    messageId: '<42@s>',
+  };
+  deliverLetter(context, accounts, { ...headers, subject: 'Order 42', bodyText: 'Please confirm.' });
+  await openMail(page, tokenOf(admin));
+  await railLink(page, 'Settings').click();
+  await openBuilder(page, accounts);
+  await page.getByText('Template', { exact: true }).click();
+  await page.getByLabel('Job title').fill('Buyer');
+  await press(page, 'Write one for me');
+  await expect(page.locator('#sigPreview')).toContainText(/Buyer.*confidential/);
+  await press(page, 'Save');
+  await openBuilder(page, info);
+  await press(page, 'Copy from another mailbox');
+  await page.getByRole('menuitem').click();
+  await expect(page.locator('#sigPreview')).toContainText(info);
+  await press(page, 'Cancel');
+
+  saveProfile(context, { emailAddress: info, senderName: '' });
+  setTruePassword(context, info, `${MAILBOX_PASSWORD}-new`);
+  await page.reload();
+  await open(page, 'Order 42');
+  await press(page, 'Reply all');
+  await expect(page.locator('#cTo')).toHaveValue('orders@supplier.test');
+  await expect(page.locator('#cCc')).toHaveValue('buyer@client.test, accounts@supplier.test');
+  await expect(page.locator('#cSubject')).toHaveValue('Re: Order 42');
+  await page.keyboard.type('Confirmed.');
+  await page.locator('#cFiles').setInputFiles(SHEET);
+  await page.locator('#cFrom').selectOption(info);
+  await expect(page.locator('#cBody .vx-sig')).toContainText(info);
+  await expect(page.locator('#cBody')).toHaveText(/^Confirmed\.--.*Buyer.*wrote:Please confirm\.$/);
+
+  await press(page, 'Send');
+  await page.locator('#senderNameInput').fill('Shop Info');
+  await press(page, 'Save and send');
+  await page.locator('#cConnect').click();
+  await page.locator('#pwValue').fill(`${MAILBOX_PASSWORD}-new`);
+  await press(page, 'Save');
+  await expect(page.locator('#cConnect')).toBeHidden();
+  await press(page, 'Send');
+  await expect(page.getByText('Message sent.')).toBeVisible();
+  expect(hostLetters.list(context, { mailbox: info, folder: 'Sent' })).toMatchObject([
+    {
+      content: { inReplyTo: '<42@s>', bodyText: expect.stringMatching(/^Confirmed\./) },
+      attachments: [{ filename: SHEET.name }],
+    },
+  ]);
+  expect(context.outbox.messages().filter(({ from }) => from?.includes(info))).toHaveLength(3);
+});
+
+test('a draft keeps its Bcc and its files, is stored once, and arrives whole', async ({ page, company }) => {
+  const { info, accounts, tokenOf } = hostedCompany(company.context);
+  deliverLetter(company.context, info, { from: `Shop Accounts <${accounts}>`, subject: 'Hello' });
+  await openMail(page, tokenOf(info));
+  await expect(letterRows(page)).toHaveCount(1);
+  await press(page, 'Compose');
+  await page.locator('#cTo').fill('shop acc');
+  await expect(page.getByRole('option', { name: 'Shop Accounts' })).toBeVisible();
+  await page.keyboard.press('Enter');
+  await press(page, 'Bcc');
+  await page.locator('#cBcc').fill('hidden@client.test');
+  await page.locator('#cSubject').fill('Quote 7');
+  await page.locator('#cFiles').setInputFiles([PDF, SHEET]);
+  await expect(page.getByText(SHEET.name)).toBeVisible();
+  await page.route('**/messenger/drafts', (route) => route.fulfill({ status: 409, json: { error: 'busy' } }), {
+    times: 1,
+  });
+  await page.keyboard.press('Escape');
+  await page.locator('#abandonSave').click();
+  await press(page, 'Continue draft');
+  await press(page, 'Save draft');
+  await expect(page.getByText('Draft saved.')).toBeVisible();
+
+  await page.reload();
+  await railLink(page, 'Drafts').click();
+  await open(page, 'Quote 7');
+  await page.locator('#cSubject').fill('Quote 8');
+  await press(page, 'Save draft');
+  await expect(letterRows(page)).toHaveText([/Quote 8/]);
+  await open(page, 'Quote 8');
+  await expect(page.locator('#cBcc')).toHaveValue('hidden@client.test');
+  await press(page, 'Send');
+  await expect(page.getByText('This folder is empty')).toBeVisible();
+
+  await page.evaluate(() => localStorage.clear());
+  await openMail(page, tokenOf(accounts));
+  await open(page, 'Quote 8');
+  const zip = await downloadedBy(page, () => press(page, 'Download all'));
+  expect(Object.values(unzipSync(zip.bytes)).map((bytes) => Buffer.from(bytes))).toEqual([PDF.buffer, SHEET.buffer]);
+  await press(page, 'Open Quote.pdf');
+  await expect(page.locator('#mailAttachStage canvas')).toBeVisible();
+});
+
+test('the editor refuses a script link, writes no theme colour, and takes dictation', async ({ page, company }) => {
+  const { info, tokenOf } = hostedCompany(company.context);
+  await page.addInitScript(() => {
+    navigator.mediaDevices.getUserMedia = () =>
+      Promise.resolve(new AudioContext().createMediaStreamDestination().stream);
+    class SpeechRecognition {
+      onresult?: (event: unknown) => void;
+      start = () => this.onresult?.({ results: [[{ transcript: 'Asante sana' }]] });
+      stop() {}
+    }
+    Object.assign(globalThis, { SpeechRecognition });
+  });
+  await page.emulateMedia({ colorScheme: 'dark' });
+  await openMail(page, tokenOf(info));
+  await press(page, 'Compose');
+  const body = page.locator('#cBody');
+  await body.fill('Habari');
+  await body.selectText();
+  await press(page, 'Text colour');
+  await press(page, '#e01e1e');
+  await expect(body.locator('[color]')).toHaveCount(1);
+  await press(page, 'Text colour');
+  await press(page, 'Default');
+  await expect(body.locator('[color], [style*=color]')).toHaveCount(0);
+
+  await press(page, 'Link');
+  await page.keyboard.type('Java Script:alert(1)\n');
+  await expect(page.getByText('This kind of link is not allowed.')).toBeVisible();
+  await page.keyboard.press('Escape');
+  await body.press('End');
+  await press(page, 'Dictate');
+  await expect(page.getByText('Asante sana')).toBeVisible();
+  await expect(page.locator('#sendCompose')).toBeDisabled();
+  await press(page, 'Done');
+  await expect(body).toHaveText('HabariAsante sana');
+  await expect(body.locator('a')).toHaveCount(0);
+});
