@@ -56,10 +56,11 @@ test('reads a conversation, and applies a late reply to the folder it was sent f
   await openMail(page, tokenOf(info));
 
   await page.getByRole('button', { name: /Re: Prices/ }).click();
-  await expect(page.getByRole('article').getByText('The quotation is attached.', { exact: true })).toBeVisible();
+  const letter = page.frameLocator('#readFrame').locator('body');
+  await expect(letter).toHaveText('The quotation is attached.');
   await expect(railLink(page, 'Inbox')).toHaveText('Inbox1');
   await press(page, 'Show quoted text');
-  await expect(page.getByRole('article')).toContainText('Please quote.');
+  await expect(letter).toContainText('Please quote.');
   await page.goBack();
 
   const held = Promise.withResolvers<void>();

@@ -1,7 +1,7 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { unzipSync } from 'fflate';
 import { downloadedBy } from '#e2e/harness/downloads.ts';
-import { expect, test } from '#e2e/harness/test.ts';
+import { expect, PHONE, test } from '#e2e/harness/test.ts';
 import { saveProfile } from '#server/mail/account-routes.ts';
 import { hostedCompany, MAILBOX_PASSWORD } from '#server/mail/testing/hosted-company.ts';
 import { deliverLetter, hostLetters } from '#server/outside/hosting/letters.ts';
@@ -171,17 +171,19 @@ test('the editor refuses a script link, writes no theme colour, and takes dictat
   await openMail(page, tokenOf(info));
   await press(page, 'Compose');
   const body = page.locator('#cBody');
+  const textColours = page.getByRole('group', { name: 'Text colour' });
   await body.fill('Habari');
   await body.selectText();
   await press(page, 'Text colour');
-  await press(page, '#e01e1e');
+  await textColours.getByTitle('#e53935').click();
   await expect(body.locator('[color]')).toHaveCount(1);
   await press(page, 'Text colour');
   await press(page, 'Default');
   await expect(body.locator('[color], [style*=color]')).toHaveCount(0);
 
   await press(page, 'Link');
-  await page.keyboard.type('Java Script:alert(1)\n');
+  await page.locator('.overlay-question input').fill('Java Script:alert(1)');
+  await page.keyboard.press('Enter');
   await expect(page.getByText('This kind of link is not allowed.')).toBeVisible();
   await page.keyboard.press('Escape');
   await body.press('End');
@@ -191,4 +193,57 @@ test('the editor refuses a script link, writes no theme colour, and takes dictat
   await press(page, 'Done');
   await expect(body).toHaveText('HabariAsante sana');
   await expect(body.locator('a')).toHaveCount(0);
+
+  await body.fill('Saruji');
+  await press(page, 'Bulleted list');
+  await page.keyboard.type(' 40');
+  await expect(body.locator('li')).toHaveText('Saruji 40');
+});
+
+test.describe('with fingers', () => {
+  test.use({ hasTouch: true, viewport: PHONE });
+
+  test('a swipe replies, and a pinch zooms the letter in its frame', async ({ page, company }) => {
+    const { info, tokenOf } = hostedCompany(company.context);
+    deliverLetter(company.context, info, { from: SUPPLIER, subject: 'Order 42', bodyHtml: '<p>Cement</p>'.repeat(9) });
+    await openMail(page, tokenOf(info));
+    const device = await page.context().newCDPSession(page);
+    async function slide(target: Locator, from: number[], to: number[]) {
+      const y = ((await target.boundingBox())?.y ?? 0) + 30;
+      const at = (fingers: number[]) => fingers.map((x, id) => ({ x, y, id }));
+      await device.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(from) });
+      await device.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(to) });
+      await device.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+    }
+
+    await slide(letterRow(page, 'Order 42'), [100], [220]);
+    await expect(page.locator('#cSubject')).toHaveValue('Re: Order 42');
+    await page.keyboard.press('Escape');
+    await press(page, 'Discard');
+    await open(page, 'Order 42');
+    await expect(page.locator('.read-well')).toHaveAttribute('style', /height/);
+    await slide(page.locator('#readFrame'), [150, 200], [125, 225]);
+    await expect(page.locator('#readZoomHost > div')).toHaveAttribute('style', /scale\(2\)/);
+  });
+});
+
+test('the desktop app gets a context menu, saves files itself, and previews no SVG', async ({ page, company }) => {
+  const { info, tokenOf } = hostedCompany(company.context);
+  const attachments = [{ filename: '../logo.png', contentType: 'image/svg+xml', data: btoa('<svg/>') }];
+  const bodyHtml = '<a href="https://supplier.test/pay">Pay</a>';
+  deliverLetter(company.context, info, { from: SUPPLIER, subject: 'Logo', bodyHtml, attachments });
+  await page.addInitScript(() => {
+    const saveBytes = ({ fileName }: { fileName: string }) =>
+      Promise.resolve({ savePath: `C:\\Users\\Asha\\Documents\\VexlaMail\\${fileName}` });
+    Object.assign(globalThis, { vexlaMailShell: { saveBytes } });
+  });
+  await openMail(page, tokenOf(info));
+  await open(page, 'Logo');
+  await expect(page.locator('.read-well')).toHaveAttribute('style', /height/);
+  await page.frameLocator('#readFrame').getByText('Pay').click({ button: 'right' });
+  await expect(page.getByRole('menuitem', { name: 'Copy link' })).toBeVisible();
+  await page.keyboard.press('Escape');
+  await press(page, 'Open ../logo.png');
+  await expect(page.getByText('Documents/VexlaMail/logo.png', { exact: true })).toBeVisible();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
 });

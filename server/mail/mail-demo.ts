@@ -9,6 +9,8 @@ import { saveProfile } from './account-routes.ts';
 import { everydayLetters, notableLetters } from './demo-letters.ts';
 import { mailPeople, personFor } from './mail-people.ts';
 import { savePassword } from './seats.ts';
+import { signatures } from './writing/signature-routes.ts';
+import { renderSignature } from './writing/signature-templates.ts';
 
 const ADMINISTRATOR = { email: 'owner@demo.test', name: 'Neema Mushi' };
 const MAIN_MAILBOX = 'info@kilimanjarohardware.test';
@@ -52,6 +54,19 @@ function addMailbox(context: TenantContext, serviceId: string, { address, sender
   saveProfile(context, { emailAddress: address, senderName });
 }
 
+function addSignature(context: TenantContext, personId: string) {
+  const fields = {
+    fullName: ADMINISTRATOR.name,
+    title: 'Managing Director',
+    company: 'Kilimanjaro Hardware Ltd',
+    phone: '+255 754 100 200',
+    email: MAIN_MAILBOX,
+  };
+  const design = { kind: 'html', templateId: 'stripe', fields, html: '' } as const;
+  const own = { personId, name: 'Neema at the shop', mailboxEmail: MAIN_MAILBOX, isDefault: true };
+  signatures.insert(context, { ...design, ...own, html: renderSignature(design) });
+}
+
 export const mailDemo = defineDemo({
   name: 'mail',
   fill({ context }) {
@@ -68,6 +83,7 @@ export const mailDemo = defineDemo({
 
     const { personId } = personFor(context, ADMINISTRATOR.email, 'admin');
     mailPeople.update(context, personId, { prefs: { defaultMailbox: MAIN_MAILBOX } });
+    addSignature(context, personId);
     personFor(context, ACCOUNTS_MAILBOX, 'user');
   },
 });

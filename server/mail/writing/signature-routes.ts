@@ -9,7 +9,7 @@ import { safeSignatureHtml } from '../safe-html.ts';
 import { ownMailbox } from '../seats.ts';
 import { disclaimerText, renderSignature } from './signature-templates.ts';
 
-const signatures = defineCollection<Signature & { personId: string }, 'id'>({
+export const signatures = defineCollection<Signature & { personId: string }, 'id'>({
   name: 'mail-signatures',
   module: 'mail',
   noun: 'signature',

@@ -4,8 +4,10 @@ import { lang } from '#core/language.ts';
 import { Card } from '#ui/card.tsx';
 import { ItemList } from '#ui/item-list.tsx';
 import { Grid, Stack } from '#ui/layout.tsx';
+import { Menu } from '#ui/menu.tsx';
 import { SearchBox } from '#ui/search-box.tsx';
-import { removeAction, signatureAction } from '../accounts/mailbox-actions.ts';
+import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
+import { mailboxActions, removeAction, signatureAction } from '../accounts/mailbox-actions.ts';
 import {
   ActionIcon,
   MailboxRow,
@@ -23,6 +25,18 @@ import { AlertsCard } from './alerts-card.tsx';
 import { PersonalRows } from './personal-rows.tsx';
 
 const MOST_UNFOLDED = 4;
+
+/** A phone has no room for the buttons beside an address. */
+function RowButtons({ address }: { address: string }) {
+  if (isPhoneLayout.value) return <Menu actions={mailboxActions(address)} />;
+  return (
+    <>
+      <ActionIcon action={signatureAction(address)} />
+      <QuickActions address={address} />
+      {externalAccountFor(address) && <ActionIcon action={removeAction(address)} />}
+    </>
+  );
+}
 
 function MailboxGroup({ title, addresses }: { title: string; addresses: string[] }) {
   if (addresses.length === 0) return null;
@@ -43,9 +57,7 @@ function MailboxGroup({ title, addresses }: { title: string; addresses: string[]
           <ItemList>
             {emails.map((address) => (
               <MailboxRow key={address} address={address} onClick={() => openSenderNameSheet(address)}>
-                <ActionIcon action={signatureAction(address)} />
-                <QuickActions address={address} />
-                {externalAccountFor(address) && <ActionIcon action={removeAction(address)} />}
+                <RowButtons address={address} />
               </MailboxRow>
             ))}
           </ItemList>
