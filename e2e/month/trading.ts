@@ -9,8 +9,8 @@ const [SUPPLIER, CUSTOMER] = ['Wazo Cement', 'Juma Builders'];
 
 const mailTo = (server: RunningServer, address: string) => () => server.outbox().find(({ to }) => to === address)?.text;
 
-async function typeTaxedLine({ field, fill }: Owner, item: string, cells: Record<string, string>): Promise<void> {
-  await choose(field('Item'), item);
+async function typeTaxedLine({ page, field, fill }: Owner, item: string, cells: Record<string, string>): Promise<void> {
+  await choose(field('Item').and(page.getByRole('combobox')), item);
   await fill(cells);
   await choose(field('Tax'), 'VAT 18%');
 }
