@@ -29,7 +29,6 @@ export type GroupRole = (typeof GROUP_ROLES)[number];
 declare module '#contract/requests.ts' {
   interface Requests {
     'GET /auth/validate-email': { query: { email: string }; reply: Partial<EmailVerdict> };
-    'POST /tenants/branches': { query: OfTenant; body: { name: string; location: string; managerEmail: string } };
 
     'GET /mf/clients/:clientId': { reply: Client };
     'POST /mf/clients': { body: OfTenant & ClientInput & { createdByUserId: string }; reply: Client; own: true };

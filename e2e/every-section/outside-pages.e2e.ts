@@ -1,5 +1,7 @@
 import type { Page } from '@playwright/test';
 import { mailTokenOf } from '#server/mail/testing/hosted-company.ts';
+import { loans } from '#server/microfinance/loans/loan-records.ts';
+import { borrowers } from '#server/microfinance/portal/borrowers.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { findPages } from '#tooling/build/pages.ts';
 import { seriousAccessibilityFindings, sidewaysOverflow } from '../harness/screen-problems.ts';
@@ -15,6 +17,10 @@ const VARIANTS = [
 /** Every portal needs a line here: how one of the demo company's people gets in. */
 const WAYS_IN: Partial<Record<string, (page: Page, demo: SignedIn) => Promise<unknown>>> = {
   '/kit/portal/': (page) => page.goto('/kit/portal/?token=sample'),
+  '/microfinance/portal/': (page, { context }) => {
+    const [loan] = loans.list(context, { status: 'active' });
+    return page.goto(`/microfinance/portal/?token=${borrowers.signIn(context, loan?.clientId ?? '').token}`);
+  },
   '/mail/': (page, demo) => openMail(page, mailTokenOf(demo.context, 'owner@demo.test', 'admin')),
 };
 

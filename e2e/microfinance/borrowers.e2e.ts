@@ -170,6 +170,7 @@ test('a group is formed with a client who is registered on the way', async ({ pa
 
 test('the policy fills in a new product, and reminder days are held within their limits', async ({ page, company }) => {
   await page.goto('/microfinance/?tab=settings');
+  await openTab(page, 'Lending Policy');
   await page.getByLabel('Interest a year').fill('36');
   await press(page, 'Save');
   await expect(toastOf(page)).toContainText('Policies saved!');

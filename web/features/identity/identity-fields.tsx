@@ -38,16 +38,23 @@ function numberWords(kind: string): { label: string; placeholder: string } {
   }
 }
 
-function nidaProblem(number: string): string | undefined {
+export type NidaWords = Record<'badDate' | 'dateRead', string>;
+
+const usualNidaWords = (): NidaWords => ({
+  badDate: lang('The first 8 digits must be a valid birth date.', 'Tarakimu 8 za mwanzo ziwe tarehe halali.'),
+  dateRead: lang('DOB was read from NIDA.', 'Tarehe ya kuzaliwa imesomwa kutoka NIDA.'),
+});
+
+function nidaProblem(number: string, words: NidaWords): string | undefined {
   if (!number || birthDateOfNida(number)) return undefined;
   return number.length === NIDA_DIGITS
-    ? lang('The first 8 digits must be a valid birth date.', 'Tarakimu 8 za mwanzo ziwe tarehe halali.')
+    ? words.badDate
     : lang('NIDA must be exactly 20 digits.', 'NIDA lazima iwe tarakimu 20 kamili.');
 }
 
-function numberHint(kind: string, number: string): string {
+function numberHint(kind: string, number: string, words: NidaWords): string {
   if (!isNida(kind)) return lang('Enter the ID exactly as printed.', 'Weka namba kama ilivyo kwenye kitambulisho.');
-  if (number) return lang('DOB was read from NIDA.', 'Tarehe ya kuzaliwa imesomwa kutoka NIDA.');
+  if (number) return words.dateRead;
   return lang(
     'NIDA must be 20 digits. Spaces and dashes are removed automatically.',
     'NIDA lazima iwe tarakimu 20. Nafasi na alama huondolewa moja kwa moja.',
@@ -60,10 +67,11 @@ interface IdentityFieldsProps {
   /** Filled from a NIDA number, unless the person typed another date. */
   birthDate: Field<string>;
   required?: boolean;
+  words?: NidaWords | undefined;
 }
 
 /** The kind of identity document and its number. */
-export function IdentityFields({ kind, number, birthDate, required }: IdentityFieldsProps) {
+export function IdentityFields({ kind, number, birthDate, required, words = usualNidaWords() }: IdentityFieldsProps) {
   const derivedDate = useRef(birthDateOfNida(number.value));
   const isNidaNumber = isNida(kind.value);
 
@@ -86,10 +94,14 @@ export function IdentityFields({ kind, number, birthDate, required }: IdentityFi
       />
       <TextField
         {...numberWords(kind.value)}
-        {...(isNidaNumber && { inputMode: 'numeric', maxLength: LONGEST_TYPED_NIDA, problem: nidaProblem })}
+        {...(isNidaNumber && {
+          inputMode: 'numeric',
+          maxLength: LONGEST_TYPED_NIDA,
+          problem: (text: string) => nidaProblem(text, words),
+        })}
         field={number}
         required={required}
-        hint={numberHint(kind.value, number.value)}
+        hint={numberHint(kind.value, number.value, words)}
         showProblem
         onChange={followNida}
       />

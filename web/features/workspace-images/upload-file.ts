@@ -5,10 +5,11 @@ import { tenantApi } from '#core/session/tenant-api.ts';
 export type UploadPurpose = 'logo' | 'favicon' | 'og-image' | 'seal' | 'staff_signature';
 
 /** Stores one of the company's pictures and answers its address. */
-export async function uploadFile(file: File, purpose: UploadPurpose): Promise<Result<string>> {
+export async function uploadFile(file: File, purpose: UploadPurpose, userId?: string): Promise<Result<string>> {
   const form = new FormData();
   form.set('file', file);
   form.set('purpose', purpose);
+  if (userId) form.set('userId', userId);
   form.set('tenantId', tenantId());
   const result = await tenantApi.post<{ url?: string }>('/tenants/upload', form);
   if (!result.ok) return result;

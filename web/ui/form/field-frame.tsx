@@ -13,7 +13,11 @@ interface FieldFrameProps {
 
 /** The label above a control and the hint or error below it. */
 export function FieldFrame({ of: props, control, labelFor, children }: FieldFrameProps) {
-  const labelClass = classNames('field-label', Boolean(props.required) && 'is-required');
+  if (control.isHidden) return null;
+  const labelClass = classNames(
+    'field-label',
+    Boolean(props.required || control.attributes['aria-required']) && 'is-required',
+  );
   return (
     <div ref={control.frame} class={classNames('field', props.wide && 'is-wide', props.class)}>
       {props.label && (

@@ -1,4 +1,4 @@
-import type { ComponentChildren, RefObject } from 'preact';
+import { type ComponentChildren, createContext, type RefObject } from 'preact';
 import { useContext, useLayoutEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { useUniqueId } from '../use-unique-id.ts';
@@ -26,6 +26,11 @@ export interface FieldProps {
   class?: string;
 }
 
+export type FieldMode = 'required' | 'optional' | 'hidden';
+
+/** Makes the fields below it required or hidden, by their names, for a form that the company shapes. */
+export const FieldModes = createContext<Partial<Record<string, FieldMode>>>({});
+
 interface ControlRules<Value> {
   isEmpty?: (value: Value) => boolean;
   /** What is wrong with the entry, whether or not it gave a value. */
@@ -38,6 +43,7 @@ export interface Control<Value> {
   value: Value;
   set: (value: Value) => void;
   error: string | undefined;
+  isHidden?: boolean;
   labelId: string;
   noteId: string;
   frame: RefObject<HTMLDivElement | null>;
@@ -72,12 +78,14 @@ export function useControl<Value>(
   { isEmpty = isBlank, problem, showProblem }: ControlRules<Value> = {},
 ): Control<Value> {
   const form = useContext(FormContext);
+  const mode = useContext(FieldModes)[props.field?.name ?? ''];
+  const isRequired = Boolean(props.required) || mode === 'required';
   const ownId = useUniqueId();
   const frame = useRef<HTMLDivElement>(null);
   const read = () => (props.field ? props.field.value : props.value);
 
-  const ownError = () => problem?.(read()) ?? (props.required && isEmpty(read()) ? requiredMessage(props) : undefined);
-  const isWrong = () => Boolean(props.field?.error ?? (!props.disabled && ownError()));
+  const ownError = () => problem?.(read()) ?? (isRequired && isEmpty(read()) ? requiredMessage(props) : undefined);
+  const isWrong = () => mode !== 'hidden' && Boolean(props.field?.error ?? (!props.disabled && ownError()));
 
   useLayoutEffect(() => {
     const entry = {
@@ -102,6 +110,7 @@ export function useControl<Value>(
       props.onChange?.(next);
     },
     error,
+    isHidden: mode === 'hidden',
     labelId: `${ownId}-label`,
     noteId,
     frame,
@@ -109,7 +118,7 @@ export function useControl<Value>(
       id: props.id ?? ownId,
       disabled: props.disabled,
       'aria-label': props['aria-label'],
-      'aria-required': props.required ? true : undefined,
+      'aria-required': isRequired ? true : undefined,
       'aria-invalid': error ? true : undefined,
       'aria-describedby': error || props.hint ? noteId : undefined,
     },

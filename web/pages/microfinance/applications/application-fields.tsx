@@ -11,9 +11,11 @@ import { FormGrid } from '#ui/form/form-layout.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
+import { FieldModes } from '#ui/form/use-control.ts';
 import { Notice } from '#ui/notice.tsx';
 import { present } from '#ui/present.ts';
 import { mfCan } from '../access.ts';
+import { formModes } from '../form-field-modes.ts';
 import { products } from '../lending-data.ts';
 import { productName } from '../names.ts';
 import { ClientField, GroupField, groupOption } from '../pickers/record-pickers.tsx';
@@ -115,7 +117,7 @@ export function ApplicationFields(props: ApplicationFieldsProps) {
   const disabled = saved !== undefined && isClosed(saved);
   const storedName = values.clientId === saved?.clientId ? saved.clientName : undefined;
   return (
-    <>
+    <FieldModes.Provider value={formModes.value.application}>
       <ClientField
         required
         disabled={disabled}
@@ -124,7 +126,11 @@ export function ApplicationFields(props: ApplicationFieldsProps) {
         field={fields.clientId}
       />
       <GroupField
-        label={lang('Group (optional)', 'Kikundi (hiari)')}
+        label={
+          formModes.value.application.groupId === 'required'
+            ? lang('Group', 'Kikundi')
+            : lang('Group (optional)', 'Kikundi (hiari)')
+        }
         disabled={disabled}
         create={newGroupOption}
         field={fields.groupId}
@@ -150,6 +156,6 @@ export function ApplicationFields(props: ApplicationFieldsProps) {
       <Terms values={values} />
       <SelectField label={lang('Purpose', 'Lengo')} options={purposes.options()} field={fields.purposeCategory} />
       <TextField label={lang("In the applicant's words", 'Kwa maneno ya mwombaji')} field={fields.purpose} />
-    </>
+    </FieldModes.Provider>
   );
 }

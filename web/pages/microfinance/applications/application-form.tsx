@@ -7,6 +7,7 @@ import type { Field } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { toast } from '#ui/toast.tsx';
 import { Draft, draftIsKept, draftStore } from '../form-draft.tsx';
+import { formModes } from '../form-field-modes.ts';
 import { clients, errorAndReason, groups, lendingData } from '../lending-data.ts';
 import { ownName } from '../names.ts';
 import { type PendingSecurity, PendingSecurityFields, storeSecurity } from '../security/pending-security.tsx';
@@ -92,7 +93,9 @@ export function newApplication() {
         <>
           <Draft form={form} store={draft} onRestored={() => dropStalePicks(fields)} />
           <ApplicationFields fields={fields} values={values} />
-          <PendingSecurityFields fields={fields} hint={product && securityHint(product)} />
+          {formModes.value.application.security !== 'hidden' && (
+            <PendingSecurityFields fields={fields} hint={product && securityHint(product)} />
+          )}
           <SignedFormField field={fields.signedForm} />
         </>
       );

@@ -11,6 +11,7 @@ import { Facts } from '#ui/facts.tsx';
 import { Notice } from '#ui/notice.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer } from '#ui/overlay/record-drawer.tsx';
+import { applicationHistoryAction } from '../audit/history-action.ts';
 import { groups, lendingData, products } from '../lending-data.ts';
 import { branchName, clientName, productName, staffName } from '../names.ts';
 import { CollateralCard } from '../security/collateral-card.tsx';
@@ -105,7 +106,7 @@ export function viewApplication({ applicationId }: Pick<LoanApplication, 'applic
         name: clientName(application),
         description: dotted(kind, application.applicationNumber),
         badge: statusLook(application.status),
-        actions: [...nextSteps(application), ...corrections(application, close)],
+        actions: [...nextSteps(application), applicationHistoryAction(application), ...corrections(application, close)],
         tabs: [{ id: 'file', label: kind, content: <ApplicationFile application={application} /> }],
       })}
     />

@@ -5,8 +5,10 @@ import type { Action } from '#ui/menu.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { mfCan } from '../access.ts';
+import { historyAction } from '../audit/history-action.ts';
 import { errorAndReason, lendingData, serverReason } from '../lending-data.ts';
 
+const portalAccess = () => import('./portal-access.tsx');
 const dialogs = () => import('./client-dialogs.tsx');
 
 function approveKyc(client: Client) {
@@ -69,6 +71,15 @@ export function clientActions(client: Client, onDeleted?: () => void): OptionalI
     mfCan('manage_clients') && { label: WORDS.edit(), run: () => editClient(client) },
     { label: lang('Send SMS', 'Tuma SMS'), run: async () => void (await dialogs()).sendDirectSms(client) },
     { label: lang('Send Mail', 'Tuma Barua'), run: () => sendMail(client) },
+    {
+      label: lang('Client dashboard', 'Dashibodi ya mteja'),
+      run: async () => (await portalAccess()).impersonateClient(client),
+    },
+    mfCan('manage_clients') && {
+      label: lang('Set password', 'Weka nenosiri'),
+      run: async () => void (await portalAccess()).setClientPortalPassword(client),
+    },
+    historyAction({ title: client.clientNumber, clientId: client.clientId }),
     {
       label: lang('Print forms', 'Chapisha fomu'),
       run: async () => (await import('../reports/client-papers.tsx')).openPrintForms(client),

@@ -2,9 +2,10 @@ import type { ClientPhotos } from '#contract/microfinance/client-profile.ts';
 import { type FiledDocument, newestFirst } from '#contract/microfinance/filed-document.ts';
 import { lang } from '#core/language.ts';
 import { failureText, isNetworkFailure, type Result } from '#core/request.ts';
+import { workSectionOf } from '#features/microfinance/kyc/kyc-values.ts';
 import { uploadError } from '../files/uploads.ts';
 import { lendingData } from '../lending-data.ts';
-import { type ChosenPicture, type ClientValues, workSectionOf } from './client-values.ts';
+import { type ChosenPicture, type ClientValues } from './client-values.ts';
 
 export type Side = 'front' | 'back';
 

@@ -1,9 +1,9 @@
-import type { ClientInput } from '#contract/microfinance/client-requests.ts';
 import type { Client } from '#contract/microfinance/client.ts';
 import { lang } from '#core/language.ts';
 import { type Result, succeed } from '#core/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { startingBranchId } from '#features/branch-select.tsx';
+import { deadEmail } from '#features/microfinance/kyc/kyc-values.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import type { Option } from '#ui/form/options.ts';
 import { toast } from '#ui/toast.tsx';
@@ -16,21 +16,7 @@ import { ClientFields } from './client-fields.tsx';
 import { saveAttachments } from './client-files.ts';
 import { clientInput, type ClientValues, clientValues } from './client-values.ts';
 
-const EMAIL_CHECK_MS = 10_000;
-
 const draft = draftStore<ClientValues>('mf.newClientDraft');
-
-/** A checker that cannot be reached never blocks a save. An address that has an account here does receive mail. */
-async function deadEmail({ email }: ClientInput): Promise<string | undefined> {
-  if (!email) return undefined;
-  const signal = AbortSignal.timeout(EMAIL_CHECK_MS);
-  const check = await lendingData.call('GET /auth/validate-email', { bare: true, query: { email }, signal });
-  if (!check.ok || check.data.ok !== false || check.data.reason === 'taken') return undefined;
-  return lang(
-    'This email address does not exist or cannot receive mail. Please use a real, working email address.',
-    'Barua pepe hii haipo au haiwezi kupokea ujumbe. Tafadhali tumia barua pepe halisi inayofanya kazi.',
-  );
-}
 
 interface SavedClient {
   client: Client;

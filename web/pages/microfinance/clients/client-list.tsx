@@ -1,3 +1,4 @@
+import { Link } from 'lucide-preact';
 import { type Client, clientDisplayName } from '#contract/microfinance/client.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
@@ -22,6 +23,13 @@ export function View() {
   return (
     <Screen
       title={lang('Clients (KYC)', 'Wateja (KYC)')}
+      moreActions={[
+        {
+          label: lang('Copy registration link', 'Nakili kiungo cha usajili'),
+          icon: Link,
+          run: async () => (await import('./portal-access.tsx')).copyClientRegistrationLink(),
+        },
+      ]}
       mainAction={
         mfCan('manage_clients') && {
           label: lang('New client', 'Mteja mpya'),

@@ -1,13 +1,13 @@
-import { useEffect, useState } from 'preact/hooks';
 import { fileExtension } from '#contract/file-name.ts';
 import type { FileOwner } from '#contract/microfinance/filed-document.ts';
 import { fetchFile } from '#core/files/fetch-file.ts';
-import { openUploadedFile, showableFile } from '#core/files/open-uploaded-file.ts';
+import { openUploadedFile } from '#core/files/open-uploaded-file.ts';
 import { readDataUrl } from '#core/files/pictures.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/request.ts';
 import { openExternal } from '#core/safe-url.ts';
 import { safeImageUrl } from '#documents/letterhead/safe-image-url.ts';
+import { fetchPicture, privatePath, usePicture } from '#features/microfinance/use-picture.ts';
 import { Avatar } from '#ui/avatar.tsx';
 import { Row } from '#ui/layout.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
@@ -15,9 +15,6 @@ import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { toast } from '#ui/toast.tsx';
 import { lendingData } from '../lending-data.ts';
 import './stored-file.css';
-
-/** A file under `/api` is private: it comes only with the member's token, which no link or `<img>` sends. */
-const privatePath = (url: string) => /^\/api(\/mf\/[\w./-]+)$/.exec(url)?.[1];
 
 export async function openStoredFile(url: string, name: string): Promise<void> {
   const path = privatePath(url);
@@ -27,37 +24,12 @@ export async function openStoredFile(url: string, name: string): Promise<void> {
   else toast(failureText(file, lang('The file could not be opened.', 'Faili haikuweza kufunguliwa.')), 'error');
 }
 
-async function fetchPicture(path: string): Promise<Blob | undefined> {
-  const file = await fetchFile(path);
-  const shown = file.ok ? await showableFile(file.data) : null;
-  return shown?.blob.type.startsWith('image/') ? shown.blob : undefined;
-}
-
 /** A stored picture as an address that lasts, for paper. Empty when there is none. */
 export async function pictureData(url: string | null | undefined): Promise<string> {
   const path = privatePath(url ?? '');
   if (!path) return safeImageUrl(url);
   const picture = await fetchPicture(path);
   return (picture && (await readDataUrl(picture))) ?? '';
-}
-
-/** What an `<img>` can show of a stored address. Empty until it is there, and for what is no picture. */
-function usePicture(url: string | null | undefined): string {
-  const path = privatePath(url ?? '');
-  const [fetched, setFetched] = useState('');
-
-  useEffect(() => {
-    if (!path) return undefined;
-    const address = fetchPicture(path).then((picture) => (picture ? URL.createObjectURL(picture) : ''));
-    let isWanted = true;
-    void address.then((source) => isWanted && setFetched(source));
-    return () => {
-      isWanted = false;
-      void address.then((source) => URL.revokeObjectURL(source));
-    };
-  }, [path]);
-
-  return path ? fetched : safeImageUrl(url);
 }
 
 export function StoredAvatar({ url, name }: { url: string | null | undefined; name: string }) {

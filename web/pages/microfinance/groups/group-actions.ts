@@ -6,6 +6,7 @@ import type { Action } from '#ui/menu.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { mfCan } from '../access.ts';
+import { historyAction } from '../audit/history-action.ts';
 import { errorAndReason, lendingData } from '../lending-data.ts';
 
 function whyNotDeleted(failure: Failure): string {
@@ -42,6 +43,7 @@ export function groupActions(group: Group, onDeleted?: () => void): OptionalItem
       run: async () => void (await forms()).addMember(group),
     },
     mayManage && { label: WORDS.edit(), run: async () => void (await forms()).editGroup(group) },
+    historyAction({ title: group.groupName, entityIds: [group.groupId] }),
     mfCan('delete_group') && {
       label: WORDS.delete(),
       danger: true,

@@ -15,6 +15,7 @@ import { Progress } from '#ui/progress.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { mfCan } from '../access.ts';
+import { historyAction } from '../audit/history-action.ts';
 import { lendingData, payments } from '../lending-data.ts';
 import { clientName } from '../names.ts';
 import { recordPayment } from '../payments/payment-actions.tsx';
@@ -101,6 +102,7 @@ function actionsFor(loan: LoanInFull, close: () => void): RecordLook['actions'] 
       mfCan('reschedule_loan') && { label: lang('Reschedule', 'Panga upya'), run: () => void rescheduleLoan(loan) },
     loan.accruedPenalty > 0 &&
       mfCan('waive_penalty') && { label: lang('Remove penalty', 'Ondoa faini'), run: () => void waivePenalty(loan) },
+    historyAction({ title: loan.loanNumber, entityIds: [loan.loanId] }),
     mfCan('delete_loan') && {
       label: lang('Delete loan', 'Futa mkopo'),
       danger: true,

@@ -5,6 +5,7 @@ import { type Failure, failureText } from '#core/request.ts';
 import { identityKinds } from '#features/identity/identity-fields.tsx';
 import { TanzanianPhoneField } from '#features/identity/phone-field.tsx';
 import { propertyKinds, relationships } from '#features/microfinance/client-terms.ts';
+import { clearableTexts, textsOf } from '#features/microfinance/form-values.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import type { SubmitOutcome } from '#ui/form/form-save.ts';
@@ -13,7 +14,6 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { toast } from '#ui/toast.tsx';
 import { SupportingFilesField } from '../files/supporting-files.tsx';
-import { clearableTexts, textsOf } from '../form-values.ts';
 import { serverReason } from '../lending-data.ts';
 import type { WithFiles } from './security-requests.ts';
 

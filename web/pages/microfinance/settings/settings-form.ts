@@ -10,6 +10,8 @@ export interface PanelProps {
   settings: TenantSettings;
 }
 
+export const notSaved = () => serverReason(lang('Not saved: ', 'Haijahifadhiwa: '));
+
 /** Null where nothing is stored, which shows as an empty box. */
 export function storedNumbers<Key extends string>(settings: TenantSettings, keys: readonly Key[]) {
   const numbers: Record<Key, number | null> = Object.create(null);
@@ -30,7 +32,7 @@ export function useSettingsForm<Values extends object>(
     initial: stored,
     submit: (values) => saveTenantSettings(patchOf(values)),
     onSaved: () => toast(success),
-    failure: serverReason(lang('Not saved: ', 'Haijahifadhiwa: ')),
+    failure: notSaved(),
   });
   const isSaved = form.saved.value;
   const print = JSON.stringify(stored);

@@ -2,6 +2,7 @@ import { activeLocations, type Branch, type Warehouse } from '#contract/company/
 import { lang } from '#core/language.ts';
 import { branches, warehouses } from '#core/session/locations.ts';
 import { tenantApi } from '#core/session/tenant-api.ts';
+import { BranchFields, branchValues, saveBranch } from '#features/branch-form.tsx';
 import { kindLabel } from '#features/location-kind.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { RadioField } from '#ui/form/choice-field.tsx';
@@ -9,7 +10,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { toast } from '#ui/toast.tsx';
-import { branchPath, longToast, shopPath } from './location-requests.ts';
+import { longToast, shopPath } from './location-requests.ts';
 import { isActive, locationError, secondLocationNotice, sortedBranches } from './location-rules.ts';
 
 /** Adds a branch, or edits the one given. */
@@ -22,12 +23,9 @@ export function openBranchDialog(branch?: Branch) {
     size: 'small',
     submitLabel: branch ? undefined : title,
     busyLabel: WORDS.saving(),
-    initial: { name: branch?.name ?? '', location: branch?.location ?? '', managerEmail: branch?.managerEmail ?? '' },
-    async submit({ name, location, managerEmail }) {
-      const body = { name: name.trim(), location: location.trim(), managerEmail: managerEmail.trim() };
-      const result = await (branch
-        ? tenantApi.put(branchPath(branch), body)
-        : tenantApi.post('/tenants/branches', body));
+    initial: branchValues(branch),
+    async submit(values) {
+      const result = await saveBranch(values, branch);
       const refused = branch
         ? lang('Could not save the branch.', 'Imeshindikana kuhifadhi tawi.')
         : lang('Could not add the branch.', 'Imeshindikana kuongeza tawi.');
@@ -38,30 +36,7 @@ export function openBranchDialog(branch?: Branch) {
       if (branch) toast(lang(`Branch "${name}" saved.`, `Tawi "${name}" limehifadhiwa.`));
       else longToast(lang(`Branch "${name}" added.`, `Tawi "${name}" limeongezwa.`), notice);
     },
-    body: ({ fields }) => (
-      <>
-        <TextField
-          id="branch-name"
-          field={fields.name}
-          label={lang('Branch name', 'Jina la tawi')}
-          required={lang('Branch name is required.', 'Jina la tawi linahitajika.')}
-          placeholder={lang('e.g. Mwanza Branch', 'mf. Tawi la Mwanza')}
-        />
-        <TextField
-          id="branch-location"
-          field={fields.location}
-          label={lang('Area', 'Eneo')}
-          placeholder={lang('e.g. Mikocheni, Dar es Salaam', 'mf. Mikocheni, Dar es Salaam')}
-        />
-        <TextField
-          id="branch-manager"
-          type="email"
-          field={fields.managerEmail}
-          label={lang('Manager email', 'Barua pepe ya meneja')}
-          placeholder="meneja@example.co.tz"
-        />
-      </>
-    ),
+    body: ({ fields }) => <BranchFields fields={fields} />,
   });
 }
 

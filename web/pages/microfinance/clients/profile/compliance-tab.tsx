@@ -4,6 +4,7 @@ import type { ClientChanges } from '#contract/microfinance/client-requests.ts';
 import type { Client, ComplianceCustomField } from '#contract/microfinance/client.ts';
 import { lang } from '#core/language.ts';
 import { actor } from '#core/session/session-store.ts';
+import { clearableTexts, textsOf } from '#features/microfinance/form-values.ts';
 import { Button, IconButton } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -21,7 +22,6 @@ import { toast } from '#ui/toast.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { mfCan } from '../../access.ts';
 import { askEditReason, withEditReason } from '../../ask-reason.tsx';
-import { clearableTexts, textsOf } from '../../form-values.ts';
 import { errorAndReason, lendingData } from '../../lending-data.ts';
 
 const LONGEST_KEY = 40;

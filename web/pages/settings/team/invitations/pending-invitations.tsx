@@ -1,13 +1,13 @@
 import { Ban, Copy, MessageSquareText } from 'lucide-preact';
 import type { Invitation } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
+import { invitationLink, pendingInvitations, resendInvite, revokeInvite } from '#features/team/invitation-requests.ts';
 import { roleCatalogs } from '#features/team/role-catalogs.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { copyText } from '#ui/copy-text.ts';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { TitledList } from '../../frame/titled-list.tsx';
 import { describeRole } from '../roles/team-roles.ts';
-import { invitationLink, pendingInvitations, resendInvite, revokeInvite } from './invitation-requests.ts';
 
 export function PendingInvitations() {
   if (pendingInvitations.data?.length === 0) return null;

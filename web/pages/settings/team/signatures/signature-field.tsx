@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import { failureText } from '#core/request.ts';
 import { changeTenantSettings, tenantSettings } from '#core/tenant-settings.ts';
 import { markLetterheadChanged } from '#documents/letterhead/tenant-context.ts';
+import { memberMustHaveSignature, signatureOf, type Signer, withStaffProfile } from '#features/team/staff-profiles.ts';
 import { PicturePreview } from '#features/workspace-images/picture-preview.tsx';
 import { uploadFile } from '#features/workspace-images/upload-file.ts';
 import { DropZone } from '#ui/form/drop-zone.tsx';
@@ -13,7 +14,6 @@ import { Loaded } from '#ui/loaded.tsx';
 import { Text } from '#ui/text.tsx';
 import { toast } from '#ui/toast.tsx';
 import { ACCEPT_MIME, readTransparentImage, TransparencyHint } from '#widgets/transparent-image/transparent-image.tsx';
-import { memberMustHaveSignature, signatureOf, type Signer, withStaffProfile } from './staff-profiles.ts';
 
 /** Answers what went wrong, if anything did. */
 async function saveSignature(userId: string, file: File): Promise<string | undefined> {

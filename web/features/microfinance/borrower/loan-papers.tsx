@@ -1,0 +1,58 @@
+import type { BorrowerLoan } from '#contract/microfinance/borrower-portal.ts';
+import { lang } from '#core/language.ts';
+import { failureText, type Result } from '#core/request.ts';
+import { sanitizeArticleHtml } from '#core/sanitise-article.ts';
+import { SafeHtml } from '#ui/safe-html.tsx';
+import { toast } from '#ui/toast.tsx';
+import { printPaper } from '../papers/paper-output.ts';
+import { brandedPaper, Letterhead } from '../papers/paper.tsx';
+import { borrowerData, reasonOr } from './borrower-data.ts';
+import { lenderBranding } from './report-pack.ts';
+import styles from './loan-papers.css?inline';
+
+/** The server writes the document as HTML. Only its text and tables are kept, under the lender's letterhead. */
+async function openAsPdf(
+  page: Result<Blob>,
+  fileName: string,
+  { loanNumber }: BorrowerLoan,
+  failure: string,
+): Promise<void> {
+  if (!page.ok) return toast(failureText(page, reasonOr(failure)), 'error');
+  const branding = lenderBranding();
+  const content = (
+    <>
+      <div class="mf-rpt-header">
+        <Letterhead branding={branding} />
+      </div>
+      <SafeHtml class="served-paper" html={await page.data.text()} sanitise={sanitizeArticleHtml} />
+    </>
+  );
+  const paper = brandedPaper(loanNumber, branding, content);
+  await printPaper({ ...paper, styles: paper.styles + styles }, fileName);
+}
+
+export async function openLoanStatement(loan: BorrowerLoan): Promise<void> {
+  const page = await borrowerData.call('GET /mf/client-portal/reports/loans/:loanId/statement', {
+    params: loan,
+    as: 'file',
+  });
+  await openAsPdf(
+    page,
+    `loan-statement-${loan.loanNumber || loan.loanId}.pdf`,
+    loan,
+    lang('Failed to open statement', 'Imeshindikana kufungua taarifa'),
+  );
+}
+
+export async function openLoanSchedulePrint(loan: BorrowerLoan): Promise<void> {
+  const page = await borrowerData.call('GET /mf/client-portal/reports/loans/:loanId/schedule-print', {
+    params: loan,
+    as: 'file',
+  });
+  await openAsPdf(
+    page,
+    `loan-schedule-${loan.loanNumber || loan.loanId}.pdf`,
+    loan,
+    lang('Failed to open schedule', 'Imeshindikana kufungua ratiba'),
+  );
+}

@@ -1,0 +1,96 @@
+import type { KycInput } from '#contract/microfinance/borrower-portal.ts';
+import { tanzanianPhone } from '#contract/microfinance/identity.ts';
+import { lang } from '#core/language.ts';
+import { createModuleData } from '#core/module-data.ts';
+import { clearableTexts, textsOf } from '../form-values.ts';
+
+const EMAIL_CHECK_MS = 10_000;
+
+const publicData = createModuleData();
+
+const OPTIONAL_TEXTS = [
+  'middleName',
+  'gender',
+  'dateOfBirth',
+  'maritalStatus',
+  'spouseName',
+  'nationalIdType',
+  'nationalId',
+  'nationalIdExpiry',
+  'email',
+  'region',
+  'district',
+  'ward',
+  'village',
+  'kitongoji',
+  'postcode',
+  'employmentStatus',
+  'occupation',
+  'employerName',
+  'employeeNumber',
+  'checkNumber',
+  'businessName',
+  'businessType',
+  'businessLicenseNumber',
+  'businessLicenseExpiry',
+  'farmProduce',
+  'nextOfKinName',
+  'nextOfKinRelationship',
+  'nextOfKinAddress',
+  'nextOfKinId',
+] as const;
+
+const OPTIONAL_PHONES = ['alternatePhone', 'employerPhone', 'mobileMoneyNumber', 'nextOfKinPhone'] as const;
+const TEXTS = [...OPTIONAL_TEXTS, ...OPTIONAL_PHONES, 'firstName', 'lastName', 'phoneNumber'] as const;
+
+/** What staff and borrowers alike fill in about a client. */
+export type KycValues = Record<(typeof TEXTS)[number], string> &
+  Record<'monthlyIncome' | 'farmSizeAcres', number | null>;
+
+export function kycValues(client: Partial<KycInput>): KycValues {
+  return {
+    ...textsOf(TEXTS, client),
+    nationalIdType: client.nationalIdType || 'nida',
+    monthlyIncome: client.monthlyIncome ?? null,
+    farmSizeAcres: client.farmSizeAcres ?? null,
+  };
+}
+
+export function kycInput(values: KycValues): KycInput {
+  const phones = clearableTexts(OPTIONAL_PHONES, values);
+  for (const name of OPTIONAL_PHONES) phones[name] &&= tanzanianPhone(values[name]);
+  return {
+    ...clearableTexts(OPTIONAL_TEXTS, { ...values, email: values.email.toLowerCase() }),
+    ...phones,
+    firstName: values.firstName.trim(),
+    lastName: values.lastName.trim(),
+    phoneNumber: tanzanianPhone(values.phoneNumber),
+    monthlyIncome: values.monthlyIncome,
+    farmSizeAcres: values.farmSizeAcres,
+  };
+}
+
+/** A checker that cannot be reached never blocks a save. An address that has an account here does receive mail. */
+export async function deadEmail({ email }: KycInput): Promise<string | undefined> {
+  if (!email) return undefined;
+  const signal = AbortSignal.timeout(EMAIL_CHECK_MS);
+  const check = await publicData.call('GET /auth/validate-email', { query: { email }, signal });
+  if (!check.ok || check.data.ok !== false || check.data.reason === 'taken') return undefined;
+  return lang(
+    'This email address does not exist or cannot receive mail. Please use a real, working email address.',
+    'Barua pepe hii haipo au haiwezi kupokea ujumbe. Tafadhali tumia barua pepe halisi inayofanya kazi.',
+  );
+}
+
+export type WorkSection = 'business' | 'government' | 'employer' | 'farm';
+
+const WORK_SECTIONS: Partial<Record<string, WorkSection>> = {
+  business_owner: 'business',
+  self_employed: 'business',
+  government_employee: 'government',
+  private_employee: 'employer',
+  employed: 'employer',
+  farmer: 'farm',
+};
+
+export const workSectionOf = (employmentStatus: string) => WORK_SECTIONS[employmentStatus];

@@ -1,0 +1,61 @@
+import type { Complaint } from '#contract/microfinance/complaint.ts';
+import { lang } from '#core/language.ts';
+import { useFresh } from '#core/resource.ts';
+import { complaintCategories, complaintStatuses } from '#features/microfinance/office-terms.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { partOf } from '#ui/loaded.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { statusFilter } from '#ui/table/list-filters.ts';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { lendingData } from '../lending-data.ts';
+import { clientName, staffName } from '../names.ts';
+import { COMPLAINT_WORDS, isPastDue } from './complaint-words.ts';
+
+const complaints = lendingData.list('GET /mf/complaints', 'complaints?');
+
+const dialogs = () => import('./complaint-dialogs.tsx');
+
+async function viewComplaint({ complaintId }: Complaint) {
+  (await dialogs()).viewComplaint(partOf(complaints, (rows) => rows.find((one) => one.complaintId === complaintId)));
+}
+
+export function View() {
+  useFresh(complaints);
+  return (
+    <Screen
+      title={lang('Client Complaints', 'Malalamiko ya Wateja')}
+      mainAction={{
+        label: lang('Log complaint', 'Andika lalamiko'),
+        run: async () => void (await dialogs()).createComplaint(),
+      }}
+    >
+      <RecordList<Complaint>
+        id="complaints-table"
+        source={complaints}
+        rowKey={({ complaintId }) => complaintId}
+        filters={[statusFilter(complaintStatuses.options())]}
+        columns={[
+          textColumn(COMPLAINT_WORDS.subject(), (one) => one.subject, {
+            strong: true,
+            detail: (one) => one.complaintNumber,
+          }),
+          textColumn<Complaint>(lang('Client', 'Mteja'), clientName, { phone: 'double' }),
+          textColumn(COMPLAINT_WORDS.category(), (one) => complaintCategories.label(one.category), { phone: 'hidden' }),
+          textColumn(COMPLAINT_WORDS.assignedTo(), (one) => staffName(one.assignedToUserId), { phone: 'hidden' }),
+          dateColumn(lang('Due', 'Mwisho'), (one) => one.targetResolutionDate, {
+            tone: (one) => isPastDue(one) && 'danger',
+          }),
+          badgeColumn(WORDS.status(), (one) => complaintStatuses.look(one.status)),
+        ]}
+        onRowClick={viewComplaint}
+        rowActions={(one) => [
+          { label: WORDS.view(), run: () => viewComplaint(one) },
+          { label: WORDS.edit(), run: async () => void (await dialogs()).editComplaint(one) },
+        ]}
+        empty={lang('No complaints', 'Hakuna malalamiko')}
+        noMatch={lang('No complaints', 'Hakuna malalamiko')}
+      />
+    </Screen>
+  );
+}

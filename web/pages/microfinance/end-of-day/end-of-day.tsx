@@ -1,0 +1,138 @@
+import { signal, useSignal } from '@preact/signals';
+import { Play } from 'lucide-preact';
+import { today } from '#contract/calendar-day.ts';
+import type { EodRun } from '#contract/microfinance/office-records.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { type Failure, failureText } from '#core/request.ts';
+import { useFresh } from '#core/resource.ts';
+import { saveOnce } from '#core/saves/save.ts';
+import { statusLook } from '#features/microfinance/terms.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { DateField } from '#ui/form/date-field.tsx';
+import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
+import { Stack } from '#ui/layout.tsx';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { Screen } from '#ui/screen.tsx';
+import { badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { toast } from '#ui/toast.tsx';
+import { acting, mfCan } from '../access.ts';
+import { errorAndReason, lendingData } from '../lending-data.ts';
+import { durationOf, previewEodRun, printEodRun, RunErrors } from './run-report.tsx';
+
+const runs = lendingData.list('GET /mf/eod/runs', 'runs?');
+/** The last run made from this page. */
+const lastRun = signal<EodRun | undefined>(undefined);
+
+async function showExistingRun({ data }: Failure, runDate: string): Promise<void> {
+  toast(
+    lang(
+      `EOD has already been completed for ${runDate}. See it in the list below.`,
+      `EOD tayari imeshakamilika kwa tarehe ${runDate}. Itazame kwenye orodha hapa chini.`,
+    ),
+    'error',
+  );
+  await runs.reload();
+  const existing = runs.data?.find(({ eodRunId }) => eodRunId === Object(data.run).eodRunId);
+  if (existing) previewEodRun(existing);
+}
+
+async function runEod(runDate: string): Promise<void> {
+  const question = lang(`Run EOD processing for ${runDate}?`, `Endesha usindikaji wa EOD kwa ${runDate}?`);
+  if (!(await vxConfirm(question, { okText: lang('Run', 'Endesha') }))) return;
+  const result = await saveOnce(() => lendingData.call('POST /mf/eod/run', { body: { runDate } }));
+  if (!result.ok) {
+    const isRepeat = /already.*completed|eod_already/i.test(`${result.data.error} ${result.data.message}`);
+    return isRepeat ? showExistingRun(result, runDate) : toast(failureText(result, errorAndReason()), 'error');
+  }
+  const { loansProcessed = 0, penaltiesAccrued = 0 } = result.data;
+  lastRun.value = result.data;
+  toast(
+    lang(
+      `EOD completed! ${loansProcessed} loans processed, ${penaltiesAccrued} penalties accrued.`,
+      `Mwisho wa siku umekamilika! Mikopo ${loansProcessed} imechakatwa, faini ${penaltiesAccrued} zimeongezwa.`,
+    ),
+  );
+}
+
+function deleteEodRun(run: EodRun) {
+  return runRequest({
+    confirm: {
+      message: lang('Delete this EOD run record?', 'Futa rekodi hii ya EOD?'),
+      okText: WORDS.delete(),
+      danger: true,
+    },
+    request: () => lendingData.call('DELETE /mf/eod/:eodRunId', { bare: true, params: run, body: acting() }),
+    success: lang('EOD run deleted.', 'Rekodi ya EOD imefutwa.'),
+    failure: errorAndReason(),
+  });
+}
+
+function Outcome(run: EodRun) {
+  return (
+    <Stack id="eod-result">
+      <KpiStrip compact>
+        <KpiCard label={lang('Loans Processed', 'Mikopo Iliyosindikwa')} value={run.loansProcessed ?? 0} />
+        <KpiCard label={lang('Arrears Updated', 'Madeni Yaliyosasishwa')} value={run.arrearsUpdated ?? 0} />
+        <KpiCard label={lang('Penalties Accrued', 'Adhabu Zilizokusanywa')} value={run.penaltiesAccrued ?? 0} />
+      </KpiStrip>
+      {Boolean(run.errors?.length) && <RunErrors {...run} />}
+    </Stack>
+  );
+}
+
+export function View() {
+  useFresh(runs);
+  const date = useSignal(today());
+  return (
+    <Screen
+      title={lang('EOD Processing', 'Mwisho wa Siku')}
+      description={lang(
+        'Charges late fees, opens collection cases, sends reminders and credits savings interest.',
+        'Hutoza faini, hufungua kesi za ukusanyaji, hutuma vikumbusho na kuweka riba ya akiba.',
+      )}
+      controls={
+        <DateField
+          id="eod-date"
+          aria-label={lang('Processing date', 'Tarehe ya Usindikaji')}
+          max={today()}
+          value={date.value}
+          onChange={(day) => (date.value = day)}
+        />
+      }
+      mainAction={{ label: lang('Run EOD', 'Endesha EOD'), icon: Play, run: () => runEod(date.value || today()) }}
+    >
+      {lastRun.value && <Outcome {...lastRun.value} />}
+      <RecordList<EodRun>
+        id="eod-table"
+        source={runs}
+        rowKey={({ eodRunId }) => eodRunId}
+        columns={[
+          dateColumn(WORDS.date(), (run) => run.runDate, { strong: true }),
+          badgeColumn(WORDS.status(), (run) => statusLook(run.status)),
+          numberColumn(lang('Loans', 'Mikopo'), (run) => run.loansProcessed ?? 0),
+          numberColumn(lang('Arrears updated', 'Madeni'), (run) => run.arrearsUpdated ?? 0, { phone: 'hidden' }),
+          textColumn(
+            lang('Late fees', 'Faini'),
+            (run) => `${run.penaltiesAccrued ?? 0} · ${formatMoney(run.penaltyAmount)}`,
+            { align: 'end', nowrap: true },
+          ),
+          numberColumn(lang('New cases', 'Kesi mpya'), (run) => run.collectionCasesCreated ?? 0, { phone: 'hidden' }),
+          numberColumn(lang('Errors', 'Makosa'), (run) => run.errors?.length ?? 0, {
+            tone: (run) => Boolean(run.errors?.length) && 'danger',
+          }),
+          textColumn<EodRun>(lang('Took', 'Muda'), durationOf, { align: 'end', phone: 'hidden' }),
+        ]}
+        onRowClick={previewEodRun}
+        rowActions={(run) => [
+          { label: lang('Preview', 'Tazama'), run: () => previewEodRun(run) },
+          { label: WORDS.print(), run: () => printEodRun(run) },
+          mfCan('delete_loan') && { label: WORDS.delete(), danger: true, run: () => deleteEodRun(run) },
+        ]}
+        empty={lang('No end-of-day runs yet.', 'Bado mwisho wa siku haujaendeshwa.')}
+      />
+    </Screen>
+  );
+}

@@ -1,0 +1,26 @@
+import { lang } from '#core/language.ts';
+import { branches } from '#core/session/locations.ts';
+import { branchValues, saveBranch } from '#features/branch-form.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import type { Field } from '#ui/form/field.ts';
+import type { Option } from '#ui/form/options.ts';
+import { PickerField } from '#ui/form/picker-field.tsx';
+import type { FieldProps } from '#ui/form/use-control.ts';
+import { runRequest } from '#ui/run-request.ts';
+import { serverReason } from '../lending-data.ts';
+
+async function createBranch(name: string): Promise<Option | undefined> {
+  await runRequest({
+    request: () => saveBranch({ ...branchValues(), name }),
+    success: lang(`Branch created: ${name}`, `Tawi limetengenezwa: ${name}`),
+    failure: serverReason(lang('Failed to create branch: ', 'Imeshindwa kutengeneza tawi: ')),
+  });
+  const branch = branches.data?.find((one) => one.name.toLowerCase() === name.toLowerCase());
+  return branch && { value: branch.branchId, label: branch.name };
+}
+
+/** Offers to create a branch from a name that it does not find. */
+export function BranchField(props: FieldProps & { field: Field<string> }) {
+  const options = branches.data?.map(({ branchId, name }) => ({ value: branchId, label: name }));
+  return <PickerField label={WORDS.branch()} options={options} madeFrom={branches} create={createBranch} {...props} />;
+}

@@ -1,0 +1,93 @@
+import { lang } from '#core/language.ts';
+import { mapResult } from '#core/request.ts';
+import { borrowerData, reasonOr } from '#features/microfinance/borrower/borrower-data.ts';
+import { shortPasswordProblem } from '#features/microfinance/borrower/password-rule.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { PasswordField, TextField } from '#ui/form/text-field.tsx';
+import { applyLoginResult, lenderChoice } from './borrower-session.ts';
+
+const resetFailed = () => lang('Reset failed', 'Imeshindikana');
+
+function askForCode(typedPhone: string): Promise<string | undefined> {
+  return openFormDialog({
+    title: lang('Reset your password', 'Weka upya nenosiri'),
+    size: 'small',
+    submitLabel: lang('Send code', 'Tuma msimbo'),
+    initial: { phone: typedPhone },
+    async submit(values) {
+      const [lender, phone] = [lenderChoice(), values.phone.trim()];
+      if (!lender.tenantAlias && !lender.tenantId)
+        return lang(
+          'Open your MFI link to reset your password.',
+          'Fungua kiungo cha taasisi yako ili kuweka upya nenosiri.',
+        );
+      return mapResult(
+        await borrowerData.call('POST /mf/client-portal/forgot-password', { body: { phone, ...lender } }),
+        () => phone,
+      );
+    },
+    success: lang(
+      'If the number is registered, a code has been sent via SMS.',
+      'Iwapo namba imeandikishwa, msimbo umetumwa kwa SMS.',
+    ),
+    failure: reasonOr(lang('Failed to send code', 'Imeshindikana kutuma msimbo')),
+    body: ({ fields }) => (
+      <TextField
+        id="forgot-phone"
+        label={WORDS.phone()}
+        type="tel"
+        required={lang('Please enter your phone number', 'Tafadhali andika namba yako ya simu')}
+        field={fields.phone}
+      />
+    ),
+  });
+}
+
+function completeReset(phone: string) {
+  return openFormDialog({
+    title: lang('Choose a new password', 'Chagua nenosiri jipya'),
+    description: phone,
+    size: 'small',
+    submitLabel: lang('Set password', 'Weka nenosiri'),
+    initial: { otp: '', newPassword: '' },
+    validate: ({ otp, newPassword }) => ({
+      otp: !/^\d{6}$/.test(otp.trim()) && lang('Enter the 6-digit code', 'Andika msimbo wa tarakimu 6'),
+      newPassword: shortPasswordProblem(newPassword),
+    }),
+    async submit({ otp, newPassword }) {
+      const result = await borrowerData.call('POST /mf/client-portal/reset-password', {
+        body: { phone, otp: otp.trim(), newPassword, ...lenderChoice() },
+      });
+      return result.ok && !result.data.token ? resetFailed() : result;
+    },
+    success: lang('Password reset successful.', 'Nenosiri limewekwa upya kwa mafanikio.'),
+    onSaved: applyLoginResult,
+    failure: {
+      ...reasonOr(resetFailed()),
+      codes: {
+        invalid_otp: lang('Wrong code. Try again.', 'Msimbo si sahihi. Jaribu tena.'),
+        otp_expired: lang('Code expired. Request a new one.', 'Msimbo umeisha muda. Omba mwingine.'),
+        too_many_attempts: lang('Too many tries. Request a new code.', 'Majaribio mengi. Omba msimbo mpya.'),
+        password_too_short: shortPasswordProblem('') || undefined,
+      },
+    },
+    body: ({ fields }) => (
+      <>
+        <TextField
+          id="forgot-otp"
+          label={lang('Code from the SMS', 'Msimbo wa SMS')}
+          inputMode="numeric"
+          autoComplete="one-time-code"
+          field={fields.otp}
+        />
+        <PasswordField id="forgot-new" label={lang('New password', 'Nenosiri jipya')} field={fields.newPassword} />
+      </>
+    ),
+  });
+}
+
+export async function openForgotPassword(typedPhone: string): Promise<void> {
+  const phone = await askForCode(typedPhone);
+  if (phone) await completeReset(phone);
+}

@@ -1,0 +1,156 @@
+import { useSignal } from '@preact/signals';
+import type { PortalLoginResult } from '#contract/microfinance/borrower-portal.ts';
+import { lang } from '#core/language.ts';
+import { isNetworkFailure } from '#core/request.ts';
+import { borrowerData, reasonOr } from '#features/microfinance/borrower/borrower-data.ts';
+import {
+  borrowerKyc,
+  BorrowerKycFields,
+  borrowerKycInput,
+  BureauConsent,
+} from '#features/microfinance/borrower/borrower-kyc.tsx';
+import { shortPasswordProblem } from '#features/microfinance/borrower/password-rule.ts';
+import { deadEmail, kycInput } from '#features/microfinance/kyc/kyc-values.ts';
+import { AuthFrame } from '#shell/public/auth-frame.tsx';
+import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import type { Fields } from '#ui/form/field.ts';
+import { Form, SubmitButton } from '#ui/form/form.tsx';
+import { PasswordField } from '#ui/form/text-field.tsx';
+import { CheckboxField } from '#ui/form/tick-field.tsx';
+import { type FormErrors, useForm } from '#ui/form/use-form.ts';
+import { Row } from '#ui/layout.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { Stepper } from '#ui/stepper.tsx';
+import { toast } from '#ui/toast.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
+import { applyLoginResult, isSigningUp, PORTAL_BRAND, signUpLink } from './borrower-session.ts';
+
+const steps = vocabulary({
+  person: ['You', 'Wewe'],
+  contact: ['Contact', 'Mawasiliano'],
+  work: ['Work', 'Kazi'],
+  kin: ['Next of kin', 'Ndugu'],
+  account: ['Account', 'Akaunti'],
+});
+
+const NEWCOMER = { ...borrowerKyc(), password: '', confirmation: '', privacyConsent: false };
+
+type Values = typeof NEWCOMER;
+
+function accountErrors({ password, confirmation, privacyConsent }: Values): FormErrors<Values> {
+  return {
+    password: shortPasswordProblem(password),
+    confirmation: confirmation !== password && lang('Passwords do not match', 'Nenosiri halifanani'),
+    privacyConsent:
+      !privacyConsent && lang('Data privacy consent is required.', 'Ridhaa ya faragha ya taarifa inahitajika.'),
+  };
+}
+
+function register(values: Values) {
+  const link = { signupToken: signUpLink?.token, signupAlias: signUpLink?.alias };
+  return borrowerData.call('POST /mf/client-portal/register', {
+    body: { ...borrowerKycInput(values), ...link, password: values.password, dataPrivacyConsentGiven: true },
+  });
+}
+
+function AccountFields({ fields }: { fields: Fields<Values> }) {
+  return (
+    <>
+      <PasswordField id="signup-password" label={lang('Password', 'Nenosiri')} field={fields.password} />
+      <PasswordField
+        id="signup-password-confirm"
+        label={lang('Repeat the password', 'Rudia nenosiri')}
+        field={fields.confirmation}
+      />
+      <CheckboxField
+        label={lang(
+          'I agree that the lender may process my personal data to serve me.',
+          'Nakubali taasisi ichakate taarifa zangu binafsi ili kunihudumia.',
+        )}
+        field={fields.privacyConsent}
+      />
+      <BureauConsent field={fields.crbConsentGiven} />
+    </>
+  );
+}
+
+/** Going forward checks the step on screen, so the last one is reached only with all before it in order. */
+function Wizard() {
+  const index = useSignal(0);
+  const step = steps.values[index.value] ?? 'account';
+  const isLast = step === 'account';
+
+  const form = useForm<Values, PortalLoginResult>({
+    initial: NEWCOMER,
+    validate: (values) => isLast && accountErrors(values),
+    async submit(values) {
+      if (isLast) return register(values);
+      const problem = step === 'contact' ? await deadEmail(kycInput(values)) : undefined;
+      if (!problem) goTo(index.value + 1);
+      return problem;
+    },
+    onSaved(result) {
+      toast(
+        lang(
+          'Account created. Complete KYC updates and apply when ready.',
+          'Akaunti imeundwa. Kamilisha KYC na uombe mkopo ukiwa tayari.',
+        ),
+      );
+      applyLoginResult(result);
+    },
+    failure: reasonOr(lang('Registration failed', 'Usajili umeshindikana')),
+  });
+
+  function goTo(next: number): void {
+    // A step opens without errors at its empty fields.
+    form.reset(form.values);
+    index.value = next;
+    scrollTo(0, 0);
+  }
+
+  const buttons = (
+    <Row justify="end">
+      {index.value > 0 && <Button onClick={() => goTo(index.value - 1)}>{WORDS.back()}</Button>}
+      <SubmitButton of={form}>
+        {isLast ? lang('Create Account', 'Fungua Akaunti') : lang('Next', 'Endelea')}
+      </SubmitButton>
+    </Row>
+  );
+  return (
+    <>
+      <Stepper steps={steps.values.map((value) => steps.label(value))} current={index.value} onSelect={goTo} />
+      <Form form={form} columns={1} messageId="signup-error" footer={buttons}>
+        {isLast ? <AccountFields fields={form.fields} /> : <BorrowerKycFields fields={form.fields} parts={[step]} />}
+      </Form>
+    </>
+  );
+}
+
+export function View() {
+  const lender = borrowerData.useResource('GET /mf/client-portal/signup-info', { query: signUpLink ?? {} });
+  const state = lender.state.value;
+  const name = lender.data?.institutionName;
+  const invalidLink = lang(
+    'This registration link is invalid. Ask your MFI for a new link.',
+    'Kiungo hiki si sahihi. Omba kiungo kipya kutoka taasisi yako.',
+  );
+  return (
+    <AuthFrame
+      brand={PORTAL_BRAND}
+      title={lang('Create your account', 'Fungua akaunti yako')}
+      description={name && `${name} - ${lang('client account creation', 'usajili wa akaunti ya mteja')}`}
+      alternative={
+        <Button variant="link" onClick={() => (isSigningUp.value = false)}>
+          {lang('Already a client? Sign in', 'Tayari ni mteja? Ingia')}
+        </Button>
+      }
+    >
+      {state.status === 'failed' && !isNetworkFailure(state.failure) ? (
+        <Notice tone="danger">{invalidLink}</Notice>
+      ) : (
+        <Wizard />
+      )}
+    </AuthFrame>
+  );
+}

@@ -1,0 +1,20 @@
+import type { SavingsAccount } from '#contract/microfinance/savings.ts';
+import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
+import type { Action } from '#ui/menu.tsx';
+import { mfCan } from '../access.ts';
+
+export function moneyActions(account: SavingsAccount): Action[] {
+  if (account.status !== 'active' || !mfCan('record_payment')) return [];
+  const record = (type: 'deposit' | 'withdrawal') => async () =>
+    void (await import('./transaction-forms.tsx')).recordSavingsTransaction(account, type);
+  return [
+    { label: lang('Deposit', 'Weka amana'), run: record('deposit') },
+    { label: lang('Withdraw', 'Toa'), run: record('withdrawal') },
+  ];
+}
+
+export function editAction(account: SavingsAccount): Action | false {
+  const run = async () => void (await import('./account-forms.tsx')).editSavingsAccount(account);
+  return mfCan('record_payment') && { label: WORDS.edit(), run };
+}
