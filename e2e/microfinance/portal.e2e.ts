@@ -78,9 +78,9 @@ test('a borrower signs up by the link on a phone, applies, and pays an instalmen
   await openTab(page, 'Payments');
   await expect(rowOf(page, 'LN-00001')).toContainText('TSh 212,000');
   await openTab(page, 'My loans');
-  const statement = page.waitForResponse(/\/statement$/);
+  const request = page.waitForRequest(/\/statement$/);
   await press(page, 'Statement');
-  expect(await (await statement).text()).toContain('RP-00001');
+  expect(await (await page.request.fetch(await request)).text()).toContain('RP-00001');
   await expect(topDialog(page)).toContainText('loan-statement-LN-00001');
 });
 

@@ -27,7 +27,7 @@ export function reloadLocations(): void {
 
 onChanges(['/tenants/branches', '/tenants/warehouses'], reloadLocations);
 
-export const branchPath = ({ branchId }: Branch) => `/tenants/branches/${encodeURIComponent(branchId)}`;
+const branchPath = ({ branchId }: Branch) => `/tenants/branches/${encodeURIComponent(branchId)}`;
 export const shopPath = ({ warehouseId }: Warehouse) => `/tenants/warehouses/${encodeURIComponent(warehouseId)}`;
 
 /** For the outcomes that run to several sentences. */
