@@ -3,6 +3,8 @@ import type { Client } from '#contract/microfinance/client.ts';
 import type { Complaint } from '#contract/microfinance/complaint.ts';
 import type { SavingsAccount, SavingsTerms } from '#contract/microfinance/savings.ts';
 import { defineDemo, type DemoCompany } from '#server/platform/demo.ts';
+import { reportFile } from '#server/platform/reports/table-report.ts';
+import { keepFile } from './files/stored-files.ts';
 import { lendingDemo } from './loans-demo.ts';
 import { clients } from './records.ts';
 
@@ -88,13 +90,36 @@ async function complain(
   });
 }
 
+const PAPERS = [
+  ['business_license', 'Business licence'],
+  ['introduction_letter', 'Letter from the ward office'],
+  ['bank_statement', 'Bank statement'],
+  ['salary_slip', 'Salary slip'],
+] as const;
+
+async function filePaper(
+  { api, context }: DemoCompany,
+  client: Client,
+  [documentType, title]: (typeof PAPERS)[number],
+) {
+  const owner = { entityType: 'client', entityId: client.clientId };
+  const file = reportFile(
+    { title, headers: ['Holder', 'Phone'], rows: [[client.fullName, client.phoneNumber]] },
+    'pdf',
+    title,
+  );
+  const { fileUrl, fileName } = keepFile(context, owner, file);
+  await api.post('/api/mf/documents', { ...owner, documentType, fileUrl, fileName, mimeType: file.type });
+}
+
 export const lendingOfficeDemo = defineDemo({
   name: 'microfinance-office',
   needs: [lendingDemo],
   async fill(company) {
     const { api, context } = company;
     for (const [index, client] of clients.list(context, { status: 'active' }).slice(0, 9).entries()) {
-      const [saver, complaint] = [SAVERS[index], COMPLAINTS[index - 3]];
+      const [saver, complaint, paper] = [SAVERS[index], COMPLAINTS[index - 3], PAPERS[index]];
+      if (paper) await filePaper(company, client, paper);
       if (saver) await save(company, client, saver);
       if (complaint) await complain(company, client, complaint);
       await api.post('/api/mf/credit-reports/generate', client);

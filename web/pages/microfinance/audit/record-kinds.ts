@@ -19,6 +19,7 @@ export const recordKinds = vocabulary({
   credit_report: ['Credit report', 'Ripoti ya mkopo'],
   document: ['Document', 'Hati'],
   complaint: ['Complaint', 'Lalamiko'],
+  bot_return: ['BOT return', 'Ripoti ya BOT'],
   eod_run: ['End of day', 'Mwisho wa siku'],
 });
 

@@ -25,7 +25,7 @@ export function View() {
       title={lang('Credit Reports', 'Ripoti za Mkopo')}
       mainAction={
         mayReport && {
-          label: lang('New credit report', 'Ripoti mpya ya mkopo'),
+          label: lang('Generate', 'Tengeneza'),
           run: async () => void (await dialogs()).generateCreditReport(),
         }
       }

@@ -78,8 +78,8 @@ export function LoanCard({ loan }: { loan: BorrowerLoan }) {
           { label: BORROWER_WORDS.principal(), value: formatMoney(loan.principalAmount) },
           { label: BORROWER_WORDS.paid(), value: formatMoney(loan.totalPaid) },
           Boolean(loan.nextDueDate) && {
-            label: dotted(BORROWER_WORDS.nextPayment(), formatCalendarDate(loan.nextDueDate)),
-            value: formatMoney(loan.nextDueAmount),
+            label: BORROWER_WORDS.nextPayment(),
+            value: dotted(formatMoney(loan.nextDueAmount), formatCalendarDate(loan.nextDueDate)),
           },
           Boolean(loan.daysInArrears) && {
             label: BORROWER_WORDS.daysLate(),

@@ -30,7 +30,7 @@ const steps = vocabulary({
   person: ['You', 'Wewe'],
   contact: ['Contact', 'Mawasiliano'],
   work: ['Work', 'Kazi'],
-  kin: ['Next of kin', 'Ndugu'],
+  kin: ['Kin', 'Ndugu'],
   account: ['Account', 'Akaunti'],
 });
 
