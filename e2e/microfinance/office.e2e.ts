@@ -31,7 +31,7 @@ test('savings keep their minimum, and the end of day credits them and charges pe
   await page.goto('/microfinance/?tab=savings&action=openSavingsAccount');
   await choose(box(page, 'Client'), 'Asha');
   await fillAndPress(page, { 'Interest (% a year)': '7.3', 'Minimum balance': '10000' }, 'Open account');
-  await rowAction(rowOf(page, 'SA-00001'), 'Deposit');
+  await press(rowOf(page, 'SA-00001'), 'Deposit');
   await fillAndPress(page, { 'Amount (TZS)': '100000' }, 'Save Deposit');
   await expect(rowOf(page, 'SA-00001')).toContainText('TSh 90,000');
   await rowAction(rowOf(page, 'SA-00001'), 'Withdraw');
@@ -66,7 +66,7 @@ test('a complaint, a document and a credit report are kept, and every edit leave
   await page.goto('/microfinance/?tab=complaints&action=createComplaint');
   await choose(box(page, 'Client'), 'Asha');
   await fillAndPress(page, { Subject: 'Long queue', 'What the client says': 'Two hours' }, 'Save');
-  await rowAction(rowOf(page, 'Long queue'), 'View');
+  await press(rowOf(page, 'Long queue'), 'View');
   await press(topDialog(page), 'Edit');
   await choose(box(page, 'Status'), 'Resolved');
   await fillAndPress(page, { Resolution: 'A second counter' }, 'Save changes');
@@ -74,7 +74,7 @@ test('a complaint, a document and a credit report are kept, and every edit leave
   await expect(toastOf(page)).toContainText('Complaint updated.');
   await fromMenu(topDialog(page), 'Edit history');
   await expect(topDialog(page)).toContainText('Reason: Agreed by phone');
-  await expect(rowOf(page, 'Resolution')).toContainText('A second counter');
+  await expect(rowOf(page, 'A second counter')).toContainText('Resolution');
 
   await page.goto('/microfinance/?tab=documents&action=uploadDocument');
   await choose(box(page, 'Client'), 'Asha');
@@ -82,7 +82,7 @@ test('a complaint, a document and a credit report are kept, and every edit leave
     .locator('input[type=file]')
     .setInputFiles(fileOf('licence.pdf', '%PDF-1.4', 'application/pdf'));
   await press(topDialog(page), 'Save');
-  await rowAction(rowOf(page, 'licence.pdf'), 'Verify');
+  await press(rowOf(page, 'licence.pdf'), 'Verify');
   await agree(page);
   await expect(rowOf(page, 'licence.pdf')).toContainText('Verified');
 
@@ -97,7 +97,7 @@ test('a complaint, a document and a credit report are kept, and every edit leave
 test('settings shape the client form and the staff, and the trash gives a loan back', async ({ page, company }) => {
   await company.api.send('DELETE', `/api/mf/loans/${paidOutLoan(company.context).loanId}`, { reason: 'Entered twice' });
   await page.goto('/microfinance/?tab=trash');
-  await rowAction(rowOf(page, 'Entered twice'), 'Restore');
+  await press(rowOf(page, 'Entered twice'), 'Restore');
   await agree(page);
   await expect(page.getByText('Trash is empty.')).toBeVisible();
 
@@ -112,12 +112,12 @@ test('settings shape the client form and the staff, and the trash gives a loan b
     'Approval limit': '500000',
   };
   await fillAndPress(page, officer, 'Create Team Member');
-  await rowAction(rowOf(page, 'TSh 500,000'), 'Edit');
+  await press(rowOf(page, 'TSh 500,000'), 'Edit');
   await fillAndPress(page, { 'Approval limit': '750000' }, 'Save changes');
   await expect(rowOf(page, 'Neema Lyimo')).toContainText('TSh 750,000');
 
   await openTab(page, 'Branches');
-  await rowAction(rowOf(page, 'Head Office'), 'Profile');
+  await press(rowOf(page, 'Head Office'), 'Profile');
   await expect(topDialog(page)).toContainText('TSh 600,000');
   await page.keyboard.press('Escape');
 
