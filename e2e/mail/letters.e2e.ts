@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { unzipSync } from 'fflate';
+import { MAX_FILE_BYTES } from '#contract/mail/outgoing-letter.ts';
 import { downloadedBy } from '#e2e/harness/downloads.ts';
 import { expect, PHONE, test } from '#e2e/harness/test.ts';
 import { saveProfile } from '#server/mail/account-routes.ts';
@@ -246,4 +247,45 @@ test('the desktop app gets a context menu, saves files itself, and previews no S
   await press(page, 'Open ../logo.png');
   await expect(page.getByText('Documents/VexlaMail/logo.png', { exact: true })).toBeVisible();
   await expect(page.getByRole('dialog')).toHaveCount(0);
+});
+
+test('a forward outlives unread signatures, an oversized file and a failed reload', async ({ page, company }) => {
+  const { info, tokenOf } = hostedCompany(company.context);
+  deliverLetter(company.context, info, { from: SUPPLIER, subject: 'Order 42', bodyText: 'Please confirm.' });
+  await openMail(page, tokenOf(info));
+  await open(page, 'Order 42');
+  const refuse = (address: string) =>
+    page.route(address, (route) => route.fulfill({ status: 409, json: { error: 'busy' } }));
+  await refuse('**/mail/signatures');
+  await press(page, 'Forward');
+  await expect(page.getByRole('alert')).toHaveText('Your signatures could not be loaded.');
+  await page.unroute('**/mail/signatures');
+
+  const body = page.locator('#cBody');
+  await body.focus();
+  await body.evaluate((editor) => {
+    const clipboardData = new DataTransfer();
+    clipboardData.setData('text/html', '<b class="card" style="position:fixed">Asha</b>');
+    editor.dispatchEvent(new ClipboardEvent('paste', { clipboardData }));
+  });
+  await expect(body).toContainText('Asha');
+  await expect(body.locator('.card, [style*=fixed]')).toHaveCount(0);
+  await press(page, 'Signatures');
+  await press(page, 'Save as signature');
+  await expect(page.getByRole('button', { name: 'Use by default' })).toHaveAttribute('aria-pressed', 'true');
+  await press(page, 'Signature 1');
+  await expect(body.locator('.vx-sig')).toHaveText('--Asha');
+
+  await page.locator('#cFiles').setInputFiles([{ ...PDF, buffer: Buffer.alloc(MAX_FILE_BYTES + 1) }, SHEET]);
+  await expect(page.locator('#attachLimitSheet')).toContainText(PDF.name);
+  await press(page, 'Dismiss');
+  await page.locator('#cTo').fill('buyer@client.test');
+  await refuse('**/messenger/messages?*');
+  await press(page, 'Send');
+  await expect(page.getByText('Message sent.')).toBeVisible();
+  await expect(body).toBeHidden();
+  expect(company.context.outbox.messages().at(-1)).toMatchObject({
+    subject: 'Fwd: Order 42',
+    attachments: [SHEET.name],
+  });
 });
