@@ -124,6 +124,31 @@ test('a repriced drink sells at its new price, and a refused line stays in the c
   ]);
 });
 
+test('a sale whose reply is lost is booked once, whatever is changed before the next try', async ({
+  page,
+  company,
+}) => {
+  await record(company, 'drink-item', { name: 'Soda', 'Bei (TZS)': '1500' });
+  await page.goto('/manufacturing/?action=sale-record');
+  await page.route('**/api/manufacturing/actions', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  const form = topDialog(page);
+  await form.locator('.counter-item').click();
+  await press(form, 'Charge');
+  await expect(form).toContainText('Not confirmed');
+  await expect(form.getByLabel('Quantity: Soda')).toBeDisabled();
+  await page.unrouteAll();
+  await form.locator('.counter-item').click();
+  await form.getByLabel('Customer').fill('Asha');
+  await save(page, 'Charge');
+  expect(liveActions(company.context, 'sale-record')).toMatchObject([
+    { details: { Quantity: 1, Customer: '' } },
+    { details: { Quantity: 1, Customer: 'Asha' } },
+  ]);
+});
+
 test("a new location joins another device's, and stamps a foreign expense that needs its rate", async ({
   page,
   company,

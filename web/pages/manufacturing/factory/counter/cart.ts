@@ -1,21 +1,24 @@
 import type { Details } from '#contract/manufacturing/action.ts';
 import { SALE_KEYS } from '#contract/manufacturing/trade-lines.ts';
 import { sumBy } from '#contract/money.ts';
+import { randomUuid } from '#core/uuid.ts';
 
 export interface CartLine {
+  /** Once it has been sent, the key that it was sent with. */
+  id: string;
   name: string;
   qty: number;
   unitPrice: number;
   costPrice: number;
+  /** What was sent for it and never answered. It may be booked, so it can only be sent again as it was. */
+  unconfirmed?: Details;
 }
 
-/** The same name at another price is another line. */
-export const lineKey = ({ name, unitPrice }: CartLine) => `${unitPrice}:${name}`;
-
-export function withOneMore(cart: readonly CartLine[], item: Omit<CartLine, 'qty'>): CartLine[] {
-  const added = { ...item, qty: 1 };
-  if (!cart.some((line) => lineKey(line) === lineKey(added))) return [...cart, added];
-  return cart.map((line) => (lineKey(line) === lineKey(added) ? { ...line, qty: line.qty + 1 } : line));
+/** The same name at another price is another line, and an unconfirmed line takes no more. */
+export function withOneMore(cart: readonly CartLine[], item: Omit<CartLine, 'id' | 'qty'>): CartLine[] {
+  const same = cart.find((line) => line.name === item.name && line.unitPrice === item.unitPrice && !line.unconfirmed);
+  if (!same) return [...cart, { ...item, id: randomUuid(), qty: 1 }];
+  return cart.map((line) => (line === same ? { ...line, qty: line.qty + 1 } : line));
 }
 
 export const cartTotal = (cart: readonly CartLine[]) => sumBy(cart, ({ qty, unitPrice }) => qty * unitPrice);

@@ -7,32 +7,34 @@ import { actingUserId } from '#core/session/session-store.ts';
 import { randomUuid } from '#core/uuid.ts';
 import { actionFailed, actionFailureText } from '#features/manufacturing-records/action-data.ts';
 import { locationStamp } from '../../locations/locations.ts';
-import { type CartLine, lineKey, saleDetails } from './cart.ts';
+import { type CartLine, saleDetails } from './cart.ts';
 
 /** It outlives the sheet, so that a sale can be put aside. */
 export const cart = signal<CartLine[]>([]);
 
-/**
- * Each line is a sale of its own, and keeps its key until the server has answered for it. After a lost reply it is then
- * booked once, whichever other lines have left the cart meanwhile.
- */
-const unanswered = new Map<string, string>();
+/** The server gives these before it looks at the key, so they say nothing of an earlier try. */
+const TURNED_AWAY = new Set([401, 403, 408, 429]);
 
-const isAnswered = (result: Result) => result.ok || (result.status >= 400 && result.status < 500);
+/** Puts others, or none, in a line's place. */
+export function replaceLine(line: CartLine, ...next: CartLine[]): void {
+  cart.value = cart.value.flatMap((other) => (other.id === line.id ? next : other));
+}
 
+function mayBeBooked(line: CartLine, { status }: Failure): boolean {
+  return status < 400 || status >= 500 || (line.unconfirmed !== undefined && TURNED_AWAY.has(status));
+}
+
+/** Each line is a sale of its own, which keeps its key until the server has answered for it. */
 async function sell(line: CartLine, payment: Parameters<typeof saleDetails>[1]): Promise<Failure | undefined> {
-  const details = { ...saleDetails(line, payment), ...locationStamp() };
-  const content = JSON.stringify(details);
-  const key = unanswered.get(content) ?? randomUuid();
-  unanswered.set(content, key);
+  const details = line.unconfirmed ?? { ...saleDetails(line, payment), ...locationStamp() };
+  const key = line.unconfirmed ? line.id : randomUuid();
   const result = await companyData.call('POST /manufacturing/actions', {
     body: { actionType: 'sale-record', actorUserId: actingUserId(), details },
     headers: { 'idempotency-key': key },
   });
-  if (isAnswered(result)) unanswered.delete(content);
-  if (!result.ok) return result;
-  cart.value = cart.value.filter((other) => lineKey(other) !== lineKey(line));
-  return undefined;
+  if (result.ok) replaceLine(line);
+  else replaceLine(line, { ...line, id: key, unconfirmed: mayBeBooked(line, result) ? details : undefined });
+  return result.ok ? undefined : result;
 }
 
 /** A line that is sold leaves the cart, and one that is refused stays in it. A text tells what went wrong. */

@@ -7,6 +7,7 @@ import { formatQuantity } from '#core/money.ts';
 import { useFresh } from '#core/resource.ts';
 import { moneyText } from '#features/manufacturing-records/record-money.ts';
 import { ItemPicture } from '#features/menu-catalogue/item-picture.tsx';
+import { Badge } from '#ui/badge.tsx';
 import { IconButton } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { EmptyState } from '#ui/empty-state.tsx';
@@ -17,16 +18,17 @@ import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { Row, Stack } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
+import { Notice } from '#ui/notice.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { vxPrompt } from '#ui/overlay/questions.tsx';
+import { vxConfirm, vxPrompt } from '#ui/overlay/questions.tsx';
 import { SearchBox } from '#ui/search-box.tsx';
 import { Text } from '#ui/text.tsx';
 import { toast } from '#ui/toast.tsx';
 import { paymentMethods } from '../../forms/payment-methods.ts';
 import { modeWords } from '../mode-words.ts';
 import { type CostedProduct, costedProducts } from '../products/product-columns.ts';
-import { type CartLine, cartTotal, lineKey, withOneMore } from './cart.ts';
-import { cart, chargeCart } from './charge.ts';
+import { type CartLine, cartTotal, withOneMore } from './cart.ts';
+import { cart, chargeCart, replaceLine } from './charge.ts';
 import './counter-sale.css';
 
 const MOST_CARDS = 60;
@@ -66,13 +68,20 @@ function Shelf({ products, disabled }: { products: CostedProduct[]; disabled: bo
   );
 }
 
+async function removeLine(line: CartLine): Promise<void> {
+  const question = lang(
+    'This sale may already be booked, and removing it does not cancel it. Remove it from the cart?',
+    'Mauzo haya huenda yameshasajiliwa, na kuyaondoa hakuyafuti. Uyaondoe kikapuni?',
+  );
+  if (!line.unconfirmed || (await vxConfirm(question))) replaceLine(line);
+}
+
 function Line({ line, disabled }: { line: CartLine; disabled: boolean }) {
-  const replace = (...next: CartLine[]) =>
-    (cart.value = cart.value.flatMap((other) => (lineKey(other) === lineKey(line) ? next : other)));
   return (
     <li class="counter-line">
-      <Stack gap="none">
+      <Stack gap="none" align="start">
         <Text strong>{line.name}</Text>
+        {line.unconfirmed && <Badge tone="warning">{lang('Not confirmed', 'Haijathibitishwa')}</Badge>}
         <Text
           tone="neutral"
           size="small"
@@ -82,15 +91,15 @@ function Line({ line, disabled }: { line: CartLine; disabled: boolean }) {
         aria-label={`${WORDS.quantity()}: ${line.name}`}
         value={line.qty}
         min={0}
-        disabled={disabled}
-        onChange={(qty) => qty >= 0 && replace({ ...line, qty })}
+        disabled={disabled || line.unconfirmed !== undefined}
+        onChange={(qty) => qty >= 0 && replaceLine(line, { ...line, qty })}
       />
       <IconButton
         icon={Trash2}
         size="small"
         label={`${WORDS.remove()}: ${line.name}`}
         disabled={disabled}
-        onClick={() => replace()}
+        onClick={() => void removeLine(line)}
       />
     </li>
   );
@@ -102,9 +111,17 @@ function CartLines({ disabled }: { disabled: boolean }) {
       {cart.value.length === 0 && <Text tone="neutral">{lang('The cart is empty.', 'Kikapu ni kitupu.')}</Text>}
       <ul class="plain-list">
         {cart.value.map((line) => (
-          <Line key={lineKey(line)} line={line} disabled={disabled} />
+          <Line key={line.id} line={line} disabled={disabled} />
         ))}
       </ul>
+      {cart.value.some(({ unconfirmed }) => unconfirmed) && (
+        <Notice tone="warning">
+          {lang(
+            'No reply came. Charge again: an unconfirmed line goes as it first did, with its customer and payment, and is booked once.',
+            'Jibu halikufika. Lipisha tena: mstari usiothibitishwa unatumwa kama mwanzo, na mteja na malipo yake, na unasajiliwa mara moja.',
+          )}
+        </Notice>
+      )}
       <Row justify="between">
         <Text strong>{WORDS.total()}</Text>
         <strong id="mfSaleTotal" class="figure">
