@@ -1,5 +1,13 @@
 import { roundMoney, sumBy } from '../money.ts';
-import { detailNumber, type Details, detailText, entriesOf, type ItemRow, itemRows } from './action.ts';
+import {
+  CATALOGUE_TYPES,
+  detailNumber,
+  type Details,
+  detailText,
+  entriesOf,
+  type ItemRow,
+  itemRows,
+} from './action.ts';
 
 export interface ReceivedRow extends ItemRow {
   /** In the receipt's currency. */
@@ -43,6 +51,13 @@ export const SALE_KEYS = {
   method: ['Njia ya kulipa', 'Payment method'],
   customer: ['Jina la mteja', 'Customer'],
 } as const;
+
+/** The keys that hold one value, as a sale's do in both languages. A correction of one is meant for all. */
+export function twinsOf(actionType: string, key: string): readonly string[] {
+  const pairs: (readonly string[])[] = actionType === 'sale-record' ? Object.values(SALE_KEYS) : [];
+  if (CATALOGUE_TYPES.includes(actionType)) pairs.push(['Jina la chakula', 'name']);
+  return pairs.find((pair) => pair.includes(key)) ?? [key];
+}
 
 export function soldRow(details: Details) {
   return {

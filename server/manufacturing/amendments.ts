@@ -1,9 +1,9 @@
 import { isDeepStrictEqual } from 'node:util';
 import { now } from '#contract/clock.ts';
-import { CATALOGUE_TYPES, type Details, isLockedType } from '#contract/manufacturing/action.ts';
+import { type Details, isLockedType } from '#contract/manufacturing/action.ts';
 import type { Amendment, FieldChange, TargetKind } from '#contract/manufacturing/amendment.ts';
 import { ORDER_DETAIL_KEYS } from '#contract/manufacturing/order.ts';
-import { SALE_KEYS } from '#contract/manufacturing/trade-lines.ts';
+import { twinsOf } from '#contract/manufacturing/trade-lines.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { type Refusal, refuse } from '#server/platform/refuse.ts';
 import { attempt } from '#server/platform/scheduler.ts';
@@ -41,19 +41,12 @@ function orderDetailKey(field: string): string {
   return entry?.[1] ?? refuse(400, 'field_not_editable', `${field} cannot be corrected.`);
 }
 
-/** A sale holds each value in both languages, as a catalogue item does its name. A correction of one is meant for both. */
-function twinsOf({ actionType }: ActionRecord, key: string): readonly string[] {
-  const pairs: (readonly string[])[] = actionType === 'sale-record' ? Object.values(SALE_KEYS) : [];
-  if (CATALOGUE_TYPES.includes(actionType)) pairs.push(['name', 'Jina la chakula']);
-  return pairs.find((pair) => pair.includes(key)) ?? [key];
-}
-
 /** What a patch really changes of the record's details. */
 export function effectivePatch(action: ActionRecord, kind: TargetKind, sent: Details): Details {
   const entries = Object.entries(sent).flatMap(([field, value]) => {
     if (kind === 'production-order') return [[orderDetailKey(field), value] as const];
     if (isOwnKey(action.actionType, field)) refuse(400, 'field_not_editable', `${field} cannot be corrected.`);
-    return twinsOf(action, field).map((key) => [key, value] as const);
+    return twinsOf(action.actionType, field).map((key) => [key, value] as const);
   });
   // An order may have been updated since the record that raised it, so that record cannot tell what is a change.
   const changed = entries.filter(

@@ -1,9 +1,10 @@
-import { subjectOf } from '#contract/manufacturing/action.ts';
+import { type Details, subjectOf } from '#contract/manufacturing/action.ts';
 import type { Amendment, Decision } from '#contract/manufacturing/amendment.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { failureText, type Result } from '#core/request.ts';
+import { failureText, type Result, succeed } from '#core/request.ts';
 import { companyData } from '#core/session/company-data.ts';
+import { catalogue as inventory } from '#features/item-catalogue/catalogue.ts';
 import { actionFailureText } from '#features/manufacturing-records/action-data.ts';
 import { amendmentRefusals, applyFailed, sentForApproval } from '#features/manufacturing-records/amendment-words.ts';
 import { ItemRowsField } from '#features/manufacturing-records/item-rows-field.tsx';
@@ -24,11 +25,13 @@ import {
   firstEdits,
   orderFields,
   patchOf,
+  relinkedRows,
   valueText,
 } from './correction-patch.ts';
 import { idOf, isAction, pendingByTarget, policy, register, type Target } from './register.ts';
 
 const LONGEST_SHOWN_VALUE = 200;
+const STOCK_MOVING_TYPES = new Set(['stock-receive', 'material-issue']);
 
 function worded<Data>(result: Result<Data>): Result<Data> | string {
   if (result.ok) return result;
@@ -95,9 +98,15 @@ function Preview({ editable, edits }: { editable: EditableField[]; edits: Edits 
   );
 }
 
+async function withInventoryLinks(target: Target, patch: Details): Promise<Result<Details>> {
+  if (!patch.items || !isAction(target) || !STOCK_MOVING_TYPES.has(target.actionType)) return succeed(patch);
+  const stock = await inventory.load();
+  return stock.ok ? succeed({ ...patch, items: relinkedRows(target.details.items, patch.items, stock.data) }) : stock;
+}
+
 export async function openRecordEdit(target: Target): Promise<void> {
   if (!(await isFreeToAmend(target))) return;
-  const editable = isAction(target) ? actionFields(target.details) : orderFields(target);
+  const editable = isAction(target) ? actionFields(target) : orderFields(target);
   void openFormDialog<Edits & { reason: string }, { applied?: boolean }>({
     title: lang('Correct record', 'Rekebisha rekodi'),
     description: nameOf(target),
@@ -107,7 +116,9 @@ export async function openRecordEdit(target: Target): Promise<void> {
     async submit({ reason, ...edits }) {
       const patch = patchOf(editable, edits);
       if (Object.keys(patch).length === 0) return amendmentRefusals().no_changes;
-      const body = { ...addressOf(target), changeKind: 'edit', patch, reason: reason.trim() } as const;
+      const linked = await withInventoryLinks(target, patch);
+      if (!linked.ok) return actionFailureText(linked);
+      const body = { ...addressOf(target), changeKind: 'edit', patch: linked.data, reason: reason.trim() } as const;
       return worded(await companyData.call('POST /manufacturing/amendments', { body }));
     },
     success: ({ applied }) =>

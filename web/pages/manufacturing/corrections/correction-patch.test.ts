@@ -1,13 +1,16 @@
 import { expect, test } from 'vitest';
-import { actionFields, firstEdits, patchOf } from './correction-patch.ts';
+import { actionFields, firstEdits, patchOf, relinkedRows } from './correction-patch.ts';
 
 const flour = { name: 'Flour', qty: 10, unit: 'kg', inventoryItemId: 'item-1' };
 const fields = actionFields({
-  Amount: '25',
-  Phone: '754100200',
-  Date: '2026-03-01T09:00:00.000Z',
-  certifiedAt: 'x',
-  items: [flour],
+  actionType: 'stock-receive',
+  details: {
+    Amount: '25',
+    Phone: '754100200',
+    Date: '2026-03-01T09:00:00.000Z',
+    certifiedAt: 'x',
+    items: [flour],
+  },
 });
 const first = firstEdits(fields);
 
@@ -26,4 +29,18 @@ test.each([
 test('a corrected row keeps its link to Inventory', () => {
   const items = first.lists.items?.map((row) => ({ ...row, qty: 12 })) ?? [];
   expect(patchOf(fields, { ...first, lists: { items } })).toEqual({ items: [{ ...flour, qty: 12 }] });
+});
+
+test.each([
+  ['sugar', 'item-2'],
+  ['Wheat flour', 'item-1'],
+])('a row renamed to %s is linked to %s', (name, inventoryItemId) => {
+  const inventory = [{ itemId: 'item-2', name: 'Sugar' }];
+  expect(relinkedRows([flour], [{ ...flour, name }], inventory)).toMatchObject([{ inventoryItemId }]);
+});
+
+test("a sale's quantity is one field, corrected in both languages", () => {
+  const sale = actionFields({ actionType: 'sale-record', details: { Idadi: 3, Quantity: 3 } });
+  expect(sale).toHaveLength(1);
+  expect(patchOf(sale, { texts: { Idadi: '2' }, lists: {} })).toEqual({ Idadi: 2, Quantity: 2 });
 });

@@ -1,14 +1,18 @@
 import { calendarDay } from '#contract/calendar-day.ts';
+import type { Item } from '#contract/inventory/item.ts';
 import {
   type Details,
   detailText,
   entriesOf,
   isServerKey,
   type ItemRow,
+  type ManufacturingAction,
+  nameKey,
   plainNumber,
   plainText,
 } from '#contract/manufacturing/action.ts';
 import type { ProductionOrder } from '#contract/manufacturing/order.ts';
+import { twinsOf } from '#contract/manufacturing/trade-lines.ts';
 import { lang } from '#core/language.ts';
 
 const LONG_TEXT = 60;
@@ -18,6 +22,8 @@ const NAMING_KEY = /\b(phone|simu|mobile|ref|reference|no|number|id|tin|code|tic
 
 export interface EditableField {
   key: string;
+  /** Other keys that hold the same value, and change with it. */
+  twins?: string[];
   label: string;
   stored: unknown;
   type: 'text' | 'number' | 'date' | 'textarea' | 'items' | 'readonly';
@@ -38,10 +44,15 @@ function typeOf(key: string, value: unknown): EditableField['type'] {
   return text.length > LONG_TEXT || /notes|remarks|description/i.test(key) ? 'textarea' : 'text';
 }
 
-export function actionFields(details: Details): EditableField[] {
-  return Object.entries(details)
-    .filter(([key]) => !isServerKey(key))
-    .map(([key, stored]) => ({ key, label: key, stored, type: typeOf(key, stored) }));
+export function actionFields({
+  actionType,
+  details,
+}: Pick<ManufacturingAction, 'actionType' | 'details'>): EditableField[] {
+  return Object.entries(details).flatMap(([key, stored]) => {
+    const [first, ...twins] = twinsOf(actionType, key).filter((twin) => twin in details);
+    if (isServerKey(key) || key !== first) return [];
+    return { key, twins, label: lang(twins[0] ?? key, key), stored, type: typeOf(key, stored) };
+  });
 }
 
 export function orderFields(order: ProductionOrder): EditableField[] {
@@ -94,9 +105,25 @@ function newValue(field: EditableField, { texts, lists }: Edits): unknown {
 
 /** Only what has changed. */
 export function patchOf(fields: readonly EditableField[], edits: Edits): Details {
-  return Object.fromEntries(
-    fields.map((field) => [field.key, newValue(field, edits)] as const).filter(([, value]) => value !== undefined),
-  );
+  const changes = fields.flatMap((field) => {
+    const value = newValue(field, edits);
+    return value === undefined ? [] : [field.key, ...(field.twins ?? [])].map((key) => [key, value] as const);
+  });
+  return Object.fromEntries(changes);
+}
+
+/** A row that now names another item of Inventory moves that item. A name that is only respelt keeps its link. */
+export function relinkedRows(
+  before: unknown,
+  after: unknown,
+  inventory: readonly Pick<Item, 'itemId' | 'name'>[],
+): Details[] {
+  const nameOf = (row: Details = {}) => nameKey(detailText(row, 'name'));
+  return entriesOf(after).map((row, place) => {
+    const isRenamed = nameOf(row) !== nameOf(entriesOf(before)[place]);
+    const item = isRenamed && inventory.find(({ name }) => nameKey(name) === nameOf(row));
+    return item ? { ...row, inventoryItemId: item.itemId } : row;
+  });
 }
 
 export function valueText(value: unknown): string {
