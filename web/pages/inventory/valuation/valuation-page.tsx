@@ -6,6 +6,7 @@ import { formatMonth } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 import { companyName } from '#core/session/session-store.ts';
+import { PlainTable } from '#documents/layouts/plain-table.tsx';
 import { openPrintableWindow, writePage } from '#documents/output/document-window.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { invTzs } from '../catalog/item-money.ts';
@@ -38,28 +39,12 @@ function ValuationPage({ balances }: { balances: readonly StockBalance[] }) {
           lang(' - Inventory Valuation', ' - Uthamini wa Stoki')}
       </h1>
       <p>{`${Number(today().slice(8))} ${formatMonth(today())}`}</p>
-      <table>
-        <thead>
-          <tr>
-            {headers.map((header) => (
-              <th>{header}</th>
-            ))}
-          </tr>
-        </thead>
-        <tbody>
-          {balances.map((row) => (
-            <tr>
-              {cellsOf(row).map((cell) => (
-                <td>{cell}</td>
-              ))}
-            </tr>
-          ))}
-          <tr class="total">
-            <td colSpan={4}>{lang('TOTAL INVENTORY VALUE', 'JUMLA YA THAMANI YA STOKI')}</td>
-            <td>{shillings(sumBy(balances, balanceValue))}</td>
-          </tr>
-        </tbody>
-      </table>
+      <PlainTable headers={headers} rows={balances.map(cellsOf)}>
+        <tr class="total">
+          <td colSpan={4}>{lang('TOTAL INVENTORY VALUE', 'JUMLA YA THAMANI YA STOKI')}</td>
+          <td>{shillings(sumBy(balances, balanceValue))}</td>
+        </tr>
+      </PlainTable>
     </body>
   );
 }

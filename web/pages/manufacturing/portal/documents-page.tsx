@@ -2,6 +2,7 @@ import { currencyCode, sumBy, toAmount } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { createModuleData } from '#core/module-data.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
+import { PlainTable } from '#documents/layouts/plain-table.tsx';
 import { Card } from '#ui/card.tsx';
 import { classNames } from '#ui/class-names.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -52,24 +53,16 @@ function InvoiceTable({ rows }: { rows: Invoice[] }) {
     );
   }
   return (
-    <table>
-      <thead>
-        <tr>
-          <th>{lang('Doc', 'Hati')}</th>
-          <th>{WORDS.status()}</th>
-          <th>{WORDS.balance()}</th>
-        </tr>
-      </thead>
-      <tbody>
-        {rows.slice(0, MOST_LISTED).map((invoice) => (
-          <tr key={invoice.invoiceId}>
-            <td>{invoice.invoiceNumber || invoice.invoiceId}</td>
-            <td>{invoice.status}</td>
-            <td class="figure">{formatQuantity(balanceOf(invoice))}</td>
-          </tr>
-        ))}
-      </tbody>
-    </table>
+    <PlainTable
+      headers={[lang('Doc', 'Hati'), WORDS.status(), WORDS.balance()]}
+      rows={rows
+        .slice(0, MOST_LISTED)
+        .map((invoice) => [
+          invoice.invoiceNumber || invoice.invoiceId,
+          invoice.status ?? '',
+          formatQuantity(balanceOf(invoice)),
+        ])}
+    />
   );
 }
 

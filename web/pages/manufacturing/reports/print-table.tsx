@@ -1,6 +1,7 @@
 import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { companyName } from '#core/session/session-store.ts';
+import { PlainTable } from '#documents/layouts/plain-table.tsx';
 import { renderPrintPage } from '#documents/layouts/print-page.tsx';
 import { openDocumentWindow, presentHtmlInWindow } from '#documents/output/document-window.ts';
 import { cellText, type ReportSection } from '#documents/reports/report.ts';
@@ -21,24 +22,7 @@ function Register({ title, headers, rows }: PrintTable & { title: string }) {
         <h1>{title}</h1>
         <small>{formatDateTime(new Date())}</small>
       </header>
-      <table>
-        <thead>
-          <tr>
-            {headers.map((header) => (
-              <th>{header}</th>
-            ))}
-          </tr>
-        </thead>
-        <tbody>
-          {rows.map((row) => (
-            <tr>
-              {row.map((cell) => (
-                <td>{cellText(cell)}</td>
-              ))}
-            </tr>
-          ))}
-        </tbody>
-      </table>
+      <PlainTable headers={headers} rows={rows.map((row) => row.map((cell) => cellText(cell)))} />
       <footer>
         <div>{lang('Prepared by', 'Imeandaliwa na')}</div>
         <div>{lang('Checked by', 'Imekaguliwa na')}</div>
