@@ -27,6 +27,8 @@ function present(action: ActionRecord): ManufacturingAction {
   return { actionId, actionType, details, summary, createdAt, updatedAt, actorUserId, voidedAt };
 }
 
+const newestFirst = (one: ActionRecord, other: ActionRecord) => other.createdAt.localeCompare(one.createdAt);
+
 function seenBy(context: MemberContext, listed: ActionRecord[]): ManufacturingAction[] {
   const types = new Set(listed.map(({ actionType }) => actionType));
   const views = new Map(
@@ -49,7 +51,10 @@ export const actionsArea = defineArea({
       const most = Math.trunc(Number(limit));
       const isLimited = Number.isSafeInteger(most) && most > 0;
       return {
-        actions: seenBy(context, isLimited ? actions.latest(context, most, where) : actions.list(context, where)),
+        actions: seenBy(
+          context,
+          isLimited ? actions.latest(context, most, where).toSorted(newestFirst) : actions.list(context, where),
+        ),
       };
     }),
 

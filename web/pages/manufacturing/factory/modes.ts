@@ -47,17 +47,17 @@ function sectionsOf(isFactory: boolean): Section[] {
   const words = () => modeWords(isFactory);
   return [
     { id: 'overview', label: WORDS.overview, icon: LayoutDashboard, view: () => import('./overview/overview.tsx') },
+    {
+      id: 'orders',
+      group: named('Production', 'Uzalishaji'),
+      label: named('Orders', 'Oda'),
+      icon: ClipboardList,
+      createAction: 'production-order',
+      view: () => import('./orders/order-list.tsx'),
+      firstReads: ['/manufacturing/orders?tenantId=:tenant'],
+    },
     ...inFactory(
       [
-        {
-          id: 'orders',
-          group: named('Production', 'Uzalishaji'),
-          label: named('Orders', 'Oda'),
-          icon: ClipboardList,
-          createAction: 'production-order',
-          view: () => import('./orders/order-list.tsx'),
-          firstReads: ['/manufacturing/orders?tenantId=:tenant'],
-        },
         {
           id: 'planning',
           label: named('Planning', 'Mipango'),
@@ -149,13 +149,15 @@ const entry = (flow: string, icon: FormEntry['icon'], english: string, swahili: 
   label: named(english, swahili),
 });
 
-const PRODUCTION_FORMS = [
+/** A kitchen has these too: ingredients that Inventory holds leave it only by being issued to a batch. */
+const BATCH_FORMS = [
   entry('production-order', ClipboardList, 'Production order', 'Oda ya uzalishaji'),
   entry('material-issue', PackageMinus, 'Material issue', 'Utoaji wa malighafi'),
   entry('qc-check', ClipboardCheck, 'QC check', 'Ukaguzi wa ubora'),
   entry('batch-close', CircleCheckBig, 'Close batch', 'Funga kundi'),
-  entry('dispatch-confirm', Truck, 'Dispatch', 'Usafirishaji'),
 ];
+
+const DISPATCH_FORM = entry('dispatch-confirm', Truck, 'Dispatch', 'Usafirishaji');
 
 function newFormsOf(isFactory: boolean): PlantMode['newForms'] {
   return [
@@ -169,7 +171,7 @@ function newFormsOf(isFactory: boolean): PlantMode['newForms'] {
         entry('scrap-rework', Recycle, 'Scrap / rework', 'Uharibifu / kurudia'),
       ],
     },
-    { head: named('Production', 'Uzalishaji'), items: isFactory ? PRODUCTION_FORMS : [] },
+    { head: named('Production', 'Uzalishaji'), items: isFactory ? [...BATCH_FORMS, DISPATCH_FORM] : BATCH_FORMS },
     {
       head: named('Catalogue', 'Katalogi'),
       items: [

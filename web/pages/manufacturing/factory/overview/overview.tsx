@@ -12,11 +12,12 @@ import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { FilterSelect } from '#ui/filter-select.tsx';
 import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
-import { Grid, Stack } from '#ui/layout.tsx';
+import { Grid, Stack, Toolbar } from '#ui/layout.tsx';
 import { Loaded, LoadFailure } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
+import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { flowAction } from '../../forms/open-flow.ts';
 import { isRestaurant, plantMode } from '../../frame/plant-mode.ts';
 import { HistoryCard } from '../../history/history-feed.tsx';
@@ -62,16 +63,16 @@ function Figures() {
   );
 }
 
-function Shortcuts() {
+/** The chosen role's everyday forms that this member may open. */
+function shortcuts() {
   const entries = plantMode.value?.newForms.flatMap(({ items }) => items) ?? [];
   const { flows = [] } = responsibilities().find(({ value }) => value === role.value) ?? {};
-  const actions = flows
+  return flows
     .flatMap((wanted) => entries.filter(({ flow }) => flow === wanted))
-    .map(({ flow, label, icon }) => {
+    .flatMap(({ flow, label, icon }) => {
       const action = flowAction(flow, label());
-      return action && { ...action, icon };
+      return action ? { ...action, icon } : [];
     });
-  return <ActionButtons actions={actions} size="medium" />;
 }
 
 function ViewAll({ open }: { open: () => Promise<void> }) {
@@ -153,6 +154,10 @@ function SmartRatios() {
   );
 }
 
+function titled(title: string, options: { value: string; label: string }[]) {
+  return { label: title, options: options.map(({ value, label }) => ({ value, label: `${title}: ${label}` })) };
+}
+
 function Pickers() {
   const views = [
     { value: 'overview', label: WORDS.overview() },
@@ -162,15 +167,13 @@ function Pickers() {
     <>
       <FilterSelect
         id="showPicker"
-        label={lang('Show', 'Onyesha')}
-        options={views}
+        {...titled(lang('Show', 'Onyesha'), views)}
         value={show.value}
         onChange={(next) => (show.value = next)}
       />
       <FilterSelect
         id="rolePicker"
-        label={lang('Role', 'Jukumu')}
-        options={responsibilities()}
+        {...titled(lang('Role', 'Jukumu'), responsibilities())}
         value={role.value}
         onChange={(next) => (role.value = next)}
       />
@@ -181,14 +184,19 @@ function Pickers() {
 export function View() {
   useFresh(orders);
   useFresh(ratios, 30_000);
+  const actions = shortcuts();
+  // A phone's home screen takes the place of the heading, and of its button.
+  const besidePickers = isPhoneLayout.value ? actions : actions.slice(1);
   return (
     <Screen
       title={WORDS.overview()}
       description={responsibilities().find(({ value }) => value === role.value)?.sub}
-      controls={<Pickers />}
+      mainAction={actions[0]}
     >
-      <Shortcuts />
       <Figures />
+      <Toolbar actions={<ActionButtons actions={besidePickers} inline={isPhoneLayout.value ? 1 : 3} />}>
+        <Pickers />
+      </Toolbar>
       {show.value === 'history' ? (
         <HistoryCard />
       ) : (

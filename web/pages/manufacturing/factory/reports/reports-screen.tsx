@@ -8,6 +8,7 @@ import { readFrom } from '#features/manufacturing-records/action-data.ts';
 import { restated } from '#features/manufacturing-records/record-money.ts';
 import { materialLines } from '#features/menu-catalogue/catalogue-data.ts';
 import { Loaded } from '#ui/loaded.tsx';
+import { paymentMethods } from '../../forms/payment-methods.ts';
 import { isRestaurant } from '../../frame/plant-mode.ts';
 import { momentOf } from '../../history/detail-columns.ts';
 import { PlantReports } from '../../reports/plant-reports.tsx';
@@ -28,7 +29,7 @@ function expenseLine(action: ManufacturingAction): ExpenseLine {
   const { details } = action;
   return {
     type: detailText(details, 'Expense type') || '—',
-    method: detailText(details, 'Payment method'),
+    method: paymentMethods.label(detailText(details, 'Payment method')),
     shillings: restated(detailNumber(details, 'Amount'), details),
     day: calendarDay(momentOf(action)),
   };
