@@ -57,7 +57,7 @@ export const projectSettingsInput = v.object({
 });
 export type ProjectSettings = v.InferOutput<typeof projectSettingsInput>;
 
-/** An absent `viewCost` or `recordMeasurement` counts as yes, and so do the last four, which not every server sends. */
+/** An absent `viewCost` or `recordMeasurement` counts as yes, and so do the last five, which not every server sends. */
 export interface ProjectFlags {
   setBudget?: boolean;
   viewCost?: boolean;
@@ -66,6 +66,7 @@ export interface ProjectFlags {
   approveVariation?: boolean;
   /** Above 0 where there is a limit. */
   approvalLimitTzs?: number;
+  viewClaims?: boolean;
   manageProjects?: boolean;
   editPlan?: boolean;
   tagCost?: boolean;

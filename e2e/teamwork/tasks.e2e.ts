@@ -96,3 +96,19 @@ test('starting another timer logs the time of a paused one', async ({ page, comp
   await choose(page.getByLabel('Tracking time for:'), 'Wash');
   await expect(rowOf(page, 'Timer logged')).toContainText('Paint the shop');
 });
+
+test('saving a new task again after a failure halfway makes one task', async ({ page, company }) => {
+  await page.goto('/teamwork/?tab=list&action=openTaskModal');
+  const form = topDialog(page);
+  await form.getByLabel('Title').fill('Count the cement');
+  await choose(form.getByLabel('Status'), 'Done');
+  await page.route('**/complete', (route) => route.fulfill({ status: 409, json: { message: 'Busy.' } }), { times: 1 });
+  await press(form, 'Create Task');
+  await expect(form).toContainText('Busy.');
+  await form.getByLabel('Title').fill('Count the nails');
+  await press(form, 'Create Task');
+  await expect(rowOf(page, 'Count the nails')).toBeVisible();
+  await expect
+    .poll(() => tasks.list(company.context))
+    .toMatchObject([{ title: 'Count the nails', status: 'completed' }]);
+});

@@ -69,6 +69,7 @@ export function flagsOf(context: MemberContext): ProjectFlags {
     certify: held.has('certify'),
     approveVariation: held.has('approve_variation'),
     approvalLimitTzs: approvalLimit(context),
+    viewClaims: held.has('view_claims'),
     manageProjects: held.has('manage_projects'),
     editPlan: held.has('edit_plan'),
     tagCost: held.has('tag_cost'),

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { addDays, daysBetween } from '#contract/calendar-day.ts';
 import { type BoqItemInput, boqItemInput, type BudgetLine, currentBudget } from '#contract/teamwork/project-money.ts';
 import type { Project, templateInput } from '#contract/teamwork/project.ts';
+import { plannedDays } from '#contract/teamwork/task-plan.ts';
 import type { TeamworkTask } from '#contract/teamwork/task.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
@@ -38,9 +39,11 @@ export const templates = defineCollection<Template, 'templateId'>({
 });
 
 export function saveTemplate(context: TenantContext, { projectId, startDate }: Project, input: TemplateInput) {
+  const planned = tasks.list(context, { projectId });
+  const [firstPlannedDay] = planned.flatMap((task) => plannedDays(task)?.start ?? []).sort();
   return templates.insert(context, {
     ...input,
-    tasks: tasks.list(context, { projectId }).map((task) => asPlanned(task, startDate)),
+    tasks: planned.map((task) => asPlanned(task, startDate || firstPlannedDay)),
     items: boqItems.list(context, { projectId }).map((item) => v.parse(boqItemInput, item)),
     budget: budgetLines
       .list(context, { projectId })

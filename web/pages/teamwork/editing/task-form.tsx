@@ -9,7 +9,7 @@ import { TagsField } from '#ui/form/tags-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import type { LocalTask } from '../tasks/local-task.ts';
 import { logCreated, logUpdated, taskFailure } from '../tasks/task-actions.ts';
-import { BLANK_TASK, createTask, type TaskValues, updateTask } from '../tasks/task-requests.ts';
+import { BLANK_TASK, newTaskSaver, type TaskValues, updateTask } from '../tasks/task-requests.ts';
 import { taskGroups } from '../tasks/task-store.ts';
 import { assigneeLabel, priorities, statuses, TASK_WORDS } from '../tasks/task-terms.ts';
 import { assigneeOptions, myAssigneeId } from '../tasks/team.ts';
@@ -33,6 +33,7 @@ export async function openTaskForm(task?: LocalTask, defaults: Partial<TaskValue
     ...defaults,
   };
   const holder = { value: assignee, label: task ? assigneeLabel(task) : '' };
+  const createTask = newTaskSaver();
 
   const saved = await openFormDialog({
     title: task ? lang('Edit Task', 'Hariri Kazi') : TASK_WORDS.newTask(),

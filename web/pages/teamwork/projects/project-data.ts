@@ -15,6 +15,7 @@ const flags = computed(() => projectSettings.data?.can ?? projectList.data?.can 
 const GRANTED_UNLESS_DENIED = new Set<keyof ProjectFlags>([
   'viewCost',
   'recordMeasurement',
+  'viewClaims',
   'manageProjects',
   'editPlan',
   'tagCost',

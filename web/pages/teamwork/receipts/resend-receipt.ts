@@ -17,6 +17,9 @@ const messageGroup = 'fiscal-receipt';
 
 const notSent = (error: string): ChannelResult => ({ status: 'skipped', error });
 
+const referenceOf = (invoice: AccountingDocument & { reference_number?: string }) =>
+  invoice.referenceNumber || invoice.reference_number;
+
 async function findInvoice(
   { title }: LocalTask,
   invoiceId: string | undefined,
@@ -27,9 +30,7 @@ async function findInvoice(
   if (read?.ok) return 'invoice' in read.data ? read.data.invoice : read.data;
   const reference = /INV-\d{4}-\d+/u.exec(title)?.[0];
   const listed = reference ? await companyData.call('GET /accounting/invoices') : undefined;
-  return listed?.ok
-    ? rowsOf(listed.data, 'invoices').find(({ referenceNumber }) => referenceNumber === reference)
-    : undefined;
+  return listed?.ok ? rowsOf(listed.data, 'invoices').find((invoice) => referenceOf(invoice) === reference) : undefined;
 }
 
 /** An invoice need not repeat the contacts that its customer's record holds. */
@@ -46,7 +47,7 @@ async function sendEmail(to: string | undefined, invoice: AccountingDocument, te
   const letter = {
     toEmails: [to],
     recipientName: invoice.customerName,
-    subject: `Fiscal receipt for ${invoice.referenceNumber}`,
+    subject: `Fiscal receipt for ${referenceOf(invoice)}`,
     bodyHtml: `<p>${escapeHtml(text)}</p>`,
     attachments: [{ filename: receipt.filename, contentBase64: receipt.fileData }],
     messageGroup,
@@ -64,7 +65,7 @@ async function send(task: LocalTask): Promise<ChannelOutcome> {
   }
   const receipt = stored?.attachments?.find(({ fileData }) => fileData);
   const code = receipt?.verificationCode ? ` Verification code: ${receipt.verificationCode}.` : '';
-  const text = `${companyName()} has issued your TRA receipt for ${invoice.referenceNumber}.${code}`;
+  const text = `${companyName()} has issued your TRA receipt for ${referenceOf(invoice)}.${code}`;
   const { email, phone } = await contactsOf(invoice);
   const channels = {
     email: await sendEmail(email, invoice, text, receipt),

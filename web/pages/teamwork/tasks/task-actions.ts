@@ -9,7 +9,7 @@ import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
 import { completeEfdTask, needsReceiptText } from '../receipts/send-run.ts';
 import { isDone, type LocalTask, type PageStatus } from './local-task.ts';
-import { BLANK_TASK, createTask, removeTask, setStatus } from './task-requests.ts';
+import { BLANK_TASK, newTaskSaver, removeTask, setStatus } from './task-requests.ts';
 import { logActivity } from './task-store.ts';
 import { statuses } from './task-terms.ts';
 
@@ -44,6 +44,7 @@ export function stepStatus(task: LocalTask): Promise<void> {
 export async function quickAddToColumn(status: PageStatus): Promise<void> {
   const title = (await vxPrompt(lang('Task title:', 'Jina la kazi:')))?.trim();
   if (!title) return;
+  const createTask = newTaskSaver();
   const request = () => createTask({ ...BLANK_TASK, title, status, assignee: actingUserId() });
   if (await runRequest({ request, failure: taskFailure() })) logCreated(title);
 }

@@ -89,8 +89,7 @@ async function finishSave(taskId: string, before: TaskValues, after: TaskValues)
   return mapResult(await changeDetails(taskId, () => details), () => taskId);
 }
 
-/** Resolves with the new task's id. */
-export async function createTask(values: TaskValues): Promise<Result<string>> {
+async function postTask(values: TaskValues): Promise<Result<string>> {
   const { title } = values;
   const created = await companyData.call('POST /teamwork/tasks', {
     body: {
@@ -101,17 +100,34 @@ export async function createTask(values: TaskValues): Promise<Result<string>> {
       createdByUserId: actingUserId(),
     },
   });
-  return created.ok ? finishSave(created.data.taskId, BLANK_TASK, values) : created;
+  return mapResult(created, ({ taskId }) => taskId);
+}
+
+async function putChanges(taskId: string, before: TaskValues, after: TaskValues): Promise<Result<string>> {
+  const changes = serverChanges(before, after);
+  if (Object.keys(changes).length === 0) return succeed(taskId);
+  const saved = await companyData.call('PUT /teamwork/tasks/:taskId', { params: { taskId }, body: changes });
+  if (saved.ok) showChanges(taskId, changes);
+  return mapResult(saved, () => taskId);
+}
+
+/**
+ * Saves one new task, and resolves with its id. That takes several requests, so a second try after a failure
+ * carries on with the task that the first one made.
+ */
+export function newTaskSaver(): (values: TaskValues) => Promise<Result<string>> {
+  let made: { taskId: string; values: TaskValues } | undefined;
+  return async (values) => {
+    const saved = await (made ? putChanges(made.taskId, made.values, values) : postTask(values));
+    if (!saved.ok) return saved;
+    made = { taskId: saved.data, values };
+    return finishSave(saved.data, BLANK_TASK, values);
+  };
 }
 
 export async function updateTask(task: LocalTask, values: TaskValues): Promise<Result<string>> {
-  const changes = serverChanges(task, values);
-  if (Object.keys(changes).length > 0) {
-    const saved = await companyData.call('PUT /teamwork/tasks/:taskId', { params: task, body: changes });
-    if (!saved.ok) return saved;
-    showChanges(task.id, changes);
-  }
-  return finishSave(task.id, task, values);
+  const saved = await putChanges(task.id, task, values);
+  return saved.ok ? finishSave(task.id, task, values) : saved;
 }
 
 export const setStatus = (task: LocalTask, status: PageStatus) => updateTask(task, { ...task, status });

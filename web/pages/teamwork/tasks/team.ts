@@ -4,11 +4,30 @@ import { mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+import { randomUuid } from '#core/uuid.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import type { Option } from '#ui/form/options.ts';
 import type { Teammate } from './local-task.ts';
 
-const folded = (text = '') => text.trim().toLowerCase();
+const folded = (text?: string | null) => text?.trim().toLowerCase() ?? '';
+
+/** Servers differ in what they call an employee's id and name. */
+type ListedEmployee = Partial<
+  Record<'employeeId' | 'id' | '_id' | 'fullName' | 'name' | 'firstName', string | undefined> &
+    Record<'userId' | 'email' | 'phone' | 'jobTitle' | 'department', string | undefined>
+>;
+
+function asTeammate(employee: ListedEmployee, phones: Map<string, string>): Teammate {
+  const { employeeId, id, _id: storedId, userId, email, phone, jobTitle, department } = employee;
+  const name = employee.fullName || employee.name || employee.firstName;
+  return {
+    id: employeeId || id || storedId || randomUuid(),
+    userId,
+    name: name || 'Teammate',
+    phone: phone || phones.get(folded(email)) || phones.get(folded(name)) || '',
+    role: jobTitle || department || '',
+  };
+}
 
 /** HR's employees. A team member with the same e-mail, or else the same name, lends a missing phone. */
 export const team = createResource<Teammate[]>(async () => {
@@ -21,15 +40,7 @@ export const team = createResource<Teammate[]>(async () => {
     if (phone?.trim()) for (const key of [email, fullName].map(folded).filter(Boolean)) phones.set(key, phone.trim());
   }
   return mapResult(employees, (reply) =>
-    rowsOf(reply, 'employees', 'items', 'data').map(
-      ({ employeeId, userId, fullName, email, phone, jobTitle, department }) => ({
-        id: employeeId,
-        userId,
-        name: fullName || 'Teammate',
-        phone: phone || phones.get(folded(email)) || phones.get(folded(fullName)) || '',
-        role: jobTitle || department || '',
-      }),
-    ),
+    rowsOf(reply, 'employees', 'items', 'data').map((employee) => asTeammate(employee, phones)),
   );
 });
 

@@ -74,7 +74,9 @@ export function View() {
   return (
     <ProjectScreen
       title={TITLES.claims()}
-      mainAction={may('recordMeasurement') && { label: PROJECT_WORDS.certificate(), run: newClaimModal }}
+      mainAction={
+        may('recordMeasurement') && may('viewClaims') && { label: PROJECT_WORDS.certificate(), run: newClaimModal }
+      }
       Body={Claims}
     />
   );
