@@ -1,5 +1,4 @@
 import { type Signal, signal } from '@preact/signals';
-import { useEffect, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { activeSection, showSection } from '#core/page-navigation.ts';
 import { SearchBox } from '#ui/search-box.tsx';
@@ -43,26 +42,6 @@ function jumpToGuests(text: string): void {
   if (text && activeSection.peek() === 'dashboard') showSection('guests');
 }
 
-/** Paints the typed letter first, and narrows the list in the frame after. */
-function SearchField({ id, text, placeholder }: Search) {
-  const searched = text.value;
-  const [typed, setTyped] = useState<string>();
-  useEffect(() => {
-    if (typed === undefined) return;
-    text.value = typed;
-    setTyped((latest) => (latest === typed ? undefined : latest));
-  }, [typed]);
-  return (
-    <SearchBox
-      id={id}
-      value={typed ?? searched}
-      placeholder={placeholder()}
-      onInput={setTyped}
-      onSearch={jumpToGuests}
-    />
-  );
-}
-
 /**
  * The search of the tab on show: in the event bar, or at the foot of a phone. It outlives a change of tab, so a name
  * begun on the dashboard is finished over the guest list.
@@ -70,9 +49,16 @@ function SearchField({ id, text, placeholder }: Search) {
 export function TabSearch() {
   const search = SEARCHES[activeSection.value];
   if (!search) return null;
+  const { id, text, placeholder } = search;
   return (
     <div class="tab-search">
-      <SearchField {...search} />
+      <SearchBox
+        id={id}
+        value={text.value}
+        placeholder={placeholder()}
+        onInput={(typed) => (text.value = typed)}
+        onSearch={jumpToGuests}
+      />
     </div>
   );
 }
