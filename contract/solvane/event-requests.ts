@@ -74,6 +74,8 @@ declare module '#contract/requests.ts' {
       body: { name: string; email: string; phone: string; lang: 'sw'; forceNew: boolean };
       reply: SessionReply;
     };
+    /** The browser goes there by a link, and is sent on. */
+    'GET /auth/google/start': { query: { action: 'login'; module: 'solvane'; redirect: string }; reply: Blob };
 
     'GET /solvane/events': Read<{ events?: FamilyEvent[] }>;
     'POST /solvane/events': Write<EventDetails, { event: FamilyEvent }> & OurPath;

@@ -3,6 +3,7 @@ import { requiredName } from '#contract/field-shapes.ts';
 import { membershipsOf } from '#server/auth/memberships.ts';
 import { accountEmail } from '#server/auth/registration-routes.ts';
 import { openSession } from '#server/auth/sessions.ts';
+import { returnFromSandbox } from '#server/outside/sandbox-page.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { createCompany } from '#server/platform/company/create-company.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -35,10 +36,16 @@ const signUp = servePublic('POST /auth/register-solvane', { body: registration }
   return openSession(context, owner, services.request);
 });
 
+/** This server signs in with codes alone, so the Google button leads to that sign-in. */
+const googleSignIn = servePublic('GET /auth/google/start', () =>
+  returnFromSandbox('/login/', { redirect: '/solvane/', module: 'solvane' }),
+);
+
 export const solvaneArea = defineArea({
   modules: ['solvane'],
   routes: [
     signUp,
+    googleSignIn,
     eventRoutes,
     importRoutes,
     guestRoutes,
