@@ -74,6 +74,20 @@ test("the family pot counts once, and saving keeps another organiser's settings"
   await expect(page.getByText('Min TSh 50,000')).toBeVisible();
 });
 
+test('a family payment adds to one that another organiser recorded meanwhile', async ({ page, company, signInAs }) => {
+  await signInAs(company, ENGLISH);
+  const wedding = await planWedding(company);
+  const settings = { familyPledgeAmountTzs: 5_000_000 };
+  await company.api.put(wedding.path, { settings });
+
+  await page.goto('/solvane/?tab=familia&action=new-family-payment');
+  await page.getByLabel('Partial', { exact: true }).check();
+  await page.getByLabel('Amount paying now').fill('800000');
+  await company.api.put(wedding.path, { settings: { ...settings, familyPaidAmountTzs: 1_000_000 } });
+  await saveDialog(page);
+  expect((await wedding.read()).summary.familyPledge?.collectedTzs).toBe(1_800_000);
+});
+
 test('a list is imported twice and paid once, and a public pledge joins it', async ({ page, company, signInAs }) => {
   await signInAs(company, ENGLISH);
   const { event } = await planWedding(company);

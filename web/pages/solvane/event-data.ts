@@ -95,6 +95,10 @@ export interface Workspace {
   pot: FamilyPot | undefined;
 }
 
+export function potOf(summary: EventSummary, settings: EventSettings | undefined, guests: readonly Guest[]) {
+  return summary.familyPledge?.enabled ? summary.familyPledge : familyPledgeProgress(settings, guests);
+}
+
 export const workspace = perEvent(async (params): Promise<Result<Workspace>> => {
   const [record, guests, payments] = await Promise.all([
     eventData.call('GET /solvane/events/:eventId', { params }),
@@ -112,7 +116,7 @@ export const workspace = perEvent(async (params): Promise<Result<Workspace>> => 
     guests: guests.data,
     guestsById: new Map(guests.data.map((guest) => [guest.id, guest])),
     payments: payments.data,
-    pot: summary.familyPledge?.enabled ? summary.familyPledge : familyPledgeProgress(event.settings, guests.data),
+    pot: potOf(summary, event.settings, guests.data),
   });
 });
 
@@ -137,14 +141,17 @@ export function withWorkspace<Rest extends unknown[]>(open: (loaded: Workspace, 
 let lastSettingsSave: Promise<unknown> = Promise.resolve();
 
 /** Settings are written whole, so the change is made to a fresh copy: another organiser's changes are kept. */
-export function saveSettings({ params }: Workspace, change: (stored: EventSettings) => EventSettings): Promise<Result> {
+export function saveSettings(
+  { params }: Workspace,
+  change: (stored: EventSettings, summary: EventSummary) => EventSettings,
+): Promise<Result> {
   const save = lastSettingsSave.then(async () => {
     const fresh = await eventData.call('GET /solvane/events/:eventId', { params });
     if (!fresh.ok) return fresh;
     const stored = fresh.data.event.settings ?? {};
     return eventData.call('PUT /solvane/events/:eventId', {
       params,
-      body: signed({ settings: { ...stored, ...change(stored) } }),
+      body: signed({ settings: { ...stored, ...change(stored, fresh.data.summary ?? {}) } }),
     });
   });
   lastSettingsSave = save.catch(reportError);

@@ -4,7 +4,7 @@ import { RadioField } from '#ui/form/choice-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { toast } from '#ui/toast.tsx';
-import { saveSettings, withWorkspace } from '../event-data.ts';
+import { potOf, saveSettings, withWorkspace } from '../event-data.ts';
 import { AmountChips } from '../payments/amount-chips.tsx';
 import { amountChips, nearestThousand } from '../payments/payment-rules.ts';
 import { EVENT_WORDS } from '../words.ts';
@@ -48,22 +48,28 @@ function modesOf({ pledgeTzs, collectedTzs, remainingTzs }: FamilyPot) {
 }
 
 /** The total to declare. Paying a finished pot "in full" again adds nothing. */
-function declaredTotal(pot: FamilyPot, mode: Mode, amount: number): number {
-  if (mode === 'specific' || (mode === 'full' && pot.remainingTzs === 0)) return amount;
-  return pot.collectedTzs + amount;
+function declaredTotal(shown: FamilyPot, stored: FamilyPot, mode: Mode, amount: number): number {
+  if (mode === 'partial') return stored.collectedTzs + amount;
+  if (mode === 'specific' || shown.remainingTzs === 0) return amount;
+  return Math.max(stored.pledgeTzs, stored.collectedTzs);
 }
 
 export const showFamilyPayment = withWorkspace((workspace) => {
   const { pot } = workspace;
   if (!pot) return toast(lang('Set the family pledge first', 'Weka kwanza ahadi ya familia'), 'info');
   const modes = modesOf(pot);
+  // Read at the first save and then kept, so that a retry after a lost reply does not add the amount twice.
+  let storedPot: FamilyPot | undefined;
   return openFormDialog<{ mode: Mode; amount: number | null }, unknown>({
     title: lang('Family payment', 'Malipo ya familia'),
     columns: 1,
     initial: { mode: 'full', amount: modes.full.offered },
     validate: ({ amount }) => ({ amount: !amount && EVENT_WORDS.enterAmount() }),
     submit: ({ mode, amount }) =>
-      saveSettings(workspace, () => ({ familyPaidAmountTzs: declaredTotal(pot, mode, amount ?? 0) })),
+      saveSettings(workspace, (settings, summary) => {
+        storedPot ??= potOf(summary, settings, workspace.guests) ?? pot;
+        return { familyPaidAmountTzs: declaredTotal(pot, storedPot, mode, amount ?? 0) };
+      }),
     success: EVENT_WORDS.saved(),
     body: ({ fields, values, set }) => (
       <>
