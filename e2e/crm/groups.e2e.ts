@@ -87,7 +87,9 @@ test('Google contacts arrive once, a refusal is told, and a restored one is back
   await press(page, 'AI Organize');
   await agree(page);
   await expect(page.locator('#gc-sync-status')).toContainText('Classified all 1001 contacts.');
+  await page.getByRole('checkbox', { name: 'Select all' }).check();
   await press(page, 'Likely Relatives');
+  await expect(page.getByRole('group', { name: 'Selected rows' })).toBeHidden();
   await expect(page.locator('#gc-contacts-list').getByRole('row').nth(1)).toContainText('Mama');
 
   await page.goto('/crm/?tab=groups');

@@ -1,4 +1,4 @@
-import { press, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 
@@ -30,6 +30,18 @@ test('a lead is added, converted, priced and moved, and the dashboard follows', 
   await expect(page.locator('#crm-funnel')).toContainText(/New Lead2 · 40%.*Won1 · 20%/);
   await page.locator('#crm-monthly-chart svg rect[rx]').last().hover({ force: true });
   await expect(page.locator('#crm-monthly-chart .chart-tooltip')).toContainText('TSh 2,500,000');
+});
+
+test('a lead without an address is written to at a typed one, and moves on', async ({ page, company }) => {
+  await company.api.post('/api/crm/leads', { fullName: 'Buyer' });
+  await page.goto('/crm/?tab=contacts');
+  await rowAction(rowOf(page, 'Buyer'), 'Send email');
+  await page.getByLabel('To', { exact: true }).fill('buyer@kilimo.test');
+  await page.getByLabel('Subject').fill('Bei');
+  await page.getByRole('textbox', { name: 'Message' }).fill('Karibu');
+  await page.getByLabel('Move the lead to Qualified').check();
+  await press(topDialog(page), 'Send email');
+  await expect(rowOf(page, 'Buyer')).toContainText('Qualified');
 });
 
 test('an e-mail keeps its link and colours, and shows on the lead from both pages', async ({ page, company }) => {

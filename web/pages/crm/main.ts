@@ -20,8 +20,10 @@ import {
 import { ADMIN_ROLES } from '#contract/company/role-modules.ts';
 import { lang } from '#core/language.ts';
 import { hasRole } from '#core/session/access.ts';
+import { drawerOpen } from '#shell/frame/sidebar-state.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { BalanceBar } from './credits/balance-bar.tsx';
 import {
   crmOpenSenderConfig,
@@ -114,6 +116,13 @@ startModulePage({
       icon: Send,
       onSelect: () => location.assign('/messaging/'),
     },
+    {
+      id: 'all-sections',
+      label: () => lang('All sections', 'Sehemu zote'),
+      unlisted: true,
+      visible: () => isPhoneLayout.value,
+      onSelect: () => (drawerOpen.value = true),
+    },
   ],
   actions: {
     'add-lead': {
@@ -201,6 +210,7 @@ startModulePage({
       'sms-credits',
       'goto:messaging',
       'trash',
+      'all-sections',
     ],
   },
   Banner: BalanceBar,

@@ -1,4 +1,5 @@
 import { computed, signal } from '@preact/signals';
+import type { Person } from '#contract/crm/contact.ts';
 import type { ListedContact, ListedLead } from '#contract/crm/people-requests.ts';
 import type { Deal } from '#contract/crm/pipeline-requests.ts';
 import { BASE_CURRENCY, currencyCode } from '#contract/money.ts';
@@ -80,6 +81,11 @@ export const groups = crmData.list('GET /crm/contact-groups', 'groups?');
 
 export const dealName = (deal: Deal) => deal.name || deal.opportunityName || lang('Untitled', 'Bila jina');
 export const stageOf = (deal: Deal) => deal.stage || 'new_lead';
+
+/** What a search looks at. A number is found as stored, and as it is dialled at home. */
+export function personTexts({ fullName, companyName, phoneNumber, emailAddress }: Person) {
+  return [fullName, companyName, phoneNumber, emailAddress, phoneNumber?.replace(/^255/, '0')];
+}
 
 /** A line of the contacts table. */
 export type PersonRow = { key: string; id: string } & (

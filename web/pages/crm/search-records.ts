@@ -1,25 +1,22 @@
-import type { Person } from '#contract/crm/contact.ts';
 import { formatMoney } from '#core/money.ts';
 import { showSection } from '#core/page-navigation.ts';
-import type { Result } from '#core/request.ts';
 import { leadStages } from '#features/audience/audience-groups.ts';
 import type { SearchRecord } from '#shell/page-declaration.ts';
 import { openCrmSmsCompose, openOpportunityDetail, viewLead } from './openers.ts';
-import { contacts, dealName, deals, leads } from './records.ts';
+import { contacts, dealName, deals, leads, personTexts } from './records.ts';
 
 const MOST_OF_A_KIND = 8;
 
 const dashed = (...parts: (string | undefined)[]) => parts.filter(Boolean).join(' - ');
-const personTexts = (person: Person) => [person.fullName, person.companyName, person.phoneNumber, person.emailAddress];
 
 export async function searchRecords(query: string): Promise<SearchRecord[]> {
   const text = query.trim();
   if (!text) return [];
   const [allLeads, allContacts, allDeals] = await Promise.all([leads.load(), contacts.load(), deals.load()]);
-  const hits = <Row>(rows: Result<Row[]>, textsOf: (row: Row) => (string | undefined)[]) =>
-    (rows.ok ? rows.data : [])
-      .filter((row) => textsOf(row).join(' ').toLowerCase().includes(text))
-      .slice(0, MOST_OF_A_KIND);
+  // The search then says that it is incomplete, and not that nothing was found.
+  if (!allLeads.ok || !allContacts.ok || !allDeals.ok) throw new Error('The CRM records could not be read.');
+  const hits = <Row>({ data }: { data: Row[] }, textsOf: (row: Row) => (string | undefined)[]) =>
+    data.filter((row) => textsOf(row).join(' ').toLowerCase().includes(text)).slice(0, MOST_OF_A_KIND);
 
   return [
     ...hits(allLeads, personTexts).map((lead) => ({

@@ -11,7 +11,7 @@ import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { CRM_WORDS } from '../crm-words.ts';
 import { openBulkImportModal, openCrmSmsCompose, openNewLeadModal, viewLead } from '../openers.ts';
-import { contacts, kindFilter, leads, people, personKinds, type PersonRow } from '../records.ts';
+import { contacts, kindFilter, leads, people, personKinds, type PersonRow, personTexts } from '../records.ts';
 import { sendMenu } from '../sending/send-menu.ts';
 import { crmDeleteOne, crmOpenInAddressBook, openCrm360, sendCrmPersonMessage, trashPeople } from './people-actions.ts';
 
@@ -42,10 +42,7 @@ function rowActions({ kind, id, record: { fullName, phoneNumber } }: PersonRow) 
   ];
 }
 
-/** A number is found as stored, and as it is dialled at home. */
-function searchText({ record: { fullName, companyName, emailAddress, phoneNumber = '' } }: PersonRow) {
-  return [fullName, companyName, emailAddress, phoneNumber, phoneNumber.replace(/^255/, '0')];
-}
+const searchText = ({ record }: PersonRow) => personTexts(record);
 
 export function View() {
   useFresh(leads);

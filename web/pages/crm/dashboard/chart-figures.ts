@@ -39,6 +39,6 @@ export function sourceRows(leads: readonly Pick<Lead, 'source'>[]) {
 export function monthlyValues(deals: readonly Deal[], day: string, rateOf: (deal: Deal) => number) {
   return lastSixMonths(day).map((month) => {
     const made = deals.filter(({ createdAt }) => calendarDay(createdAt).startsWith(month.slice(0, 7)));
-    return { month, value: sumBy(made, (deal) => toAmount(deal.value ?? deal.dealValue) * rateOf(deal)) };
+    return { month, value: sumBy(made, (deal) => toAmount(deal.value || deal.dealValue) * rateOf(deal)) };
   });
 }

@@ -21,6 +21,7 @@ import { deals, leads, people, sources } from '../records.ts';
 import { sendMenu } from '../sending/send-menu.ts';
 import { funnelRows, monthlyValues, sourceRows } from './chart-figures.ts';
 import { dealRate, keyFigures } from './key-figures.ts';
+import './dashboard.css';
 
 const SOURCE_TONES = ['info', 'success', 'warning', 'danger'] as const;
 const FRESH_FOR_MS = 5000;

@@ -33,8 +33,8 @@ export function createAudience() {
     const reply = await crmData.rows('GET /crm/contact-groups/:groupId/members', 'contacts?', { params: { groupId } });
     if (!reply.ok) return giveUp(groupId, lang('Could not load that group', 'Imeshindwa kupakia kundi hilo'));
     const members = reply.data.filter(({ status }) => status !== 'inactive').map(withPresentNames);
-    const people = members.flatMap(({ emailAddress = '', fullName, phoneNumber }) =>
-      emailAddress.trim() ? { email: emailAddress.trim(), name: fullName, phone: phoneNumber } : [],
+    const people = members.flatMap(({ emailAddress, fullName, phoneNumber }) =>
+      emailAddress?.trim() ? { email: emailAddress.trim(), name: fullName, phone: phoneNumber } : [],
     );
     if (people.length === 0)
       return giveUp(groupId, lang(`Nobody in ${name} has an email address`, `Hakuna mwenye barua pepe kwenye ${name}`));

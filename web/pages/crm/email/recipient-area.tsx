@@ -74,7 +74,6 @@ function Addresses({ audience, to }: AreaProps) {
     <>
       <TextField
         field={to}
-
         label={lang('To', 'Kwa')}
         placeholder={
           hasGroup

@@ -63,8 +63,14 @@ async function sendSmsCopies(recipients: Recipient[], text: string) {
 async function logOnLeads(recipients: Recipient[], { subject, promote }: Mail, note: string, openedLeadId?: string) {
   const addresses = new Set(recipients.map(addressKey));
   const all = await leads.load();
-  const reached = all.ok ? all.data.filter(({ emailAddress = '' }) => addresses.has(emailAddress.toLowerCase())) : [];
-  for (const { leadId } of reached) {
+  const known = all.ok ? all.data : [];
+  const reached = new Set(
+    known.filter(({ emailAddress }) => addresses.has(emailAddress?.toLowerCase() ?? '')).map(({ leadId }) => leadId),
+  );
+  // A lead without an address on file is written to at one that was typed.
+  const hasAddress = known.some(({ leadId, emailAddress }) => leadId === openedLeadId && emailAddress);
+  if (openedLeadId && (promote || !hasAddress)) reached.add(openedLeadId);
+  for (const leadId of reached) {
     await noteSend({
       leadId,
       channel: 'email',
@@ -103,7 +109,7 @@ export async function sendEmail(mail: Mail, audience: Audience, leadId?: string)
   const copies = mail.alsoSms ? await sendSmsCopies(recipients, text) : undefined;
   await writeInBulk(() => logOnLeads(recipients, mail, text, leadId));
   return succeed({
-    isWhole: skipped === 0 && !copies?.failed,
+    isWhole: skipped === 0 && !copies?.failed && copies?.sent !== 0,
     text: dotted(
       lang(`Sent ${counted(sent, 'email')}`, `Barua pepe ${sent} zimetumwa`),
       skipped > 0 && lang(`${skipped} skipped`, `${skipped} zimerukwa`),

@@ -1,3 +1,5 @@
+import { useSignal } from '@preact/signals';
+import { useEffect } from 'preact/hooks';
 import type { Verdict } from '#contract/crm/group-requests.ts';
 import type { ListedContact } from '#contract/crm/people-requests.ts';
 import { formatPhone } from '#contract/phone-number.ts';
@@ -10,6 +12,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { openContact } from '../contacts/people-actions.ts';
 import { CRM_WORDS } from '../crm-words.ts';
+import { personTexts } from '../records.ts';
 import { bulkDeactivate, bulkDelete, bulkGroup, bulkTag, trashContact } from './bulk-actions.ts';
 import { analysis, chosen, googleContacts, tagsOf, verdictOn } from './google-state.ts';
 
@@ -68,6 +71,7 @@ function filters(): ListFilter<ListedContact>[] {
       label: lang('Tag', 'Lebo'),
       all: lang('All Tags', 'Lebo Zote'),
       options: tagOptions(),
+      chosen: chosen.tag,
       matches: (contact, tag) => tagsOf(contact).includes(tag),
     },
     {
@@ -89,18 +93,19 @@ function qualityOf(contact: ListedContact) {
 
 export function GoogleList() {
   useFresh(googleContacts);
+  const selection = useSignal<ReadonlySet<string>>(new Set());
+  const choices = JSON.stringify(Object.values(chosen).map(({ value }) => value));
+  // A bulk action must not reach contacts that a filter has put out of sight.
+  useEffect(() => {
+    selection.value = new Set();
+  }, [choices]);
   return (
     <RecordList<ListedContact>
       id="gc-contacts-list"
       searchId="gc-search"
       source={googleContacts}
       rowKey={(contact) => contact.contactId}
-      searchText={({ fullName, companyName, phoneNumber, emailAddress }) => [
-        fullName,
-        companyName,
-        phoneNumber,
-        emailAddress,
-      ]}
+      searchText={personTexts}
       failed={lang('Failed to load contacts', 'Imeshindwa kupakia anwani')}
       empty={lang('Nothing has been brought in from Google yet.', 'Bado hakuna kilicholetwa kutoka Google.')}
       filters={filters()}
@@ -119,6 +124,7 @@ export function GoogleList() {
         { label: WORDS.open(), run: () => openContact(contact) },
         { label: CRM_WORDS.toTrash(), danger: true, run: () => trashContact(contact) },
       ]}
+      selection={selection}
       selectAllLabel={lang('Select all', 'Chagua zote')}
       bulkActions={(ticked, untick) => [
         { label: lang('Add tag', 'Weka lebo'), run: () => bulkTag(ticked) },

@@ -34,4 +34,4 @@ export const tagsOf = (contact: ListedContact) => [
 ];
 
 /** The list's filters, which the tiles of the summary set too. */
-export const chosen = { quality: signal(''), category: signal(''), special: signal('') };
+export const chosen = { quality: signal(''), category: signal(''), tag: signal(''), special: signal('') };

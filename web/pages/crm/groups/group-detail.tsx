@@ -11,6 +11,7 @@ import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { CRM_WORDS } from '../crm-words.ts';
 import { openCrmEmailCompose, openCrmSmsCampaign, openSmartGroupBuilder } from '../openers.ts';
+import { personTexts } from '../records.ts';
 import { removeMember, trashMember } from './group-actions.ts';
 
 export function groupActions(group: ContactGroup) {
@@ -41,14 +42,7 @@ export function GroupDetail({ group, onBack }: { group: ContactGroup; onBack: ()
         source={members}
         searchId="grp-detail-search"
         rowKey={(member) => member.contactId}
-        searchText={({ fullName, phoneNumber, emailAddress, companyName, source, tags = [] }) => [
-          fullName,
-          phoneNumber,
-          emailAddress,
-          companyName,
-          source,
-          ...tags,
-        ]}
+        searchText={(member) => [...personTexts(member), member.source, ...(member.tags ?? [])]}
         failed={lang('Failed to load', 'Imeshindwa kupakia')}
         empty={lang('No contacts in this group', 'Hakuna anwani kwenye kundi hili')}
         columns={[

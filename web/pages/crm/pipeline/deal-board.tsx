@@ -16,6 +16,7 @@ import { worthOf } from '../dashboard/key-figures.ts';
 import { openNewOpportunityModal, openOpportunityDetail } from '../openers.ts';
 import { dealName, deals, dealStages, stageOf } from '../records.ts';
 import { moveDeal } from './move-deal.ts';
+import './deal-board.css';
 
 const amountText = (deal: Deal) => formatMoney(deal.amount ?? 0, deal.currencyCode);
 
