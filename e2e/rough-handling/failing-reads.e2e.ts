@@ -10,6 +10,9 @@ const REASON = 'The server is down.';
 const failEveryRead = (page: Page) =>
   page.route(isData, (route) => route.fulfill({ status: 500, json: { message: REASON } }));
 
+/** Sections whose figures are worked out from what is typed, and need no read. */
+const SELF_CONTAINED = new Set(['calculator']);
+
 /** Whatever claims to know something, though nothing could be read. */
 async function falseClaims(page: Page): Promise<string[]> {
   const main = page.locator('main');
@@ -31,7 +34,7 @@ for (const tour of MODULE_TOURS) {
 
     for await (const section of visitSections(page, tour)) {
       await expect.soft(page.locator('main').getByText(/^Loading/), section).toHaveCount(0);
-      expect.soft(await falseClaims(page), section).toEqual([]);
+      if (!SELF_CONTAINED.has(section)) expect.soft(await falseClaims(page), section).toEqual([]);
     }
   });
 }
