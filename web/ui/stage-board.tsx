@@ -122,10 +122,12 @@ export function StageBoard<Card, Id extends string>(props: StageBoardProps<Card,
     </li>
   );
 
+  const cardsByStage = Map.groupBy(props.cards, stageOf);
+
   return (
     <div ref={board} class="stage-board" role="group" aria-label={props.label} tabIndex={0}>
       {stages.map((stage) => {
-        const cards = props.cards.filter((card) => stageOf(card) === stage.id);
+        const cards = cardsByStage.get(stage.id) ?? [];
         const most = mostShown[stage.id] ?? cardsAtFirst;
         return (
           <section

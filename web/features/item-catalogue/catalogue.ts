@@ -79,8 +79,9 @@ export function knownMatches(typed: string): Item[] {
 export async function findItems(typed: string): Promise<Result<Item[]>> {
   const loaded = await fetchInventoryItems();
   const search = typed.trim().toLowerCase();
-  if (search === '') return mapResult(loaded, (items) => items.slice(0, MOST_MATCHES).filter(isOnSale));
+  // Asked for an empty text too: the search is then ready before the first letter.
   const matches = knownMatches(search);
+  if (search === '') return mapResult(loaded, (items) => items.slice(0, MOST_MATCHES).filter(isOnSale));
   if (matches.length > 0) return succeed(matches);
 
   const asked = await readPage({ search, limit: MOST_MATCHES });
