@@ -9,7 +9,7 @@ import { stockBalances } from '#server/stock/stock-balances.ts';
 
 async function openForm(page: Page, name: string) {
   await press(page, 'New');
-  await press(page.locator('.plant-menu'), name);
+  await press(page.locator('.search-menu'), name);
   return topDialog(page);
 }
 

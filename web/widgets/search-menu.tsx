@@ -6,6 +6,7 @@ import { Popover } from '#ui/overlay/popover.tsx';
 import { SearchBox } from '#ui/search-box.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import '#ui/menu.css';
+import './search-menu.css';
 
 interface MenuEntry {
   label: string;
@@ -50,7 +51,7 @@ function Entry({ entry, close }: { entry: MenuEntry; close: () => void }) {
     entry.run();
   }
   return (
-    <div class="plant-menu-row">
+    <div class="search-menu-row">
       <button type="button" class="menu-item" aria-current={entry.current || undefined} onClick={choose}>
         {typeof Icon === 'string' ? Icon : Icon && <Icon size={16} aria-hidden="true" />}
         <span>{entry.label}</span>
@@ -73,7 +74,7 @@ function Entries({ groups, placeholder, noMatch, empty, hint, close }: SearchMen
     [],
   );
   return (
-    <div ref={panel} class="menu plant-menu">
+    <div ref={panel} class="menu search-menu">
       <SearchBox value={typed} onInput={setTyped} placeholder={placeholder} />
       {shown.map(({ head, entries }) => (
         <>
@@ -97,7 +98,7 @@ export function SearchMenu(props: SearchMenuProps) {
   const isShrunk = props.shrinks && isPhoneLayout.value;
 
   function close() {
-    if (document.activeElement?.closest('.plant-menu')) anchor.current?.querySelector('button')?.focus();
+    if (document.activeElement?.closest('.search-menu')) anchor.current?.querySelector('button')?.focus();
     setOpen(false);
   }
 

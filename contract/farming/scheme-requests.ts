@@ -1,0 +1,32 @@
+import type { OfTenant } from '../requests.ts';
+import type { ActionType, Contract, Details, Farmer, InputIssue, Intake, Settlement, Visit } from './scheme.ts';
+import type { TraceResult, Workspace } from './workspace.ts';
+
+declare module '#contract/requests.ts' {
+  interface Requests {
+    'POST /contract-farming/actions': {
+      body: OfTenant & { actionType: ActionType; actorUserId: string; details: Details };
+    };
+    'GET /contract-farming/farmers': { query: OfTenant; reply: { farmers?: Farmer[] } };
+    'GET /contract-farming/contracts': { query: OfTenant; reply: { contracts?: Contract[] } };
+    'GET /contract-farming/input-issues': { query: OfTenant; reply: { inputIssues?: InputIssue[] } };
+    'GET /contract-farming/visits': { query: OfTenant; reply: { visits?: Visit[] } };
+    'GET /contract-farming/intakes': { query: OfTenant; reply: { intakes?: Intake[] } };
+    'GET /contract-farming/settlements': {
+      query: OfTenant & { status?: string };
+      reply: { settlements?: Settlement[] };
+    };
+    'GET /contract-farming/workspace': {
+      query: OfTenant & { primary: string; secondary: string; role: string };
+      reply: Partial<Workspace>;
+    };
+    'GET /contract-farming/traceability': {
+      query: OfTenant & { entityType: string; entityId: string };
+      reply: Partial<TraceResult>;
+    };
+    'GET /contract-farming/projects': {
+      query: { limit?: number; status?: string; q?: string };
+      reply: { projects: { projectId: string; code?: string; name: string }[] };
+    };
+  }
+}

@@ -1,0 +1,91 @@
+export const ACTION_TYPES = [
+  'new-farmer',
+  'farmer-update',
+  'contract',
+  'contract-update',
+  'visit',
+  'visit-update',
+  'inputs',
+  'intake',
+  'intake-grade',
+  'settlement',
+  'dispute-resolve',
+] as const;
+export type ActionType = (typeof ACTION_TYPES)[number];
+
+/** A form's filled fields, by their English labels. */
+export type Details = Record<string, string>;
+
+/** Any field may be missing from a record: it is then read from the details of the form that made it. */
+export interface SchemeRecord {
+  id?: string;
+  recordId?: string;
+  farmerId?: string;
+  farmerName?: string;
+  details?: Details;
+  createdAt?: string;
+}
+
+export interface Farmer extends SchemeRecord {
+  name?: string;
+  phoneNumber?: string;
+  phone?: string;
+  region?: string;
+  crop?: string;
+  kycStatus?: string;
+  paymentMethod?: string;
+  note?: string;
+}
+
+export interface Contract extends SchemeRecord {
+  contractId?: string;
+  plotLabel?: string;
+  crop?: string;
+  status?: string;
+  targetOutput?: number;
+  unit?: string;
+  pricePerUnit?: number;
+  pricingRule?: string;
+  recoveryRule?: string;
+  dueDate?: string;
+  harvestDate?: string;
+}
+
+export interface InputIssue extends SchemeRecord {
+  inputId?: string;
+  inputType?: string;
+  quantity?: number;
+  unit?: string;
+  /** Of one unit, as is `unitCost`. */
+  valueTsh?: number;
+  unitCost?: number;
+  recoveryType?: string;
+  acknowledgment?: string;
+}
+
+export interface Visit extends SchemeRecord {
+  visitId?: string;
+  plotLabel?: string;
+  stageObserved?: string;
+  nextFollowUp?: string;
+}
+
+export interface Intake extends SchemeRecord {
+  intakeId?: string;
+  crop?: string;
+  status?: string;
+  grossWeight?: number;
+  acceptedWeight?: number;
+  rejectWeight?: number;
+  grade?: string;
+}
+
+export interface Settlement extends SchemeRecord {
+  settlementId?: string;
+  intakeId?: string;
+  status?: string;
+  grossAmount?: number;
+  recoveredAmount?: number;
+  netPayable?: number;
+  paidAt?: string;
+}

@@ -1,0 +1,20 @@
+import { lang } from '#core/language.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { startModulePage } from '#shell/start-module-page.tsx';
+import { FarmingBar } from './frame/farming-bar.tsx';
+import { FARMING_MODES } from './frame/farming-mode.ts';
+
+startModulePage({
+  module: 'contract-farming',
+  modes: {
+    label: () => lang('Farming mode', 'Hali ya kilimo'),
+    storageKey: () => `vexla-cf-mode:${tenantId()}`,
+    ownSwitch: true,
+    list: FARMING_MODES,
+  },
+  recordOpeners: Object.fromEntries(FARMING_MODES.flatMap((mode) => Object.entries(mode.recordOpeners ?? {}))),
+  searchRecords: async (query) =>
+    (await Promise.all(FARMING_MODES.map(async (mode) => (await mode.searchRecords?.(query)) ?? []))).flat(),
+  Banner: FarmingBar,
+  onReady: () => Promise.all(FARMING_MODES.map(async (mode) => mode.onReady?.())),
+});
