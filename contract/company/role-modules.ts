@@ -56,6 +56,7 @@ const ROLE_MODULES: [roles: string, modules: ModuleKey[]][] = [
   ['sales', ['pos']],
   ['cashier', ['accounting', 'payments', 'inventory', 'pos', 'microfinance']],
   ['support_admin employee', ['teamwork']],
+  ['attorneys_partner', ['attorneys', 'accounting', 'payments', 'teamwork', 'crm', 'messaging']],
   ['attorneys_advocate', ['attorneys', 'teamwork', 'crm', 'messaging']],
   ['attorneys_paralegal attorneys_clerk attorneys_reception', ['attorneys', 'teamwork']],
   ['attorneys_accountant', ['attorneys', 'accounting', 'payments', 'filing_pro', 'teamwork']],

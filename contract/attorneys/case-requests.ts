@@ -1,0 +1,98 @@
+import type { InferInput as Input } from 'valibot';
+import type * as records from './case-records.ts';
+import type { Activity, ClientMessage, MatterPack, ThreadComment } from './case-records.ts';
+import type { ProgressLink } from './firm.ts';
+import type { Milestone } from './matter.ts';
+
+type Empty = Record<string, never>;
+type Referenced = { referenceNumber?: string; reference_number?: string };
+type Thread = { reply: { comments?: ThreadComment[] } };
+type ThreadReply = { body: { body: string }; reply: { comment?: ThreadComment } };
+
+export interface NewCase {
+  title: string;
+  serviceTypeId?: string | undefined;
+  clientId?: string | undefined;
+  conflictCheckId?: string | undefined;
+  trackProgress?: false | undefined;
+}
+
+export interface PaymentLinkReply {
+  checkoutUrl?: string;
+  paymentLink?: { paymentLinkUrl?: string; providerCheckoutUrl?: string; checkoutUrl?: string; url?: string };
+  notified?: boolean;
+}
+
+export interface PortalInviteReply {
+  progressLink?: ProgressLink;
+  portalInvite?: { magicLinkUrl?: string; link?: { magicLinkUrl?: string } };
+}
+
+declare module '#contract/requests.ts' {
+  interface Requests {
+    'POST /attorneys/matters': { body: NewCase; reply: { matterId: string } };
+    'GET /attorneys/matters/:matterId/pack': { reply: MatterPack; own: true };
+    'PATCH /attorneys/matters/:matterId': { body: { clientId: string; status?: string | undefined } };
+    'PUT /attorneys/matters/:matterId/milestones': {
+      body: { milestones: Milestone[] };
+      reply: { milestones?: Milestone[] };
+    };
+    'PUT /attorneys/matters/:matterId/litigation': { body: Input<typeof records.litigationInput> };
+    'PUT /attorneys/matters/:matterId/compliance': { body: Input<typeof records.complianceInput> };
+    'POST /attorneys/matters/:matterId/parties': { body: Input<typeof records.partyLinkInput> };
+    'POST /attorneys/matters/:matterId/ethical-walls': { body: Input<typeof records.wallInput> };
+    'POST /attorneys/matters/:matterId/assignments': { body: Input<typeof records.assignmentInput> };
+    'POST /attorneys/matters/:matterId/engagements': { body: Input<typeof records.engagementInput> };
+    'POST /attorneys/matters/:matterId/filings': { body: Input<typeof records.filingInput> };
+    'POST /attorneys/matters/:matterId/hearings': { body: Input<typeof records.hearingInput> };
+    'PATCH /attorneys/hearings/:hearingId': {
+      body: Input<typeof records.hearingChanges>;
+      reply: { followUp?: object | undefined };
+    };
+    'POST /attorneys/reminders/send-now': { body: { kind: string; entityId: string }; own: true };
+
+    'POST /attorneys/matters/:matterId/documents': { body: Input<typeof records.documentLinkInput> };
+    'POST /attorneys/matters/:matterId/documents/upload': { body: Input<typeof records.documentUploadInput> };
+    'POST /attorneys/documents/upload': { body: Input<typeof records.documentUploadInput> };
+    'PATCH /attorneys/documents/:documentId': { body: { clientVisible: boolean } };
+    'DELETE /attorneys/documents/:documentId': {};
+    'POST /attorneys/documents/:documentId/publish': { body: Empty };
+    'GET /attorneys/documents/:documentId/file': {
+      reply: { fileData?: string; contentType?: string; fileName?: string };
+      own: true;
+    };
+
+    'GET /attorneys/activities': {
+      query: { clientId?: string | undefined };
+      reply: { activities?: Activity[]; scope?: string };
+    };
+    'GET /attorneys/activities/:activityId': { reply: Activity | { activity: Activity } };
+    'POST /attorneys/matters/:matterId/activities': { body: Input<typeof records.activityInput> };
+    'POST /attorneys/activities/:activityId/publish': { body: Empty };
+    'GET /attorneys/activities/:activityId/comments': Thread;
+    'POST /attorneys/activities/:activityId/comments': ThreadReply;
+    'GET /attorneys/threads/:threadKind/:recordId/comments': Thread & { own: true };
+    'POST /attorneys/threads/:threadKind/:recordId/comments': ThreadReply & { own: true };
+    'GET /attorneys/client-messages': {
+      query: { limit: number };
+      reply: { messages?: ClientMessage[]; unread?: number };
+    };
+
+    'POST /attorneys/time-entries': { body: Input<typeof records.timeEntryInput> };
+    'POST /attorneys/expenses': { body: Input<typeof records.expenseInput> };
+    'POST /attorneys/matters/:matterId/trust-intents': { body: Input<typeof records.trustInput> };
+    'POST /attorneys/matters/:matterId/invoices/draft': { body: Empty; reply: { invoice?: Referenced } };
+    'POST /attorneys/matters/:matterId/payment-links': {
+      body: Input<typeof records.paymentLinkInput>;
+      reply: PaymentLinkReply;
+    };
+    'POST /attorneys/matters/:matterId/recurring-invoices': {
+      body: Input<typeof records.retainerInput>;
+      reply: { accountingInvoice?: Referenced };
+    };
+    'POST /attorneys/matters/:matterId/portal-invite': {
+      body: Input<typeof records.portalInviteInput>;
+      reply: PortalInviteReply;
+    };
+  }
+}

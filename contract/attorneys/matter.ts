@@ -1,0 +1,80 @@
+export interface Milestone {
+  /** Absent on a step that has not been saved yet. */
+  milestoneId?: string | undefined;
+  title: string;
+  status: 'pending' | 'in_progress' | 'done';
+  dueDate?: string | undefined;
+  completedAt?: string | undefined;
+}
+
+/** A case. Lists leave out what follows `openedAt`. */
+export interface Matter {
+  matterId: string;
+  matterNo?: string;
+  title: string;
+  clientId?: string | undefined;
+  serviceTypeId?: string | undefined;
+  /** A standard status, or the key of one of the firm's own. */
+  status: string;
+  openedAt?: string;
+  crmContactId?: string | undefined;
+  branchId?: string;
+  conflictCheckId?: string | undefined;
+  milestones?: Milestone[];
+}
+
+export interface MatterPartyLink {
+  partyId: string;
+  matterId: string;
+  role: string;
+  /** The party's, in an open case. */
+  name?: string | undefined;
+}
+
+export const STD_MATTER_STATUSES = [
+  { key: 'intake', closes: false },
+  { key: 'conflict_review', closes: false },
+  { key: 'open', closes: false },
+  { key: 'on_hold', closes: false },
+  { key: 'closed', closes: true },
+  { key: 'dismissed', closes: true },
+  { key: 'struck_out', closes: true },
+  { key: 'withdrawn', closes: true },
+  { key: 'archived', closes: true },
+] as const;
+
+export const STD_PROCEEDING_KINDS = ['mention', 'hearing', 'ruling', 'judgement', 'mediation', 'adjournment'] as const;
+
+export const STD_PARTY_ROLE_KEYS = [
+  'client',
+  'plaintiff',
+  'defendant',
+  'applicant',
+  'respondent',
+  'appellant',
+  'petitioner',
+  'complainant',
+  'accused',
+  'claimant',
+  'interested_party',
+  'opposing',
+  'co_counsel',
+  'institution',
+  'witness',
+  'other',
+] as const;
+
+export function isOpenCase({ status }: Pick<Matter, 'status'>): boolean {
+  return status === 'open' || status === 'intake';
+}
+
+/** The steps for the editor's lines. A line keeps the stored step of its title, and no step serves two lines. */
+export function stepsFromLines(text: string, stored: readonly Milestone[]): Milestone[] {
+  const unused = [...stored];
+  const titles = text.split('\n').map((line) => line.trim());
+  return titles.filter(Boolean).map((title) => {
+    const index = unused.findIndex((step) => step.title === title);
+    const [kept] = index < 0 ? [] : unused.splice(index, 1);
+    return kept ?? { title, status: 'pending' };
+  });
+}

@@ -1,0 +1,43 @@
+import type { ListedHearing } from '#contract/attorneys/case-records.ts';
+import type { Matter } from '#contract/attorneys/matter.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuseAsMissing, type Stored, type Where } from '#server/platform/store/collection.ts';
+import { ethicalWalls, hearings, matters } from './firm-records.ts';
+
+interface MaybeOfCase {
+  matterId?: string | undefined;
+}
+
+/** Whether a record is on this member's side of every ethical wall: `rows.filter(inSight(context))`. */
+export function inSight(context: TenantContext): (record: MaybeOfCase) => boolean {
+  const walls = context.userId ? ethicalWalls.list(context, { userId: context.userId }) : [];
+  const hidden = new Set(walls.map((wall) => wall.matterId));
+  return ({ matterId = '' }) => !hidden.has(matterId);
+}
+
+export function visibleMatters(context: TenantContext, where?: Where<Matter>): Stored<Matter>[] {
+  return matters.list(context, where).filter(inSight(context));
+}
+
+/** A case behind a wall is refused just as one that does not exist. */
+export function getMatter(context: TenantContext, matterId: string): Stored<Matter> {
+  return inSight(context)({ matterId }) ? matters.get(context, matterId) : refuseAsMissing('matter');
+}
+
+/** Hands back a record of a case, unless the case is behind a wall. */
+export function requireInSight<Row extends MaybeOfCase>(context: TenantContext, record: Row): Row {
+  return inSight(context)(record) ? record : refuseAsMissing('matter');
+}
+
+export function withCaseNames<Row extends MaybeOfCase>(context: TenantContext, record: Row) {
+  const matter = matters.find(context, record.matterId);
+  return { ...record, matterNo: matter?.matterNo, matterTitle: matter?.title };
+}
+
+/** The proceedings between two instants, earliest first. */
+export function hearingsBetween(context: TenantContext, from: string, to: string): ListedHearing[] {
+  return hearings
+    .list(context, { scheduledAt: { from, to } }, { orderBy: 'scheduledAt' })
+    .filter(inSight(context))
+    .map((hearing) => withCaseNames(context, hearing));
+}

@@ -1,0 +1,67 @@
+import * as v from 'valibot';
+import type { FirmTerm } from '#contract/attorneys/firm.ts';
+import { STD_MATTER_STATUSES, STD_PARTY_ROLE_KEYS, STD_PROCEEDING_KINDS } from '#contract/attorneys/matter.ts';
+import { firmRoles } from '#contract/attorneys/practice-roles.ts';
+import { shortText } from '#contract/field-shapes.ts';
+import { inWords } from '#contract/wording.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { can, permissionsOf } from '#server/platform/company/rights.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { serve } from '#server/platform/serve.ts';
+import { COURT_PACKS } from './court-packs.ts';
+import { defineFirmRecords, FIRM_AREA } from './firm-records.ts';
+
+/** A list of built-in words, to which a firm adds its own. */
+function defineTerms(noun: string, builtIn: readonly Pick<FirmTerm, 'key' | 'closes'>[]) {
+  const own = defineFirmRecords<FirmTerm, 'key'>(noun, 'key');
+  const standard = builtIn.map((term): FirmTerm => ({ ...term, label: inWords(term.key), standard: true }));
+  const list = (context: TenantContext): FirmTerm[] => [...standard, ...own.list(context)];
+  return {
+    list,
+    find: (context: TenantContext, key: string | undefined) => list(context).find((term) => term.key === key),
+    findOrAdd(context: TenantContext, { label, closes }: Pick<FirmTerm, 'label' | 'closes'>): FirmTerm {
+      if (!label) refuse(400, 'label_required', 'Enter a name.');
+      const known = list(context).find((term) => term.label.toLowerCase() === label.toLowerCase());
+      return known ?? own.insert(context, { label, closes });
+    },
+  };
+}
+
+export const matterStatuses = defineTerms('case status', STD_MATTER_STATUSES);
+export const proceedingTypes = defineTerms(
+  'proceeding type',
+  STD_PROCEEDING_KINDS.map((key) => ({ key })),
+);
+export const partyRoles = defineTerms(
+  'party role',
+  STD_PARTY_ROLE_KEYS.map((key) => ({ key })),
+);
+
+const body = v.object({ label: shortText, closes: v.optional(v.boolean()) });
+const { right } = firmRoles;
+
+export const firmTermsArea = defineArea({
+  ...FIRM_AREA,
+  routes: [
+    serve('GET /attorneys/matter-statuses', (context) => ({ statuses: matterStatuses.list(context) })),
+    serve('GET /attorneys/proceeding-types', (context) => ({ types: proceedingTypes.list(context) })),
+    serve('GET /attorneys/party-roles', (context) => ({ roles: partyRoles.list(context) })),
+    serve('POST /attorneys/matter-statuses', { body, permission: right('matters.write') }, (context) =>
+      matterStatuses.findOrAdd(context, context.body),
+    ),
+    serve('POST /attorneys/proceeding-types', { body, permission: right('hearings.write') }, (context) =>
+      proceedingTypes.findOrAdd(context, context.body),
+    ),
+    serve('POST /attorneys/party-roles', { body, permission: right('parties.write') }, (context) =>
+      partyRoles.findOrAdd(context, context.body),
+    ),
+    serve('GET /attorneys/court-packs', () => ({ packs: COURT_PACKS })),
+    serve('GET /attorneys/rbac/me', (context) => ({
+      roles: context.member.roles,
+      permissions: permissionsOf(context, firmRoles),
+      canImpersonateClientPortal: can(context, right('settings.write')),
+      catalog: Object.entries(firmRoles.roles).map(([key, { label, permissions }]) => ({ key, label, permissions })),
+    })),
+  ],
+});

@@ -1,0 +1,69 @@
+import { lang } from '#core/language.ts';
+import type { FailureOptions } from '#core/request.ts';
+
+export const conflictBlockedText = () =>
+  lang(
+    'Conflict blocked — resolve or change the screened name before opening the file.',
+    'Mgongano umezuia — utatue au badilisha jina lililokaguliwa kabla ya kufungua faili.',
+  );
+
+/** The `failure` of every form and request of the firm. */
+export function firmFailure(): FailureOptions {
+  const generic = lang(
+    'Something went wrong. Try again, or refresh the page.',
+    'Hitilafu imetokea. Jaribu tena, au pakia upya ukurasa.',
+  );
+  return {
+    fallback: generic,
+    codes: {
+      no_billable_lines: lang(
+        'No billable time or expenses to invoice on this case yet.',
+        'Bado hakuna muda wala gharama za kutoza kwenye shauri hili.',
+      ),
+      matter_not_found: lang('Case not found.', 'Shauri halijapatikana.'),
+      service_type_not_found: lang('Service not found.', 'Huduma haijapatikana.'),
+      invalid_task_id: lang('Choose a task from the list.', 'Chagua kazi kutoka kwenye orodha.'),
+      client_not_found: lang('Client not found.', 'Mteja hajapatikana.'),
+      party_not_found: lang('Party not found.', 'Mhusika hajapatikana.'),
+      proceeding_type_unknown: lang(
+        'Choose a proceeding type from the list, or add a new one.',
+        'Chagua aina ya kikao kutoka kwenye orodha, au ongeza mpya.',
+      ),
+      proceeding_not_upcoming: lang(
+        'This proceeding is not upcoming, so there is nothing to remind the client about.',
+        'Kikao hiki si kijacho, hivyo hakuna cha kumkumbusha mteja.',
+      ),
+      deadline_not_upcoming: lang('This date has passed or is already met.', 'Tarehe hii imepita au imeshatimizwa.'),
+      case_has_no_client: lang('Link a client to this case first.', 'Unganisha mteja na shauri hili kwanza.'),
+      client_has_no_contact: lang(
+        'The client has no phone or email on file.',
+        'Mteja hana simu wala barua pepe kwenye faili.',
+      ),
+      appointment_cancelled: lang(
+        'This appointment is cancelled, so the assignment notice is not sent.',
+        'Miadi hii imeghairiwa, hivyo taarifa haitumwi.',
+      ),
+      notify_failed: lang(
+        "The reminder could not be delivered. Check the client's phone and email, and Settings → Integrations.",
+        'Kikumbusho hakikufika. Kagua simu na barua pepe ya mteja, na Mipangilio → Miunganisho.',
+      ),
+      label_required: lang('Enter a name.', 'Weka jina.'),
+      conflict_blocked: conflictBlockedText(),
+      conflict_query_required: lang(
+        'Enter a name (and optionally phone or TIN) to run the check.',
+        'Weka jina (na simu au TIN ukipenda) ili kukagua.',
+      ),
+      title_required: lang('Title is required.', 'Kichwa kinahitajika.'),
+      name_required: lang('Name is required.', 'Jina linahitajika.'),
+      display_name_required: lang('Customer name is required.', 'Jina la mteja linahitajika.'),
+      portal_not_enabled: lang(
+        'Client portal is not enabled for this customer.',
+        'Tovuti ya mteja haijawashwa kwa mteja huyu.',
+      ),
+      portal_contact_required: lang(
+        'Add an email or phone to send the portal invite.',
+        'Weka barua pepe au simu ili kutuma mwaliko.',
+      ),
+    },
+  };
+}

@@ -1,0 +1,113 @@
+import type { Hearing } from '#contract/attorneys/case-records.ts';
+import type { FirmTerm } from '#contract/attorneys/firm.ts';
+import { lang } from '#core/language.ts';
+import type { Resource } from '#core/resource.ts';
+import type { BadgeLook } from '#ui/badge.tsx';
+import type { Option } from '#ui/form/options.ts';
+import { matterStatuses, partyRoles, proceedingTypes } from '../firm-data.ts';
+import { dotted, shownName } from './human-label.ts';
+import { firmVocabulary } from './terms.ts';
+
+interface BuiltIn {
+  values: string[];
+  look: (key?: string) => BadgeLook;
+}
+
+/** Built-in words together with the firm's own. The firm's list, once loaded, holds both. */
+function extendable(builtIn: BuiltIn, list: Resource<FirmTerm[]>, describe?: (own: FirmTerm) => string) {
+  const own = () => (list.data ?? []).filter((term) => !term.standard);
+
+  function look(key = ''): BadgeLook {
+    const term = builtIn.values.includes(key) ? undefined : own().find((candidate) => candidate.key === key);
+    return term ? { label: shownName(term.label) } : builtIn.look(key);
+  }
+
+  function options(): Option[] {
+    const terms = list.data?.length
+      ? list.data
+      : builtIn.values.map((key): FirmTerm => ({ key, label: key, standard: true }));
+    return terms.map((term) => ({
+      value: term.key,
+      label: look(term.key).label,
+      sub: term.standard ? undefined : describe?.(term),
+    }));
+  }
+
+  return { own, look, options, label: (key?: string) => look(key).label };
+}
+
+export const caseStatusTerms = extendable(
+  firmVocabulary({
+    intake: ['Intake', 'Mapokezi', 'info'],
+    conflict_review: ['Conflict review', 'Ukaguzi wa mgongano', 'warning'],
+    open: ['Open', 'Linaendelea', 'success'],
+    on_hold: ['On hold', 'Limesimama', 'warning'],
+    closed: ['Closed', 'Limefungwa'],
+    dismissed: ['Dismissed', 'Limetupiliwa mbali', 'danger'],
+    struck_out: ['Struck out', 'Limefutwa', 'danger'],
+    withdrawn: ['Withdrawn', 'Limeondolewa'],
+    archived: ['Archived', 'Limehifadhiwa'],
+  }),
+  matterStatuses,
+  ({ closes }) =>
+    closes ? lang('Ends the case', 'Humaliza shauri') : lang('Case still running', 'Shauri bado linaendelea'),
+);
+
+export const partyRoleTerms = extendable(
+  firmVocabulary({
+    client: ['Client', 'Mteja'],
+    plaintiff: ['Plaintiff', 'Mdai'],
+    defendant: ['Defendant', 'Mdaiwa'],
+    applicant: ['Applicant', 'Mwombaji'],
+    respondent: ['Respondent', 'Mjibu maombi'],
+    appellant: ['Appellant', 'Mrufani'],
+    petitioner: ['Petitioner', 'Mleta maombi'],
+    complainant: ['Complainant', 'Mlalamikaji'],
+    accused: ['Accused', 'Mshtakiwa'],
+    claimant: ['Claimant', 'Mleta madai'],
+    interested_party: ['Interested party', 'Mhusika mwenye maslahi'],
+    opposing: ['Opposing', 'Upande pinzani'],
+    co_counsel: ['Co-counsel', 'Wakili mwenza'],
+    institution: ['Institution', 'Taasisi'],
+    witness: ['Witness', 'Shahidi'],
+    other: ['Other', 'Mwingine'],
+  }),
+  partyRoles,
+);
+
+export const proceedingKindTerms = extendable(
+  firmVocabulary({
+    mention: ['Mention', 'Kutajwa'],
+    hearing: ['Hearing', 'Usikilizwaji'],
+    ruling: ['Ruling', 'Uamuzi'],
+    judgement: ['Judgement', 'Hukumu'],
+    mediation: ['Mediation', 'Usuluhishi'],
+    adjournment: ['Adjournment', 'Kuahirishwa'],
+  }),
+  proceedingTypes,
+);
+
+const KIND_BY_PURPOSE: [RegExp, string][] = [
+  [/^mention/, 'mention'],
+  [/^(hearing|trial|usikilizwaji)/, 'hearing'],
+  [/^(ruling|uamuzi)/, 'ruling'],
+  [/^(judge?ment|hukumu)/, 'judgement'],
+  [/^(mediation|usuluhishi)/, 'mediation'],
+  [/^(adjourn|kuahirish)/, 'adjournment'],
+];
+
+type Proceeding = Pick<Hearing, 'kind' | 'purpose'>;
+
+/** An older proceeding has no kind, and names it in its purpose. */
+export function proceedingKindOf({ kind, purpose = '' }: Proceeding): string {
+  if (kind && proceedingKindTerms.options().some(({ value }) => value === kind)) return kind;
+  const words = purpose.trim().toLowerCase();
+  const own = proceedingKindTerms.own().find(({ label }) => shownName(label).toLowerCase() === words);
+  return own?.key ?? KIND_BY_PURPOSE.find(([start]) => start.test(words))?.[1] ?? (kind || 'hearing');
+}
+
+export function proceedingTitle(proceeding: Proceeding): string {
+  const kind = proceedingKindTerms.label(proceedingKindOf(proceeding));
+  const details = shownName(proceeding.purpose);
+  return dotted(kind, details.toLowerCase() !== kind.toLowerCase() && details);
+}

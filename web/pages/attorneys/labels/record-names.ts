@@ -1,0 +1,27 @@
+import { computed } from '@preact/signals';
+import type { FirmClient } from '#contract/attorneys/firm.ts';
+import type { Matter } from '#contract/attorneys/matter.ts';
+import { clients } from '../firm-data.ts';
+import { dotted, humanLabel, shownName } from './human-label.ts';
+
+export const clientsById = computed(() => new Map(clients.data?.map((client) => [client.clientId, client])));
+
+export function clientName(client: FirmClient | undefined): string {
+  return shownName(client?.displayName || client?.name);
+}
+
+/** A dash for a client who is not in the list. */
+export function clientLabel(clientId: string | undefined): string {
+  return (clientId && clientName(clientsById.value.get(clientId))) || '—';
+}
+
+type NamedCase = Pick<Matter, 'matterNo'> & { title?: string | undefined };
+
+export function caseTitle({ title, matterNo }: NamedCase): string {
+  return humanLabel(title) || matterNo || '—';
+}
+
+/** The number and the title. */
+export function caseLabel({ title, matterNo }: NamedCase): string {
+  return dotted(matterNo, humanLabel(title));
+}
