@@ -47,6 +47,18 @@ export interface BlobSource<Data> {
   applyRemote(data: Data): void;
   /** For data that is merged: takes what the server holds into the local data, before each push. */
   absorb?(data: Data): void;
+  /** Learns how each pull ended. After a success the device and the server hold the same. */
+  onPulled?(result: Result): void;
+}
+
+/** Where the server keeps the data, for a module with a path of its own. */
+interface BlobRemote<Data> {
+  read(): Promise<Result<TenantBlob<Data>>>;
+  write(data: Data, options?: { keepalive: boolean }): Promise<Result<{ updatedAt?: string }>>;
+}
+
+function tenantBlob<Data>(key: string): BlobRemote<Data> {
+  return { read: () => readTenantBlob<Data>(key), write: (data, options) => writeTenantBlob(key, data, options) };
 }
 
 export interface BlobSync {
@@ -66,7 +78,7 @@ function attempt<Value>(action: () => Value): Value | null {
 }
 
 /** Mirrors one small collection to the server, so that every device of the company sees the same. The last writer wins. */
-export function VexlaBlobSync<Data>(key: string, source: BlobSource<Data>): BlobSync {
+export function VexlaBlobSync<Data>(key: string, source: BlobSource<Data>, remote = tenantBlob<Data>(key)): BlobSync {
   // Names the latest change that the server has not confirmed. It outlives the page, and no pull is applied while it stands.
   const unsentChange = tenantText(`vexla-blob-dirty:${key}:`);
   let pushTimer: ReturnType<typeof setTimeout> | undefined;
@@ -74,6 +86,7 @@ export function VexlaBlobSync<Data>(key: string, source: BlobSource<Data>): Blob
   let seenVersion: string | null = null;
   // Counts pushes and pulls, so that a reply to a pull is dropped when anything has happened since it was asked for.
   let turn = 0;
+  let pulls = 0;
 
   const isSignedIn = () => Boolean(token.peek() && tenantId());
 
@@ -88,35 +101,45 @@ export function VexlaBlobSync<Data>(key: string, source: BlobSource<Data>): Blob
 
   async function absorbRemote(): Promise<boolean> {
     pushing = true;
-    const result = await readTenantBlob<Data>(key);
+    const result = await remote.read();
     pushing = false;
     const data = result.ok ? result.data.data : null;
     if (data !== null) attempt(() => source.absorb?.(data));
     return result.ok;
   }
 
-  async function send(options?: { keepalive: boolean }) {
-    if (!isSignedIn() || (source.absorb && !(await absorbRemote()))) return;
+  /** Answers the server's reply, or nothing when nothing was sent. */
+  async function send(options?: { keepalive: boolean }): Promise<Result | undefined> {
+    if (!isSignedIn() || (source.absorb && !(await absorbRemote()))) return undefined;
     const change = unsentChange.read();
     const value = attempt(source.loadLocal);
+    let result;
     if (value != null) {
       pushing = true;
-      const result = await writeTenantBlob(key, value, options);
+      result = await remote.write(value, options);
       pushing = false;
-      if (!result.ok) return;
+      if (!result.ok) return result;
       seenVersion = result.data.updatedAt ?? seenVersion;
     }
     if (unsentChange.read() === change) unsentChange.write(null);
+    return result;
   }
 
   async function pull() {
     if (!isSignedIn() || pushTimer || pushing) return;
     const ownTurn = ++turn;
-    if (unsentChange.read()) return send();
+    const ownPull = ++pulls;
+    const sent = unsentChange.read() ? await send() : undefined;
+    if (sent) return source.onPulled?.(sent);
 
-    const result = await readTenantBlob<Data>(key);
-    if (!result.ok || turn !== ownTurn || unsentChange.read()) return;
-    const { data, updatedAt } = result.data;
+    const result = await remote.read();
+    // The later pull will tell. A later push has made this reply out of date, but is itself the newest.
+    if (ownPull !== pulls) return;
+    if (result.ok && turn === ownTurn && !unsentChange.read()) adopt(result.data);
+    source.onPulled?.(result);
+  }
+
+  function adopt({ data, updatedAt }: TenantBlob<Data>) {
     if (data === null || !updatedAt || updatedAt === seenVersion) return;
     seenVersion = updatedAt;
     attempt(() => source.applyRemote(data));
@@ -129,13 +152,13 @@ export function VexlaBlobSync<Data>(key: string, source: BlobSource<Data>): Blob
     void send({ keepalive: true });
   }
 
-  const pullIfShown = () => document.hidden || void pull();
+  const followVisibility = () => (document.hidden ? flush() : void pull());
   const lifetime = new AbortController();
   const { signal } = lifetime;
   void poll(pull, { everyMs: POLL_MS, signal });
   for (const event of ['focus', 'online']) window.addEventListener(event, pull, { signal });
   for (const event of ['pagehide', 'beforeunload']) window.addEventListener(event, flush, { signal });
-  document.addEventListener('visibilitychange', pullIfShown, { signal });
+  document.addEventListener('visibilitychange', followVisibility, { signal });
   void sessionReady.then(() => signal.aborted || void pull());
 
   return {

@@ -1,6 +1,7 @@
 import { isInForce, isQuotation } from '#contract/accounting/document-status.ts';
 import { type AccountingDocument, documentInput, type DocumentInput } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
+import { isFarmDocument, postFarmDocument } from '#server/farming/manage/farm-postings.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { getInScope, inView, isInScope, requireBranch } from '#server/platform/company/branch-scope.ts';
 import { requireModule } from '#server/platform/company/rights.ts';
@@ -60,6 +61,13 @@ function withProjectIfCost(context: MemberContext, document: AccountingDocument)
   return document;
 }
 
+/** A farming member may post what the farm paid and sold, and nothing else. */
+function addDocument(context: MemberContext, input: DocumentInput): AccountingDocument {
+  if (isFarmDocument(input)) return postFarmDocument(context, input);
+  requireModule(context, ['accounting']);
+  return withProjectIfCost(context, createDocument(context, withinScope(context, input)));
+}
+
 /** The fiscal receipts module may record its outcome on an invoice, and nothing else. */
 function changeDocument(context: MemberContext, id: string, input: DocumentInput): AccountingDocument {
   if (!Object.keys(input).every((field) => field.startsWith('fiscal'))) requireModule(context, ['accounting']);
@@ -97,8 +105,8 @@ export const documentsArea = defineArea({
       ),
     })),
     route('GET /:id', (context) => withCurrentStatus(getInScope(context, documents, context.params.id))),
-    route('POST /', { body: documentInput }, (context) =>
-      reply(201, withProjectIfCost(context, createDocument(context, withinScope(context, context.body)))),
+    route('POST /', { body: documentInput, modules: ['accounting', 'contract_farming'] }, (context) =>
+      reply(201, addDocument(context, context.body)),
     ),
     route('PUT /:id', { body: documentInput, modules: ['accounting', 'tra_vfd'] }, (context) =>
       changeDocument(context, context.params.id, context.body),

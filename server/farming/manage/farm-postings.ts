@@ -1,0 +1,37 @@
+import type { AccountingDocument, DocumentInput } from '#contract/accounting/document.ts';
+import { farmTagOf } from '#contract/farming/manage/farm-documents.ts';
+import { BASE_CURRENCY } from '#contract/money.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { createDocument } from '#server/accounting/documents/save-document.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+
+const FARM_FIELDS = new Set([
+  'customerName',
+  'documentType',
+  'notes',
+  'issueDate',
+  'currencyCode',
+  'status',
+  'paidAmount',
+  'lines',
+]);
+
+/** A tagged sale or paid expense of one plain line, which reaches no stock, account or other document. */
+export function isFarmDocument(input: DocumentInput): boolean {
+  const tag = farmTagOf(input.notes);
+  const [line, ...others] = input.lines ?? [];
+  if (!tag || !line || others.length > 0 || line.productId || line.sku || line.accountCode) return false;
+  const [type, status] = tag.startsWith('[FM-REV-') ? ['invoice', 'sent'] : ['expense', 'paid'];
+  return (
+    input.documentType === type &&
+    input.status === status &&
+    input.currencyCode === BASE_CURRENCY &&
+    Object.keys(input).every((field) => FARM_FIELDS.has(field))
+  );
+}
+
+/** A farm record has one document, whoever posts it and however often. */
+export function postFarmDocument(context: TenantContext, input: DocumentInput): AccountingDocument {
+  const source = { sourceRecordId: farmTagOf(input.notes) };
+  return documents.findBy(context, source) ?? createDocument(context, { ...input, ...source });
+}

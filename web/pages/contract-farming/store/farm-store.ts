@@ -1,0 +1,158 @@
+import { computed, signal } from '@preact/signals';
+import { farmBlobFrom } from '#contract/farming/manage/farm-blob.ts';
+import type { FarmBlob, FarmList, FarmLists, FarmRecords } from '#contract/farming/manage/farm-records.ts';
+import { type BlobSync, VexlaBlobSync } from '#core/blob-sync.ts';
+import type { Joined } from '#core/joined.ts';
+import { type Failure, mapResult, type Result, succeed } from '#core/request.ts';
+import type { ResourceState } from '#core/resource.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { writeStored } from '#core/storage.ts';
+import { tenantJson } from '#core/tenant-storage.ts';
+import { randomUuid } from '#core/uuid.ts';
+import { manageData } from './farm-requests.ts';
+
+const STORAGE_KEY = 'vexla-fm-store';
+/** This company's records never leave the device. */
+const LOCAL_TENANT = 'tenant-demo';
+
+const deviceCopy = tenantJson<Partial<FarmBlob>>(`${STORAGE_KEY}:`);
+
+/** Empty until the device or the server has supplied a copy, so that a blank one is never pushed over the real one. */
+const current = signal<FarmBlob>();
+const failure = signal<Failure>();
+const blank = farmBlobFrom();
+
+const firstAnswer = Promise.withResolvers<void>();
+const firstGoodPull = Promise.withResolvers<void>();
+let sync: BlobSync | undefined;
+let isStarted = false;
+let isStoreDue = false;
+
+function hold(blob: FarmBlob): void {
+  current.value = blob;
+  // An older copy left behind in full storage would be sent as the newest at the next start.
+  if (!deviceCopy.write(blob)) deviceCopy.write(null);
+}
+
+function readDeviceCopy(): void {
+  const stored = deviceCopy.read();
+  if (stored) current.value = farmBlobFrom(stored);
+}
+
+function settle(result: Result): void {
+  if (result.ok) {
+    current.value ??= blank;
+    firstGoodPull.resolve();
+  } else failure.value = result;
+  firstAnswer.resolve();
+}
+
+function start(): void {
+  if (isStarted) return;
+  isStarted = true;
+  // A copy that names no company may be anyone's.
+  writeStored(STORAGE_KEY, null);
+  readDeviceCopy();
+  window.addEventListener('storage', ({ key }) => key === `${STORAGE_KEY}:${tenantId()}` && readDeviceCopy());
+  if (tenantId() === LOCAL_TENANT) return settle(succeed(null));
+
+  sync = VexlaBlobSync<Partial<FarmBlob>>(
+    'fm-blob',
+    { loadLocal: () => current.peek(), applyRemote: (data) => hold(farmBlobFrom(data)), onPulled: settle },
+    {
+      read: async () =>
+        mapResult(await manageData.call('GET /contract-farming/fm-blob'), ({ data = null, updatedAt = null }) => ({
+          data,
+          updatedAt,
+        })),
+      write: (data, options) => manageData.call('PUT /contract-farming/fm-blob', { body: { data }, ...options }),
+    },
+  );
+}
+
+const state = computed(
+  (): ResourceState<FarmBlob> => {
+    if (current.value) return { status: 'loaded', data: current.value };
+    return failure.value ? { status: 'failed', failure: failure.value } : { status: 'loading' };
+  },
+  { watched: () => queueMicrotask(start) },
+);
+
+async function load(): Promise<Result<FarmBlob>> {
+  start();
+  await firstAnswer.promise;
+  const blob = current.peek();
+  return blob ? succeed(blob) : (failure.peek() ?? succeed(blank));
+}
+
+/** The company's farm records. The device's copy shows at once; `load` waits until the server has been asked. */
+export const farmStore: Joined<FarmBlob> = {
+  state,
+  get data() {
+    return state.value.status === 'loaded' ? state.value.data : undefined;
+  },
+  load,
+  async reload() {
+    await sync?.pull();
+    return load();
+  },
+  renew: () => void sync?.pull(),
+};
+
+/** Resolves once the device is known to be in step with the server, however many tries that takes. */
+export function whenInStep(): Promise<void> {
+  start();
+  return firstGoodPull.promise;
+}
+
+/** For code that runs once `farmStore` has loaded. Reading it while drawing follows every change. */
+export function farmBlob(): FarmBlob {
+  return current.value ?? blank;
+}
+
+/** Replaces some members, on the device at once and on the server shortly after. Records are never changed in place. */
+export function changeFarm(change: (blob: FarmBlob) => Partial<FarmBlob>): void {
+  const blob = current.peek();
+  if (!blob) throw new Error('The farm records have not loaded.');
+  current.value = { ...blob, ...change(blob) };
+  if (isStoreDue) return;
+  // One action makes several changes, and the whole is written for each: so write once, when the action is over.
+  isStoreDue = true;
+  queueMicrotask(store);
+}
+
+function store(): void {
+  isStoreDue = false;
+  hold(farmBlob());
+  sync?.push();
+}
+
+export function newRecordId(prefix: 'farm' | 'plot' | 'sub' | 'act' | 'plant' | 'vib' | 'rev' | 'exp'): string {
+  return `${prefix}-${randomUuid().replaceAll('-', '').slice(0, 12)}`;
+}
+
+function listOf<List extends FarmList>(lists: FarmLists, list: List): FarmRecords[List][] {
+  return lists[list];
+}
+
+/** Finds a record in the trash too. */
+export function findRecord<List extends FarmList>(list: List, id: string | undefined): FarmRecords[List] | undefined {
+  return listOf(farmBlob(), list).find((record) => record.id === id);
+}
+
+export function addRecords<List extends FarmList>(list: List, ...records: FarmRecords[List][]): void {
+  changeFarm((blob) => ({ [list]: [...listOf(blob, list), ...records] }));
+}
+
+/** Answers the record as it now is, or nothing when it has gone. */
+export function changeRecord<List extends FarmList>(
+  list: List,
+  id: string,
+  changes: Partial<FarmRecords[List]>,
+): FarmRecords[List] | undefined {
+  const before = findRecord(list, id);
+  if (!before) return undefined;
+  const after = { ...before, ...changes };
+  changeFarm((blob) => ({ [list]: listOf(blob, list).map((record) => (record === before ? after : record)) }));
+  return after;
+}
