@@ -1,3 +1,5 @@
+import { toAmount } from '../money.ts';
+
 export const ACTION_TYPES = [
   'new-farmer',
   'farmer-update',
@@ -80,6 +82,8 @@ export interface Intake extends SchemeRecord {
   grade?: string;
 }
 
+export type SettlementStatus = 'pending_review' | 'approved' | 'paid' | 'dispute' | 'void';
+
 export interface Settlement extends SchemeRecord {
   settlementId?: string;
   intakeId?: string;
@@ -89,3 +93,31 @@ export interface Settlement extends SchemeRecord {
   netPayable?: number;
   paidAt?: string;
 }
+
+export const detail = ({ details }: SchemeRecord, key: string) => details?.[key] ?? '';
+
+export const farmerNameOf = (record: SchemeRecord) =>
+  record.farmerName || detail(record, 'Farmer') || detail(record, 'farmerName');
+
+export const farmerIdOf = (record: SchemeRecord) => record.farmerId || detail(record, 'farmerId');
+
+export const contractedQuantity = (contract: Contract) =>
+  toAmount(contract.targetOutput || detail(contract, 'Expected output'));
+
+export const contractPrice = (contract: Contract) =>
+  toAmount(contract.pricePerUnit || detail(contract, 'Price per unit'));
+
+export const contractDueDate = (contract: Contract) =>
+  contract.dueDate || detail(contract, 'Due date') || contract.harvestDate || detail(contract, 'Harvest date');
+
+export const issuedQuantity = (input: InputIssue) => toAmount(input.quantity || detail(input, 'Quantity'));
+
+/** An issue without a quantity counts as one unit. */
+export const issuedValue = (input: InputIssue) =>
+  toAmount(input.valueTsh || input.unitCost || detail(input, 'Unit cost')) * (issuedQuantity(input) || 1);
+
+export const recoveryTypeOf = (input: InputIssue) => input.recoveryType || detail(input, 'Recovery type');
+
+/** "Non-recoverable" and "No recovery" hold the word too, and must not be taken from the farmer's pay. */
+export const isRecoverable = (input: InputIssue) =>
+  /recover/i.test(recoveryTypeOf(input)) && !/\b(no|non|not|un)[\s-]*recover/i.test(recoveryTypeOf(input));

@@ -1,3 +1,24 @@
+/** Each primary view of the scheme's dashboard with its secondary views; it starts on the first. */
+export const WORKSPACE_VIEWS = {
+  overview: ['overview'],
+  farmers: ['farmers-directory', 'farms-plots', 'contracts'],
+  'field-work': ['input-distribution', 'visit-board', 'crop-stages', 'advisories', 'issues'],
+  harvest: ['harvest-forecast', 'intake-grading'],
+  settlements: ['pending-review', 'approved', 'paid', 'disputes'],
+  trace: ['trace'],
+} as const;
+
+export type PrimaryView = keyof typeof WORKSPACE_VIEWS;
+export type SecondaryView = (typeof WORKSPACE_VIEWS)[PrimaryView][number];
+
+/** The status of the settlements that a view lists. */
+export const SETTLEMENT_VIEWS: Partial<Record<string, string>> = {
+  'pending-review': 'pending_review',
+  approved: 'approved',
+  paid: 'paid',
+  disputes: 'dispute',
+};
+
 export interface Kpi {
   label: string;
   value: string;

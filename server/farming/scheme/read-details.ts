@@ -1,0 +1,37 @@
+import { parseDayFirst } from '#contract/calendar-day.ts';
+import type { Details } from '#contract/farming/scheme.ts';
+import { refuse } from '#server/platform/refuse.ts';
+
+const LARGEST_FIGURE = 1e12;
+
+export function refuseDetail(field: string, message: string): never {
+  refuse(400, 'invalid_request', message, { field });
+}
+
+export const requiredDetail = (details: Details, key: string) => details[key] || refuseDetail(key, `${key} is required.`);
+
+/** Absent when the field was left empty. */
+export function figureIn(details: Details, key: string): number | undefined {
+  if (!details[key]) return undefined;
+  const figure = Number(details[key]);
+  return figure >= 0 && figure <= LARGEST_FIGURE ? figure : refuseDetail(key, `${key} must be a number, 0 or more.`);
+}
+
+export const positiveFigureIn = (details: Details, key: string) =>
+  figureIn(details, key) || refuseDetail(key, `${key} must be above zero.`);
+
+export function dayIn(details: Details, key: string): string | undefined {
+  const day = details[key];
+  if (day && parseDayFirst(day) !== day) refuseDetail(key, `${key} is not a real day.`);
+  return day || undefined;
+}
+
+export const sameWords = (one = '', other = '') => one.trim().toLowerCase() === other.trim().toLowerCase();
+
+/** The listed word that was typed, in any case. */
+export function choiceIn<Choice extends string>(details: Details, key: string, choices: readonly Choice[]): Choice {
+  return (
+    choices.find((choice) => sameWords(choice, details[key])) ??
+    refuseDetail(key, `${key} must be one of: ${choices.join(', ')}.`)
+  );
+}

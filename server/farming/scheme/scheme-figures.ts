@@ -1,0 +1,29 @@
+import { isRecoverable } from '#contract/farming/scheme.ts';
+import { sumBy } from '#contract/money.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { type ContractRecord, contracts, farmers, inputIssues, intakes, settlements, visits } from './scheme-records.ts';
+
+export const grouped = (figure: number) => figure.toLocaleString('en-US', { maximumFractionDigits: 2 });
+export const shillings = (amount: number) => `TSh ${grouped(Math.round(amount))}`;
+export const kilos = (weight = 0) => `${grouped(weight)} kg`;
+export const line = (...parts: (string | false | undefined)[]) => parts.filter(Boolean).join(' · ');
+
+/** All of a company's scheme, read once for a reply. */
+export function readScheme(context: TenantContext) {
+  const inputs = inputIssues.list(context);
+  const delivered = intakes.list(context);
+  const byContract = Map.groupBy(delivered, ({ contractId }) => contractId);
+  return {
+    farmers: farmers.list(context),
+    contracts: contracts.list(context),
+    inputs,
+    visits: visits.list(context),
+    intakes: delivered,
+    settlements: settlements.list(context),
+    toRecover: sumBy(inputs.filter(isRecoverable), ({ cost, recovered }) => cost - recovered),
+    stillExpected: ({ id, targetOutput }: ContractRecord) =>
+      Math.max(0, targetOutput - sumBy(byContract.get(id) ?? [], (intake) => intake.acceptedWeight ?? intake.grossWeight)),
+  };
+}
+
+export type Scheme = ReturnType<typeof readScheme>;

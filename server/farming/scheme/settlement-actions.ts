@@ -1,0 +1,73 @@
+import { now } from '#contract/clock.ts';
+import { holdsPermission, securityOf } from '#contract/farming/roles.ts';
+import type { Details, SettlementStatus } from '#contract/farming/scheme.ts';
+import { inWords } from '#contract/wording.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { choiceIn, figureIn, refuseDetail, requiredDetail, sameWords } from './read-details.ts';
+import { type SettlementRecord, settlements } from './scheme-records.ts';
+import { cancelSettlement, payFarmer, restateNet } from './settlement-books.ts';
+
+const DECISIONS = {
+  Approve: { from: ['pending_review'], to: 'approved' },
+  'Send back': { from: ['pending_review', 'approved'], to: 'pending_review' },
+  Dispute: { from: ['pending_review', 'approved'], to: 'dispute' },
+  Pay: { from: ['approved'], to: 'paid' },
+} as const;
+
+const RESOLUTIONS = {
+  'Pay in full': 'approved',
+  'Pay adjusted': 'approved',
+  Void: 'void',
+  'Re-send for review': 'pending_review',
+} as const;
+
+/** By its own number or its intake's. */
+function referredTo(context: MemberContext, details: Details, key: string): SettlementRecord {
+  const reference = requiredDetail(details, key).toUpperCase();
+  return settlements.findBy(context, { intakeId: reference }) ?? settlements.get(context, reference);
+}
+
+function requireStatus({ id, status }: SettlementRecord, allowed: readonly SettlementStatus[], wanted: string): void {
+  if (allowed.includes(status)) return;
+  refuse(409, 'invalid_status', `"${wanted}" is not possible: the status of ${id} is ${inWords(status).toLowerCase()}.`);
+}
+
+function pay(context: MemberContext, settlement: SettlementRecord, details: Details): void {
+  if (!holdsPermission(securityOf(undefined), context.member, 'settlement.post')) {
+    refuse(403, 'permission_denied', 'Only accountant or owner/admin can pay a settlement.');
+  }
+  if ((figureIn(details, 'Net payable') ?? settlement.netPayable) !== settlement.netPayable) {
+    refuseDetail('Net payable', 'Only the approved amount can be paid. Send the settlement back to change it.');
+  }
+  if (sameWords(details['Payment readiness'] ?? settlement.details['Payment readiness'], 'Hold')) {
+    refuse(409, 'payment_on_hold', 'This payment is on hold. Set its readiness to Ready first.');
+  }
+  payFarmer(context, settlement);
+  settlements.update(context, settlement.id, { paidAt: now().toISOString() });
+}
+
+function moveOn(context: MemberContext, settlement: SettlementRecord, status: SettlementStatus, details: Details) {
+  return settlements.update(context, settlement.id, { status, details: { ...settlement.details, ...details } });
+}
+
+export function reviewSettlement(context: MemberContext, details: Details): SettlementRecord {
+  const settlement = referredTo(context, details, 'Settlement');
+  const decision = choiceIn(details, 'Decision', ['Approve', 'Send back', 'Dispute', 'Pay']);
+  requireStatus(settlement, DECISIONS[decision].from, decision);
+  if (decision === 'Pay') pay(context, settlement, details);
+  else restateNet(context, settlement, figureIn(details, 'Net payable') ?? settlement.netPayable);
+  return moveOn(context, settlement, DECISIONS[decision].to, details);
+}
+
+export function resolveDispute(context: MemberContext, details: Details): SettlementRecord {
+  const settlement = referredTo(context, details, 'Reference');
+  const resolution = choiceIn(details, 'Resolution', ['Pay in full', 'Pay adjusted', 'Void', 'Re-send for review']);
+  requireStatus(settlement, ['dispute'], resolution);
+  if (resolution === 'Void') cancelSettlement(context, settlement);
+  if (resolution === 'Pay adjusted') {
+    const adjusted = figureIn(details, 'Adjusted amount');
+    restateNet(context, settlement, adjusted ?? refuseDetail('Adjusted amount', 'Adjusted amount is required.'));
+  }
+  return moveOn(context, settlement, RESOLUTIONS[resolution], details);
+}

@@ -1,0 +1,70 @@
+import { calendarDay } from '#contract/calendar-day.ts';
+import { inWords } from '#contract/wording.ts';
+import { sameWords } from './read-details.ts';
+import { grouped, kilos, line, type Scheme, shillings } from './scheme-figures.ts';
+
+interface Step {
+  label: string;
+  value: string;
+}
+
+/** Where a trace starts, with the contract and the intake that it is narrowed to. */
+interface Subject {
+  farmerId: string;
+  contractId?: string | undefined;
+  intakeId?: string | undefined;
+}
+
+/** A number tells its own kind, so it is found whichever type was chosen. A farmer's name finds their newest record of that type. */
+function findSubject(scheme: Scheme, entityType: string, reference: string): Subject | undefined {
+  const ofIntake = (intakeId: string) => ({ intakeId, contractId: scheme.intakes.find(({ id }) => id === intakeId)?.contractId });
+  const candidates = [
+    ...scheme.farmers.map(({ id, name }) => ({ type: 'farmer', id, farmerName: name, farmerId: id })),
+    ...scheme.contracts.map((contract) => ({ ...contract, type: 'contract', contractId: contract.id })),
+    ...scheme.intakes.map((intake) => ({ ...intake, type: 'intake', intakeId: intake.id })),
+    ...scheme.settlements.map((settlement) => ({ ...settlement, type: 'settlement' })),
+  ];
+  const found: Subject | undefined =
+    candidates.find(({ id }) => sameWords(id, reference)) ??
+    candidates.findLast(({ type, farmerName }) => type === entityType && sameWords(farmerName, reference));
+  return found?.intakeId ? { farmerId: found.farmerId, ...ofIntake(found.intakeId) } : found;
+}
+
+function steps<Row>(label: string, rows: Row[], describe: (row: Row) => string): Step[] {
+  return rows.length > 0 ? rows.map((row) => ({ label, value: describe(row) })) : [{ label, value: 'No record yet' }];
+}
+
+export function traceChain(scheme: Scheme, entityType: string, reference: string): Step[] {
+  const subject = findSubject(scheme, entityType, reference);
+  if (!subject) return [];
+  const own = <Row extends { farmerId: string }>(rows: Row[]) => rows.filter(({ farmerId }) => farmerId === subject.farmerId);
+  const isWhole = !subject.contractId && !subject.intakeId;
+  const contracts = own(scheme.contracts).filter(({ id }) => isWhole || id === subject.contractId);
+  const intakes = own(scheme.intakes).filter(({ id, contractId }) =>
+    subject.intakeId ? id === subject.intakeId : isWhole || contractId === subject.contractId,
+  );
+  const settlements = own(scheme.settlements).filter(({ intakeId }) => intakes.some(({ id }) => id === intakeId));
+
+  return [
+    ...steps('Farmer', own(scheme.farmers), (farmer) => line(farmer.id, farmer.name, farmer.region, farmer.phoneNumber)),
+    ...steps('Agreement', contracts, (contract) =>
+      line(contract.id, contract.crop, contract.plotLabel, `${kilos(contract.targetOutput)} at ${shillings(contract.pricePerUnit)}`),
+    ),
+    ...steps('Visit', own(scheme.visits), (visit) => line(visit.id, calendarDay(visit.createdAt), visit.stageObserved, visit.issueFlag)),
+    ...steps('Inputs', own(scheme.inputs), (input) =>
+      line(input.id, `${grouped(input.quantity)} × ${input.inputType}`, shillings(input.cost), input.recoveryType),
+    ),
+    ...steps('Harvest delivery', intakes, (intake) =>
+      line(intake.id, `${kilos(intake.grossWeight)} of ${intake.crop}`, intake.status === 'graded' ? `${kilos(intake.acceptedWeight)} accepted` : 'not graded yet'),
+    ),
+    ...steps('Inventory lot', intakes.filter(({ movementId }) => movementId), (intake) =>
+      line(intake.id, `${kilos(intake.acceptedWeight)} of ${intake.crop} into stock`, intake.grade && `grade ${intake.grade}`),
+    ),
+    ...steps('Settlement', settlements, ({ id, grossAmount, recoveredAmount, status }) =>
+      line(id, `${shillings(grossAmount)} less ${shillings(recoveredAmount)} of inputs`, inWords(status)),
+    ),
+    ...steps('Payment', settlements.filter(({ paidAt }) => paidAt), ({ id, netPayable, paidAt }) =>
+      line(id, `${shillings(netPayable)} paid`, calendarDay(paidAt)),
+    ),
+  ];
+}

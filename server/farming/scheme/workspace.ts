@@ -1,0 +1,204 @@
+import { addDays, today } from '#contract/calendar-day.ts';
+import { isRecoverable, type SettlementStatus } from '#contract/farming/scheme.ts';
+import { type AttentionItem, type Kpi, type Panel, type SecondaryView, SETTLEMENT_VIEWS } from '#contract/farming/workspace.ts';
+import { sumBy } from '#contract/money.ts';
+import { counted } from '#contract/wording.ts';
+import { grouped, kilos, line, type Scheme, shillings } from './scheme-figures.ts';
+
+const MOST_ITEMS = 8;
+
+const kpi = (label: string, value: string | number, sub: string): Kpi => ({ label, value: String(value), sub });
+const table = (title: string, headers: string[], rows: (string | number)[][]): Panel => ({ kind: 'table', title, table: { headers, rows } });
+
+const active = ({ contracts }: Scheme) => contracts.filter(({ status }) => status === 'active');
+const inStatus = ({ settlements }: Scheme, ...statuses: SettlementStatus[]) => settlements.filter(({ status }) => statuses.includes(status));
+const netOf = (listed: Scheme['settlements']) => shillings(sumBy(listed, ({ netPayable }) => netPayable));
+const followUpsBy = ({ visits }: Scheme, day: string) => visits.filter(({ nextFollowUp }) => nextFollowUp && nextFollowUp <= day);
+const ungraded = ({ intakes }: Scheme) => intakes.filter(({ status }) => status === 'received');
+const flagged = ({ visits }: Scheme) => visits.filter(({ issueFlag }) => issueFlag);
+const visited = ({ farmerName, plotLabel }: Scheme['visits'][number]) => farmerName || plotLabel || '';
+
+function keyFigures(scheme: Scheme) {
+  const waiting = inStatus(scheme, 'pending_review', 'approved');
+  const dueThisWeek = active(scheme).filter(({ dueDate }) => dueDate && dueDate <= addDays(today(), 7));
+  return {
+    farmers: kpi('Active Farmers', new Set(active(scheme).map(({ farmerId }) => farmerId)).size, `${scheme.farmers.length} registered`),
+    contracts: kpi('Active Contracts', active(scheme).length, `worth ${shillings(sumBy(active(scheme), (own) => own.targetOutput * own.pricePerUnit))}`),
+    visits: kpi('Visits Due Today', followUpsBy(scheme, today()).length, `${followUpsBy(scheme, addDays(today(), -1)).length} overdue`),
+    issues: kpi('Open Issues', flagged(scheme).length, `from ${counted(scheme.visits.length, 'visit')}`),
+    harvest: kpi('Expected Harvest This Week', kilos(sumBy(dueThisWeek, scheme.stillExpected)), counted(dueThisWeek.length, 'contract')),
+    accepted: kpi('Harvest Accepted', kilos(sumBy(scheme.intakes, ({ acceptedWeight }) => acceptedWeight)), `${ungraded(scheme).length} to grade`),
+    inputs: kpi('Inputs Issued', shillings(sumBy(scheme.inputs, ({ cost }) => cost)), counted(scheme.inputs.length, 'issue')),
+    recovery: kpi('Recovery Exposure', shillings(scheme.toRecover), 'Inputs not yet recovered'),
+    payments: kpi('Payments Waiting', netOf(waiting), counted(waiting.length, 'settlement')),
+  };
+}
+
+type Figure = keyof ReturnType<typeof keyFigures>;
+
+/** The page shows the first two, so each role has its own first. */
+const OVERVIEW_FIGURES = new Map(Object.entries<Figure[]>({
+  field_officer: ['visits', 'harvest', 'farmers', 'payments'],
+  settlement_reviewer: ['payments', 'recovery', 'farmers', 'harvest'],
+  executive: ['contracts', 'accepted', 'payments', 'recovery'],
+}));
+
+function attention(scheme: Scheme): Panel {
+  const items: AttentionItem[] = [
+    ...inStatus(scheme, 'dispute').map(({ id, farmerName, netPayable }) => ({
+      title: `${id} is disputed`,
+      text: `${farmerName} cannot be paid ${shillings(netPayable)} until it is resolved.`,
+      action: 'Resolve dispute',
+      flow: 'dispute-resolve',
+    })),
+    ...ungraded(scheme).map(({ id, farmerName, grossWeight }) => ({
+      title: `${id} is not graded`,
+      text: `${kilos(grossWeight)} from ${farmerName} is neither in stock nor settled.`,
+      action: 'Grade intake',
+      flow: 'intake-grade',
+    })),
+    ...inStatus(scheme, 'pending_review', 'approved').map(({ id, status, farmerName, netPayable }) => ({
+      title: status === 'approved' ? `${id} is ready to pay` : `${id} awaits review`,
+      text: `${farmerName} is owed ${shillings(netPayable)}.`,
+      action: 'Review settlement',
+      flow: 'settlement',
+    })),
+    ...followUpsBy(scheme, addDays(today(), -1)).map((visit) => ({
+      title: `Overdue visit to ${visited(visit)}`,
+      text: `The follow-up was due on ${visit.nextFollowUp}.`,
+      action: 'Record visit',
+      flow: visit.farmerId ? 'visit-update' : 'visit',
+    })),
+  ];
+  return { kind: 'attention', title: 'Needs Attention', items: items.slice(0, MOST_ITEMS) };
+}
+
+function byCrop(scheme: Scheme): Panel {
+  const rows = [...Map.groupBy(active(scheme), ({ crop }) => crop)].map(([crop, own]) => [
+    crop,
+    own.length,
+    kilos(sumBy(own, ({ targetOutput }) => targetOutput)),
+    kilos(sumBy(own, scheme.stillExpected)),
+    shillings(sumBy(own, ({ targetOutput, pricePerUnit }) => targetOutput * pricePerUnit)),
+  ]);
+  return table('Contracts by Crop', ['Crop', 'Contracts', 'Contracted', 'Still expected', 'Value'], rows);
+}
+
+function byRegion({ farmers }: Scheme): Panel {
+  const rows = [...Map.groupBy(farmers, ({ region }) => region ?? '')].map(([region, own]) => [
+    region,
+    own.length,
+    own.filter(({ kycStatus }) => kycStatus === 'Complete').length,
+  ]);
+  return table('Farmers by Region', ['Region', 'Farmers', 'KYC complete'], rows);
+}
+
+function plots(scheme: Scheme): Panel {
+  const rows = active(scheme).map((own) => [own.plotLabel ?? '', own.farmerName, own.crop, kilos(own.targetOutput)]);
+  return table('Contracted Plots', ['Plot', 'Farmer', 'Crop', 'Contracted'], rows);
+}
+
+function toRecover({ inputs }: Scheme): Panel {
+  const open = inputs.filter((input) => isRecoverable(input) && input.recovered < input.cost);
+  const rows = [...Map.groupBy(open, ({ farmerId }) => farmerId).values()].map((own) => [
+    own[0]?.farmerName ?? '',
+    own.length,
+    shillings(sumBy(own, ({ cost, recovered }) => cost - recovered)),
+  ]);
+  return table('Still to Recover', ['Farmer', 'Inputs', 'Value'], rows);
+}
+
+function visitBoard(title: string, lanes: Iterable<[string, Scheme['visits']]>): Panel {
+  return {
+    kind: 'board',
+    title,
+    lanes: Array.from(lanes, ([name, own]) => ({
+      title: name,
+      meta: grouped(own.length),
+      cards: own.slice(0, MOST_ITEMS).map((visit) => ({ title: visited(visit), text: line(visit.plotLabel, visit.nextFollowUp) })),
+      actionLabel: 'Record visit',
+      actionFlow: 'visit',
+    })),
+  };
+}
+
+function followUps({ visits }: Scheme): Panel {
+  const due = (test: (day: string) => boolean) => visits.filter(({ nextFollowUp }) => nextFollowUp && test(nextFollowUp));
+  return visitBoard('Follow-ups', [
+    ['Overdue', due((day) => day < today())],
+    ['Today', due((day) => day === today())],
+    ['Upcoming', due((day) => day > today())],
+  ]);
+}
+
+const stages = ({ visits }: Scheme) =>
+  visitBoard('Crop Stages', Map.groupBy(visits, ({ stageObserved }) => stageObserved ?? 'Not recorded'));
+
+function advisories({ visits }: Scheme): Panel {
+  const noted = visits.filter(({ notes }) => notes).slice(-MOST_ITEMS);
+  return { kind: 'detail', title: 'Latest Advice', rows: noted.toReversed().map((visit) => ({ title: visited(visit), text: visit.notes })) };
+}
+
+function issues(scheme: Scheme): Panel {
+  const items = flagged(scheme).map((visit) => ({ title: visited(visit), text: visit.notes, badge: visit.issueFlag, badgeClass: 'warn' }));
+  return { kind: 'queue', title: 'Open Issues', items };
+}
+
+function forecast(scheme: Scheme): Panel {
+  const rows = active(scheme)
+    .filter((contract) => contract.dueDate && scheme.stillExpected(contract) > 0)
+    .toSorted((one, other) => String(one.dueDate).localeCompare(String(other.dueDate)))
+    .slice(0, MOST_ITEMS)
+    .map((own) => [own.dueDate ?? '', own.farmerName, own.crop, kilos(scheme.stillExpected(own))]);
+  return table('Next Harvests', ['Due', 'Farmer', 'Crop', 'Still expected'], rows);
+}
+
+function grades({ intakes }: Scheme): Panel {
+  const graded = intakes.filter(({ status }) => status === 'graded');
+  const rows = [...Map.groupBy(graded, ({ grade }) => grade ?? '')].map(([grade, own]) => [
+    grade,
+    kilos(sumBy(own, ({ acceptedWeight }) => acceptedWeight)),
+    kilos(sumBy(own, ({ rejectWeight }) => rejectWeight)),
+  ]);
+  return table('Harvest by Grade', ['Grade', 'Accepted', 'Rejected'], rows);
+}
+
+type ViewPlan = [figures: Figure[], ...panels: ((scheme: Scheme) => Panel)[]];
+
+const SETTLEMENT_PLAN: ViewPlan = [['recovery', 'payments'], toRecover];
+
+const PLANS: Record<SecondaryView, ViewPlan> = {
+  overview: [['payments', 'farmers', 'visits', 'harvest'], forecast, byCrop],
+  'farmers-directory': [['farmers', 'contracts'], byRegion],
+  'farms-plots': [['contracts', 'farmers'], plots],
+  contracts: [['contracts', 'harvest'], byCrop],
+  'input-distribution': [['inputs', 'recovery'], toRecover],
+  'visit-board': [['visits', 'issues'], followUps],
+  'crop-stages': [['visits', 'harvest'], stages],
+  advisories: [['visits', 'issues'], advisories],
+  issues: [['issues', 'visits'], issues],
+  'harvest-forecast': [['harvest', 'accepted'], forecast],
+  'intake-grading': [['accepted', 'payments'], grades],
+  'pending-review': SETTLEMENT_PLAN,
+  approved: SETTLEMENT_PLAN,
+  paid: SETTLEMENT_PLAN,
+  disputes: SETTLEMENT_PLAN,
+  trace: [[]],
+};
+
+function settlementTotal({ settlements }: Scheme, view: SecondaryView): Kpi[] {
+  if (!SETTLEMENT_VIEWS[view]) return [];
+  const listed = settlements.filter(({ status }) => status === SETTLEMENT_VIEWS[view]);
+  return [kpi('Net Payable', netOf(listed), counted(listed.length, 'settlement'))];
+}
+
+export function workspaceOf(scheme: Scheme, view: SecondaryView, role: string) {
+  const [planned, ...panels] = PLANS[view];
+  const figures = keyFigures(scheme);
+  const names = (view === 'overview' && OVERVIEW_FIGURES.get(role)) || planned;
+  return {
+    kpis: [...settlementTotal(scheme, view), ...names.map((name) => figures[name])],
+    main: panels.map((panel) => panel(scheme)),
+    side: [attention(scheme)],
+  };
+}
