@@ -33,7 +33,7 @@ export function updateFarmer(context: TenantContext, details: Details): FarmerRe
   return farmer;
 }
 
-export function farmersCalled(context: TenantContext, typed: string): FarmerRecord[] {
+function farmersCalled(context: TenantContext, typed: string): FarmerRecord[] {
   return farmers.list(context).filter(({ id, name }) => sameWords(name, typed) || sameWords(id, typed));
 }
 
@@ -71,7 +71,8 @@ function contractToChange(context: TenantContext, details: Details) {
   const { farmerId, farmerName } = namedFarmer(context, details);
   const id = details['Contract ID'];
   const [contract, another] = contracts.list(context, { farmerId }).filter((own) => !id || own.id === id);
-  if (another) refuse(409, 'contract_ambiguous', `${farmerName} has several contracts. Choose Edit on the one to change.`);
+  if (another)
+    refuse(409, 'contract_ambiguous', `${farmerName} has several contracts. Choose Edit on the one to change.`);
   return contract ?? refuse(404, 'contract_not_found', `${farmerName} has no such contract.`);
 }
 
@@ -80,7 +81,9 @@ export function updateContract(context: TenantContext, details: Details) {
   // The id tells two farmers of one name apart.
   const named = known && sameWords(known.farmerName, details.Farmer) ? known : undefined;
   const contract = named ?? contractToChange(context, details);
-  const status = details['New status'] && choiceIn(details, 'New status', ['Active', 'Draft', 'Suspended', 'Terminated', 'Completed']);
+  const status =
+    details['New status'] &&
+    choiceIn(details, 'New status', ['Active', 'Draft', 'Suspended', 'Terminated', 'Completed']);
   return contracts.update(context, contract.id, {
     status: status ? status.toLowerCase() : contract.status,
     targetOutput: figureIn(details, 'Expected output') ?? contract.targetOutput,

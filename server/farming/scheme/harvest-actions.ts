@@ -79,7 +79,10 @@ export function gradeIntake(context: MemberContext, details: Details) {
   const rejected = figureIn(details, 'Reject weight');
   const acceptedWeight = figureIn(details, 'Accepted weight') ?? roundQuantity(intake.grossWeight - (rejected ?? 0));
   if (acceptedWeight < 0 || roundQuantity(acceptedWeight + (rejected ?? 0)) > intake.grossWeight) {
-    refuseDetail('Accepted weight', `The accepted and rejected weights are more than the ${intake.grossWeight} delivered.`);
+    refuseDetail(
+      'Accepted weight',
+      `The accepted and rejected weights are more than the ${intake.grossWeight} delivered.`,
+    );
   }
   const graded = intakes.update(context, intake.id, {
     status: 'graded',

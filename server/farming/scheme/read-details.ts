@@ -8,7 +8,8 @@ export function refuseDetail(field: string, message: string): never {
   refuse(400, 'invalid_request', message, { field });
 }
 
-export const requiredDetail = (details: Details, key: string) => details[key] || refuseDetail(key, `${key} is required.`);
+export const requiredDetail = (details: Details, key: string) =>
+  details[key] || refuseDetail(key, `${key} is required.`);
 
 /** Absent when the field was left empty. */
 export function figureIn(details: Details, key: string): number | undefined {

@@ -37,7 +37,12 @@ defineArea({
     serve('GET /contract-farming/intakes', (context) => ({ intakes: intakes.list(context).toReversed() })),
     serve('GET /contract-farming/settlements', (context) => {
       const wanted = context.query.status;
-      return { settlements: settlements.list(context).filter(({ status }) => !wanted || status === wanted).toReversed() };
+      return {
+        settlements: settlements
+          .list(context)
+          .filter(({ status }) => !wanted || status === wanted)
+          .toReversed(),
+      };
     }),
     serve('GET /contract-farming/workspace', (context) => {
       const { primary = 'overview', secondary = 'overview', role = '' } = context.query;

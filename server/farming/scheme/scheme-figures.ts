@@ -1,7 +1,15 @@
 import { isRecoverable } from '#contract/farming/scheme.ts';
 import { sumBy } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
-import { type ContractRecord, contracts, farmers, inputIssues, intakes, settlements, visits } from './scheme-records.ts';
+import {
+  type ContractRecord,
+  contracts,
+  farmers,
+  inputIssues,
+  intakes,
+  settlements,
+  visits,
+} from './scheme-records.ts';
 
 export const grouped = (figure: number) => figure.toLocaleString('en-US', { maximumFractionDigits: 2 });
 export const shillings = (amount: number) => `TSh ${grouped(Math.round(amount))}`;
@@ -22,7 +30,10 @@ export function readScheme(context: TenantContext) {
     settlements: settlements.list(context),
     toRecover: sumBy(inputs.filter(isRecoverable), ({ cost, recovered }) => cost - recovered),
     stillExpected: ({ id, targetOutput }: ContractRecord) =>
-      Math.max(0, targetOutput - sumBy(byContract.get(id) ?? [], (intake) => intake.acceptedWeight ?? intake.grossWeight)),
+      Math.max(
+        0,
+        targetOutput - sumBy(byContract.get(id) ?? [], (intake) => intake.acceptedWeight ?? intake.grossWeight),
+      ),
   };
 }
 

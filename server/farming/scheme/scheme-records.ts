@@ -1,4 +1,13 @@
-import type { Contract, Details, Farmer, InputIssue, Intake, Settlement, SettlementStatus, Visit } from '#contract/farming/scheme.ts';
+import type {
+  Contract,
+  Details,
+  Farmer,
+  InputIssue,
+  Intake,
+  Settlement,
+  SettlementStatus,
+  Visit,
+} from '#contract/farming/scheme.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 
 /** A record's id is its number, as `CTR-0007`, which people read out and type as a reference. */
@@ -10,33 +19,37 @@ interface OfFarmer {
 }
 
 export type FarmerRecord = Farmer & { id: string; farmerId: string; name: string };
-export type ContractRecord = Contract & OfFarmer & { status: string; crop: string; targetOutput: number; pricePerUnit: number };
-export type InputRecord = InputIssue & OfFarmer & {
-  inputType: string;
-  quantity: number;
-  /** What the stock was carried at, and how much of that settlements have taken back. */
-  cost: number;
-  recovered: number;
-};
+export type ContractRecord = Contract &
+  OfFarmer & { status: string; crop: string; targetOutput: number; pricePerUnit: number };
+export type InputRecord = InputIssue &
+  OfFarmer & {
+    inputType: string;
+    quantity: number;
+    /** What the stock was carried at, and how much of that settlements have taken back. */
+    cost: number;
+    recovered: number;
+  };
 export type VisitRecord = Visit & OfFarmer & { issueFlag?: string; notes?: string };
-export type IntakeRecord = Intake & OfFarmer & {
-  status: 'received' | 'graded';
-  crop: string;
-  grossWeight: number;
-  contractId?: string;
-  itemId?: string;
-  /** The stock movement that took the accepted weight in. */
-  movementId?: string;
-};
-export type SettlementRecord = Settlement & OfFarmer & {
-  status: SettlementStatus;
-  intakeId: string;
-  branchId?: string;
-  grossAmount: number;
-  recoveredAmount: number;
-  netPayable: number;
-  recoveries: { inputId: string; amount: number }[];
-};
+export type IntakeRecord = Intake &
+  OfFarmer & {
+    status: 'received' | 'graded';
+    crop: string;
+    grossWeight: number;
+    contractId?: string;
+    itemId?: string;
+    /** The stock movement that took the accepted weight in. */
+    movementId?: string;
+  };
+export type SettlementRecord = Settlement &
+  OfFarmer & {
+    status: SettlementStatus;
+    intakeId: string;
+    branchId?: string;
+    grossAmount: number;
+    recoveredAmount: number;
+    netPayable: number;
+    recoveries: { inputId: string; amount: number }[];
+  };
 
 function numbered<Row extends { id: string }>(name: string, noun: string) {
   return defineCollection<Row, 'id'>({ name: `farming-${name}`, module: 'contract_farming', noun, idField: 'id' });

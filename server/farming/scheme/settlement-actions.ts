@@ -1,9 +1,10 @@
 import { now } from '#contract/clock.ts';
-import { holdsPermission, securityOf } from '#contract/farming/roles.ts';
+import { holdsPermission } from '#contract/farming/roles.ts';
 import type { Details, SettlementStatus } from '#contract/farming/scheme.ts';
 import { inWords } from '#contract/wording.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
+import { farmBlobOf } from '../manage/farm-copy.ts';
 import { choiceIn, figureIn, refuseDetail, requiredDetail, sameWords } from './read-details.ts';
 import { type SettlementRecord, settlements } from './scheme-records.ts';
 import { cancelSettlement, payFarmer, restateNet } from './settlement-books.ts';
@@ -30,11 +31,15 @@ function referredTo(context: MemberContext, details: Details, key: string): Sett
 
 function requireStatus({ id, status }: SettlementRecord, allowed: readonly SettlementStatus[], wanted: string): void {
   if (allowed.includes(status)) return;
-  refuse(409, 'invalid_status', `"${wanted}" is not possible: the status of ${id} is ${inWords(status).toLowerCase()}.`);
+  refuse(
+    409,
+    'invalid_status',
+    `"${wanted}" is not possible: the status of ${id} is ${inWords(status).toLowerCase()}.`,
+  );
 }
 
 function pay(context: MemberContext, settlement: SettlementRecord, details: Details): void {
-  if (!holdsPermission(securityOf(undefined), context.member, 'settlement.post')) {
+  if (!holdsPermission(farmBlobOf(context).security, context.member, 'settlement.post')) {
     refuse(403, 'permission_denied', 'Only accountant or owner/admin can pay a settlement.');
   }
   if ((figureIn(details, 'Net payable') ?? settlement.netPayable) !== settlement.netPayable) {

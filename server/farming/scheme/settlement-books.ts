@@ -7,14 +7,28 @@ import type { MemberContext } from '#server/platform/context.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { adjustStockValue, receiveStock } from '#server/stock/move-stock.ts';
 import { movements } from '#server/stock/stock-records.ts';
-import { contracts, farmers, inputIssues, type IntakeRecord, intakes, type SettlementRecord, settlements } from './scheme-records.ts';
+import {
+  contracts,
+  farmers,
+  inputIssues,
+  type IntakeRecord,
+  intakes,
+  type SettlementRecord,
+  settlements,
+} from './scheme-records.ts';
 
 /** Holds what is owed for graded harvests, from grading until payment. */
 const OWED = ACCOUNT.goodsReceivedNotInvoiced;
 
 const sourceOf = ({ id }: SettlementRecord) => ({ type: 'farming_settlement', id });
 
-function post(context: MemberContext, settlement: SettlementRecord, what: string, [to, from]: [string, string], amount: number) {
+function post(
+  context: MemberContext,
+  settlement: SettlementRecord,
+  what: string,
+  [to, from]: [string, string],
+  amount: number,
+) {
   postEntry(context, {
     narration: `${settlement.id} ${settlement.farmerName}: ${what}`,
     source: sourceOf(settlement),
@@ -44,7 +58,8 @@ function recoverInputs(context: MemberContext, farmerId: string, worth: number):
 
 /** A harvest that names no item is not stocked, and is a cost at once. */
 function receiveHarvest(context: MemberContext, intake: IntakeRecord, settlement: SettlementRecord, weight: number) {
-  if (!intake.itemId) return post(context, settlement, 'harvest bought', [ACCOUNT.costOfSales, OWED], settlement.grossAmount);
+  if (!intake.itemId)
+    return post(context, settlement, 'harvest bought', [ACCOUNT.costOfSales, OWED], settlement.grossAmount);
   const { id: movementId } = receiveStock(context, {
     itemId: intake.itemId,
     quantity: weight,

@@ -17,7 +17,10 @@ interface Subject {
 
 /** A number tells its own kind, so it is found whichever type was chosen. A farmer's name finds their newest record of that type. */
 function findSubject(scheme: Scheme, entityType: string, reference: string): Subject | undefined {
-  const ofIntake = (intakeId: string) => ({ intakeId, contractId: scheme.intakes.find(({ id }) => id === intakeId)?.contractId });
+  const ofIntake = (intakeId: string) => ({
+    intakeId,
+    contractId: scheme.intakes.find(({ id }) => id === intakeId)?.contractId,
+  });
   const candidates = [
     ...scheme.farmers.map(({ id, name }) => ({ type: 'farmer', id, farmerName: name, farmerId: id })),
     ...scheme.contracts.map((contract) => ({ ...contract, type: 'contract', contractId: contract.id })),
@@ -37,7 +40,8 @@ function steps<Row>(label: string, rows: Row[], describe: (row: Row) => string):
 export function traceChain(scheme: Scheme, entityType: string, reference: string): Step[] {
   const subject = findSubject(scheme, entityType, reference);
   if (!subject) return [];
-  const own = <Row extends { farmerId: string }>(rows: Row[]) => rows.filter(({ farmerId }) => farmerId === subject.farmerId);
+  const own = <Row extends { farmerId: string }>(rows: Row[]) =>
+    rows.filter(({ farmerId }) => farmerId === subject.farmerId);
   const isWhole = !subject.contractId && !subject.intakeId;
   const contracts = own(scheme.contracts).filter(({ id }) => isWhole || id === subject.contractId);
   const intakes = own(scheme.intakes).filter(({ id, contractId }) =>
@@ -46,25 +50,47 @@ export function traceChain(scheme: Scheme, entityType: string, reference: string
   const settlements = own(scheme.settlements).filter(({ intakeId }) => intakes.some(({ id }) => id === intakeId));
 
   return [
-    ...steps('Farmer', own(scheme.farmers), (farmer) => line(farmer.id, farmer.name, farmer.region, farmer.phoneNumber)),
-    ...steps('Agreement', contracts, (contract) =>
-      line(contract.id, contract.crop, contract.plotLabel, `${kilos(contract.targetOutput)} at ${shillings(contract.pricePerUnit)}`),
+    ...steps('Farmer', own(scheme.farmers), (farmer) =>
+      line(farmer.id, farmer.name, farmer.region, farmer.phoneNumber),
     ),
-    ...steps('Visit', own(scheme.visits), (visit) => line(visit.id, calendarDay(visit.createdAt), visit.stageObserved, visit.issueFlag)),
+    ...steps('Agreement', contracts, (contract) =>
+      line(
+        contract.id,
+        contract.crop,
+        contract.plotLabel,
+        `${kilos(contract.targetOutput)} at ${shillings(contract.pricePerUnit)}`,
+      ),
+    ),
+    ...steps('Visit', own(scheme.visits), (visit) =>
+      line(visit.id, calendarDay(visit.createdAt), visit.stageObserved, visit.issueFlag),
+    ),
     ...steps('Inputs', own(scheme.inputs), (input) =>
       line(input.id, `${grouped(input.quantity)} × ${input.inputType}`, shillings(input.cost), input.recoveryType),
     ),
     ...steps('Harvest delivery', intakes, (intake) =>
-      line(intake.id, `${kilos(intake.grossWeight)} of ${intake.crop}`, intake.status === 'graded' ? `${kilos(intake.acceptedWeight)} accepted` : 'not graded yet'),
+      line(
+        intake.id,
+        `${kilos(intake.grossWeight)} of ${intake.crop}`,
+        intake.status === 'graded' ? `${kilos(intake.acceptedWeight)} accepted` : 'not graded yet',
+      ),
     ),
-    ...steps('Inventory lot', intakes.filter(({ movementId }) => movementId), (intake) =>
-      line(intake.id, `${kilos(intake.acceptedWeight)} of ${intake.crop} into stock`, intake.grade && `grade ${intake.grade}`),
+    ...steps(
+      'Inventory lot',
+      intakes.filter(({ movementId }) => movementId),
+      (intake) =>
+        line(
+          intake.id,
+          `${kilos(intake.acceptedWeight)} of ${intake.crop} into stock`,
+          intake.grade && `grade ${intake.grade}`,
+        ),
     ),
     ...steps('Settlement', settlements, ({ id, grossAmount, recoveredAmount, status }) =>
       line(id, `${shillings(grossAmount)} less ${shillings(recoveredAmount)} of inputs`, inWords(status)),
     ),
-    ...steps('Payment', settlements.filter(({ paidAt }) => paidAt), ({ id, netPayable, paidAt }) =>
-      line(id, `${shillings(netPayable)} paid`, calendarDay(paidAt)),
+    ...steps(
+      'Payment',
+      settlements.filter(({ paidAt }) => paidAt),
+      ({ id, netPayable, paidAt }) => line(id, `${shillings(netPayable)} paid`, calendarDay(paidAt)),
     ),
   ];
 }

@@ -1,6 +1,12 @@
 import { addDays, today } from '#contract/calendar-day.ts';
 import { isRecoverable, type SettlementStatus } from '#contract/farming/scheme.ts';
-import { type AttentionItem, type Kpi, type Panel, type SecondaryView, SETTLEMENT_VIEWS } from '#contract/farming/workspace.ts';
+import {
+  type AttentionItem,
+  type Kpi,
+  type Panel,
+  type SecondaryView,
+  SETTLEMENT_VIEWS,
+} from '#contract/farming/workspace.ts';
 import { sumBy } from '#contract/money.ts';
 import { counted } from '#contract/wording.ts';
 import { grouped, kilos, line, type Scheme, shillings } from './scheme-figures.ts';
@@ -8,12 +14,18 @@ import { grouped, kilos, line, type Scheme, shillings } from './scheme-figures.t
 const MOST_ITEMS = 8;
 
 const kpi = (label: string, value: string | number, sub: string): Kpi => ({ label, value: String(value), sub });
-const table = (title: string, headers: string[], rows: (string | number)[][]): Panel => ({ kind: 'table', title, table: { headers, rows } });
+const table = (title: string, headers: string[], rows: (string | number)[][]): Panel => ({
+  kind: 'table',
+  title,
+  table: { headers, rows },
+});
 
 const active = ({ contracts }: Scheme) => contracts.filter(({ status }) => status === 'active');
-const inStatus = ({ settlements }: Scheme, ...statuses: SettlementStatus[]) => settlements.filter(({ status }) => statuses.includes(status));
+const inStatus = ({ settlements }: Scheme, ...statuses: SettlementStatus[]) =>
+  settlements.filter(({ status }) => statuses.includes(status));
 const netOf = (listed: Scheme['settlements']) => shillings(sumBy(listed, ({ netPayable }) => netPayable));
-const followUpsBy = ({ visits }: Scheme, day: string) => visits.filter(({ nextFollowUp }) => nextFollowUp && nextFollowUp <= day);
+const followUpsBy = ({ visits }: Scheme, day: string) =>
+  visits.filter(({ nextFollowUp }) => nextFollowUp && nextFollowUp <= day);
 const ungraded = ({ intakes }: Scheme) => intakes.filter(({ status }) => status === 'received');
 const flagged = ({ visits }: Scheme) => visits.filter(({ issueFlag }) => issueFlag);
 const visited = ({ farmerName, plotLabel }: Scheme['visits'][number]) => farmerName || plotLabel || '';
@@ -22,13 +34,37 @@ function keyFigures(scheme: Scheme) {
   const waiting = inStatus(scheme, 'pending_review', 'approved');
   const dueThisWeek = active(scheme).filter(({ dueDate }) => dueDate && dueDate <= addDays(today(), 7));
   return {
-    farmers: kpi('Active Farmers', new Set(active(scheme).map(({ farmerId }) => farmerId)).size, `${scheme.farmers.length} registered`),
-    contracts: kpi('Active Contracts', active(scheme).length, `worth ${shillings(sumBy(active(scheme), (own) => own.targetOutput * own.pricePerUnit))}`),
-    visits: kpi('Visits Due Today', followUpsBy(scheme, today()).length, `${followUpsBy(scheme, addDays(today(), -1)).length} overdue`),
+    farmers: kpi(
+      'Active Farmers',
+      new Set(active(scheme).map(({ farmerId }) => farmerId)).size,
+      `${scheme.farmers.length} registered`,
+    ),
+    contracts: kpi(
+      'Active Contracts',
+      active(scheme).length,
+      `worth ${shillings(sumBy(active(scheme), (own) => own.targetOutput * own.pricePerUnit))}`,
+    ),
+    visits: kpi(
+      'Visits Due Today',
+      followUpsBy(scheme, today()).length,
+      `${followUpsBy(scheme, addDays(today(), -1)).length} overdue`,
+    ),
     issues: kpi('Open Issues', flagged(scheme).length, `from ${counted(scheme.visits.length, 'visit')}`),
-    harvest: kpi('Expected Harvest This Week', kilos(sumBy(dueThisWeek, scheme.stillExpected)), counted(dueThisWeek.length, 'contract')),
-    accepted: kpi('Harvest Accepted', kilos(sumBy(scheme.intakes, ({ acceptedWeight }) => acceptedWeight)), `${ungraded(scheme).length} to grade`),
-    inputs: kpi('Inputs Issued', shillings(sumBy(scheme.inputs, ({ cost }) => cost)), counted(scheme.inputs.length, 'issue')),
+    harvest: kpi(
+      'Expected Harvest This Week',
+      kilos(sumBy(dueThisWeek, scheme.stillExpected)),
+      counted(dueThisWeek.length, 'contract'),
+    ),
+    accepted: kpi(
+      'Harvest Accepted',
+      kilos(sumBy(scheme.intakes, ({ acceptedWeight }) => acceptedWeight)),
+      `${ungraded(scheme).length} to grade`,
+    ),
+    inputs: kpi(
+      'Inputs Issued',
+      shillings(sumBy(scheme.inputs, ({ cost }) => cost)),
+      counted(scheme.inputs.length, 'issue'),
+    ),
     recovery: kpi('Recovery Exposure', shillings(scheme.toRecover), 'Inputs not yet recovered'),
     payments: kpi('Payments Waiting', netOf(waiting), counted(waiting.length, 'settlement')),
   };
@@ -37,11 +73,13 @@ function keyFigures(scheme: Scheme) {
 type Figure = keyof ReturnType<typeof keyFigures>;
 
 /** The page shows the first two, so each role has its own first. */
-const OVERVIEW_FIGURES = new Map(Object.entries<Figure[]>({
-  field_officer: ['visits', 'harvest', 'farmers', 'payments'],
-  settlement_reviewer: ['payments', 'recovery', 'farmers', 'harvest'],
-  executive: ['contracts', 'accepted', 'payments', 'recovery'],
-}));
+const OVERVIEW_FIGURES = new Map(
+  Object.entries<Figure[]>({
+    field_officer: ['visits', 'harvest', 'farmers', 'payments'],
+    settlement_reviewer: ['payments', 'recovery', 'farmers', 'harvest'],
+    executive: ['contracts', 'accepted', 'payments', 'recovery'],
+  }),
+);
 
 function attention(scheme: Scheme): Panel {
   const items: AttentionItem[] = [
@@ -115,7 +153,9 @@ function visitBoard(title: string, lanes: Iterable<[string, Scheme['visits']]>):
     lanes: Array.from(lanes, ([name, own]) => ({
       title: name,
       meta: grouped(own.length),
-      cards: own.slice(0, MOST_ITEMS).map((visit) => ({ title: visited(visit), text: line(visit.plotLabel, visit.nextFollowUp) })),
+      cards: own
+        .slice(0, MOST_ITEMS)
+        .map((visit) => ({ title: visited(visit), text: line(visit.plotLabel, visit.nextFollowUp) })),
       actionLabel: 'Record visit',
       actionFlow: 'visit',
     })),
@@ -123,7 +163,8 @@ function visitBoard(title: string, lanes: Iterable<[string, Scheme['visits']]>):
 }
 
 function followUps({ visits }: Scheme): Panel {
-  const due = (test: (day: string) => boolean) => visits.filter(({ nextFollowUp }) => nextFollowUp && test(nextFollowUp));
+  const due = (test: (day: string) => boolean) =>
+    visits.filter(({ nextFollowUp }) => nextFollowUp && test(nextFollowUp));
   return visitBoard('Follow-ups', [
     ['Overdue', due((day) => day < today())],
     ['Today', due((day) => day === today())],
@@ -132,15 +173,27 @@ function followUps({ visits }: Scheme): Panel {
 }
 
 const stages = ({ visits }: Scheme) =>
-  visitBoard('Crop Stages', Map.groupBy(visits, ({ stageObserved }) => stageObserved ?? 'Not recorded'));
+  visitBoard(
+    'Crop Stages',
+    Map.groupBy(visits, ({ stageObserved }) => stageObserved ?? 'Not recorded'),
+  );
 
 function advisories({ visits }: Scheme): Panel {
   const noted = visits.filter(({ notes }) => notes).slice(-MOST_ITEMS);
-  return { kind: 'detail', title: 'Latest Advice', rows: noted.toReversed().map((visit) => ({ title: visited(visit), text: visit.notes })) };
+  return {
+    kind: 'detail',
+    title: 'Latest Advice',
+    rows: noted.toReversed().map((visit) => ({ title: visited(visit), text: visit.notes })),
+  };
 }
 
 function issues(scheme: Scheme): Panel {
-  const items = flagged(scheme).map((visit) => ({ title: visited(visit), text: visit.notes, badge: visit.issueFlag, badgeClass: 'warn' }));
+  const items = flagged(scheme).map((visit) => ({
+    title: visited(visit),
+    text: visit.notes,
+    badge: visit.issueFlag,
+    badgeClass: 'warn',
+  }));
   return { kind: 'queue', title: 'Open Issues', items };
 }
 

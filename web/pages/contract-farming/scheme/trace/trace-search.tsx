@@ -26,7 +26,7 @@ export const trace = signal<{ loading?: boolean; failed?: boolean; result?: Trac
 
 let latestSearch = 0;
 
-export async function runTrace(entityType = traceType.value, entityId = reference.value): Promise<void> {
+async function runTrace(entityType = traceType.value, entityId = reference.value): Promise<void> {
   const search = ++latestSearch;
   traceType.value = entityType;
   reference.value = entityId.trim();

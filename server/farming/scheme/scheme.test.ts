@@ -1,0 +1,136 @@
+import { expect, test } from 'vitest';
+import type { ActionType, Details, Settlement } from '#contract/farming/scheme.ts';
+import { type TraceResult, type Workspace, WORKSPACE_VIEWS } from '#contract/farming/workspace.ts';
+import type { Item } from '#contract/inventory/item.ts';
+import { accountBalance } from '#server/ledger/balances.ts';
+import { ACCOUNT } from '#server/ledger/standard-chart.ts';
+import { testCompany } from '#server/platform/testing/test-company.ts';
+import { contracts, farmers } from './scheme-records.ts';
+
+const Farmer = 'Zainabu Lusinde';
+
+/** A contract for 3,400 kg at 600, and 20 recoverable bags that cost 5,000 each. */
+async function scheme() {
+  const company = await testCompany();
+  const { api, context } = company;
+  const act = (actionType: ActionType, details: Details, by = api) =>
+    by.post('/api/contract-farming/actions', { actionType, details });
+  const item = async (body: object) =>
+    (await api.post<Item>('/api/inventory/items', { itemType: 'goods', ...body })).itemId;
+  const bags = await item({ name: 'Seed', standardCost: 5000, quantity: 50 });
+  const maize = await item({ name: 'Maize' });
+  const issue = (Quantity: string, recovery: string) =>
+    act('inputs', { Farmer, 'Input type': 'Seed', 'Inventory item ID': bags, Quantity, 'Recovery type': recovery });
+  await act('new-farmer', { 'Farmer name': Farmer, 'Payment method': 'Mobile money' });
+  await act('contract', { Farmer, Crop: 'Maize', 'Expected output': '3400', 'Price per unit': '600' });
+  await issue('20', 'Recoverable');
+
+  const settlements = async () =>
+    (await api.get<{ settlements: Settlement[] }>('/api/contract-farming/settlements')).settlements;
+  let deliveries = 0;
+  async function deliver(gross: number, accepted: number) {
+    await act('intake', { Farmer, Crop: 'Maize', 'Inventory item ID': maize, 'Gross weight': `${gross}` });
+    await act('intake-grade', { 'Intake reference': `int-000${++deliveries}`, 'Accepted weight': `${accepted}` });
+    return (await settlements())[0];
+  }
+  const books = () =>
+    [ACCOUNT.inventory, ACCOUNT.supplierAdvances, ACCOUNT.goodsReceivedNotInvoiced, ACCOUNT.mobileMoney].map((code) =>
+      accountBalance(context, code),
+    );
+  const decide = (Decision: string, more: Details = {}, by = api) =>
+    act('settlement', { Settlement: 'SET-0001', Decision, ...more }, by);
+  return { ...company, act, issue, deliver, decide, settlements, books };
+}
+
+test('a harvest is settled less its inputs and paid once, and stock, books and the trace agree', async () => {
+  const { api, deliver, decide, books } = await scheme();
+  expect(await deliver(2260, 2200)).toMatchObject({ status: 'pending_review', netPayable: 1_220_000 });
+  await expect(decide('Pay')).rejects.toMatchObject({ error: 'invalid_status' });
+  await decide('approve');
+  await expect(decide('Pay', { 'Net payable': '1300000' })).rejects.toMatchObject({ status: 400 });
+  await expect(decide('Pay', { 'Payment readiness': 'Hold' })).rejects.toMatchObject({ error: 'payment_on_hold' });
+  await decide('Pay');
+  await expect(decide('Pay')).rejects.toMatchObject({ error: 'invalid_status' });
+
+  expect(books()).toEqual([30 * 5000 + 2200 * 600, 0, 0, -1_220_000]);
+  const { items } = await api.get<{ items: Item[] }>('/api/inventory/items');
+  expect(Object.fromEntries(items.map((item) => [item.name, item.quantityOnHand]))).toEqual({ Seed: 30, Maize: 2200 });
+  const { chain } = await api.get<TraceResult>(
+    `/api/contract-farming/traceability?entityType=farmer&entityId=${Farmer}`,
+  );
+  expect(chain.at(-1)).toEqual({ label: 'Payment', value: expect.stringContaining('TSh 1,220,000 paid') });
+});
+
+test('an input is recovered once, over as many harvests as it takes, and a grant never', async () => {
+  const { issue, deliver } = await scheme();
+  await issue('5', 'Non-recoverable');
+  expect(await deliver(100, 100)).toMatchObject({ recoveredAmount: 60_000, netPayable: 0 });
+  expect(await deliver(100, 100)).toMatchObject({ recoveredAmount: 40_000, netPayable: 20_000 });
+  expect(await deliver(100, 100)).toMatchObject({ recoveredAmount: 0, netPayable: 60_000 });
+});
+
+test.each([
+  ['Pay in full', 'approved', [1_470_000, 0, -1_220_000, 0]],
+  ['Pay adjusted', 'approved', [1_450_000, 0, -1_200_000, 0]],
+  ['Re-send for review', 'pending_review', [1_470_000, 0, -1_220_000, 0]],
+  ['Void', 'void', [150_000, 100_000, 0, 0]],
+])('a dispute resolved by "%s" is %s', async (Resolution, status, balances) => {
+  const { act, deliver, decide, settlements, books } = await scheme();
+  await deliver(2260, 2200);
+  await decide('Dispute');
+  await act('dispute-resolve', { Reference: 'INT-0001', Resolution, 'Adjusted amount': '1200000' });
+  expect(await settlements()).toMatchObject([{ status }]);
+  expect(books()).toEqual(balances);
+});
+
+test('what names no record, or cannot be, is refused and changes nothing', async () => {
+  const { act, issue, deliver, decide, books, addMember } = await scheme();
+  await deliver(2260, 2200);
+  await decide('Approve');
+  await act('intake', { Farmer, 'Gross weight': '100' });
+  const before = books();
+  const refused: [ActionType, Details, string][] = [
+    ['intake', { Farmer: 'Nobody', 'Gross weight': '5' }, 'farmer_not_found'],
+    ['intake', { Farmer, 'Gross weight': '-5' }, 'invalid_request'],
+    ['intake-grade', { 'Intake reference': 'INT-0009' }, 'intake_not_found'],
+    ['intake-grade', { 'Intake reference': 'INT-0001' }, 'intake_already_graded'],
+    [
+      'intake-grade',
+      { 'Intake reference': 'INT-0002', 'Accepted weight': '90', 'Reject weight': '11' },
+      'invalid_request',
+    ],
+    ['settlement', { Settlement: 'SET-0009', Decision: 'Approve' }, 'settlement_not_found'],
+    ['dispute-resolve', { Reference: 'SET-0001', Resolution: 'Void' }, 'invalid_status'],
+    ['farmer-update', { 'Farmer ID': 'FRM-0009', 'Farmer name': 'X' }, 'farmer_not_found'],
+  ];
+  for (const [type, details, error] of refused) await expect(act(type, details)).rejects.toMatchObject({ error });
+  await expect(issue('31', 'Recoverable')).rejects.toMatchObject({ error: 'insufficient_stock' });
+  await expect(decide('Pay', {}, addMember({ roles: ['sales_ops'] }).api)).rejects.toMatchObject({ status: 403 });
+  expect(books()).toEqual(before);
+});
+
+test('a change reaches only the contract that it names, and a renamed farmer keeps their records', async () => {
+  const { act, context } = await scheme();
+  await act('contract', { Farmer, Crop: 'Beans' });
+  const change = { Farmer, 'New status': 'Suspended' };
+  await expect(act('contract-update', change)).rejects.toMatchObject({ error: 'contract_ambiguous' });
+  await act('contract-update', { ...change, 'Contract ID': 'CTR-0001' });
+  await act('farmer-update', { 'Farmer ID': 'FRM-0001', 'Farmer name': 'Zainabu Juma' });
+  expect(contracts.list(context)).toMatchObject([
+    { status: 'suspended', farmerName: 'Zainabu Juma' },
+    { status: 'active', farmerName: 'Zainabu Juma' },
+  ]);
+  expect(farmers.count(context)).toBe(1);
+});
+
+test('every view has figures of its own', async () => {
+  const { api, deliver } = await scheme();
+  await deliver(2260, 2200);
+  const view = (query: string) => api.get<Workspace>(`/api/contract-farming/workspace?${query}`);
+  for (const [primary, views] of Object.entries(WORKSPACE_VIEWS).filter(([name]) => name !== 'trace')) {
+    for (const secondary of views)
+      expect((await view(`primary=${primary}&secondary=${secondary}`)).kpis.length).toBeGreaterThan(1);
+  }
+  const { kpis } = await view('primary=overview&secondary=overview&role=settlement_reviewer');
+  expect(kpis.slice(0, 2).map(({ value }) => value)).toEqual(['TSh 1,220,000', 'TSh 0']);
+});

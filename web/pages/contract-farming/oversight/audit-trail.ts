@@ -1,0 +1,47 @@
+import type { AuditEvent } from '#contract/farming/oversight.ts';
+import { actingUserId, memberName } from '#core/session/session-store.ts';
+import { randomUuid } from '#core/uuid.ts';
+import { changeFarm, farmBlob } from '../store/farm-store.ts';
+import { actorRole } from './rights.ts';
+
+/** Each event holds the record twice, and the whole trail travels with every save. */
+const MOST_EVENTS = 2000;
+
+export const timedId = (prefix: string) => `${prefix}-${Date.now()}-${randomUuid().slice(0, 6)}`;
+
+interface Change {
+  before?: object | null | undefined;
+  after?: object | null | undefined;
+  note?: string | undefined;
+}
+
+/** Records are never changed in place, so an event keeps them as they were. Its texts stay in English. */
+export function recordAudit(entityType: string, entityId: string, action: string, change: Change = {}): AuditEvent {
+  const { before = null, after = null, note = '' } = change;
+  const event: AuditEvent = {
+    id: timedId('audit'),
+    entityType,
+    entityId,
+    action,
+    actorUserId: actingUserId() || 'system',
+    actorName: memberName(),
+    actorRole: actorRole(),
+    before,
+    after,
+    note,
+    createdAt: new Date().toISOString(),
+  };
+  changeFarm(({ auditEvents }) => ({ auditEvents: [...auditEvents, event].slice(-MOST_EVENTS) }));
+  return event;
+}
+
+/** Newest first. Without a type or an id, those of every type or record. */
+export function auditRows(entityType?: string, entityId?: string): AuditEvent[] {
+  const timeOf = (event: Partial<AuditEvent>) => event.createdAt ?? '';
+  return farmBlob()
+    .auditEvents.filter(
+      (event) => (!entityType || event.entityType === entityType) && (!entityId || event.entityId === entityId),
+    )
+    .toReversed()
+    .toSorted((one, other) => Number(timeOf(one) < timeOf(other)) - Number(timeOf(one) > timeOf(other)));
+}
