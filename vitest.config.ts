@@ -6,6 +6,7 @@ export default defineConfig({
   define: buildConstants(findPages(), {}),
   test: {
     pool: 'threads',
+    fsModuleCache: true,
     reporters: ['dot'],
     testTimeout: 60_000,
     hookTimeout: 60_000,

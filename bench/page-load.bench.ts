@@ -63,11 +63,11 @@ test.afterAll(() => rmSync(BARE_PAGE));
 
 const timed = builtSections(WEB_DIR).filter(({ isMain }) => isMain || process.env.EVERY_SECTION);
 
-for (const { address, reads } of timed) {
+for (const { address, isList } of timed) {
   test(`${address} on a slow network and a slow processor`, async ({ browser, server }) => {
     const bare = await timeLoads(browser, server, '/bare.html');
     const times = await timeLoads(browser, server, address);
-    const limits = reads.length > 0 ? MAIN_LIST_LIMITS : SECTION_LIMITS;
+    const limits = isList ? MAIN_LIST_LIMITS : SECTION_LIMITS;
 
     for (const visit of ['cold', 'warm'] as const) {
       const what = `${visit}, ${Math.round(times[visit])} ms beside ${Math.round(bare[visit])} ms`;

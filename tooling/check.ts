@@ -4,7 +4,7 @@ const CHECKS = {
   format: 'oxfmt --check',
   lint: 'oxlint',
   types: 'tsc',
-  'dead code': 'knip --no-progress',
+  'dead code': 'knip --no-progress --cache',
 };
 
 function passes(name: string, command: string): Promise<boolean> {

@@ -8,6 +8,8 @@ import { findPages, type Page } from './pages.ts';
 export interface BuiltSection {
   address: string;
   isMain: boolean;
+  /** A page's main list, which has tighter limits than a dashboard. */
+  isList: boolean;
   reads: string[];
 }
 
@@ -23,9 +25,10 @@ function sectionsOf(page: Page, webDir: string): BuiltSection[] {
   const declared = reachable.map((section) => ({
     address: sectionAddress(page, section),
     isMain: isMainSection(section),
+    isList: section.reads.length > 0 && !section.names.includes('dashboard'),
     reads: section.reads,
   }));
-  return page.firstView ? declared : [{ address: page.address, isMain: true, reads: [] }, ...declared];
+  return page.firstView ? declared : [{ address: page.address, isMain: true, isList: false, reads: [] }, ...declared];
 }
 
 /** The sections of the module pages, as the build found them. */

@@ -20,9 +20,13 @@ export async function sendEarlyReads(paths: string[]): Promise<void> {
   const branchId = readStored(ACTIVE_BRANCH_PREFIX + tenantId) || 'all';
   if (branchId !== 'all') headers.set('X-Active-Branch', branchId);
 
+  const year = new Date().getFullYear();
+  const values: Record<string, string | number> = { tenant: tenantId, branch: branchId, year, lastYear: year - 1 };
+  const filled = (mark: string, name: string) => encodeURIComponent(values[name] ?? mark);
+
   const replies = new Map<string, Promise<Response | null>>();
   for (const path of paths) {
-    const address = `/api${path.replace(':tenant', encodeURIComponent(tenantId)).replace(':branch', encodeURIComponent(branchId))}`;
+    const address = `/api${path.replaceAll(/:([a-z]+)/gi, filled)}`;
     const reply = fetch(address, { headers }).catch(() => null);
     replies.set(readKey(address, headers), reply);
   }

@@ -15,7 +15,7 @@ import {
   scopeStatementReads,
 } from '#features/financial-data/statement-requests.ts';
 import { partOf } from '#ui/loaded.tsx';
-import { activity } from '#widgets/notification-bell/notification-feed.ts';
+import { readActivity } from '#widgets/notification-bell/notification-feed.ts';
 
 type InvoiceReply = OverviewInvoice &
   Partial<Pick<AccountingDocument, 'documentType' | 'currencyCode' | 'exchangeRate' | 'payments'>>;
@@ -100,7 +100,7 @@ const common = {
   cashFlow: branchResource(() => fetchCashFlow()),
   invoices: branchResource(readInvoices),
   contacts: branchResource(readContacts),
-  activity,
+  activity: createResource(readActivity),
 };
 const stock = branchResource(fetchStock);
 const employees = branchResource(fetchEmployees);

@@ -7,11 +7,13 @@ import { activityTime, countNewActivity } from './activity-rules.ts';
 
 type ActivityReply = ActivityRecord[] | Partial<Record<'data' | 'records' | 'items', ActivityRecord[]>>;
 
-export const activity = createBackgroundResource(async () =>
-  mapResult(await api.get<ActivityReply>('/audit/records?limit=10&sort=-timestamp'), (reply) =>
+export async function readActivity() {
+  return mapResult(await api.get<ActivityReply>('/audit/records?limit=10&sort=-timestamp'), (reply) =>
     rowsOf(reply, 'data', 'records', 'items'),
-  ),
-);
+  );
+}
+
+export const activity = createBackgroundResource(readActivity);
 
 export const announcements = createBackgroundResource(async () =>
   mapResult(

@@ -29,6 +29,15 @@ export const navigation: FolderNavigation = {
       label: WORDS.dashboard,
       icon: LayoutDashboard,
       view: () => import('./overview.tsx'),
+      firstReads: [
+        '/accounting/journal-entries?tenantId=:tenant&periodStart=:year-01-01T00:00:00.000Z&periodEnd=:year-12-31T23:59:59.999Z',
+        '/accounting/accounts?tenantId=:tenant',
+        '/accounting/trial-balance?tenantId=:tenant',
+        '/accounting/reports/profit-loss?tenantId=:tenant&periodStart=:year-01-01T00:00:00.000Z&periodEnd=:year-12-31T23:59:59.999Z',
+        '/accounting/reports/balance-sheet?tenantId=:tenant&periodStart=:year-01-01T00:00:00.000Z&periodEnd=:year-12-31T23:59:59.999Z',
+        '/accounting/reports/profit-loss?tenantId=:tenant&periodStart=:lastYear-01-01T00:00:00.000Z&periodEnd=:lastYear-12-31T23:59:59.999Z',
+        '/accounting/reports/balance-sheet?tenantId=:tenant&periodStart=:lastYear-01-01T00:00:00.000Z&periodEnd=:lastYear-12-31T23:59:59.999Z',
+      ],
     },
   ],
   phoneHome: {

@@ -42,7 +42,13 @@ export const TASK_SECTIONS: Section[] = [
     label: () => lang('List', 'Orodha'),
     icon: List,
     view: () => import('../views/all-tasks.tsx'),
-    firstReads: ['/teamwork/tasks?tenantId=:tenant'],
+    firstReads: [
+      '/teamwork/tasks?tenantId=:tenant',
+      '/tenants/blob/teamwork-taskdetails',
+      '/tenants/blob/teamwork-projects',
+      '/hr-payroll/employees?tenantId=:tenant&limit=200',
+      '/auth/team/members?tenantId=:tenant',
+    ],
   },
   { id: 'table', label: () => lang('Table', 'Jedwali'), icon: Table2, view: () => import('../table/task-table.tsx') },
   {
