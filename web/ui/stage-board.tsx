@@ -1,10 +1,11 @@
 import { ArrowRightLeft } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
-import { useLayoutEffect, useRef, useState } from 'preact/hooks';
+import { useLayoutEffect, useMemo, useRef, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { Button } from './button.tsx';
 import { classNames } from './class-names.ts';
 import { Menu } from './menu.tsx';
+import { createRowSlots } from './table/row-slots.ts';
 import type { Tone } from './theme/tone.ts';
 import './card.css';
 import './stage-board.css';
@@ -47,6 +48,8 @@ export function StageBoard<Card, Id extends string>(props: StageBoardProps<Card,
   const [dropStage, setDropStage] = useState<Id>();
   const [moving, setMoving] = useState<Partial<Record<string, Id>>>({});
   const [mostShown, setMostShown] = useState<Partial<Record<string, number>>>({});
+
+  const cardSlots = useMemo(() => new Map<Id, ReturnType<typeof createRowSlots>>(), []);
 
   const stageOf = (card: Card) => moving[cardKey(card)] ?? props.stageOf(card);
   const accepts = (card: Card, stage: Id) => !moving[cardKey(card)] && stage !== stageOf(card) && canMove(card, stage);
@@ -97,9 +100,11 @@ export function StageBoard<Card, Id extends string>(props: StageBoardProps<Card,
     },
   });
 
-  const drawCard = (card: Card) => (
+  const drawCard = (card: Card, slot: number | undefined, touch: () => void) => (
     <li
-      key={cardKey(card)}
+      key={slot}
+      onFocusIn={touch}
+      onPointerDown={touch}
       class={classNames('card', 'stage-card', card === dragged && 'stage-card-dragged')}
       data-card={cardKey(card)}
       tabIndex={0}
@@ -122,6 +127,13 @@ export function StageBoard<Card, Id extends string>(props: StageBoardProps<Card,
     </li>
   );
 
+  function drawCards(stage: Id, cards: Card[]) {
+    const slots = cardSlots.get(stage) ?? createRowSlots();
+    cardSlots.set(stage, slots);
+    const places = slots.assign(cards.map(cardKey));
+    return cards.map((card) => drawCard(card, places.get(cardKey(card)), () => slots.touch(cardKey(card))));
+  }
+
   const cardsByStage = Map.groupBy(props.cards, stageOf);
 
   return (
@@ -141,7 +153,7 @@ export function StageBoard<Card, Id extends string>(props: StageBoardProps<Card,
               <span class="muted figure">{cards.length}</span>
               {stage.summary && <small class="stage-summary muted">{stage.summary}</small>}
             </div>
-            <ul class="stage-cards plain-list">{cards.slice(0, most).map(drawCard)}</ul>
+            <ul class="stage-cards plain-list">{drawCards(stage.id, cards.slice(0, most))}</ul>
             {cards.length > most && (
               <Button size="small" onClick={() => setMostShown({ ...mostShown, [stage.id]: most * 2 })}>
                 {lang('Show more', 'Onyesha zaidi')}

@@ -21,7 +21,7 @@ import { VexlaSolvaneAi } from '#features/assistant/host-page.ts';
 import { startInEventsLanguage } from '#features/events-language.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { selectedEventId, workspace } from './event-data.ts';
+import { eventList, selectedEventId, workspace } from './event-data.ts';
 import { isAccountOwner, isEventsProduct, openAiSolvane } from './frame/access.ts';
 import { EventBar } from './frame/event-bar.tsx';
 import { PAGE_ACTIONS, PHONE_RAIL } from './frame/page-actions.ts';
@@ -96,7 +96,9 @@ startModulePage({
   published: () => import('./published.ts'),
   onReady() {
     // The remembered event is read beside the list of events, not after it.
-    if (selectedEventId.peek()) void workspace.load();
+    const readWorkspace = () => selectedEventId.peek() && workspace.load();
+    void readWorkspace();
+    void eventList.load().then(readWorkspace);
     activeSection.subscribe((id) => writeStored(TAB_KEY, id));
     if (window.vexlaSolvaneShell) void import('./frame/desktop-updates.ts').then((updates) => updates.followUpdates());
   },
