@@ -61,8 +61,10 @@ function bestOf<Item>(entries: readonly Entry<Item>[], query: string, limit: num
   const asLaterWord = ` ${query}`;
   const best: Match<Item>[] = [];
   for (const { item, text } of entries) {
-    const match = { item, score: rank(text, query, asLaterWord), name: text.name };
     const worst = best[limit - 1];
+    // Once the list is full of the best rank, only an earlier name can enter it.
+    if (worst?.score === 0 && text.name >= worst.name) continue;
+    const match = { item, score: rank(text, query, asLaterWord), name: text.name };
     if (worst && !comesBefore(match, worst)) continue;
     best.splice(best.findLastIndex((earlier) => !comesBefore(match, earlier)) + 1, 0, match);
     best.length = Math.min(best.length, limit);
