@@ -96,8 +96,8 @@ startModulePage({
   published: () => import('./published.ts'),
   onReady() {
     // The remembered event is read beside the list of events, not after it.
-    const readWorkspace = () => selectedEventId.peek() && workspace.load();
-    void readWorkspace();
+    const readWorkspace = () => void (selectedEventId.peek() && workspace.load());
+    readWorkspace();
     void eventList.load().then(readWorkspace);
     activeSection.subscribe((id) => writeStored(TAB_KEY, id));
     if (window.vexlaSolvaneShell) void import('./frame/desktop-updates.ts').then((updates) => updates.followUpdates());
