@@ -1,3 +1,4 @@
+import type { LegalFeeTax } from './legal-fee-tax.ts';
 import type { CustomFirmRole } from './practice-roles.ts';
 
 export interface FirmClient {
@@ -84,6 +85,8 @@ export interface FirmSettings {
   defaultCurrency?: string | undefined;
   letterhead?: string | undefined;
   notificationDefaults?: Record<string, NotificationRule> | undefined;
+  /** The firm's own rates of tax on its fees. */
+  tax?: Partial<LegalFeeTax>;
   legalInquiryWhatsapp?: string | undefined;
   /** The units that the practice runs; all of them when absent. */
   enabledScope?: string[] | undefined;

@@ -1,3 +1,5 @@
+import { roundMoney, sumBy } from '#contract/money.ts';
+
 export interface Milestone {
   /** Absent on a step that has not been saved yet. */
   milestoneId?: string | undefined;
@@ -77,4 +79,10 @@ export function stepsFromLines(text: string, stored: readonly Milestone[]): Mile
     const [kept] = index < 0 ? [] : unused.splice(index, 1);
     return kept ?? { title, status: 'pending' };
   });
+}
+
+/** What a case holds of its client's money. Everything but a deposit takes from it. */
+export function trustBalance(intents: readonly { kind: string; status: string; amountTzs: number }[]): number {
+  const posted = intents.filter(({ status }) => status === 'posted');
+  return roundMoney(sumBy(posted, ({ kind, amountTzs }) => (kind === 'deposit' ? amountTzs : -amountTzs)));
 }

@@ -24,6 +24,10 @@ export function getMatter(context: TenantContext, matterId: string): Stored<Matt
   return inSight(context)({ matterId }) ? matters.get(context, matterId) : refuseAsMissing('matter');
 }
 
+export function namedMatter(context: TenantContext & { params: { matterId: string } }): Stored<Matter> {
+  return getMatter(context, context.params.matterId);
+}
+
 /** Hands back a record of a case, unless the case is behind a wall. */
 export function requireInSight<Row extends MaybeOfCase>(context: TenantContext, record: Row): Row {
   return inSight(context)(record) ? record : refuseAsMissing('matter');

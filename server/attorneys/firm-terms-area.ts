@@ -60,7 +60,8 @@ export const firmTermsArea = defineArea({
     serve('GET /attorneys/rbac/me', (context) => ({
       roles: context.member.roles,
       permissions: permissionsOf(context, firmRoles),
-      canImpersonateClientPortal: can(context, right('settings.write')),
+      canImpersonateClientPortal:
+        can(context, right('settings.write')) || context.member.roles.includes('attorneys_partner'),
       catalog: Object.entries(firmRoles.roles).map(([key, { label, permissions }]) => ({ key, label, permissions })),
     })),
   ],

@@ -91,6 +91,11 @@ function toResponse(row: FileRow | undefined): Response {
   });
 }
 
+export function readStoredFile({ db, tenantId }: TenantContext, fileName: string): Uint8Array {
+  const row = db.first<FileRow>('SELECT * FROM files WHERE name = ? AND tenant_id = ?', fileName, tenantId);
+  return row?.bytes ?? refuse(404, 'file_not_found', 'The file was not found.');
+}
+
 export function fileReply({ db, tenantId }: TenantContext, fileName: string): Response {
   return toResponse(db.first<FileRow>('SELECT * FROM files WHERE name = ? AND tenant_id = ?', fileName, tenantId));
 }

@@ -1,6 +1,7 @@
 import { isInForce, isQuotation } from '#contract/accounting/document-status.ts';
 import { type AccountingDocument, documentInput, type DocumentInput } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
+import { isOwnCaseInvoice } from '#server/attorneys/money/case-invoices.ts';
 import { isFarmDocument, postFarmDocument } from '#server/farming/manage/farm-postings.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { getInScope, inView, isInScope, requireBranch } from '#server/platform/company/branch-scope.ts';
@@ -14,6 +15,8 @@ import { removeAttachments } from './attachments-area.ts';
 import { documents, withCurrentStatus } from './document-store.ts';
 import { paymentTrash } from './payments.ts';
 import { createDocument, restoreDocument, trashDocument, updateDocument } from './save-document.ts';
+
+const READERS = ['dashboard', 'reporting', 'ai_cpa', 'tra_vfd', 'payments', 'procurement'] as const;
 
 const CSV_FIELDS = [
   'referenceNumber',
@@ -70,7 +73,10 @@ function addDocument(context: MemberContext, input: DocumentInput): AccountingDo
 
 /** The fiscal receipts module may record its outcome on an invoice, and nothing else. */
 function changeDocument(context: MemberContext, id: string, input: DocumentInput): AccountingDocument {
-  if (!Object.keys(input).every((field) => field.startsWith('fiscal'))) requireModule(context, ['accounting']);
+  const fields = Object.keys(input);
+  const isFiscal = fields.every((field) => field.startsWith('fiscal'));
+  const sendsCaseInvoice = fields.length === 1 && input.status === 'sent' && isOwnCaseInvoice(context, id);
+  if (!sendsCaseInvoice) requireModule(context, isFiscal ? ['accounting', 'tra_vfd'] : ['accounting']);
   const changed = updateDocument(context, getInScope(context, documents, id), withinScope(context, input));
   return input.lines ? withProjectIfCost(context, changed) : changed;
 }
@@ -91,7 +97,7 @@ function deleteForGood(context: MemberContext, id: string): void {
 export const documentsArea = defineArea({
   prefix: '/api/accounting/invoices',
   modules: ['accounting'],
-  readModules: ['dashboard', 'reporting', 'ai_cpa', 'tra_vfd', 'payments', 'procurement'],
+  readModules: READERS,
   routes: [
     route('GET /', (context) => {
       const list = listDocuments(context);
@@ -104,11 +110,14 @@ export const documentsArea = defineArea({
         second.updatedAt.localeCompare(first.updatedAt),
       ),
     })),
-    route('GET /:id', (context) => withCurrentStatus(getInScope(context, documents, context.params.id))),
+    route('GET /:id', { modules: ['accounting', 'attorneys', ...READERS] }, (context) => {
+      if (!isOwnCaseInvoice(context, context.params.id)) requireModule(context, ['accounting', ...READERS]);
+      return withCurrentStatus(getInScope(context, documents, context.params.id));
+    }),
     route('POST /', { body: documentInput, modules: ['accounting', 'contract_farming'] }, (context) =>
       reply(201, addDocument(context, context.body)),
     ),
-    route('PUT /:id', { body: documentInput, modules: ['accounting', 'tra_vfd'] }, (context) =>
+    route('PUT /:id', { body: documentInput, modules: ['accounting', 'tra_vfd', 'attorneys'] }, (context) =>
       changeDocument(context, context.params.id, context.body),
     ),
     route('DELETE /:id', (context) => {

@@ -33,7 +33,11 @@ function withSource(context: TenantContext, schedule: RecurringSchedule): Recurr
   };
 }
 
-function createSchedule(context: TenantContext, source: AccountingDocument, { startDate, ...input }: ScheduleInput) {
+export function createSchedule(
+  context: TenantContext,
+  source: AccountingDocument,
+  { startDate, ...input }: ScheduleInput,
+) {
   if (!isPayable(source.documentType) || source.status === 'voided') {
     refuse(409, 'cannot_recur', 'Only an invoice, a bill or an expense that is not voided can recur.');
   }

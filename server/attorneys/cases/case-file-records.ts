@@ -1,0 +1,53 @@
+import type {
+  CaseExpense,
+  Compliance,
+  Engagement,
+  Filing,
+  FinanceLink,
+  Litigation,
+  TimeEntry,
+  TimelineItem,
+  TrustIntent,
+} from '#contract/attorneys/case-records.ts';
+import { now } from '#contract/clock.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { defineFirmRecords, type WithId } from '../firm-records.ts';
+
+type OfCase<Row> = Row & { matterId: string };
+
+/** Work names the invoice that last took it. */
+type Billed<Work> = Work & { invoiceId?: string };
+
+export const litigations = defineFirmRecords<OfCase<Litigation>, 'matterId'>('litigation profile', 'matterId');
+export const compliances = defineFirmRecords<OfCase<Compliance & { complianceId: string }>, 'complianceId'>(
+  'compliance profile',
+  'complianceId',
+  'matterId',
+);
+export const filings = defineFirmRecords<Filing, 'filingId'>('filing', 'filingId', 'matterId');
+export const engagements = defineFirmRecords<WithId<Engagement>, 'id'>('engagement', 'id', 'matterId');
+export const timeline = defineFirmRecords<WithId<TimelineItem>, 'id'>('timeline item', 'id', 'matterId');
+export const timeEntries = defineFirmRecords<Billed<TimeEntry>, 'timeEntryId'>('time entry', 'timeEntryId', 'matterId');
+export const expenses = defineFirmRecords<Billed<CaseExpense>, 'expenseId'>('case expense', 'expenseId', 'matterId');
+
+/** `paymentId` is the invoice's payment that the money made. */
+export const trustIntents = defineFirmRecords<TrustIntent & { paymentId?: string | undefined }, 'trustIntentId'>(
+  'trust intent',
+  'trustIntentId',
+  'matterId',
+);
+
+/** `workIds` are the time entries and expenses that an invoice was drafted from. */
+export const financeLinks = defineFirmRecords<FinanceLink & { workIds?: string[] }, 'financeLinkId'>(
+  'finance link',
+  'financeLinkId',
+  'matterId',
+);
+
+export function noteOnTimeline(
+  context: TenantContext,
+  matterId: string,
+  item: Omit<TimelineItem, 'matterId' | 'occurredAt'>,
+): void {
+  timeline.insert(context, { ...item, matterId, occurredAt: now().toISOString() });
+}

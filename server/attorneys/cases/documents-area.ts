@@ -1,0 +1,87 @@
+import * as v from 'valibot';
+import {
+  type CaseDocument,
+  documentLinkInput,
+  documentUploadInput,
+  MAX_FILE_MEGABYTES,
+} from '#contract/attorneys/case-records.ts';
+import { firmRoles } from '#contract/attorneys/practice-roles.ts';
+import { defineArea } from '#server/platform/area.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import { readStoredFile, removeFile, storeFile } from '#server/platform/files.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { serve } from '#server/platform/serve.ts';
+import type { Draft } from '#server/platform/store/collection.ts';
+import { getMatter, requireInSight } from '../case-access.ts';
+import { clients, documents, FIRM_AREA } from '../firm-records.ts';
+import { noteOnTimeline } from './case-file-records.ts';
+
+/** A paper on a case belongs to that case's client, whichever client the request names. */
+function addDocument(
+  context: MemberContext,
+  draft: Draft<CaseDocument, 'documentId'> & { storedName?: string },
+): CaseDocument {
+  const matter = draft.matterId ? getMatter(context, draft.matterId) : undefined;
+  const clientId = matter ? matter.clientId : clients.get(context, draft.clientId ?? '').clientId;
+  if (matter)
+    noteOnTimeline(context, matter.matterId, {
+      kind: 'document',
+      title: draft.title,
+      clientVisible: draft.clientVisible,
+    });
+  return documents.insert(context, {
+    ...draft,
+    matterId: matter?.matterId,
+    clientId,
+    uploadedByName: context.member.fullName,
+  });
+}
+
+export function storeUpload(
+  context: MemberContext,
+  { fileData, ...facts }: v.InferOutput<typeof documentUploadInput>,
+): CaseDocument {
+  const bytes = Buffer.from(fileData, 'base64');
+  if (bytes.length > MAX_FILE_MEGABYTES * 1024 * 1024)
+    refuse(413, 'file_too_large', `File too large (max ${MAX_FILE_MEGABYTES} MB).`);
+  const stored = storeFile(context, { name: facts.fileName, bytes });
+  return addDocument(context, { ...facts, storedName: stored.fileName, sizeBytes: stored.size });
+}
+
+const named = (context: MemberContext & { params: { documentId: string } }) =>
+  requireInSight(context, documents.get(context, context.params.documentId));
+
+const permission = firmRoles.right('documents.write');
+
+export const caseDocumentsArea = defineArea({
+  ...FIRM_AREA,
+  routes: [
+    serve('POST /attorneys/matters/:matterId/documents', { body: documentLinkInput, permission }, (context) =>
+      addDocument(context, { ...context.body, ...context.params }),
+    ),
+    serve('POST /attorneys/matters/:matterId/documents/upload', { body: documentUploadInput, permission }, (context) =>
+      storeUpload(context, { ...context.body, ...context.params }),
+    ),
+    serve('POST /attorneys/documents/upload', { body: documentUploadInput, permission }, (context) =>
+      storeUpload(context, context.body),
+    ),
+    serve(
+      'PATCH /attorneys/documents/:documentId',
+      { body: v.object({ clientVisible: v.boolean() }), permission },
+      (context) => documents.update(context, named(context).documentId, context.body),
+    ),
+    serve('POST /attorneys/documents/:documentId/publish', { permission }, (context) =>
+      documents.update(context, named(context).documentId, { clientVisible: true }),
+    ),
+    serve('DELETE /attorneys/documents/:documentId', { permission }, (context) => {
+      const { documentId, storedName } = named(context);
+      if (storedName) removeFile(context, storedName);
+      documents.remove(context, documentId);
+      return { ok: true };
+    }),
+    serve('GET /attorneys/documents/:documentId/file', (context) => {
+      const { storedName = '', fileName, contentType } = named(context);
+      return { fileName, contentType, fileData: Buffer.from(readStoredFile(context, storedName)).toString('base64') };
+    }),
+  ],
+});

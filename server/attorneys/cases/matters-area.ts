@@ -1,0 +1,281 @@
+import * as v from 'valibot';
+import {
+  assignmentInput,
+  complianceInput,
+  engagementInput,
+  litigationInput,
+  type MatterPack,
+  milestonesInput,
+  partyLinkInput,
+  wallInput,
+} from '#contract/attorneys/case-records.ts';
+import type { Matter, Milestone } from '#contract/attorneys/matter.ts';
+import { firmRoles } from '#contract/attorneys/practice-roles.ts';
+import { today } from '#contract/calendar-day.ts';
+import { now } from '#contract/clock.ts';
+import { optionalText, shortText } from '#contract/field-shapes.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { members } from '#server/platform/company/members.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { serve } from '#server/platform/serve.ts';
+import { nextNumber } from '#server/platform/store/counters.ts';
+import { newId } from '#server/platform/store/ids.ts';
+import { inSight, namedMatter, visibleMatters } from '../case-access.ts';
+import {
+  activities,
+  assignments,
+  clients,
+  conflictChecks,
+  documents,
+  ethicalWalls,
+  FIRM_AREA,
+  hearings,
+  matters,
+  parties,
+  partyLinks,
+  serviceTypes,
+} from '../firm-records.ts';
+import { matterStatuses, partyRoles } from '../firm-terms-area.ts';
+import { caseMoney } from '../money/case-invoices.ts';
+import { visibleActivities } from './activities-area.ts';
+import { compliances, engagements, filings, litigations, noteOnTimeline, timeline } from './case-file-records.ts';
+import { complianceDate } from './court-dates.ts';
+import { cancelReminders, planReminders, reminders } from './reminders.ts';
+
+const newCaseInput = v.object({
+  title: shortText,
+  serviceTypeId: optionalText,
+  clientId: optionalText,
+  conflictCheckId: optionalText,
+  trackProgress: v.optional(v.boolean(), true),
+});
+
+function listMatters(
+  context: MemberContext,
+  { status, limit, q = '' }: Partial<Record<'status' | 'limit' | 'q', string>>,
+): Matter[] {
+  const words = q.toLowerCase();
+  return visibleMatters(context, status ? { status } : {})
+    .filter(({ matterNo, title }) => `${matterNo} ${title}`.toLowerCase().includes(words))
+    .toReversed()
+    .slice(0, Number(limit) || undefined)
+    .map(({ matterId, matterNo, title, clientId, serviceTypeId, status: stored, openedAt }) => ({
+      matterId,
+      matterNo,
+      title,
+      clientId,
+      serviceTypeId,
+      status: stored,
+      openedAt,
+    }));
+}
+
+/** A case that nobody has screened waits in intake. */
+function firstStatus(context: MemberContext, conflictCheckId: string | undefined): string {
+  if (!conflictCheckId) return 'intake';
+  const { result } = conflictChecks.get(context, conflictCheckId);
+  if (result === 'blocked') refuse(409, 'conflict_blocked', 'The conflict check blocks this case.');
+  return result === 'potential' ? 'conflict_review' : 'open';
+}
+
+function openMatter(context: MemberContext, { trackProgress, ...input }: v.InferOutput<typeof newCaseInput>): Matter {
+  if (!input.title) refuse(400, 'title_required', 'Title is required.');
+  const client = input.clientId ? clients.get(context, input.clientId) : undefined;
+  const service = input.serviceTypeId ? serviceTypes.get(context, input.serviceTypeId) : undefined;
+  const steps = (trackProgress && service?.milestoneTemplate) || [];
+  const matter = matters.insert(context, {
+    ...input,
+    status: firstStatus(context, input.conflictCheckId),
+    matterNo: nextNumber(context, `MAT-${today().slice(0, 4)}-`),
+    openedAt: now().toISOString(),
+    branchId: context.homeBranchId,
+    crmContactId: client?.crmContactId,
+    milestones: steps.map((title) => ({ milestoneId: newId('step'), title, status: 'pending' })),
+  });
+  noteOnTimeline(context, matter.matterId, {
+    kind: 'update',
+    title: 'Case opened',
+    summary: service?.name,
+    clientVisible: true,
+  });
+  return matter;
+}
+
+/** A case's papers and log follow it to its new client, and what the former one was shown is withdrawn. */
+function handOverWork(
+  context: MemberContext,
+  { matterId, clientId: former }: Matter,
+  clientId: string | undefined,
+): void {
+  const changes = { clientId, ...(former && { clientVisible: false }) };
+  for (const { documentId } of documents.list(context, { matterId })) documents.update(context, documentId, changes);
+  for (const { activityId } of activities.list(context, { matterId })) activities.update(context, activityId, changes);
+}
+
+function changeMatter(
+  context: MemberContext,
+  matter: Matter,
+  { clientId, status = matter.status }: { clientId: string; status?: string | undefined },
+): Matter {
+  const term = matterStatuses.find(context, status) ?? refuse(400, 'status_unknown', 'Choose a status from the list.');
+  const client = clientId ? clients.get(context, clientId) : undefined;
+  if (status !== matter.status)
+    noteOnTimeline(context, matter.matterId, {
+      kind: 'update',
+      title: `Status changed to ${term.label}`,
+      clientVisible: true,
+    });
+  if (client?.clientId !== matter.clientId) handOverWork(context, matter, client?.clientId);
+  return matters.update(context, matter.matterId, {
+    status,
+    clientId: client?.clientId,
+    crmContactId: client?.crmContactId,
+  });
+}
+
+function saveSteps(context: MemberContext, matter: Matter, steps: Milestone[]) {
+  const unused = new Map(matter.milestones?.map((step) => [step.milestoneId, step]));
+  const milestones = steps.map((step) => {
+    const stored = unused.get(step.milestoneId);
+    unused.delete(step.milestoneId);
+    const isDone = step.status === 'done';
+    if (isDone && !stored?.completedAt)
+      noteOnTimeline(context, matter.matterId, {
+        kind: 'update',
+        title: `Step done: ${step.title}`,
+        clientVisible: true,
+      });
+    const completedAt = isDone ? (stored?.completedAt ?? now().toISOString()) : undefined;
+    return { ...step, milestoneId: stored?.milestoneId ?? newId('step'), completedAt };
+  });
+  matters.update(context, matter.matterId, { milestones });
+  return { milestones };
+}
+
+function partyNamed(context: MemberContext, name: string | undefined) {
+  if (!name) refuse(400, 'name_required', 'Name is required.');
+  const known = parties.list(context).find((party) => party.name?.toLowerCase() === name.toLowerCase());
+  return known ?? parties.insert(context, { name, kind: 'person' });
+}
+
+function linkParty(context: MemberContext, { matterId }: Matter, input: v.InferOutput<typeof partyLinkInput>) {
+  const { partyId, name } = input.partyId ? parties.get(context, input.partyId) : partyNamed(context, input.partyName);
+  const role = input.roleLabel
+    ? partyRoles.findOrAdd(context, { label: input.roleLabel })
+    : partyRoles.find(context, input.role || 'other');
+  if (!role) refuse(400, 'party_role_unknown', 'Choose a role from the list.');
+  const link = { matterId, partyId, role: role.key };
+  const known = partyLinks.findBy(context, link);
+  if (!known) noteOnTimeline(context, matterId, { kind: 'update', title: `${role.label}: ${name}` });
+  return known ?? partyLinks.insert(context, link);
+}
+
+function saveCompliance(context: MemberContext, { matterId }: Matter, input: v.InferOutput<typeof complianceInput>) {
+  const stored = compliances.findBy(context, { matterId });
+  if (stored) compliances.remove(context, stored.complianceId);
+  const profile = compliances.insert(context, { ...input, matterId, complianceId: stored?.complianceId });
+  if (profile.renewalAt !== stored?.renewalAt) {
+    cancelReminders(context, profile.complianceId, 'deadline_moved');
+    planReminders(context, complianceDate(profile));
+  }
+  return profile;
+}
+
+function raiseWall(context: MemberContext, { matterId }: Matter, { userId, reason }: v.InferOutput<typeof wallInput>) {
+  members.get(context, userId);
+  if (userId === context.userId)
+    refuse(409, 'wall_around_self', 'You cannot put yourself behind the wall. Ask a colleague to do it.');
+  for (const { id } of assignments.list(context, { matterId, userId })) assignments.remove(context, id);
+  return (
+    ethicalWalls.findBy(context, { matterId, userId }) ?? ethicalWalls.insert(context, { matterId, userId, reason })
+  );
+}
+
+function assign(context: MemberContext, { matterId }: Matter, { userId, role }: v.InferOutput<typeof assignmentInput>) {
+  const { fullName } = members.get(context, userId);
+  if (ethicalWalls.findBy(context, { matterId, userId }))
+    refuse(409, 'member_behind_wall', `${fullName} is behind this case’s ethical wall.`);
+  const stored = assignments.findBy(context, { matterId, userId });
+  noteOnTimeline(context, matterId, { kind: 'update', title: `${fullName} assigned as ${role}` });
+  return stored
+    ? assignments.update(context, stored.id, { role })
+    : assignments.insert(context, { matterId, userId, role });
+}
+
+function packOf(context: MemberContext, detail: Matter): MatterPack {
+  const { matterId } = detail;
+  const ofCase = { matterId };
+  const newestFirst = { descending: true };
+  return {
+    detail,
+    parties: partyLinks
+      .list(context, ofCase, newestFirst)
+      .map((link) => ({ ...link, name: parties.find(context, link.partyId)?.name })),
+    litigation: litigations.find(context, matterId),
+    compliance: compliances.findBy(context, ofCase),
+    hearings: hearings.list(context, ofCase, { orderBy: 'scheduledAt', descending: true }),
+    filings: filings.list(context, ofCase, newestFirst),
+    reminders: reminders.list(context, ofCase, newestFirst),
+    activities: visibleActivities(context, ofCase),
+    timeline: timeline.list(context, ofCase, newestFirst),
+    engagements: engagements.list(context, ofCase, newestFirst),
+    documents: documents.list(context, ofCase, newestFirst),
+    ethicalWalls: ethicalWalls.list(context, ofCase),
+    assignments: assignments.list(context, ofCase),
+    ...caseMoney(context, matterId),
+  };
+}
+
+const { right } = firmRoles;
+const permission = right('matters.write');
+
+export const mattersArea = defineArea({
+  ...FIRM_AREA,
+  routes: [
+    serve('GET /attorneys/matters', (context) => ({ matters: listMatters(context, context.query) })),
+    serve('GET /attorneys/matter-parties', (context) => ({ links: partyLinks.list(context).filter(inSight(context)) })),
+    serve('GET /attorneys/matters/:matterId/pack', (context) => packOf(context, namedMatter(context))),
+    serve('POST /attorneys/matters', { body: newCaseInput, permission }, (context) =>
+      openMatter(context, context.body),
+    ),
+    serve(
+      'PATCH /attorneys/matters/:matterId',
+      { body: v.object({ clientId: v.string(), status: optionalText }), permission },
+      (context) => changeMatter(context, namedMatter(context), context.body),
+    ),
+    serve('PUT /attorneys/matters/:matterId/milestones', { body: milestonesInput, permission }, (context) =>
+      saveSteps(context, namedMatter(context), context.body.milestones),
+    ),
+    serve('PUT /attorneys/matters/:matterId/litigation', { body: litigationInput, permission }, (context) => {
+      const { matterId } = namedMatter(context);
+      if (litigations.find(context, matterId)) litigations.remove(context, matterId);
+      return litigations.insert(context, { ...context.body, matterId });
+    }),
+    serve(
+      'PUT /attorneys/matters/:matterId/compliance',
+      { body: complianceInput, permission: right('compliance.write') },
+      (context) => saveCompliance(context, namedMatter(context), context.body),
+    ),
+    serve(
+      'POST /attorneys/matters/:matterId/parties',
+      { body: partyLinkInput, permission: right('parties.write') },
+      (context) => linkParty(context, namedMatter(context), context.body),
+    ),
+    serve('POST /attorneys/matters/:matterId/ethical-walls', { body: wallInput, permission }, (context) =>
+      raiseWall(context, namedMatter(context), context.body),
+    ),
+    serve('POST /attorneys/matters/:matterId/assignments', { body: assignmentInput, permission }, (context) =>
+      assign(context, namedMatter(context), context.body),
+    ),
+    serve(
+      'POST /attorneys/matters/:matterId/engagements',
+      { body: engagementInput, permission: right('engagements.write') },
+      (context) => {
+        const { matterId } = namedMatter(context);
+        noteOnTimeline(context, matterId, { kind: 'note', title: `Engagement recorded: ${context.body.feeModel} fee` });
+        return engagements.insert(context, { ...context.body, matterId });
+      },
+    ),
+  ],
+});

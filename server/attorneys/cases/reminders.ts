@@ -1,0 +1,107 @@
+import type { ClientReminder } from '#contract/attorneys/case-records.ts';
+import { type NotificationKind, notificationRule } from '#contract/attorneys/firm.ts';
+import { calendarDay, dayAndTimeOf, instantOf } from '#contract/calendar-day.ts';
+import { now } from '#contract/clock.ts';
+import { DAY_MS, HOUR_MS } from '#contract/durations.ts';
+import { companyOf } from '#server/platform/company/members.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { clients, defineFirmRecords, firmSettings, matters, type WithId } from '../firm-records.ts';
+import { messageClient } from '../message-client.ts';
+
+/** A date that a client is reminded of. */
+export interface RemindedDate {
+  kind: NotificationKind;
+  entityId: string;
+  matterId?: string | undefined;
+  /** In place of the case's client. */
+  clientId?: string | undefined;
+  /** None while there is nothing to wait for. */
+  at: string | undefined;
+  /** How the message names it: "Mention at Ilala District Court". */
+  what: string;
+}
+
+type Job = WithId<Omit<ClientReminder, 'kind' | 'matterId'> & RemindedDate>;
+
+export const reminders = defineFirmRecords<Job, 'id'>('reminder', 'id', 'matterId', 'entityId');
+
+const LEAD_MS: Partial<Record<string, number>> = {
+  'T-7d': 7 * DAY_MS,
+  'T-3d': 3 * DAY_MS,
+  'T-1d': DAY_MS,
+  'T-2h': 2 * HOUR_MS,
+};
+
+function sendTime(at: string, offsetKey: string): string {
+  const lead = LEAD_MS[offsetKey];
+  return lead ? new Date(Date.parse(at) - lead).toISOString() : instantOf(`${calendarDay(at)}T07:00`);
+}
+
+const isAhead = (moment: string | undefined) => moment !== undefined && moment > now().toISOString();
+const ruleOf = (context: TenantContext, { kind }: RemindedDate) => notificationRule(firmSettings.read(context), kind);
+
+/** Plans one reminder for each of the firm's offsets that is still ahead. */
+export function planReminders(context: TenantContext, date: RemindedDate): void {
+  const { enabled, channels, offsets = [] } = ruleOf(context, date);
+  if (!enabled || !date.at) return;
+  for (const offsetKey of offsets) {
+    const sendAt = sendTime(date.at, offsetKey);
+    if (isAhead(sendAt) && sendAt < date.at)
+      reminders.insert(context, { ...date, status: 'pending', sendAt, offsetKey, channels });
+  }
+}
+
+export function cancelReminders(context: TenantContext, entityId: string, reason: string): void {
+  for (const { id } of reminders.list(context, { entityId, status: 'pending' }))
+    reminders.update(context, id, { status: 'cancelled', reason });
+}
+
+const pastReason = ({ kind }: RemindedDate) =>
+  kind === 'hearing_reminder' ? 'proceeding_not_upcoming' : 'deadline_not_upcoming';
+
+function clientOf(context: TenantContext, date: RemindedDate) {
+  return clients.find(context, date.clientId ?? matters.find(context, date.matterId)?.clientId);
+}
+
+function deliver(
+  context: TenantContext,
+  date: RemindedDate,
+  channels: string[],
+): Pick<Job, 'status' | 'reason' | 'sentAt' | 'results'> {
+  if (!isAhead(date.at)) return { status: 'skipped', reason: pastReason(date) };
+  if (channels.length === 0) return { status: 'skipped', reason: 'no_channel' };
+  const matter = matters.find(context, date.matterId);
+  const about = matter ? ` (${matter.matterNo}, ${matter.title})` : '';
+  const results = messageClient(context, clientOf(context, date) ?? {}, channels, {
+    subject: `Reminder: ${date.what}`,
+    text: `Reminder from ${companyOf(context).displayName}: ${date.what} on ${dayAndTimeOf(date.at).replace('T', ' at ')}${about}.`,
+  });
+  return results.length > 0
+    ? { status: 'sent', sentAt: now().toISOString(), results }
+    : { status: 'skipped', reason: 'no_contact' };
+}
+
+export function sendDueReminders(context: TenantContext): void {
+  for (const job of reminders.list(context, { status: 'pending', sendAt: { to: now().toISOString() } })) {
+    const { enabled, channels } = ruleOf(context, job);
+    reminders.update(context, job.id, deliver(context, job, enabled ? channels : []));
+  }
+}
+
+export function remindNow(context: TenantContext, date: RemindedDate): ClientReminder {
+  if (!isAhead(date.at)) refuse(409, pastReason(date), 'This date is not ahead.');
+  const client = clientOf(context, date) ?? refuse(409, 'case_has_no_client', 'Link a client to this case first.');
+  if (!client.phone && !client.email) refuse(409, 'client_has_no_contact', 'The client has no phone or email on file.');
+  const { channels } = ruleOf(context, date);
+  const outcome = deliver(context, date, channels);
+  if (outcome.status !== 'sent') refuse(409, 'notify_failed', 'The reminder could not be delivered.');
+  return reminders.insert(context, {
+    ...date,
+    ...outcome,
+    channels,
+    sendAt: now().toISOString(),
+    offsetKey: 'now',
+    manual: true,
+  });
+}

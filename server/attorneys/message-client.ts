@@ -1,0 +1,20 @@
+import type { ChannelResult } from '#contract/attorneys/case-records.ts';
+import { dispatchMessage } from '#server/messaging/sent-messages.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+
+const CHANNELS = ['sms', 'whatsapp', 'email'] as const;
+
+/** Sends on each of the channels for which the person has an address, and tells which those were. */
+export function messageClient(
+  context: TenantContext,
+  person: { phone?: string | undefined; email?: string | undefined },
+  channels: readonly string[],
+  message: { subject: string; text: string },
+): ChannelResult[] {
+  return CHANNELS.filter((channel) => channels.includes(channel)).flatMap((channel) => {
+    const to = channel === 'email' ? person.email : person.phone;
+    if (!to) return [];
+    dispatchMessage(context, { channel, to, ...message });
+    return { channel, ok: true };
+  });
+}

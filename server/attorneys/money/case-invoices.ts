@@ -1,0 +1,176 @@
+import { isInForce } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument, LineInput } from '#contract/accounting/document.ts';
+import type { MatterPack } from '#contract/attorneys/case-records.ts';
+import { DEFAULT_TAX } from '#contract/attorneys/legal-fee-tax.ts';
+import type { Matter } from '#contract/attorneys/matter.ts';
+import { firmRoles } from '#contract/attorneys/practice-roles.ts';
+import { addDays, today } from '#contract/calendar-day.ts';
+import { roundMoney } from '#contract/money.ts';
+import { documents, withCurrentStatus } from '#server/accounting/documents/document-store.ts';
+import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
+import { createDocument } from '#server/accounting/documents/save-document.ts';
+import { customers, isNamed } from '#server/accounting/parties/party-books.ts';
+import { can } from '#server/platform/company/rights.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { refuseAsMissing } from '#server/platform/store/collection.ts';
+import { inSight } from '../case-access.ts';
+import { expenses, financeLinks, noteOnTimeline, timeEntries, trustIntents } from '../cases/case-file-records.ts';
+import { clients, matters } from '../firm-records.ts';
+
+const SOURCE_MODULE = 'attorneys';
+const DAYS_TO_PAY = 14;
+
+const stands = (invoice: AccountingDocument | undefined) =>
+  invoice !== undefined && invoice.status !== 'voided' && !invoice.deletedAt;
+
+/** Work is billed for as long as its invoice stands: trashing or voiding the invoice frees it. */
+function withBillingStatus<Work extends { invoiceId?: string }>(context: TenantContext, work: Work) {
+  return {
+    ...work,
+    billingStatus: stands(documents.find(context, work.invoiceId)) ? ('on_invoice' as const) : ('unbilled' as const),
+  };
+}
+
+function workOn(context: TenantContext, matterId: string) {
+  return {
+    timeEntries: timeEntries
+      .list(context, { matterId }, { orderBy: 'startedAt', descending: true })
+      .map((entry) => withBillingStatus(context, entry)),
+    expenses: expenses
+      .list(context, { matterId }, { orderBy: 'incurredAt', descending: true })
+      .map((expense) => withBillingStatus(context, expense)),
+  };
+}
+
+export function seesMoney(context: MemberContext): boolean {
+  return can(context, firmRoles.right('billing.write')) || can(context, firmRoles.right('trust.write'));
+}
+
+/** The money side of a case file, as far as the member's role shows it. */
+export function caseMoney(context: MemberContext, matterId: string): Partial<MatterPack> {
+  const work = workOn(context, matterId);
+  if (!seesMoney(context)) return can(context, firmRoles.right('time.write')) ? work : {};
+  const links = financeLinks.list(context, { matterId }, { descending: true }).flatMap((link) => {
+    const stored = documents.find(context, link.accountingInvoiceId);
+    if (!stored) return link.accountingInvoiceId ? [] : link;
+    const { referenceNumber, status, totalAmount, outstandingAmount } = withCurrentStatus(stored);
+    return { ...link, invoice: { referenceNumber, status, totalAmount, outstandingAmount } };
+  });
+  return { ...work, financeLinks: links, trustIntents: trustIntents.list(context, { matterId }, { descending: true }) };
+}
+
+/** The invoices of the cases that the member can see. */
+export function caseInvoices(context: TenantContext): AccountingDocument[] {
+  const isVisible = inSight(context);
+  return documents
+    .list(context, { sourceModule: SOURCE_MODULE, documentType: 'invoice' })
+    .filter(({ sourceRecordId }) => matters.find(context, sourceRecordId) && isVisible({ matterId: sourceRecordId }));
+}
+
+export function invoiceOfCase(
+  context: TenantContext,
+  { matterId }: Matter,
+  invoiceId: string | undefined,
+): AccountingDocument {
+  if (!invoiceId) refuse(400, 'invoice_required', 'Choose one of this case’s invoices.');
+  const invoice = documents.find(context, invoiceId);
+  return invoice?.sourceRecordId === matterId ? invoice : refuseAsMissing('invoice');
+}
+
+/** Lets whoever bills a case read and send its invoices without holding Accounting. */
+export function isOwnCaseInvoice(context: MemberContext, invoiceId: string): boolean {
+  const invoice = documents.find(context, invoiceId);
+  if (invoice?.sourceModule !== SOURCE_MODULE || !seesMoney(context)) return false;
+  const matter = matters.find(context, invoice.sourceRecordId);
+  return matter !== undefined && inSight(context)(matter);
+}
+
+function customerOf(context: TenantContext, { clientId }: Matter) {
+  const client =
+    clients.find(context, clientId) ?? refuse(409, 'case_has_no_client', 'Link a client to this case first.');
+  const { displayName = '', email, phone } = client;
+  const customer =
+    customers.find(context, client.customerId) ??
+    customers.list(context).find((known) => isNamed(known, displayName)) ??
+    customers.insert(context, { displayName, email, phone });
+  clients.update(context, client.clientId, { customerId: customer.customerId });
+  return { customerId: customer.customerId, customerName: displayName, customerEmail: email, customerPhone: phone };
+}
+
+export function raiseInvoice(
+  context: TenantContext,
+  matter: Matter,
+  status: 'draft' | 'sent',
+  lines: LineInput[],
+): AccountingDocument {
+  const invoice = createDocument(context, {
+    ...customerOf(context, matter),
+    status,
+    lines,
+    subject: `${matter.matterNo} ${matter.title}`,
+    dueDate: addDays(today(), DAYS_TO_PAY),
+    sourceModule: SOURCE_MODULE,
+    sourceRecordId: matter.matterId,
+  });
+  noteOnTimeline(context, matter.matterId, { kind: 'invoice', title: `Invoice ${invoice.referenceNumber} raised` });
+  return invoice;
+}
+
+export const feeLine = (description: string, unitPrice: number): LineInput => ({
+  description,
+  quantity: 1,
+  unitPrice,
+  taxRate: DEFAULT_TAX.vatRate,
+});
+
+/** 90 minutes at 150,000 an hour are 225,000 and bear VAT; an expense is passed on at cost, zero-rated. */
+export function draftInvoice(context: TenantContext, matter: Matter): AccountingDocument {
+  const isDue = (work: { billable: boolean; billingStatus: string }) =>
+    work.billable && work.billingStatus === 'unbilled';
+  const work = workOn(context, matter.matterId);
+  const time = work.timeEntries.filter(isDue).toReversed();
+  const costs = work.expenses.filter(isDue).toReversed();
+  if (time.length + costs.length === 0)
+    refuse(409, 'no_billable_lines', 'There is no billable time or expense to invoice.');
+
+  const invoice = raiseInvoice(context, matter, 'draft', [
+    ...time.map(({ narrative, minutes, rateSnapshot }) =>
+      feeLine(
+        `${narrative}\n${minutes} min at ${rateSnapshot.toLocaleString('en-US')} an hour`,
+        roundMoney((minutes * rateSnapshot) / 60),
+      ),
+    ),
+    ...costs.map(({ description, amountTzs }) => ({ description, quantity: 1, unitPrice: amountTzs, taxRate: 0 })),
+  ]);
+  const { invoiceId } = invoice;
+  for (const { timeEntryId } of time) timeEntries.update(context, timeEntryId, { invoiceId });
+  for (const { expenseId } of costs) expenses.update(context, expenseId, { invoiceId });
+  const workIds = [...time.map((entry) => entry.timeEntryId), ...costs.map((cost) => cost.expenseId)];
+  financeLinks.insert(context, { matterId: matter.matterId, kind: 'invoice', accountingInvoiceId: invoiceId, workIds });
+  return invoice;
+}
+
+function requireWorkUnclaimed(context: TenantContext, { invoiceId }: AccountingDocument): void {
+  const { workIds = [] } = financeLinks.findBy(context, { accountingInvoiceId: invoiceId, kind: 'invoice' }) ?? {};
+  const isRebilled = (id: string) =>
+    (timeEntries.find(context, id) ?? expenses.find(context, id))?.invoiceId !== invoiceId;
+  if (workIds.some(isRebilled))
+    refuse(409, 'work_billed_again', 'The work on this invoice has been put on another invoice since.');
+}
+
+function requireTrustPaymentsKept(context: TenantContext, invoice: AccountingDocument): void {
+  const isKept = ({ paymentId }: { paymentId?: string | undefined }) =>
+    !paymentId || (isInForce(invoice) && invoice.payments.some((payment) => payment.paymentId === paymentId));
+  if (trustIntents.list(context, { accountingInvoiceId: invoice.invoiceId }).every(isKept)) return;
+  refuse(
+    409,
+    'paid_from_trust',
+    'The client’s trust money has paid part of this invoice. Correct it with a credit note.',
+  );
+}
+
+followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
+  if (stands(after) && !stands(before)) requireWorkUnclaimed(context, after);
+  requireTrustPaymentsKept(context, after);
+});

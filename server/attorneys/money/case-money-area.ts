@@ -1,0 +1,122 @@
+import type * as v from 'valibot';
+import { isInForce } from '#contract/accounting/document-status.ts';
+import {
+  expenseInput,
+  paymentLinkInput,
+  retainerInput,
+  timeEntryInput,
+  trustInput,
+} from '#contract/attorneys/case-records.ts';
+import { notificationRule } from '#contract/attorneys/firm.ts';
+import type { Matter } from '#contract/attorneys/matter.ts';
+import { firmRoles } from '#contract/attorneys/practice-roles.ts';
+import { GATEWAY_KEYS } from '#contract/payments/gateways.ts';
+import { createSchedule } from '#server/accounting/recurring/recurring-area.ts';
+import { openCheckout, sandboxAddress } from '#server/payments/checkout-sessions.ts';
+import { isGatewayReady } from '#server/payments/gateway-credentials-area.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { companyOf } from '#server/platform/company/members.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { serve } from '#server/platform/serve.ts';
+import { getMatter, namedMatter } from '../case-access.ts';
+import { expenses, financeLinks, timeEntries } from '../cases/case-file-records.ts';
+import { clients, FIRM_AREA, firmSettings } from '../firm-records.ts';
+import { messageClient } from '../message-client.ts';
+import { draftInvoice, feeLine, invoiceOfCase, raiseInvoice } from './case-invoices.ts';
+import { moveTrustMoney } from './trust.ts';
+
+function requireCollectable(context: MemberContext, matter: Matter, invoiceId: string, amount: number): void {
+  const invoice = invoiceOfCase(context, matter, invoiceId);
+  if (!isInForce(invoice))
+    refuse(409, 'invoice_not_sent', `Send ${invoice.referenceNumber} before asking for its payment.`);
+  if (amount > invoice.outstandingAmount)
+    refuse(409, 'overpayment', `The amount is more than what is left to pay on ${invoice.referenceNumber}.`);
+}
+
+function createPaymentLink(
+  context: MemberContext & { request: Request },
+  matter: Matter,
+  input: v.InferOutput<typeof paymentLinkInput>,
+) {
+  const provider = GATEWAY_KEYS.find((key) => isGatewayReady(context, key));
+  if (!provider) refuse(409, 'gateway_not_configured', 'Set up and verify a payment gateway in Payments first.');
+  const { amountTzs, accountingInvoiceId, description = `${matter.matterNo} ${matter.title}` } = input;
+  if (accountingInvoiceId) requireCollectable(context, matter, accountingInvoiceId, amountTzs);
+
+  const client = clients.find(context, matter.clientId);
+  const payer = { phone: input.customerPhone || client?.phone, email: input.customerEmail || client?.email };
+  const { sessionId } = openCheckout(context, {
+    provider,
+    amount: amountTzs,
+    description,
+    invoiceId: accountingInvoiceId,
+    payerName: client?.displayName,
+    payerPhone: payer.phone,
+  });
+  const checkoutUrl = new URL(sandboxAddress(sessionId), context.request.url).href;
+  financeLinks.insert(context, {
+    matterId: matter.matterId,
+    kind: 'payment_link',
+    accountingInvoiceId,
+    amountTzs,
+    checkoutUrl,
+    notes: input.description,
+  });
+
+  const { enabled, channels } = notificationRule(firmSettings.read(context), 'payment_link');
+  const sent = messageClient(context, payer, enabled ? channels : [], {
+    subject: `Payment request from ${companyOf(context).displayName}`,
+    text: `Please pay TZS ${amountTzs.toLocaleString('en-US')} for ${description}: ${checkoutUrl}`,
+  });
+  return { checkoutUrl, notified: sent.length > 0 };
+}
+
+/** The first period is billed today, and Accounting's schedule bills the rest. */
+function startRetainer(
+  context: MemberContext,
+  matter: Matter,
+  { amountTzs, cycle, description }: v.InferOutput<typeof retainerInput>,
+) {
+  const invoice = raiseInvoice(context, matter, 'sent', [feeLine(description, amountTzs)]);
+  const { recurringId } = createSchedule(context, invoice, { billingCycle: cycle });
+  const notes = `cycle=${cycle} · recurringId=${recurringId} · ${description}`;
+  financeLinks.insert(context, {
+    matterId: matter.matterId,
+    kind: 'recurring_retainer',
+    accountingInvoiceId: invoice.invoiceId,
+    notes,
+  });
+  return { accountingInvoice: invoice };
+}
+
+const { right } = firmRoles;
+const permission = right('billing.write');
+
+export const caseMoneyArea = defineArea({
+  ...FIRM_AREA,
+  routes: [
+    serve('POST /attorneys/time-entries', { body: timeEntryInput, permission: right('time.write') }, (context) => {
+      getMatter(context, context.body.matterId);
+      return timeEntries.insert(context, { ...context.body, userId: context.userId });
+    }),
+    serve('POST /attorneys/expenses', { body: expenseInput, permission }, (context) => {
+      getMatter(context, context.body.matterId);
+      return expenses.insert(context, context.body);
+    }),
+    serve('POST /attorneys/matters/:matterId/invoices/draft', { permission }, (context) => ({
+      invoice: draftInvoice(context, namedMatter(context)),
+    })),
+    serve(
+      'POST /attorneys/matters/:matterId/trust-intents',
+      { body: trustInput, permission: right('trust.write') },
+      (context) => moveTrustMoney(context, namedMatter(context), context.body),
+    ),
+    serve('POST /attorneys/matters/:matterId/payment-links', { body: paymentLinkInput, permission }, (context) =>
+      createPaymentLink(context, namedMatter(context), context.body),
+    ),
+    serve('POST /attorneys/matters/:matterId/recurring-invoices', { body: retainerInput, permission }, (context) =>
+      startRetainer(context, namedMatter(context), context.body),
+    ),
+  ],
+});

@@ -1,0 +1,79 @@
+import type * as v from 'valibot';
+import type { TrustIntent, trustInput } from '#contract/attorneys/case-records.ts';
+import { type Matter, trustBalance } from '#contract/attorneys/matter.ts';
+import { BASE_CURRENCY, roundMoney, toMinorUnits } from '#contract/money.ts';
+import { payDocument } from '#server/accounting/documents/payments.ts';
+import { accounts, addAccount } from '#server/ledger/accounts.ts';
+import { credit, debit, postEntry } from '#server/ledger/posting.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { financeLinks, trustIntents } from '../cases/case-file-records.ts';
+import { invoiceOfCase } from './case-invoices.ts';
+
+type TrustInput = v.InferOutput<typeof trustInput>;
+
+/** Opened on first use, under the first free code from the given one. */
+function ownAccount(context: TenantContext, name: string, code: number): string {
+  const known = accounts.findBy(context, { name, isSystem: true });
+  if (known) return known.accountCode;
+  const accountCode = String(code);
+  if (accounts.findBy(context, { accountCode })) return ownAccount(context, name, code + 1);
+  return addAccount(context, { accountCode, name, isSystem: true }).accountCode;
+}
+
+/** The money leaves the trust account for the firm's own bank, where it pays the invoice. Answers the payment's id. */
+function payInvoice(context: TenantContext, matter: Matter, { accountingInvoiceId, amountTzs }: TrustInput) {
+  const invoice = invoiceOfCase(context, matter, accountingInvoiceId);
+  if (invoice.currencyCode !== BASE_CURRENCY)
+    refuse(409, 'currency_not_supported', 'Trust money can only pay an invoice in shillings.');
+  const payment = {
+    paidAmount: amountTzs,
+    paymentMethod: 'bank_transfer',
+    paymentReference: `Trust ${matter.matterNo}`,
+  };
+  return payDocument(context, invoice, payment).payments.at(-1)?.paymentId;
+}
+
+/** The trust bank account and what is owed to clients move together, so the two are always equal. */
+export function moveTrustMoney(context: TenantContext, matter: Matter, input: TrustInput): TrustIntent {
+  const { matterId, matterNo } = matter;
+  const { kind, notes } = input;
+  const amountTzs = roundMoney(input.amountTzs);
+  const held = trustBalance(trustIntents.list(context, { matterId }));
+  if (kind !== 'deposit' && amountTzs > held) {
+    refuse(409, 'trust_balance_too_low', `This case holds only TZS ${held.toLocaleString('en-US')} in trust.`);
+  }
+  const isApplied = kind === 'apply_to_invoice';
+  const accountingInvoiceId = isApplied ? input.accountingInvoiceId : undefined;
+  const paymentId = isApplied ? payInvoice(context, matter, input) : undefined;
+  const intent = trustIntents.insert(context, {
+    matterId,
+    kind,
+    notes,
+    amountTzs,
+    accountingInvoiceId,
+    paymentId,
+    status: 'posted',
+  });
+
+  const moved = toMinorUnits(kind === 'deposit' ? amountTzs : -amountTzs);
+  postEntry(context, {
+    narration: `Trust ${kind.replaceAll('_', ' ')}, ${matterNo}`,
+    source: { type: 'trust_intent', id: intent.trustIntentId },
+    branchId: matter.branchId,
+    lines: [
+      debit(ownAccount(context, 'Client Trust Bank Account', 1460), moved),
+      credit(ownAccount(context, 'Client Trust Funds Held', 2360), moved),
+    ],
+  });
+  if (isApplied || kind === 'deposit') {
+    financeLinks.insert(context, {
+      matterId,
+      kind: isApplied ? 'trust_apply' : 'trust_deposit',
+      accountingInvoiceId,
+      amountTzs,
+      notes,
+    });
+  }
+  return intent;
+}
