@@ -12,9 +12,12 @@ type NewSession = OfTenant & { activeModule: string; userId: string };
 
 declare module '#contract/requests.ts' {
   interface Requests {
-    /** The assistant sends roles and permissions, and the chat's bot a locale. */
+    'GET /ai-agent/status': { reply: { activeProvider?: string | undefined; status?: string } };
+    /** The assistant sends roles and permissions, the chat's bot a locale, and a firm's test roles and a locale. */
     'POST /ai-agent/sessions': {
-      body: (NewSession & { userRoles: string[]; userPermissions: string[] }) | (NewSession & { locale: string });
+      body:
+        | (NewSession & { userRoles: string[]; userPermissions: string[] })
+        | (NewSession & { locale: string; userRoles?: string[] });
       reply: { sessionId: string };
     };
     'GET /ai-agent/sessions': { query: OfTenant; reply: { sessions?: SessionSummary[] } };
@@ -24,7 +27,14 @@ declare module '#contract/requests.ts' {
     'POST /ai-agent/sessions/:sessionId/messages': {
       query: Partial<OfTenant>;
       body: OfTenant & { content: string; attachments?: AgentAttachment[] };
-      reply: { reply?: string; message?: string; toolCalls?: ToolCall[]; usage?: Partial<TurnUsage> };
+      reply: {
+        reply?: string;
+        content?: string;
+        messages?: AgentMessage[];
+        message?: string;
+        toolCalls?: ToolCall[];
+        usage?: Partial<TurnUsage>;
+      };
     };
     'POST /ai-agent/sessions/:sessionId/confirm/:toolCallId': { query: OfTenant; reply: ConfirmReply };
     'POST /ai-agent/sessions/:sessionId/reject/:toolCallId': { query: OfTenant; own: true };

@@ -40,7 +40,7 @@ declare module '#contract/requests.ts' {
     'POST /crm/leads/bulk-delete': { body: OfTenant & { leadIds: string[] }; reply: { deleted?: number } };
 
     'GET /crm/contacts': {
-      query: Search & { source?: string };
+      query: Partial<Search> & { source?: string };
       reply: { contacts?: ListedContact[] } | ListedContact[];
     };
     'POST /crm/contacts': { body: NewPerson & { source: 'manual'; tags: string[] } };

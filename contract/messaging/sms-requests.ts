@@ -80,7 +80,11 @@ declare module '#contract/requests.ts' {
     };
     'GET /messaging/contact-groups': { query: OfTenant & { channel?: 'email' }; reply: { groups?: AudienceGroup[] } };
     'POST /bulk-sms/messages': {
-      body: OfTenant & { recipientPhoneNumber: string; senderId: string; body: string; requestedByUserId: string };
+      /** The second is a law firm's test message. */
+      body:
+        | (OfTenant & { recipientPhoneNumber: string; senderId: string; body: string; requestedByUserId: string })
+        | (OfTenant & { to: string; body: string });
+      reply: { status?: string };
     };
     'GET /bulk-sms/messages': { query: OfTenant; reply: { messages?: ListedSms[] } };
     'POST /bulk-sms/messages/:messageId/check-status': {

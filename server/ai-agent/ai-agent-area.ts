@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { inWords } from '#contract/wording.ts';
+import { aiConnection, hasLanguageModel } from '#server/outside/language-model.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { downloadReply, reportFile } from '#server/platform/reports/table-report.ts';
 import { reply } from '#server/platform/route.ts';
@@ -31,6 +32,12 @@ const questionInput = v.object({
 export const aiAgentArea = defineArea({
   modules: 'any-member',
   routes: [
+    serve('GET /ai-agent/status', (context) =>
+      hasLanguageModel(context)
+        ? { status: 'ok', activeProvider: aiConnection.read(context).provider }
+        : { status: 'not_configured' },
+    ),
+
     // The body also names a member and roles; only the token's count.
     serve('POST /ai-agent/sessions', { body: sessionInput }, (context) =>
       reply(

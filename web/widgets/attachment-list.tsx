@@ -4,6 +4,8 @@ import { formatFileSize } from '#core/files/file-size.ts';
 import { openUploadedFile } from '#core/files/open-uploaded-file.ts';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/request.ts';
+import { openExternal } from '#core/safe-url.ts';
+import { Badge, type BadgeLook } from '#ui/badge.tsx';
 import { Button, IconButton } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -22,6 +24,11 @@ interface AttachmentLook {
   /** The name, unless two files may share one. */
   key?: string;
   name: string;
+  /** What it is saved as, where the name is a title. */
+  fileName?: string | undefined;
+  /** For a file that is not kept here: its address, or an empty text when it cannot be opened at all. */
+  elsewhere?: string | undefined;
+  badge?: BadgeLook;
   size?: number | undefined;
   /** Beside the size: who added it, and when. */
   detail?: string | undefined;
@@ -116,11 +123,12 @@ export function AttachmentList<Attachment>(props: AttachmentListProps<Attachment
   const reload = () => source.reload();
 
   function row(attachment: Attachment) {
-    const { name, key = name, size, detail, actions = [] } = describe(attachment);
+    const { name, key = name, fileName, elsewhere, badge, size, detail, actions = [] } = describe(attachment);
 
     async function open() {
+      if (elsewhere) return void openExternal(elsewhere);
       const file = await read(attachment);
-      if (file.ok) await openUploadedFile(file.data, name);
+      if (file.ok) await openUploadedFile(file.data, fileName || name);
       else toast(lang('Could not open the attachment.', 'Imeshindwa kufungua kiambatisho.'), 'error');
     }
 
@@ -142,9 +150,10 @@ export function AttachmentList<Attachment>(props: AttachmentListProps<Attachment
         title={name}
         detail={dotted(size !== undefined && formatFileSize(size), detail)}
         leading={<IconBox icon={Paperclip} tone="neutral" />}
-        onClick={open}
+        onClick={elsewhere === '' ? undefined : open}
         trailing={
           <>
+            {badge && <Badge tone={badge.tone}>{badge.label}</Badge>}
             <Menu size="small" actions={actions} />
             {remove && (
               <IconButton

@@ -14,15 +14,17 @@ interface SmsCredentialsFormProps {
   saved: SmsSender | undefined;
   /** The gateway to start on, when that is not the saved one. */
   provider?: SmsProvider;
+  /** For a caller that offers no second gateway for numbers abroad, and so does not send `international`. */
+  oneGateway?: boolean;
   onSaved: (sender: SmsSender) => void;
   onCancel: () => void;
 }
 
 const PROVIDERS: SmsProvider[] = ['nextsms', 'beam', 'twilio'];
 
-export function SmsCredentialsForm({ saved, provider: asked, onSaved, onCancel }: SmsCredentialsFormProps) {
+export function SmsCredentialsForm({ saved, provider: asked, oneGateway, onSaved, onCancel }: SmsCredentialsFormProps) {
   const canStandBeside = (provider: SmsProvider) =>
-    provider === 'twilio' && saved !== undefined && saved.provider !== 'twilio';
+    !oneGateway && provider === 'twilio' && saved !== undefined && saved.provider !== 'twilio';
   const form = useForm({
     initial: {
       provider: gatewayKey(asked ?? saved?.provider ?? 'nextsms'),
@@ -41,7 +43,7 @@ export function SmsCredentialsForm({ saved, provider: asked, onSaved, onCancel }
         username: username.trim(),
         password,
         senderName: senderName.trim(),
-        international: internationalOnly && canStandBeside(provider),
+        international: oneGateway ? undefined : internationalOnly && canStandBeside(provider),
       });
       if (result.ok) return result;
       const refused = lang(`Request failed (${result.status})`, `Ombi limeshindwa (${result.status})`);

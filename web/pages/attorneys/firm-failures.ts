@@ -8,13 +8,13 @@ export const conflictBlockedText = () =>
   );
 
 /** The `failure` of every form and request of the firm. */
-export function firmFailure(): FailureOptions {
+export function firmFailure(fallback?: string): FailureOptions {
   const generic = lang(
     'Something went wrong. Try again, or refresh the page.',
     'Hitilafu imetokea. Jaribu tena, au pakia upya ukurasa.',
   );
   return {
-    fallback: generic,
+    fallback: fallback ?? generic,
     codes: {
       no_billable_lines: lang(
         'No billable time or expenses to invoice on this case yet.',

@@ -27,6 +27,7 @@ startModulePage({
   ...navigation,
   sections: sections.map((section) => ({ ...section, visible: () => mayOpen(section.id) })),
   actions: Object.fromEntries(Object.entries(actions).map(forRole)),
+  searchRecords: async (text) => (await import('./search/firm-hits.ts')).searchFirmRecords(text),
   onReady: followCaseLinks,
   // Every list of the page is a resource, and those follow a switch of branch by themselves.
   reloadData: () => undefined,

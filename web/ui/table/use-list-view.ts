@@ -1,3 +1,4 @@
+import type { Signal } from '@preact/signals';
 import { useState } from 'preact/hooks';
 import type { OptionalItems } from '../present.ts';
 import { useListFilters, type ListFilter } from './list-filters.ts';
@@ -8,6 +9,8 @@ export interface ViewOptions<Row> {
   filters?: OptionalItems<ListFilter<Row>>;
   /** Any text that changes with `controls`. The list goes back to its first page when it does. */
   filterKey?: string;
+  /** Holds the search text, where it outlives the list or the screen reads it too. */
+  query?: Signal<string>;
   initialSort?: Sort;
   /** 20 unless said. */
   pageSize?: PageSize;
@@ -17,7 +20,10 @@ export type ListView<Row> = ReturnType<typeof useListView<Row>>;
 
 /** What the user has chosen to see. Any other choice leads back to the first page. */
 export function useListView<Row>(options: ViewOptions<Row>) {
-  const [query, setQuery] = useState('');
+  const [ownQuery, setOwnQuery] = useState('');
+  const held = options.query;
+  const query = held ? held.value : ownQuery;
+  const setQuery = held ? (text: string) => void (held.value = text) : setOwnQuery;
   const [sort, setSort] = useState(options.initialSort);
   const [pageSize, setPageSize] = useState(options.pageSize ?? 20);
   const filters = useListFilters(options.filters);

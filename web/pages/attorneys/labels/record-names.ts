@@ -1,5 +1,5 @@
 import { computed } from '@preact/signals';
-import type { FirmClient } from '#contract/attorneys/firm.ts';
+import type { FirmClient, Party } from '#contract/attorneys/firm.ts';
 import type { Matter } from '#contract/attorneys/matter.ts';
 import { clients } from '../firm-data.ts';
 import { dotted, humanLabel, shownName } from './human-label.ts';
@@ -14,6 +14,8 @@ export function clientName(client: FirmClient | undefined): string {
 export function clientLabel(clientId: string | undefined): string {
   return (clientId && clientName(clientsById.value.get(clientId))) || '—';
 }
+
+export const partyName = ({ name, displayName }: Party) => shownName(name || displayName) || '—';
 
 type NamedCase = Pick<Matter, 'matterNo'> & { title?: string | undefined };
 

@@ -1,0 +1,82 @@
+import type { ConflictCheck, FirmClient, FirmSettings, Party, ProgressLink, ServiceType } from './firm.ts';
+import type { Matter } from './matter.ts';
+
+/** With a `clientId` it changes that client: a field left out stays, and an empty text empties it. */
+export interface ClientBody {
+  displayName: string;
+  clientKind: 'person' | 'org';
+  phone?: string;
+  email?: string;
+  kycStatus?: 'unknown' | 'pending' | 'verified' | 'rejected';
+  portalEnabled?: boolean;
+  contactPersonName?: string;
+  notes?: string;
+  clientId?: string;
+  crmContactId?: string;
+}
+
+export interface PartyBody {
+  name: string;
+  kind: 'person' | 'org';
+  phone?: string;
+  tin?: string;
+  nationalId?: string;
+  email?: string;
+  notes?: string;
+}
+
+export interface ClientProfile {
+  client: FirmClient;
+  matters?: Matter[];
+  openMatters?: number;
+  /** These two are our own choice. */
+  conflictChecks?: ConflictCheck[];
+  crmContactName?: string | undefined;
+}
+
+export interface ClientFile {
+  id: string;
+  kind: 'document' | 'task_file';
+  title?: string | undefined;
+  fileName?: string | undefined;
+  createdAt?: string | undefined;
+  sizeBytes?: number | undefined;
+  uploadedByName?: string | undefined;
+  clientVisible?: boolean | undefined;
+  downloadable?: boolean;
+  externalUrl?: string | undefined;
+  matterId?: string | undefined;
+  matterNo?: string | undefined;
+  matterTitle?: string | undefined;
+  taskId?: string;
+}
+
+export interface Screened {
+  name?: string;
+  phone?: string;
+  tin?: string;
+}
+
+declare module '#contract/requests.ts' {
+  interface Requests {
+    'POST /attorneys/clients': { body: ClientBody; reply: FirmClient };
+    'GET /attorneys/clients/:clientId/full-profile': { reply: ClientProfile };
+    'GET /attorneys/clients/:clientId/files': { reply: { files?: ClientFile[] } };
+    'POST /attorneys/clients/:clientId/portal-session': { body: {}; reply: { portalUrl?: string; token?: string } };
+    'POST /attorneys/clients/:clientId/progress-link': { body: {}; reply: { progressLink?: ProgressLink } };
+    'POST /attorneys/parties': { body: PartyBody; reply: Party };
+    'PATCH /attorneys/parties/:partyId': { body: PartyBody & { partyId: string } };
+    'PATCH /attorneys/settings': { body: FirmSettings; reply: FirmSettings };
+    /** With a `serviceTypeId` it changes that type. */
+    'POST /attorneys/service-types': {
+      body: Omit<ServiceType, 'serviceTypeId'> & { serviceTypeId?: string | undefined };
+      reply: ServiceType;
+    };
+    'GET /attorneys/conflict-checks': { reply: { conflictChecks?: ConflictCheck[] } };
+    'POST /attorneys/conflict-checks': { body: Screened; reply: ConflictCheck };
+    'PATCH /attorneys/conflict-checks/:conflictCheckId': {
+      body: { result: 'clear' | 'potential' | 'blocked'; dispositionNotes?: string };
+      reply: ConflictCheck;
+    };
+  }
+}

@@ -1,0 +1,15 @@
+import type { FeeInput, PartnerInput, Referral, ReferralFee, ReferralInput, ReferralPartner } from './referral.ts';
+
+declare module '#contract/requests.ts' {
+  interface Requests {
+    'GET /attorneys/referral-partners': { reply: { partners?: ReferralPartner[] } };
+    'POST /attorneys/referral-partners': { body: PartnerInput; reply: ReferralPartner };
+    'POST /attorneys/referral-partners/:partnerId/rotate-token': { body: {}; own: true };
+    'GET /attorneys/referrals': { reply: { referrals?: Referral[] } };
+    'POST /attorneys/referrals': { body: ReferralInput };
+    'GET /attorneys/referral-fees': { reply: { fees?: ReferralFee[] } };
+    'POST /attorneys/referral-fees': { body: FeeInput };
+    'PATCH /attorneys/referral-fees/:feeId': { body: { status: 'paid' | 'invoiced' }; own: true };
+    'POST /attorneys/referral-fees/:feeId/accounting': { body: {}; own: true };
+  }
+}

@@ -1,0 +1,68 @@
+import type { Screened } from '#contract/attorneys/client-requests.ts';
+import type { ConflictMatch } from '#contract/attorneys/firm.ts';
+import { normalizePhone } from '#contract/phone-number.ts';
+
+export interface Candidate {
+  type: 'client' | 'party';
+  name: string;
+  phone?: string | undefined;
+  tin?: string | undefined;
+  /** A party that stands against one of the firm's clients. */
+  opposes?: boolean;
+}
+
+/** Words that say what kind of body a name belongs to, and not which. */
+const LEGAL_FORMS = new Set(['ltd', 'limited', 'plc', 'co', 'company', 'inc', 'llc', 'the', 'and', 't', 'tz']);
+
+const wordsOf = (name = '') => name.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];
+const digitsOf = (text = '') => text.replaceAll(/\D/gu, '');
+
+export const nameKey = (name?: string) => wordsOf(name).join(' ');
+
+/** One letter added, dropped or changed. A short word must be spelt the same. */
+function isNearlySame(one: string, other: string): boolean {
+  if (one === other) return true;
+  const [shorter, longer] = one.length <= other.length ? [one, other] : [other, one];
+  if (shorter.length < 5 || longer.length - shorter.length > 1) return false;
+  let at = 0;
+  while (shorter[at] === longer[at]) at += 1;
+  return shorter.slice(shorter.length === longer.length ? at + 1 : at) === longer.slice(at + 1);
+}
+
+/** Every telling word of the shorter name is in the longer, in any order: "Bahari Ltd" and "Bahari Traders". */
+function isSimilarName(one: string | undefined, other: string): boolean {
+  const telling = (name?: string) => wordsOf(name).filter((word) => !LEGAL_FORMS.has(word));
+  const [fewer = [], more = []] = [telling(one), telling(other)].sort((first, second) => first.length - second.length);
+  return fewer.length > 0 && fewer.every((word) => more.some((candidate) => isNearlySame(word, candidate)));
+}
+
+const isSame = (one: string, other: string) => one !== '' && one === other;
+
+/** The strongest first. */
+function likenesses({ name, phone, tin }: Screened, candidate: Candidate) {
+  const sameName = isSame(nameKey(name), nameKey(candidate.name));
+  return [
+    sameName && { strength: 'exact', reason: 'Same name' },
+    isSame(digitsOf(tin), digitsOf(candidate.tin)) && { strength: 'tin', reason: 'Same TIN' },
+    isSame(normalizePhone(phone), normalizePhone(candidate.phone)) && { strength: 'phone', reason: 'Same phone' },
+    !sameName && isSimilarName(name, candidate.name) && { strength: 'fuzzy', reason: 'Names are alike' },
+  ].filter((likeness) => likeness !== false);
+}
+
+/** No reason names a case, since whoever screens may stand behind its ethical wall. */
+export function screen(screened: Screened, candidates: readonly Candidate[]) {
+  const blocking: ConflictMatch[] = [];
+  const others: ConflictMatch[] = [];
+  for (const candidate of candidates) {
+    const found = likenesses(screened, candidate);
+    const strength = found[0]?.strength;
+    if (!strength) continue;
+    const reasons = found.map(({ reason }) => reason);
+    if (candidate.opposes) reasons.push('Opposes a client of the firm');
+    const match = { displayName: candidate.name, type: candidate.type, strength, reasons };
+    (candidate.opposes && strength !== 'fuzzy' ? blocking : others).push(match);
+  }
+  const matches = [...blocking, ...others];
+  if (blocking.length > 0) return { result: 'blocked', matches };
+  return { result: matches.length > 0 ? 'potential' : 'clear', matches };
+}

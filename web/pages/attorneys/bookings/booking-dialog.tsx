@@ -1,0 +1,196 @@
+import type { Appointment } from '#contract/attorneys/appointment.ts';
+import type { Matter } from '#contract/attorneys/matter.ts';
+import { today } from '#contract/calendar-day.ts';
+import { joined } from '#core/joined.ts';
+import { lang } from '#core/language.ts';
+import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { DateTimeField } from '#ui/form/date-field.tsx';
+import { FormDialog } from '#ui/form/form-dialog.tsx';
+import { FieldSet, FormGrid } from '#ui/form/form-layout.tsx';
+import { PickerField } from '#ui/form/picker-field.tsx';
+import { RowsField } from '#ui/form/rows-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { CheckboxField } from '#ui/form/tick-field.tsx';
+import { type FormState, useForm } from '#ui/form/use-form.ts';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { toast } from '#ui/toast.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
+import { firm } from '../firm-data.ts';
+import { firmFailure } from '../firm-failures.ts';
+import { shownName } from '../labels/human-label.ts';
+import { ClientPicker, MatterPicker, ServiceTypePicker } from '../pickers/record-pickers.tsx';
+import { ProceedingKindPicker } from '../pickers/term-pickers.tsx';
+import { UsersPicker } from '../pickers/user-picker.tsx';
+import { firmTasks, myTasks, taskStatuses } from '../tasks/task-data.ts';
+import { bookingBody, type BookingValues, bookingValues } from './booking-values.ts';
+
+const types = vocabulary({
+  consultation: ['Consultation', 'Ushauri'],
+  client_meeting: ['Client meeting', 'Kikao na mteja'],
+  signing: ['Signing', 'Utiaji saini'],
+  site_visit: ['Site visit', 'Ziara ya eneo'],
+  internal: ['Internal meeting', 'Kikao cha ndani'],
+});
+
+const modes = vocabulary({ in_person: ['In person', 'Ana kwa ana'], online: ['Online', 'Mtandaoni'] });
+
+const statuses = vocabulary<BookingValues['status']>({
+  scheduled: ['Scheduled', 'Imepangwa'],
+  completed: ['Completed', 'Imekamilika'],
+  cancelled: ['Cancelled', 'Imefutwa'],
+  no_show: ['No show', 'Hakufika'],
+});
+
+const linkableTasks = joined([firmTasks, myTasks], () => {
+  const byId = new Map([...(firmTasks.data ?? []), ...(myTasks.data ?? [])].map((task) => [task.taskId, task]));
+  return [...byId.values()].map(({ taskId, title, status }) => ({
+    value: taskId,
+    label: shownName(title) || taskId,
+    sub: taskStatuses.label(status),
+  }));
+});
+
+function Particulars({ form: { fields }, isEdit }: { form: FormState<BookingValues>; isEdit: boolean }) {
+  return (
+    <FormGrid>
+      <TextField
+        wide
+        required={lang('Title is required.', 'Kichwa kinahitajika.')}
+        field={fields.title}
+        label={lang('Title', 'Kichwa')}
+      />
+      <PickerField
+        allowFreeText
+        field={fields.type}
+        nameField={fields.typedType}
+        label={WORDS.type()}
+        options={types.options()}
+      />
+      <SelectField field={fields.meetingMode} label={lang('Meeting mode', 'Njia ya kikao')} options={modes.options()} />
+      <DateTimeField required field={fields.startsAt} label={lang('Starts', 'Inaanza')} />
+      <DateTimeField field={fields.endsAt} label={lang('Ends', 'Inaisha')} />
+      <TextField wide={!isEdit} field={fields.location} label={lang('Location', 'Mahali')} />
+      {isEdit && <SelectField field={fields.status} label={WORDS.status()} options={statuses.options()} />}
+      <UsersPicker
+        wide
+        field={fields.assignedUserIds}
+        label={lang('Assigned to', 'Wahusika')}
+        hint={lang('Left empty, it is booked for you.', 'Ukiacha wazi, inawekwa kwa ajili yako.')}
+      />
+    </FormGrid>
+  );
+}
+
+function Links({ form: { fields, set } }: { form: FormState<BookingValues> }) {
+  function applyMatter({ clientId, serviceTypeId = '' }: Matter) {
+    set({ clientId: clientId || fields.clientId.value, serviceTypeId: fields.serviceTypeId.value || serviceTypeId });
+  }
+
+  return (
+    <FieldSet legend={lang('What it is about', 'Inahusu nini')}>
+      <MatterPicker field={fields.matterId} label={lang('Case', 'Shauri')} onSelect={applyMatter} />
+      <ClientPicker field={fields.clientId} label={lang('Client', 'Mteja')} />
+      {fields.clientId.value && (
+        <CheckboxField wide field={fields.clientAttends} label={lang('The client attends', 'Mteja atahudhuria')} />
+      )}
+      <ServiceTypePicker field={fields.serviceTypeId} label={lang('Service', 'Huduma')} />
+      <ProceedingKindPicker
+        field={fields.proceedingKind}
+        label={lang('Proceeding', 'Kikao')}
+        placeholder={lang('Type of proceeding (optional)', 'Aina ya kikao (si lazima)')}
+      />
+      <PickerField
+        wide
+        field={fields.taskId}
+        label={lang('Task', 'Kazi')}
+        placeholder={lang('Search a task (optional)…', 'Tafuta kazi (si lazima)…')}
+        options={linkableTasks}
+        valueLabel={lang('Task', 'Kazi')}
+      />
+      <TextAreaField wide rows={2} field={fields.purpose} label={lang('Purpose', 'Madhumuni')} />
+      <RowsField
+        wide
+        field={fields.agenda}
+        minRows={1}
+        newRow={() => ({ line: '' })}
+        addLabel={lang('Add agenda item', 'Ongeza ajenda')}
+        columns={[
+          {
+            header: lang('Agenda', 'Ajenda'),
+            cell: ({ line }) => <TextField field={line} aria-label={lang('Agenda item', 'Kipengele cha ajenda')} />,
+          },
+        ]}
+      />
+    </FieldSet>
+  );
+}
+
+function deleteAppointment({ appointmentId }: Appointment) {
+  const message = lang(
+    "Delete this appointment? It leaves everyone's Bookings and they are told it is off.",
+    'Futa miadi hii? Itaondoka kwenye Ratiba za wote na wataarifiwa kuwa imefutwa.',
+  );
+  return runRequest({
+    confirm: { message, danger: true },
+    request: () => firm.call('DELETE /attorneys/appointments/:appointmentId', { params: { appointmentId } }),
+    success: lang('Appointment deleted', 'Miadi imefutwa'),
+    failure: firmFailure(),
+  });
+}
+
+interface Opening {
+  appointment?: Appointment | undefined;
+  /** For a new booking: today unless said. */
+  day?: string | undefined;
+}
+
+function BookingDialog({ appointment, day = today(), close }: Opening & { close: () => void }) {
+  const form = useForm({
+    initial: bookingValues(appointment, day),
+    validate: ({ startsAt, endsAt }) => ({
+      endsAt:
+        endsAt !== '' &&
+        endsAt < startsAt &&
+        lang('The end time is before the start time.', 'Muda wa kuisha uko kabla ya muda wa kuanza.'),
+    }),
+    submit(values) {
+      const body = bookingBody(values, appointment !== undefined);
+      return appointment
+        ? firm.call('PATCH /attorneys/appointments/:appointmentId', { params: appointment, body })
+        : firm.call('POST /attorneys/appointments', { body });
+    },
+    onSaved() {
+      toast(
+        appointment ? lang('Appointment updated', 'Miadi imesasishwa') : lang('Appointment booked', 'Miadi imewekwa'),
+      );
+      close();
+    },
+    failure: firmFailure(),
+  });
+  return (
+    <FormDialog
+      drawer
+      size="large"
+      columns={1}
+      form={form}
+      title={appointment ? lang('Edit appointment', 'Hariri miadi') : lang('New appointment', 'Miadi mpya')}
+      footer={
+        appointment && (
+          <Button variant="danger" onClick={async () => (await deleteAppointment(appointment)) && close()}>
+            {WORDS.delete()}
+          </Button>
+        )
+      }
+    >
+      <Particulars form={form} isEdit={appointment !== undefined} />
+      <Links form={form} />
+    </FormDialog>
+  );
+}
+
+export function openBookingDialog(opening: Opening = {}) {
+  return openDialog((close) => <BookingDialog {...opening} close={close} />);
+}

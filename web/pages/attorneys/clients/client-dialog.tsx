@@ -1,0 +1,115 @@
+import { readClientNotes, writeClientNotes } from '#contract/attorneys/client-notes.ts';
+import type { ClientBody } from '#contract/attorneys/client-requests.ts';
+import type { FirmClient } from '#contract/attorneys/firm.ts';
+import type { ListedContact } from '#contract/crm/people-requests.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { rowsOf } from '#core/list-reply.ts';
+import { mapResult } from '#core/request.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { FieldSet } from '#ui/form/form-layout.tsx';
+import type { Option } from '#ui/form/options.ts';
+import { PickerField } from '#ui/form/picker-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { CheckboxField } from '#ui/form/tick-field.tsx';
+import { firm } from '../firm-data.ts';
+import { firmFailure } from '../firm-failures.ts';
+import { textsToSend } from '../form-values.ts';
+import { shownName } from '../labels/human-label.ts';
+import { entityKinds, kycStatuses } from '../labels/terms.ts';
+
+function contactOption(contact: ListedContact): Option {
+  const person = shownName(contact.fullName ?? contact.displayName);
+  const company = shownName(contact.companyName);
+  const value = contact.contactId;
+  const label = dotted(person, company.toLowerCase() !== person.toLowerCase() && company) || value;
+  return { value, label, sub: contact.phoneNumber ?? contact.phone };
+}
+
+async function crmContacts() {
+  return mapResult(await firm.call('GET /crm/contacts'), (reply) => rowsOf(reply, 'contacts').map(contactOption));
+}
+
+function valuesOf(client: FirmClient | undefined) {
+  const { tin, address } = readClientNotes(client?.notes);
+  return {
+    displayName: client?.displayName ?? client?.name ?? '',
+    clientKind: client?.clientKind ?? 'person',
+    contactPersonName: client?.contactPersonName ?? '',
+    phone: client?.phone ?? '',
+    email: client?.email ?? '',
+    tin,
+    address,
+    kycStatus: client?.kycStatus ?? 'unknown',
+    portalEnabled: client?.portalEnabled ?? false,
+    crmContactId: client?.crmContactId ?? '',
+  };
+}
+
+function bodyOf(values: ReturnType<typeof valuesOf>, client: FirmClient | undefined): ClientBody {
+  const { displayName, clientKind, kycStatus, portalEnabled, tin, address, ...texts } = values;
+  const notes = writeClientNotes({ ...readClientNotes(client?.notes), tin, address });
+  return {
+    displayName: displayName.trim(),
+    clientKind,
+    kycStatus,
+    portalEnabled,
+    ...textsToSend({ ...texts, notes }, client),
+    ...(client && { clientId: client.clientId }),
+  };
+}
+
+export function openClientDialog(client?: FirmClient) {
+  return openFormDialog({
+    title: client ? lang('Edit client', 'Hariri mteja') : lang('New Customer', 'Mteja Mpya'),
+    drawer: true,
+    columns: 1,
+    initial: valuesOf(client),
+    submit: (values) => firm.call('POST /attorneys/clients', { body: bodyOf(values, client) }),
+    success: lang('Customer saved', 'Mteja amehifadhiwa'),
+    failure: firmFailure(),
+    body: ({ fields }) => (
+      <>
+        <FieldSet legend={lang('Identity', 'Utambulisho')}>
+          <TextField
+            wide
+            field={fields.displayName}
+            label={lang('Customer name', 'Jina la mteja')}
+            required={lang('Customer name is required.', 'Jina la mteja linahitajika.')}
+          />
+          <SelectField field={fields.clientKind} label={lang('Kind', 'Aina')} options={entityKinds.options()} />
+          <SelectField field={fields.kycStatus} label="KYC" options={kycStatuses.options()} />
+          <TextField
+            field={fields.tin}
+            label="TIN"
+            placeholder={lang('TRA Tax Identification Number', 'Namba ya Mlipakodi ya TRA')}
+          />
+          {fields.clientKind.value === 'org' && (
+            <TextField field={fields.contactPersonName} label={lang('Contact person', 'Mtu wa mawasiliano')} />
+          )}
+        </FieldSet>
+        <FieldSet legend={lang('Contact', 'Mawasiliano')}>
+          <TextField type="tel" field={fields.phone} label={WORDS.phone()} />
+          <TextField type="email" field={fields.email} label={WORDS.email()} />
+          <TextField
+            wide
+            field={fields.address}
+            label={WORDS.address()}
+            placeholder={lang('Street address', 'Anwani ya mtaa')}
+          />
+        </FieldSet>
+        <FieldSet legend={lang('Links', 'Viungo')} columns={1}>
+          <PickerField
+            field={fields.crmContactId}
+            label={lang('CRM contact', 'Anwani ya CRM')}
+            placeholder={lang('Search CRM contact (optional)…', 'Tafuta anwani ya CRM (si lazima)…')}
+            load={crmContacts}
+          />
+          <CheckboxField field={fields.portalEnabled} label={lang('Portal enabled', 'Tovuti ya mteja imewashwa')} />
+        </FieldSet>
+      </>
+    ),
+  });
+}

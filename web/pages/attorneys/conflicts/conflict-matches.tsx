@@ -1,0 +1,52 @@
+import type { ConflictCheck, ConflictMatch } from '#contract/attorneys/firm.ts';
+import { capitalise } from '#contract/wording.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Item, ShortList } from '#ui/item-list.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
+import { humanLabel, shownName } from '../labels/human-label.ts';
+
+const types = vocabulary({ client: ['Client', 'Mteja'], party: ['Party', 'Mhusika'], matter: ['Case', 'Shauri'] });
+
+const strengths = vocabulary({
+  exact: ['Exact match', 'Inalingana kabisa', 'danger'],
+  high: ['High', 'Juu', 'warning'],
+  medium: ['Medium', 'Wastani', 'warning'],
+  low: ['Low', 'Chini'],
+  fuzzy: ['Similar name', 'Jina linalofanana', 'warning'],
+  phone: ['Phone match', 'Simu inalingana', 'danger'],
+  tin: ['TIN match', 'TIN inalingana', 'danger'],
+});
+
+const SWAHILI_REASONS: Partial<Record<string, string>> = {
+  'Same name': 'Jina lilelile',
+  'Same TIN': 'TIN ileile',
+  'Same phone': 'Simu ileile',
+  'Names are alike': 'Majina yanafanana',
+  'Opposes a client of the firm': 'Anapingana na mteja wa kampuni',
+};
+
+const reasonText = (reason: string) => lang(shownName(reason), SWAHILI_REASONS[reason] ?? shownName(reason));
+
+function MatchRow({ match: { displayName, name, type, strength, reasons = [] } }: { match: ConflictMatch }) {
+  const kind = type ? types.label(type) : lang('Match', 'Linganisho');
+  const look = strength ? strengths.look(strength) : undefined;
+  return (
+    <Item
+      title={humanLabel(displayName ?? name) || kind}
+      detail={dotted(kind, reasons.map(reasonText).join(', '))}
+      trailing={look && <Badge tone={look.tone}>{capitalise(look.label)}</Badge>}
+    />
+  );
+}
+
+export function ConflictMatches({ check: { matches = [] } }: { check: ConflictCheck }) {
+  return (
+    <ShortList most={10} empty={lang('No matches — clear to proceed.', 'Hakuna kinacholingana — unaweza kuendelea.')}>
+      {matches.map((match, index) => (
+        <MatchRow key={index} match={match} />
+      ))}
+    </ShortList>
+  );
+}

@@ -1,0 +1,77 @@
+import { ShieldCheck } from 'lucide-preact';
+import type { Screened } from '#contract/attorneys/client-requests.ts';
+import type { ConflictCheck } from '#contract/attorneys/firm.ts';
+import { lang } from '#core/language.ts';
+import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import type { Field, Fields } from '#ui/form/field.ts';
+import { FieldSet, FormGrid } from '#ui/form/form-layout.tsx';
+import { FormMessage } from '#ui/form/form.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { Row } from '#ui/layout.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { firm } from '../firm-data.ts';
+import { conflictBlockedText, firmFailure } from '../firm-failures.ts';
+import { textsToSend } from '../form-values.ts';
+import { ConflictMatches } from './conflict-matches.tsx';
+import { resultLook, resultOf } from './conflict-terms.ts';
+
+type Typed = Required<Screened>;
+
+export const NOTHING_SCREENED: Typed = { name: '', phone: '', tin: '' };
+
+/** Answers a text when there is nothing to screen. */
+export function runConflictCheck(typed: Typed) {
+  const body = textsToSend(typed);
+  if (Object.keys(body).length === 0)
+    return lang('Enter a name, phone, or TIN to screen.', 'Weka jina, simu au TIN ya kukagua.');
+  return firm.call('POST /attorneys/conflict-checks', { body });
+}
+
+export function ScreeningFields({ fields }: { fields: Fields<Typed> }) {
+  return (
+    <>
+      <TextField field={fields.name} label={lang('Name to screen', 'Jina la kukagua')} />
+      <TextField type="tel" field={fields.phone} label={WORDS.phone()} />
+      <TextField field={fields.tin} label="TIN" />
+    </>
+  );
+}
+
+function IntakeVerdict({ check }: { check: ConflictCheck }) {
+  const texts = {
+    blocked: conflictBlockedText(),
+    potential: lang(
+      'Potential conflict — the case will open in conflict review.',
+      'Huenda kuna mgongano — shauri litafunguliwa katika ukaguzi wa mgongano.',
+    ),
+    clear: lang('Clear — safe to open the case.', 'Safi — ni salama kufungua shauri.'),
+  };
+  return <Notice tone={resultLook(check).tone}>{texts[resultOf(check)]}</Notice>;
+}
+
+/** The conflict gate of the new case form. The check is kept in a field of that form, and so ends with it. */
+export function IntakeScreening({ field }: { field: Field<ConflictCheck | undefined> }) {
+  const form = useForm({
+    initial: NOTHING_SCREENED,
+    submit: runConflictCheck,
+    onSaved: (check) => (field.value = check),
+    failure: firmFailure(),
+  });
+  return (
+    <FieldSet legend={lang('Conflict check', 'Ukaguzi wa mgongano')} columns={1}>
+      <FormGrid columns={3}>
+        <ScreeningFields fields={form.fields} />
+      </FormGrid>
+      <Row>
+        <Button icon={ShieldCheck} onClick={form.submit}>
+          {lang('Run conflict check', 'Kagua mgongano')}
+        </Button>
+      </Row>
+      <FormMessage form={form} />
+      {field.value && <IntakeVerdict check={field.value} />}
+      {field.value && <ConflictMatches check={field.value} />}
+    </FieldSet>
+  );
+}

@@ -1,0 +1,218 @@
+import { signal } from '@preact/signals';
+import { canPushFee, feeMoves } from '#contract/attorneys/referral-fee-moves.ts';
+import type { Referral, ReferralFee, ReferralPartner } from '#contract/attorneys/referral.ts';
+import { dotted } from '#core/dotted.ts';
+import { joined } from '#core/joined.ts';
+import { lang } from '#core/language.ts';
+import type { Result } from '#core/request.ts';
+import { useFresh } from '#core/resource.ts';
+import { openExternal } from '#core/safe-url.ts';
+import { canMove } from '#core/session/rights.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { copyLink } from '#ui/copy-text.ts';
+import type { Action } from '#ui/menu.tsx';
+import type { OptionalItems } from '#ui/present.ts';
+import { runRequest } from '#ui/run-request.ts';
+import { amountColumn, badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
+import { statusFilter } from '#ui/table/list-filters.ts';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { Tabs } from '#ui/tabs.tsx';
+import { may } from '../access.ts';
+import { firm } from '../firm-data.ts';
+import { firmFailure } from '../firm-failures.ts';
+import { FirmScreen } from '../firm-screen.tsx';
+import { shownName } from '../labels/human-label.ts';
+import { referralFeeStatuses, referralStatuses } from '../labels/terms.ts';
+import {
+  directions,
+  feeKinds,
+  partnerLabel,
+  referralFees,
+  referralLabel,
+  referralPartners,
+  referrals,
+} from './referral-data.ts';
+
+const dialogs = () => import('./referral-dialogs.tsx');
+
+const shown = signal<'referrals' | 'partners' | 'fees'>('referrals');
+
+const creates = () => ({
+  referrals: {
+    label: lang('New referral', 'Rufaa mpya'),
+    run: async () => void (await dialogs()).openReferralDialog(),
+  },
+  partners: {
+    label: lang('New partner firm', 'Kampuni mshirika mpya'),
+    run: async () => void (await dialogs()).openPartnerDialog(),
+  },
+  fees: {
+    label: lang('Accrue referral fee', 'Rekodi ada ya rufaa'),
+    run: async () => void (await dialogs()).openFeeDialog(),
+  },
+});
+
+const namedReferrals = joined([referrals, referralPartners], () => referrals.data ?? []);
+const namedFees = joined([referralFees, namedReferrals], () => referralFees.data ?? []);
+
+function ReferralList() {
+  return (
+    <RecordList<Referral>
+      source={namedReferrals}
+      rowKey={(referral) => referral.referralId}
+      filters={[statusFilter(referralStatuses.options())]}
+      empty={lang('No referrals yet.', 'Bado hakuna rufaa.')}
+      columns={[
+        textColumn(lang('Subject', 'Mada'), (referral) => shownName(referral.subject), {
+          strong: true,
+          detail: ({ matterNo, matterTitle, summary }) => dotted(matterNo, shownName(matterTitle)) || summary,
+        }),
+        textColumn(lang('Partner firm', 'Kampuni mshirika'), ({ partnerId }) => partnerLabel(partnerId), {
+          detail: ({ direction }) => directions.label(direction),
+          phone: 'double',
+        }),
+        amountColumn(lang('Fixed fee', 'Ada maalum'), (referral) => referral.feeFixedTzs),
+        amountColumn(lang('Case value', 'Thamani ya shauri'), (referral) => referral.matterValueTzs, {
+          phone: 'hidden',
+        }),
+        dateColumn(lang('Response due', 'Jibu linahitajika'), (referral) => referral.responseDueAt, {
+          phone: 'hidden',
+        }),
+        badgeColumn(WORDS.status(), (referral) => referralStatuses.look(referral.status)),
+      ]}
+      rowActions={(referral) => [
+        may('referrals.write') && {
+          label: lang('Accrue fee', 'Rekodi ada'),
+          run: async () => void (await dialogs()).openFeeDialog(referral),
+        },
+      ]}
+    />
+  );
+}
+
+function portalActions({ partnerId, portalToken }: ReferralPartner): OptionalItems<Action> {
+  if (!portalToken) return [];
+  const address = `${location.origin}/attorneys/partner-portal/?token=${encodeURIComponent(portalToken)}`;
+  return [
+    {
+      label: lang('Copy portal link', 'Nakili kiungo cha tovuti'),
+      run: () => copyLink(address, lang('Copied', 'Imenakiliwa')),
+    },
+    { label: lang('Open partner portal', 'Fungua tovuti ya mshirika'), run: () => openExternal(address) },
+    may('referrals.write') && {
+      label: lang('Rotate token', 'Badilisha tokeni'),
+      run: () =>
+        runRequest({
+          confirm: lang(
+            'Make a new portal link? The old one stops working.',
+            'Utengeneze kiungo kipya? Cha zamani kitaacha kufanya kazi.',
+          ),
+          request: () =>
+            firm.call('POST /attorneys/referral-partners/:partnerId/rotate-token', { params: { partnerId }, body: {} }),
+          success: lang('New portal link ready', 'Kiungo kipya kiko tayari'),
+          failure: firmFailure(),
+        }),
+    },
+  ];
+}
+
+function PartnerList() {
+  return (
+    <RecordList<ReferralPartner>
+      source={referralPartners}
+      rowKey={(partner) => partner.partnerId}
+      empty={lang('No partner firms yet.', 'Bado hakuna kampuni washirika.')}
+      columns={[
+        textColumn(lang('Partner firm', 'Kampuni mshirika'), (partner) => shownName(partner.firmName), {
+          strong: true,
+          detail: (partner) => dotted(shownName(partner.contactName), partner.phone),
+        }),
+        textColumn(lang('Practice areas', 'Maeneo ya utaalamu'), (partner) => partner.practiceAreas?.join(', '), {
+          phone: 'double',
+        }),
+        numberColumn(lang('Fee share', 'Mgao wa ada'), (partner) => partner.feeDefaultPct, {
+          format: (share) => `${share}%`,
+        }),
+      ]}
+      rowActions={portalActions}
+    />
+  );
+}
+
+function feeActions(fee: ReferralFee): OptionalItems<Action> {
+  if (!may('referrals.write')) return [];
+  const params = { feeId: fee.feeId };
+  const send = (request: () => Promise<Result>, success: string) =>
+    runRequest({ request, success, failure: firmFailure() });
+  const move = (status: keyof typeof feeMoves, label: string) =>
+    canMove(fee, feeMoves[status]) && {
+      label,
+      run: () =>
+        send(
+          () => firm.call('PATCH /attorneys/referral-fees/:feeId', { params, body: { status } }),
+          lang('Referral fee updated', 'Ada ya rufaa imesasishwa'),
+        ),
+    };
+  return [
+    move('paid', lang('Mark paid', 'Weka imelipwa')),
+    move('invoiced', lang('Mark invoiced', 'Weka imetolewa ankara')),
+    canPushFee(fee) && {
+      label: lang('Push to Accounting', 'Peleka Uhasibu'),
+      run: () =>
+        send(() => firm.call('POST /attorneys/referral-fees/:feeId/accounting', { params, body: {} }), linkedText()),
+    },
+  ];
+}
+
+const linkedText = () => lang('Linked to Accounting', 'Imeunganishwa na Uhasibu');
+
+function FeeList() {
+  return (
+    <RecordList<ReferralFee>
+      source={namedFees}
+      rowKey={(fee) => fee.feeId}
+      filters={[statusFilter(referralFeeStatuses.options())]}
+      empty={lang('No referral fees yet.', 'Bado hakuna ada za rufaa.')}
+      columns={[
+        textColumn(lang('Partner firm', 'Kampuni mshirika'), ({ partnerId }) => partnerLabel(partnerId), {
+          strong: true,
+          detail: ({ referralId, notes }) => [referralLabel(referralId), shownName(notes)].filter(Boolean).join(' — '),
+        }),
+        textColumn(lang('Kind', 'Aina'), (fee) => feeKinds.label(fee.kind), {
+          detail: (fee) => fee.accountingLinkId && linkedText(),
+          phone: 'double',
+        }),
+        amountColumn(WORDS.amount(), (fee) => fee.amountTzs),
+        badgeColumn(WORDS.status(), (fee) => referralFeeStatuses.look(fee.status)),
+      ]}
+      rowActions={feeActions}
+    />
+  );
+}
+
+const LISTS = { referrals: ReferralList, partners: PartnerList, fees: FeeList };
+
+export function View() {
+  useFresh(namedFees);
+  const List = LISTS[shown.value];
+  const title = lang('Referrals', 'Rufaa');
+  return (
+    <FirmScreen section="referrals" title={title} mainAction={may('referrals.write') && creates()[shown.value]}>
+      <Tabs
+        label={title}
+        value={shown.value}
+        onChange={(list) => (shown.value = list)}
+        options={[
+          { value: 'referrals', label: title, count: referrals.data?.length },
+          {
+            value: 'partners',
+            label: lang('Partner firms', 'Kampuni washirika'),
+            count: referralPartners.data?.length,
+          },
+          { value: 'fees', label: lang('Fees', 'Ada'), count: referralFees.data?.length },
+        ]}
+      />
+      <List />
+    </FirmScreen>
+  );
+}

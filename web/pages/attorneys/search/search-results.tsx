@@ -1,0 +1,59 @@
+import type { Signal } from '@preact/signals';
+import { useMemo } from 'preact/hooks';
+import { joined } from '#core/joined.ts';
+import { lang } from '#core/language.ts';
+import { formatNumber } from '#core/money.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { Item, ShortList } from '#ui/item-list.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { firmTasks } from '../tasks/task-data.ts';
+import { collectSmartHits, firmSearches } from './firm-hits.ts';
+import { ServerSearch } from './server-search.tsx';
+
+function Hits({ query }: { query: Signal<string> }) {
+  const text = query.value.trim();
+  const { total, hits } = collectSmartHits(text);
+  const clear = () => (query.value = '');
+  return (
+    <Card
+      title={`${formatNumber(total)} ${lang('results for', 'matokeo ya')} “${text}”`}
+      description={
+        total > hits.length &&
+        lang('The first of each kind. Type more to narrow them.', 'Ya kwanza ya kila aina. Andika zaidi kuyapunguza.')
+      }
+      actions={
+        <Button size="small" onClick={clear}>
+          {lang('Clear search', 'Futa utafutaji')}
+        </Button>
+      }
+    >
+      <ShortList most={hits.length} empty={lang(`Nothing matches “${text}”.`, `Hakuna kinacholingana na “${text}”.`)}>
+        {hits.map((hit, index) => (
+          <Item
+            key={index}
+            title={hit.title}
+            detail={hit.sub}
+            trailing={<Badge>{hit.badge}</Badge>}
+            onClick={() => {
+              if (!hit.keepsQuery) clear();
+              void hit.open();
+            }}
+          />
+        ))}
+      </ShortList>
+    </Card>
+  );
+}
+
+export function SearchResults({ query }: { query: Signal<string> }) {
+  const among = firmSearches();
+  const lists = useMemo(() => joined([...among.map(({ list }) => list), firmTasks], () => true), [among.length]);
+  return (
+    <>
+      <ServerSearch query={query} among={among} />
+      <Loaded resource={lists}>{() => <Hits query={query} />}</Loaded>
+    </>
+  );
+}

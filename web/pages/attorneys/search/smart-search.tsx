@@ -1,0 +1,42 @@
+import { computed, signal } from '@preact/signals';
+import type { ComponentChildren } from 'preact';
+import { lang } from '#core/language.ts';
+import { fail, succeed } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { Loaded } from '#ui/loaded.tsx';
+import { SearchBox } from '#ui/search-box.tsx';
+
+const query = signal('');
+const isSearching = computed(() => query.value.trim() !== '');
+
+const results = createResource(async () => {
+  const loaded = await import('./search-results.tsx').catch(() => undefined);
+  return loaded ? succeed(loaded) : fail(lang('Could not load the search.', 'Imeshindwa kupakia utafutaji.'));
+});
+
+function Box() {
+  return (
+    <div role="search" onFocusIn={() => results.load()}>
+      <SearchBox
+        id="attSmartSearch"
+        value={query.value}
+        onInput={(text) => (query.value = text)}
+        placeholder={lang('Search clients, cases, parties and tasks…', 'Tafuta wateja, mashauri, wahusika na kazi…')}
+      />
+    </div>
+  );
+}
+
+/** A search over the firm's records, whose hits stand in place of the children. */
+export function SmartSearch({ children }: { children: ComponentChildren }) {
+  return (
+    <>
+      <Box />
+      {isSearching.value ? (
+        <Loaded resource={results}>{({ SearchResults }) => <SearchResults query={query} />}</Loaded>
+      ) : (
+        children
+      )}
+    </>
+  );
+}

@@ -1,0 +1,183 @@
+import { useSignal } from '@preact/signals';
+import { CreditCard, MessageCircle, MessageSquareText, Send, Sparkles } from 'lucide-preact';
+import type { FirmSettings } from '#contract/attorneys/firm.ts';
+import { type GatewaySettings, isGatewayConnected } from '#contract/payments/gateways.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { failureText } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { type CardMessage, ConnectionCard, connectionLook } from '#features/connection-card.tsx';
+import { notificationSettings } from '#features/notification-settings.ts';
+import { gatewaySettings } from '#features/payment-gateways/gateway-settings.ts';
+import { SmsCredentialsForm } from '#features/sms-sender/sms-credentials-form.tsx';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { Form } from '#ui/form/form.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { type FormState, useForm } from '#ui/form/use-form.ts';
+import { Row } from '#ui/layout.tsx';
+import { vxPrompt } from '#ui/overlay/questions.tsx';
+import { toast } from '#ui/toast.tsx';
+import { firm } from '../firm-data.ts';
+import { firmFailure } from '../firm-failures.ts';
+import { providerDisplayName, runAttorneysAiTest } from './ai-test.ts';
+import { isInquiryNumber, normalizeAttWhatsappInput } from './inquiry-number.ts';
+
+const aiStatus = firm.resource('GET /ai-agent/status');
+
+function AiCard() {
+  const message = useSignal<CardMessage>();
+
+  async function test(provider: string | undefined) {
+    message.value = { tone: 'info', text: lang('Calling platform AI…', 'Inawasiliana na AI…') };
+    message.value = await runAttorneysAiTest(provider);
+  }
+
+  return (
+    <ConnectionCard
+      icon={Sparkles}
+      title="AI"
+      description={lang(
+        'The assistant that drafts and answers for the firm.',
+        'Msaidizi anayeandaa rasimu na kujibu kwa niaba ya kampuni.',
+      )}
+      resource={aiStatus}
+      status={({ activeProvider }) => connectionLook(activeProvider && providerDisplayName(activeProvider))}
+      message={message.value}
+    >
+      {({ activeProvider }) => (
+        <Row>
+          <Button onClick={() => test(activeProvider)}>{lang('Test AI', 'Jaribu AI')}</Button>
+        </Row>
+      )}
+    </ConnectionCard>
+  );
+}
+
+async function sendTestSms(): Promise<CardMessage | undefined> {
+  const to = await vxPrompt(
+    lang(
+      'Phone number to receive the test SMS (e.g. 2557xxxxxxxx)',
+      'Namba ya simu ya kupokea SMS ya majaribio (mf. 2557xxxxxxxx)',
+    ),
+  );
+  if (!to) return undefined;
+  const body = `Vexla Attorneys test SMS — ${new Date().toLocaleTimeString()}`;
+  const sent = await companyData.call('POST /bulk-sms/messages', { body: { to, body } });
+  if (!sent.ok) return { tone: 'danger', text: failureText(sent) };
+  const submitted = lang('Test SMS submitted', 'SMS ya majaribio imewasilishwa');
+  return { tone: 'success', text: sent.data.status ? `${submitted} (${sent.data.status})` : submitted };
+}
+
+function SmsCard() {
+  const isEditing = useSignal(false);
+  const message = useSignal<CardMessage>();
+
+  function saved() {
+    isEditing.value = false;
+    message.value = { tone: 'success', text: lang('SMS credentials saved', 'Taarifa za SMS zimehifadhiwa') };
+    notificationSettings.invalidate();
+  }
+
+  return (
+    <ConnectionCard
+      icon={MessageSquareText}
+      title="SMS"
+      description={lang(
+        'Reminders and portal links go out under your own sender name.',
+        'Vikumbusho na viungo vya tovuti hutumwa kwa jina lako la mtumaji.',
+      )}
+      resource={notificationSettings}
+      status={({ sms }) =>
+        connectionLook(sms && dotted(providerDisplayName(sms.provider), sms.senderName, sms.maskedUsername))
+      }
+      message={message.value}
+    >
+      {({ sms }) =>
+        isEditing.value ? (
+          <SmsCredentialsForm oneGateway saved={sms} onSaved={saved} onCancel={() => (isEditing.value = false)} />
+        ) : (
+          <Row>
+            <Button onClick={() => (isEditing.value = true)}>
+              {sms ? WORDS.edit() : lang('Connect', 'Unganisha')}
+            </Button>
+            <Button icon={Send} onClick={async () => (message.value = await sendTestSms())}>
+              {lang('Send test SMS', 'Tuma SMS ya majaribio')}
+            </Button>
+          </Row>
+        )
+      }
+    </ConnectionCard>
+  );
+}
+
+function PaymentsCard() {
+  const connected = ({ credentials = [], providers = [] }: GatewaySettings) => {
+    const working = [...credentials, ...providers].filter(({ status }) => isGatewayConnected(status));
+    return [...new Set(working.map(({ provider }) => providerDisplayName(provider)))].join(', ');
+  };
+  return (
+    <ConnectionCard
+      icon={CreditCard}
+      title={lang('Payments', 'Malipo')}
+      description={lang(
+        'Payment links are collected through the company’s payment gateway.',
+        'Viungo vya malipo hukusanywa kupitia lango la malipo la kampuni.',
+      )}
+      resource={gatewaySettings}
+      status={(settings) => connectionLook(connected(settings))}
+    >
+      {() => null}
+    </ConnectionCard>
+  );
+}
+
+function InquiryCard({ saved = '' }: { saved: string | undefined }) {
+  const form: FormState<{ number: string }> = useForm({
+    initial: { number: saved },
+    validate: ({ number }) => ({
+      number:
+        !isInquiryNumber(normalizeAttWhatsappInput(number)) &&
+        lang(
+          'Enter a valid Tanzanian mobile (e.g. 0754… or +255…).',
+          'Weka namba sahihi ya Tanzania (mf. 0754… au +255…).',
+        ),
+    }),
+    submit: ({ number }) =>
+      firm.call('PATCH /attorneys/settings', { body: { legalInquiryWhatsapp: normalizeAttWhatsappInput(number) } }),
+    onSaved(_settings, values) {
+      const number = normalizeAttWhatsappInput(values.number);
+      form.reset({ number });
+      toast(
+        number
+          ? lang('WhatsApp number saved for legal inquiries', 'Namba ya WhatsApp ya maswali ya kisheria imehifadhiwa')
+          : lang('WhatsApp number cleared', 'Namba ya WhatsApp imeondolewa'),
+      );
+    },
+    failure: firmFailure(),
+  });
+  return (
+    <Card icon={MessageCircle} title="WhatsApp">
+      <Form form={form} columns={2}>
+        <TextField
+          type="tel"
+          field={form.fields.number}
+          label={lang('Number for legal inquiries', 'Namba ya maswali ya kisheria')}
+          placeholder="0754 000 000"
+        />
+      </Form>
+    </Card>
+  );
+}
+
+export function Integrations({ settings }: { settings: FirmSettings }) {
+  return (
+    <>
+      <AiCard />
+      <SmsCard />
+      <PaymentsCard />
+      <InquiryCard saved={settings.legalInquiryWhatsapp} />
+    </>
+  );
+}

@@ -1,0 +1,20 @@
+import { lang } from '#core/language.ts';
+import type { FolderNavigation } from '#shell/sections/join-navigation.ts';
+import { WORDS } from '#ui/common-words.ts';
+
+export const navigation: FolderNavigation = {
+  sections: [
+    {
+      id: 'settings',
+      label: WORDS.settings,
+      icon: '⚙️',
+      view: () => import('./settings-screen.tsx'),
+      children: [
+        { id: 'settings:firm', label: () => lang('Firm', 'Kampuni'), icon: '⚖️' },
+        { id: 'settings:notifications', label: () => lang('Notifications', 'Arifa'), icon: '🔔' },
+        { id: 'settings:integrations', label: () => lang('Integrations', 'Miunganisho'), icon: '🔌' },
+        { id: 'settings:services', label: () => lang('Service types', 'Aina za huduma'), icon: '📋' },
+      ],
+    },
+  ],
+};

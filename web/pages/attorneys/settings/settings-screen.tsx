@@ -1,0 +1,43 @@
+import type { ComponentType } from 'preact';
+import type { FirmSettings } from '#contract/attorneys/firm.ts';
+import { activeSection, sectionQuery, showSection } from '#core/page-navigation.ts';
+import { useFresh } from '#core/resource.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { Loaded } from '#ui/loaded.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { Tabs } from '#ui/tabs.tsx';
+import { firmSettings } from '../firm-data.ts';
+import { Integrations } from './integrations.tsx';
+import { navigation } from './navigation.ts';
+import { ServiceTypeList } from './service-types.tsx';
+import { FirmForm, NotificationsForm } from './settings-forms.tsx';
+
+const PANES: Partial<Record<string, ComponentType<{ settings: FirmSettings }>>> = {
+  'settings:notifications': NotificationsForm,
+  'settings:integrations': Integrations,
+  'settings:services': ServiceTypeList,
+};
+
+/** A link names a tab as `tab=settings:services`, or as `tab=settings&section=services`. */
+function linkedTab(): string {
+  const section = activeSection.value;
+  return section.includes(':') ? section : `settings:${sectionQuery.value.get('section')}`;
+}
+
+export function View() {
+  useFresh(firmSettings);
+  const tab = linkedTab() in PANES ? linkedTab() : 'settings:firm';
+  const Pane = PANES[tab] ?? FirmForm;
+  const tabs = navigation.sections?.flatMap(({ children = [] }) => children) ?? [];
+  return (
+    <Screen narrow title={WORDS.settings()}>
+      <Tabs
+        label={WORDS.settings()}
+        options={tabs.map(({ id, label }) => ({ value: id, label: label() }))}
+        value={tab}
+        onChange={(id) => showSection(id)}
+      />
+      <Loaded resource={firmSettings}>{(settings) => <Pane settings={settings} />}</Loaded>
+    </Screen>
+  );
+}

@@ -1,0 +1,98 @@
+import type { TaskLink } from '#contract/attorneys/task-requests.ts';
+import type { ListedTask } from '#contract/teamwork/task.ts';
+import { lang } from '#core/language.ts';
+import { mapResult, type Result } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { DateField } from '#ui/form/date-field.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import type { Option } from '#ui/form/options.ts';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { firm } from '../firm-data.ts';
+import { firmFailure } from '../firm-failures.ts';
+import { ClientPicker, MatterPicker } from '../pickers/record-pickers.tsx';
+import { firmTeam, teamMemberName } from '../pickers/team.ts';
+import { taskPriorities } from './task-data.ts';
+
+type Linked = Pick<TaskLink, 'clientId' | 'matterId'>;
+
+function valuesOf({ clientId = '', matterId = '' }: Linked, task: ListedTask | undefined) {
+  return {
+    title: task?.title ?? '',
+    description: task?.description ?? '',
+    assignedToUserId: task?.assignedToUserId ?? actingUserId(),
+    dueDate: task?.dueDate?.slice(0, 10) ?? '',
+    priority: task?.priority ?? 'normal',
+    clientId,
+    matterId,
+  };
+}
+
+type Values = ReturnType<typeof valuesOf>;
+
+async function storeTask(fields: Omit<Values, keyof Linked>, task: ListedTask | undefined): Promise<Result<string>> {
+  const body = { ...fields, assignedToName: teamMemberName(fields.assignedToUserId) };
+  if (task)
+    return mapResult(await companyData.call('PUT /teamwork/tasks/:taskId', { params: task, body }), () => task.taskId);
+  const created = await companyData.call('POST /teamwork/tasks', {
+    body: { ...body, sourceModule: 'attorneys', createdByUserId: actingUserId() },
+  });
+  return mapResult(created, ({ taskId }) => taskId);
+}
+
+async function saveTask({ clientId, matterId, ...fields }: Values, task: ListedTask | undefined): Promise<Result> {
+  const stored = await storeTask(fields, task);
+  if (!stored.ok) return stored;
+  return firm.call('PUT /attorneys/task-links/:taskId', {
+    params: { taskId: stored.data },
+    body: { clientId, matterId },
+  });
+}
+
+function assigneeOptions(): Option[] {
+  const me = actingUserId();
+  const others = firmTeam.data?.assignable.filter(({ value }) => value !== me) ?? [];
+  return [{ value: me, label: lang('Me', 'Mimi') }, ...others];
+}
+
+export function openTaskDialog(link: Linked = {}, task?: ListedTask) {
+  return openFormDialog({
+    title: task ? lang('Edit task', 'Hariri kazi') : lang('Add task', 'Ongeza kazi'),
+    discardMessage: lang(
+      'Discard your changes and close this dialog?',
+      'Utupe mabadiliko yako na ufunge dirisha hili?',
+    ),
+    initial: valuesOf(link, task),
+    submit: (values) => saveTask(values, task),
+    success: lang('Task saved', 'Kazi imehifadhiwa'),
+    failure: firmFailure(lang('Could not save task', 'Imeshindwa kuhifadhi kazi')),
+    body: ({ fields, set }) => (
+      <>
+        <TextField wide required field={fields.title} label={lang('Title', 'Kichwa')} maxLength={300} />
+        <ClientPicker field={fields.clientId} label={lang('Client', 'Mteja')} />
+        <MatterPicker
+          field={fields.matterId}
+          label={lang('Case', 'Shauri')}
+          clientId={fields.clientId.value}
+          onSelect={({ clientId }) => clientId && set({ clientId })}
+        />
+        <SelectField
+          wide
+          field={fields.assignedToUserId}
+          label={lang('Assignee', 'Mhusika')}
+          options={assigneeOptions()}
+          placeholder={task?.assignedToName}
+        />
+        <DateField field={fields.dueDate} label={lang('Due date', 'Tarehe ya mwisho')} />
+        <SelectField
+          field={fields.priority}
+          label={lang('Priority', 'Kipaumbele')}
+          options={taskPriorities.options()}
+        />
+        <TextAreaField wide field={fields.description} label={WORDS.description()} />
+      </>
+    ),
+  });
+}

@@ -1,0 +1,75 @@
+import { Flag } from 'lucide-preact';
+import { useMemo } from 'preact/hooks';
+import type { ListedTask } from '#contract/teamwork/task.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
+import { joined } from '#core/joined.ts';
+import { lang } from '#core/language.ts';
+import { Badge } from '#ui/badge.tsx';
+import { IconBox } from '#ui/icon-box.tsx';
+import { Item, ShortList } from '#ui/item-list.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Text } from '#ui/text.tsx';
+import { firm } from '../firm-data.ts';
+import { shownName } from '../labels/human-label.ts';
+import {
+  assigneeOf,
+  firmTasks,
+  isTaskOverdue,
+  linkedCaseLabel,
+  linkOf,
+  openTask,
+  taskPriorities,
+  taskStatuses,
+} from './task-data.ts';
+
+function TaskRow({ task }: { task: ListedTask }) {
+  const status = taskStatuses.look(task.status);
+  const priority = taskPriorities.look(task.priority ?? 'normal');
+  const about = dotted(linkedCaseLabel(linkOf(task)?.matterId), assigneeOf(task));
+  return (
+    <Item
+      title={shownName(task.title)}
+      leading={<IconBox icon={Flag} tone={priority.tone} />}
+      detail={
+        <>
+          {task.dueDate && (
+            <Text tone={isTaskOverdue(task) ? 'danger' : 'neutral'}>{formatCalendarDate(task.dueDate)}</Text>
+          )}
+          {task.dueDate && about ? ` · ${about}` : about}
+        </>
+      }
+      trailing={<Badge tone={status.tone}>{status.label}</Badge>}
+      onClick={() => openTask(task.taskId)}
+    />
+  );
+}
+
+export function TaskRows({ tasks, most = tasks.length, empty }: { tasks: ListedTask[]; most?: number; empty: string }) {
+  return (
+    <ShortList most={most} empty={empty}>
+      {tasks.map((task) => (
+        <TaskRow key={task.taskId} task={task} />
+      ))}
+    </ShortList>
+  );
+}
+
+const lastChange = ({ updatedAt, createdAt }: ListedTask) => updatedAt ?? createdAt ?? '';
+
+export function ClientTasks({ clientId }: { clientId: string }) {
+  const links = firm.useList('GET /attorneys/task-links', 'links?', { query: { clientId } });
+
+  function ownTasks() {
+    const linked = new Set(links.data?.map(({ taskId }) => taskId));
+    const own = firmTasks.data?.filter(({ taskId }) => linked.has(taskId)) ?? [];
+    return own.sort((first, second) => lastChange(second).localeCompare(lastChange(first)));
+  }
+
+  const empty = lang('No tasks for this client yet.', 'Bado hakuna kazi za mteja huyu.');
+  return (
+    <Loaded resource={useMemo(() => joined([links, firmTasks], ownTasks), [links])}>
+      {(tasks) => <TaskRows tasks={tasks} empty={empty} />}
+    </Loaded>
+  );
+}
