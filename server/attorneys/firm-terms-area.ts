@@ -5,10 +5,11 @@ import { firmRoles } from '#contract/attorneys/practice-roles.ts';
 import { shortText } from '#contract/field-shapes.ts';
 import { inWords } from '#contract/wording.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { can, permissionsOf } from '#server/platform/company/rights.ts';
+import { permissionsOf } from '#server/platform/company/rights.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
+import { mayLogInAsClient } from './clients/portal-links.ts';
 import { COURT_PACKS } from './court-packs.ts';
 import { defineFirmRecords, FIRM_AREA } from './firm-records.ts';
 
@@ -60,8 +61,7 @@ export const firmTermsArea = defineArea({
     serve('GET /attorneys/rbac/me', (context) => ({
       roles: context.member.roles,
       permissions: permissionsOf(context, firmRoles),
-      canImpersonateClientPortal:
-        can(context, right('settings.write')) || context.member.roles.includes('attorneys_partner'),
+      canImpersonateClientPortal: mayLogInAsClient(context),
       catalog: Object.entries(firmRoles.roles).map(([key, { label, permissions }]) => ({ key, label, permissions })),
     })),
   ],

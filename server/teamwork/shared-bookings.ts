@@ -33,10 +33,7 @@ const approvedLeave: BookingFeed = (context, from, to) =>
 
 const feeds = [dueTasks, approvedLeave];
 
-/**
- * Adds a module's diary to the calendars that the company shares.
- * @public
- */
+/** Adds a module's diary to the calendars that the company shares. */
 export function shareBookings(feed: BookingFeed): void {
   feeds.push(feed);
 }

@@ -21,11 +21,21 @@ const RAISING_MODULES = new Map<string | undefined, ModuleKey>([
 export const raisingModule = ({ sourceModule }: Pick<TaskInput, 'sourceModule'>) =>
   RAISING_MODULES.get(sourceModule) ?? 'teamwork';
 
+type HiddenTasks = (context: MemberContext) => string[];
+
+const hiders: HiddenTasks[] = [];
+
+/** Lets a module keep some tasks from a member, even their own, as an ethical wall does. */
+export function hideTasks(hiddenIds: HiddenTasks): void {
+  hiders.push(hiddenIds);
+}
+
 /** Teamwork's members work with all of the company's tasks, and another module's with those that it raised. */
 export function taskAccess(context: MemberContext) {
   const { member, grant } = context;
   const inTeamwork = holdsModule(context, ['teamwork']);
   const rightsOn = projectRights(context);
+  const hidden = new Set(hiders.flatMap((hiddenIds) => hiddenIds(context)));
 
   function manages(task: TeamworkTask): boolean {
     // A session that only looks through a member's portal sees that member's own tasks, whatever their role.
@@ -34,7 +44,10 @@ export function taskAccess(context: MemberContext) {
     return inTeamwork || holdsModule(context, [raisingModule(task)]);
   }
 
-  return { manages, reaches: (task: TeamworkTask) => task.assignedToUserId === member.userId || manages(task) };
+  const reaches = (task: TeamworkTask) =>
+    !hidden.has(task.taskId) && (task.assignedToUserId === member.userId || manages(task));
+
+  return { manages, reaches };
 }
 
 export function reachableTask(context: MemberContext, taskId: string): TeamworkTask {

@@ -1,5 +1,6 @@
+import { readClientNotes } from '#contract/attorneys/client-notes.ts';
 import type { Screened } from '#contract/attorneys/client-requests.ts';
-import type { ConflictMatch } from '#contract/attorneys/firm.ts';
+import type { ConflictMatch, FirmClient } from '#contract/attorneys/firm.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
 
 export interface Candidate {
@@ -9,6 +10,10 @@ export interface Candidate {
   tin?: string | undefined;
   /** A party that stands against one of the firm's clients. */
   opposes?: boolean;
+}
+
+export function clientCandidate({ displayName = '', phone, notes }: FirmClient): Candidate {
+  return { type: 'client', name: displayName, phone, tin: readClientNotes(notes).tin };
 }
 
 /** Words that say what kind of body a name belongs to, and not which. */
@@ -50,7 +55,7 @@ function likenesses({ name, phone, tin }: Screened, candidate: Candidate) {
 }
 
 /** No reason names a case, since whoever screens may stand behind its ethical wall. */
-export function screen(screened: Screened, candidates: readonly Candidate[]) {
+export function findConflicts(screened: Screened, candidates: readonly Candidate[]) {
   const blocking: ConflictMatch[] = [];
   const others: ConflictMatch[] = [];
   for (const candidate of candidates) {

@@ -1,0 +1,75 @@
+import * as v from 'valibot';
+import { firmRoles } from '#contract/attorneys/practice-roles.ts';
+import { optionalLongText, shortText } from '#contract/field-shapes.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { recordAudit } from '#server/platform/audit.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { reply } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
+import { clients, conflictChecks, FIRM_AREA, matters, parties, partyLinks } from '../firm-records.ts';
+import { type Candidate, clientCandidate, findConflicts, nameKey } from './matching.ts';
+
+const OPPOSING_ROLES = [
+  'opposing',
+  'plaintiff',
+  'defendant',
+  'applicant',
+  'respondent',
+  'appellant',
+  'petitioner',
+  'complainant',
+  'accused',
+  'claimant',
+];
+
+/** Walls do not count here: a hidden case is a conflict all the same. */
+function candidates(context: TenantContext): Candidate[] {
+  const allClients = clients.list(context);
+  const clientNames = new Map(allClients.map((client) => [client.clientId, nameKey(client.displayName)]));
+  const clientOfCase = new Map(
+    matters.list(context).map(({ matterId, clientId = '' }) => [matterId, clientNames.get(clientId)]),
+  );
+  const sides = Map.groupBy(partyLinks.list(context, { role: { in: OPPOSING_ROLES } }), ({ partyId }) => partyId);
+
+  const ofParties = parties.list(context).map(({ partyId, name = '', phone, tin }): Candidate => {
+    // A client who is entered as the plaintiff of their own case opposes nobody of ours.
+    const opposes = sides.get(partyId)?.some(({ matterId }) => clientOfCase.get(matterId) !== nameKey(name));
+    return { type: 'party', name, phone, tin, opposes };
+  });
+  return [...ofParties, ...allClients.map(clientCandidate)];
+}
+
+const screened = v.object({ name: v.optional(shortText), phone: v.optional(shortText), tin: v.optional(shortText) });
+const decision = v.object({
+  result: v.picklist(['clear', 'potential', 'blocked']),
+  dispositionNotes: optionalLongText,
+});
+const permission = firmRoles.right('conflict.write');
+
+export const conflictsArea = defineArea({
+  ...FIRM_AREA,
+  routes: [
+    serve('GET /attorneys/conflict-checks', (context) => ({
+      conflictChecks: conflictChecks.list(context, {}, { descending: true }),
+    })),
+
+    serve('POST /attorneys/conflict-checks', { body: screened, permission }, (context) => {
+      const query = context.body;
+      if (!query.name && !query.phone && !query.tin)
+        refuse(400, 'conflict_query_required', 'Enter a name, phone, or TIN to screen.');
+      return reply(201, conflictChecks.insert(context, { query, ...findConflicts(query, candidates(context)) }));
+    }),
+
+    serve('PATCH /attorneys/conflict-checks/:conflictCheckId', { body: decision, permission }, (context) => {
+      const { result, dispositionNotes = '' } = context.body;
+      const check = conflictChecks.update(context, context.params.conflictCheckId, { result, dispositionNotes });
+      recordAudit(context, {
+        entityType: 'conflict check',
+        entityId: check.conflictCheckId,
+        action: `marked ${result}`,
+      });
+      return check;
+    }),
+  ],
+});

@@ -1,0 +1,163 @@
+import { describe, expect, test } from 'vitest';
+import type { Appointment } from '#contract/attorneys/appointment.ts';
+import type { FirmCalendar } from '#contract/attorneys/booking-requests.ts';
+import type { ClientFile } from '#contract/attorneys/client-requests.ts';
+import type { ConflictCheck, FirmClient, Party } from '#contract/attorneys/firm.ts';
+import type { Matter } from '#contract/attorneys/matter.ts';
+import type { Referral, ReferralFee, ReferralPartner } from '#contract/attorneys/referral.ts';
+import { testCompany } from '#server/platform/testing/test-company.ts';
+
+const AT = '/api/attorneys';
+const FEBRUARY = 'from=2099-01-31T21:00:00.000Z&to=2099-02-28T20:59:59.999Z';
+
+async function firmWithCase() {
+  const firm = await testCompany();
+  const { api } = firm;
+  const { clientId } = await api.post<FirmClient>(`${AT}/clients`, {
+    displayName: 'Asha Mrisho',
+    clientKind: 'person',
+    phone: '0754 000 111',
+    notes: 'TIN: 100-200-300',
+  });
+  const { matterId } = await api.post<Matter>(`${AT}/matters`, { title: 'Mrisho v Bahari', clientId });
+  async function link(party: object, role: string) {
+    const { partyId } = await api.post<Party>(`${AT}/parties`, { kind: 'org', ...party });
+    await api.post(`${AT}/matters/${matterId}/parties`, { partyId, role });
+  }
+  const colleague = (role: string) => firm.addMember({ roles: [role], moduleAccess: ['attorneys'] });
+  return { ...firm, clientId, matterId, link, colleague };
+}
+
+const booking = (more: object) => ({
+  title: 'Briefing',
+  type: 'consultation',
+  startsAt: '2099-02-10T07:00:00.000Z',
+  endsAt: '',
+  assignedUserIds: [],
+  meetingMode: 'in_person',
+  purpose: '',
+  agenda: [],
+  serviceTypeId: '',
+  ...more,
+});
+
+describe('a conflict check', () => {
+  test.each([
+    [{ name: 'bahari  LTD.' }, 'blocked'],
+    [{ tin: 'TIN 555666777' }, 'blocked'],
+    [{ name: 'Bahari Traders' }, 'potential'],
+    [{ name: 'Bahary Limited' }, 'potential'],
+    [{ name: 'Juma Shahidi' }, 'potential'],
+    [{ name: 'Asha Mrisho' }, 'potential'],
+    [{ phone: '+255754000111' }, 'potential'],
+    [{ tin: '100200300' }, 'potential'],
+    [{ name: 'Kilimo Ltd', phone: '0713000000' }, 'clear'],
+  ])('of %o is %s', async (screened, result) => {
+    const { api, link } = await firmWithCase();
+    await link({ name: 'Bahari Ltd', tin: '555-666-777' }, 'defendant');
+    await link({ name: 'Juma Shahidi' }, 'witness');
+    await link({ name: 'Asha Mrisho' }, 'plaintiff');
+    expect(await api.post(`${AT}/conflict-checks`, screened)).toMatchObject({ result });
+  });
+
+  test('that blocks keeps the case from opening until it is decided', async () => {
+    const { api, link } = await firmWithCase();
+    await link({ name: 'Bahari Ltd' }, 'defendant');
+    const { conflictCheckId } = await api.post<ConflictCheck>(`${AT}/conflict-checks`, { name: 'Bahari Ltd' });
+    const open = () => api.post(`${AT}/matters`, { title: 'Bahari lease', conflictCheckId });
+    await expect(open()).rejects.toMatchObject({ status: 409, error: 'conflict_blocked' });
+    await api.patch(`${AT}/conflict-checks/${conflictCheckId}`, { result: 'potential' });
+    expect(await open()).toMatchObject({ status: 'conflict_review' });
+  });
+});
+
+test('an ethical wall hides a case’s tasks, papers, bookings and referrals', async () => {
+  const { api, clientId, matterId, colleague } = await firmWithCase();
+  const advocate = colleague('attorneys_advocate');
+  const { userId } = advocate.member;
+  const task = { title: 'File reply', sourceModule: 'attorneys', assignedToUserId: userId, dueDate: '2099-02-11' };
+  const { taskId } = await api.post<{ taskId: string }>('/api/teamwork/tasks', task);
+  await api.put(`${AT}/task-links/${taskId}`, { clientId: '', matterId });
+  await api.post(`${AT}/tasks/${taskId}/files`, { fileName: 'reply.txt', contentType: 'text/plain', fileData: 'SGk=' });
+  await api.post(`${AT}/appointments`, booking({ matterId }));
+  const { partnerId } = await api.post<ReferralPartner>(`${AT}/referral-partners`, { firmName: 'Mushi & Co' });
+  await api.post(`${AT}/referrals`, { partnerId, direction: 'out', subject: 'Appeal', status: 'sent', matterId });
+
+  async function seen() {
+    const count = async (path: string, key: string) =>
+      (await advocate.api.get<Record<string, unknown[]>>(path))[key]?.length;
+    return [
+      await count('/api/teamwork/tasks?sourceModule=attorneys', 'tasks'),
+      await count(`${AT}/task-links?clientId=${clientId}`, 'links'),
+      await count(`${AT}/clients/${clientId}/files`, 'files'),
+      await count(`${AT}/clients/${clientId}/full-profile`, 'matters'),
+      await count(`${AT}/calendar?${FEBRUARY}`, 'appointments'),
+      await count(`${AT}/calendar?${FEBRUARY}`, 'bookings'),
+      await count(`${AT}/referrals`, 'referrals'),
+    ];
+  }
+
+  expect(await seen()).toEqual([1, 1, 1, 1, 1, 1, 1]);
+  await api.post(`${AT}/matters/${matterId}/ethical-walls`, { userId, reason: 'Related to the defendant' });
+  expect(await seen()).toEqual([0, 0, 0, 0, 0, 0, 0]);
+  await expect(advocate.api.get(`${AT}/tasks/${taskId}/workfile`)).rejects.toMatchObject({ status: 404 });
+});
+
+test('a paper of a task without a case is one of the client’s files', async () => {
+  const { api, clientId } = await firmWithCase();
+  const { taskId } = await api.post<{ taskId: string }>('/api/teamwork/tasks', {
+    title: 'KYC',
+    sourceModule: 'attorneys',
+  });
+  await api.put(`${AT}/task-links/${taskId}`, { clientId, matterId: '' });
+  await api.post(`${AT}/tasks/${taskId}/files`, { fileName: 'id.txt', contentType: 'text/plain', fileData: 'SGk=' });
+  const { files } = await api.get<{ files: ClientFile[] }>(`${AT}/clients/${clientId}/files`);
+  expect(files).toMatchObject([{ kind: 'task_file', fileName: 'id.txt', sizeBytes: 2 }]);
+  expect(await api.get(`${AT}/task-entries/${files[0]?.id}/file`)).toMatchObject({ fileData: 'SGk=' });
+});
+
+test('an appointment reaches its people and HR’s calendar, and only they can change it', async () => {
+  const { api, context, colleague } = await firmWithCase();
+  const assigned = colleague('attorneys_clerk');
+  const fields = booking({ assignedUserIds: [assigned.member.userId] });
+  const { appointmentId } = await api.post<Appointment>(`${AT}/appointments`, fields);
+  const path = `${AT}/appointments/${appointmentId}`;
+  const told = () =>
+    context.outbox.messages().flatMap(({ to, subject }) => (to === assigned.member.email ? subject : []));
+
+  const { bookings } = await api.get<FirmCalendar>(`/api/hr-payroll/bookings?${FEBRUARY}`);
+  expect(bookings).toMatchObject([{ sourceId: appointmentId, sourceModule: 'attorneys' }]);
+  await expect(colleague('attorneys_advocate').api.delete(path)).rejects.toMatchObject({ status: 403 });
+  await assigned.api.patch(path, { ...fields, status: 'cancelled' });
+  await expect(api.post(`${path}/notify`, {})).rejects.toMatchObject({ status: 409, error: 'appointment_cancelled' });
+  expect(told()).toEqual(['New appointment: Briefing', 'Appointment cancelled: Briefing']);
+});
+
+test('a referral fee becomes one bill, and a paid fee stays paid', async () => {
+  const { api } = await testCompany();
+  const { partnerId } = await api.post<ReferralPartner>(`${AT}/referral-partners`, { firmName: 'Mushi & Co' });
+  const referral = { partnerId, direction: 'in', subject: 'Appeal', status: 'sent' };
+  const { referralId } = await api.post<Referral>(`${AT}/referrals`, referral);
+  const { feeId } = await api.post<ReferralFee>(`${AT}/referral-fees`, {
+    referralId,
+    kind: 'payable',
+    amountTzs: 250_000,
+  });
+  const fee = `${AT}/referral-fees/${feeId}`;
+
+  const { accountingLinkId } = await api.post<ReferralFee>(`${fee}/accounting`, {});
+  expect(await api.get(`/api/accounting/invoices/${accountingLinkId}`)).toMatchObject({
+    documentType: 'bill',
+    totalAmount: 250_000,
+  });
+  await expect(api.post(`${fee}/accounting`, {})).rejects.toMatchObject({ status: 409 });
+  await api.patch(fee, { status: 'paid' });
+  await expect(api.patch(fee, { status: 'invoiced' })).rejects.toMatchObject({ status: 409 });
+});
+
+test('only an administrator or a partner can log in as a client', async () => {
+  const { clientId, colleague } = await firmWithCase();
+  const logIn = (role: string) => colleague(role).api.post(`${AT}/clients/${clientId}/portal-session`, {});
+  expect(await logIn('attorneys_partner')).toHaveProperty('token');
+  await expect(logIn('attorneys_advocate')).rejects.toMatchObject({ status: 403, error: 'permission_denied' });
+});

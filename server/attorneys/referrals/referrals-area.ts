@@ -1,0 +1,124 @@
+import * as v from 'valibot';
+import { firmRoles } from '#contract/attorneys/practice-roles.ts';
+import { canPushFee, feeMoves } from '#contract/attorneys/referral-fee-moves.ts';
+import {
+  feeInput,
+  partnerInput,
+  type Referral,
+  type ReferralFee,
+  referralInput,
+  type ReferralPartner,
+} from '#contract/attorneys/referral.ts';
+import { DAY_MS } from '#contract/durations.ts';
+import { isOpenTo } from '#contract/status-actions.ts';
+import { createDocument } from '#server/accounting/documents/save-document.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { can } from '#server/platform/company/rights.ts';
+import { issueToken, revokeToken, tokenGrants } from '#server/platform/company/tokens.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { reply } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
+import { getMatter, inSight, requireInSight, withCaseNames } from '../case-access.ts';
+import { defineFirmRecords, FIRM_AREA } from '../firm-records.ts';
+
+/** The firm copies a partner's link from its list, so the token is kept, sealed. */
+type StoredPartner = ReferralPartner & { sealedToken?: string };
+
+const partners = defineFirmRecords<StoredPartner, 'partnerId'>('referral partner', 'partnerId');
+const referrals = defineFirmRecords<Referral, 'referralId'>('referral', 'referralId');
+const fees = defineFirmRecords<ReferralFee, 'feeId'>('referral fee', 'feeId');
+
+const PARTNER_LINK = { kind: 'referral-partner-link', lifetimeMs: 365 * DAY_MS };
+const permission = firmRoles.right('referrals.write');
+
+function renewToken(context: TenantContext, partnerId: string): StoredPartner {
+  const earlier = tokenGrants.list(context, { kind: PARTNER_LINK.kind, subjectId: partnerId });
+  for (const grant of earlier) revokeToken(context, grant);
+  const { token } = issueToken(context, partnerId, PARTNER_LINK);
+  return partners.update(context, partnerId, { sealedToken: context.secrets.seal(token) });
+}
+
+/** The token opens the partner's portal, so only those who manage referrals are told it. */
+function shownPartner(context: MemberContext, { sealedToken, ...partner }: StoredPartner): ReferralPartner {
+  return sealedToken && can(context, permission)
+    ? { ...partner, portalToken: context.secrets.open(sealedToken) }
+    : partner;
+}
+
+const visibleReferrals = (context: TenantContext) =>
+  referrals.list(context, {}, { descending: true }).filter(inSight(context));
+const getReferral = (context: TenantContext, referralId: string) =>
+  requireInSight(context, referrals.get(context, referralId));
+
+function namedFee(context: TenantContext & { params: { feeId: string } }) {
+  const fee = fees.get(context, context.params.feeId);
+  return { fee, referral: getReferral(context, fee.referralId) };
+}
+
+/** What the firm owes becomes a bill, and what it is owed an invoice. */
+function bookFee(context: TenantContext, fee: ReferralFee, { subject }: Referral): string {
+  const { firmName, email, phone } = partners.get(context, fee.partnerId);
+  return createDocument(context, {
+    documentType: fee.kind === 'payable' ? 'bill' : 'invoice',
+    status: 'sent',
+    customerName: firmName,
+    customerEmail: email,
+    customerPhone: phone,
+    notes: fee.notes,
+    sourceModule: 'attorneys-referrals',
+    sourceRecordId: fee.feeId,
+    lines: [{ description: `Referral fee: ${subject}`, quantity: 1, unitPrice: fee.amountTzs, taxRate: 0 }],
+  }).invoiceId;
+}
+
+const feeChange = v.object({ status: v.picklist(['paid', 'invoiced']) });
+
+export const referralsArea = defineArea({
+  ...FIRM_AREA,
+  routes: [
+    serve('GET /attorneys/referral-partners', (context) => ({
+      partners: partners.list(context, {}, { orderBy: 'firmName' }).map((partner) => shownPartner(context, partner)),
+    })),
+    serve('POST /attorneys/referral-partners', { body: partnerInput, permission }, (context) => {
+      const { partnerId } = partners.insert(context, context.body);
+      // A reply to a write is kept for its repeats, so it carries no token.
+      const { sealedToken: _sealed, ...partner } = renewToken(context, partnerId);
+      return reply(201, partner);
+    }),
+    serve('POST /attorneys/referral-partners/:partnerId/rotate-token', { permission }, (context) => {
+      renewToken(context, context.params.partnerId);
+      return { ok: true };
+    }),
+
+    serve('GET /attorneys/referrals', (context) => ({
+      referrals: visibleReferrals(context).map((referral) => withCaseNames(context, referral)),
+    })),
+    serve('POST /attorneys/referrals', { body: referralInput, permission }, (context) => {
+      partners.get(context, context.body.partnerId);
+      if (context.body.matterId) getMatter(context, context.body.matterId);
+      return reply(201, referrals.insert(context, context.body));
+    }),
+
+    serve('GET /attorneys/referral-fees', (context) => {
+      const visible = new Set(visibleReferrals(context).map(({ referralId }) => referralId));
+      return { fees: fees.list(context, {}, { descending: true }).filter(({ referralId }) => visible.has(referralId)) };
+    }),
+    serve('POST /attorneys/referral-fees', { body: feeInput, permission }, (context) => {
+      const { partnerId } = getReferral(context, context.body.referralId);
+      return reply(201, fees.insert(context, { ...context.body, partnerId, status: 'accrued' }));
+    }),
+    serve('PATCH /attorneys/referral-fees/:feeId', { body: feeChange, permission }, (context) => {
+      const { fee } = namedFee(context);
+      const { status } = context.body;
+      if (!isOpenTo<ReferralFee>(feeMoves[status], fee))
+        refuse(409, 'invalid_status', `This fee cannot be marked ${status}.`);
+      return fees.update(context, fee.feeId, { status });
+    }),
+    serve('POST /attorneys/referral-fees/:feeId/accounting', { permission }, (context) => {
+      const { fee, referral } = namedFee(context);
+      if (!canPushFee(fee)) refuse(409, 'invalid_status', 'This fee is settled, or is in Accounting already.');
+      return fees.update(context, fee.feeId, { accountingLinkId: bookFee(context, fee, referral) });
+    }),
+  ],
+});

@@ -1,0 +1,58 @@
+import * as v from 'valibot';
+import { SERVICE_CATEGORIES } from '#contract/attorneys/firm.ts';
+import { firmRoles } from '#contract/attorneys/practice-roles.ts';
+import { optionalText, requiredName, shortText } from '#contract/field-shapes.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { can, requirePermission } from '#server/platform/company/rights.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { serve } from '#server/platform/serve.ts';
+import { FIRM_AREA, firmSettings, serviceTypes } from '../firm-records.ts';
+
+const permission = firmRoles.right('settings.write');
+
+const notificationRule = v.object({
+  enabled: v.boolean(),
+  channels: v.array(shortText),
+  offsets: v.optional(v.array(shortText)),
+});
+
+const settingsChanges = v.partial(
+  v.object({
+    barCountry: v.pipe(v.string(), v.regex(/^[A-Z]{2}$/u, 'Choose a country.')),
+    defaultCurrency: v.pipe(v.string(), v.regex(/^[A-Z]{3}$/u, 'A currency is three letters, such as TZS.')),
+    letterhead: v.pipe(v.string(), v.maxLength(4000)),
+    notificationDefaults: v.record(v.string(), notificationRule),
+    legalInquiryWhatsapp: v.pipe(v.string(), v.regex(/^(?:255\d{9})?$/u, 'Enter a Tanzanian mobile number.')),
+  }),
+);
+
+const serviceTypeInput = v.object({
+  serviceTypeId: optionalText,
+  name: shortText,
+  category: v.optional(v.picklist(SERVICE_CATEGORIES), 'other'),
+  milestoneTemplate: v.optional(v.array(requiredName())),
+});
+
+function saveServiceType(context: MemberContext, { serviceTypeId, ...input }: v.InferOutput<typeof serviceTypeInput>) {
+  // Whoever opens cases may add a service from its picker; changing one is a setting.
+  if (serviceTypeId || !can(context, firmRoles.right('matters.write'))) requirePermission(context, permission);
+  if (!input.name) refuse(400, 'name_required', 'Name is required.');
+  return serviceTypeId ? serviceTypes.update(context, serviceTypeId, input) : serviceTypes.insert(context, input);
+}
+
+export const firmSettingsArea = defineArea({
+  ...FIRM_AREA,
+  routes: [
+    serve('GET /attorneys/settings', (context) => ({ ...firmSettings.read(context), tenantId: context.tenantId })),
+    serve('PATCH /attorneys/settings', { body: settingsChanges, permission }, (context) =>
+      firmSettings.merge(context, context.body),
+    ),
+    serve('GET /attorneys/service-types', (context) => ({
+      serviceTypes: serviceTypes.list(context, {}, { orderBy: 'name' }),
+    })),
+    serve('POST /attorneys/service-types', { body: serviceTypeInput }, (context) =>
+      saveServiceType(context, context.body),
+    ),
+  ],
+});
