@@ -30,6 +30,8 @@ export interface Deployment {
   mailInstallerUrl: string;
   /** Google's People interface; by default the local server's sandbox of it. */
   googlePeopleUrl: string;
+  /** Street tiles, with `{z}`, `{x}` and `{y}`; empty draws the map on a sandbox grid. */
+  mapTileUrl: string;
   /** WhatsApp's embedded sign-up needs both. */
   metaAppId: string;
   whatsappSignupConfigId: string;
@@ -72,6 +74,7 @@ export function readDeployment(environment: Environment): Deployment {
     mailVersionHintUrl: address('VEXLA_MAIL_VERSION_HINT_URL') || '/mail/shell-version.json',
     mailInstallerUrl: address('VEXLA_MAIL_INSTALLER_URL'),
     googlePeopleUrl: address('VEXLA_GOOGLE_PEOPLE_URL').replace(/\/$/, '') || '/api/sandbox/google-people',
+    mapTileUrl: address('VEXLA_MAP_TILE_URL'),
     metaAppId: text('VEXLA_META_APP_ID'),
     whatsappSignupConfigId: text('VEXLA_WHATSAPP_SIGNUP_CONFIG_ID'),
     adsTagId: text('VEXLA_ADS_TAG_ID'),

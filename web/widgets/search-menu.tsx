@@ -12,6 +12,8 @@ interface MenuEntry {
   label: string;
   icon?: LucideIcon | string | undefined;
   run: () => unknown;
+  /** Searched, but not shown. */
+  keywords?: string;
   current?: boolean;
   /** Beside the entry's own button. */
   aside?: ComponentChildren;
@@ -40,7 +42,10 @@ interface SearchMenuProps {
 function matching(groups: MenuGroup[], typed: string): MenuGroup[] {
   const holds = (text = '') => text.toLowerCase().includes(typed.trim().toLowerCase());
   return groups
-    .map(({ head, entries }) => ({ head, entries: entries.filter(({ label }) => holds(label) || holds(head)) }))
+    .map(({ head, entries }) => ({
+      head,
+      entries: entries.filter(({ label, keywords }) => holds(label) || holds(keywords) || holds(head)),
+    }))
     .filter(({ entries }) => entries.length > 0);
 }
 

@@ -1,0 +1,28 @@
+import type { OfTenant } from '../requests.ts';
+import type { FleetReport, ReportQuery } from './fleet-report.ts';
+import type { FieldsOf, RecordOf } from './record-types.ts';
+import type { Scoped } from './register-requests.ts';
+
+type TankTransaction = RecordOf<'fuel_tank_txn'>;
+
+declare module '#contract/requests.ts' {
+  interface Requests {
+    'POST /tarvolt360/vehicles/delete': { body: { vehicleId: string } };
+    'POST /tarvolt360/trips/status': { body: OfTenant & { tripId: string; status: string } };
+    'POST /tarvolt360/trips/optimize-route': {
+      query: Scoped;
+      body: { tripId: string };
+      reply: { routeDistanceKm?: number | undefined; sandboxNote?: string };
+    };
+    'POST /tarvolt360/fuel-tanks/purchase': {
+      query: Scoped;
+      body: FieldsOf<'fuel_tank_txn'> | (OfTenant & { tankTxnId: string; accountingInvoiceId: string; linkOnly: true });
+      reply: TankTransaction;
+    };
+    'POST /tarvolt360/fuel-tanks/issue': { query: Scoped; body: FieldsOf<'fuel_tank_txn'>; reply: TankTransaction };
+    /** Sent by trackers, with the company's device key. */
+    'POST /tarvolt360/telematics/ingest': { body: FieldsOf<'vehicle_position'> };
+    'POST /tarvolt360/telematics/key': { reply: { deviceKey: string }; own: true };
+    'GET /tarvolt360/reports/fleet-financial': { query: Scoped & ReportQuery; reply: FleetReport };
+  }
+}

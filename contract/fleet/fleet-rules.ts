@@ -1,0 +1,59 @@
+import { daysBetween, today } from '../calendar-day.ts';
+import type { FleetRecord, RecordOf } from './record-types.ts';
+
+export const EXPIRY_WARNING_DAYS = 30;
+const EARTH_RADIUS_KM = 6371;
+
+export const hasStatus = ({ status }: FleetRecord, ...statuses: string[]) => statuses.includes(status ?? '');
+
+/** Of a trip, a work order or a job. */
+export const isUnfinished = (record: FleetRecord) => !hasStatus(record, 'completed', 'cancelled');
+export const isOpenMaintenance = (record: FleetRecord) => hasStatus(record, 'requested', 'approved', 'in_progress');
+export const isOpenDefect = (defect: FleetRecord) => defect.status !== 'resolved';
+export const blocksVehicle = (defect: RecordOf<'vehicle_defect'>) =>
+  Boolean(defect.blocksVehicle) && isOpenDefect(defect);
+export const isCounted = (record: FleetRecord) => record.status !== 'cancelled';
+
+export function expiryStatus(
+  expiresAt: string | undefined,
+  warningDays = EXPIRY_WARNING_DAYS,
+): 'valid' | 'expiring' | 'expired' {
+  const daysLeft = expiresAt ? daysBetween(today(), expiresAt.slice(0, 10)) : Infinity;
+  if (daysLeft < 0) return 'expired';
+  return daysLeft <= warningDays ? 'expiring' : 'valid';
+}
+
+export function isAtRisk(document: RecordOf<'compliance_document'>): boolean {
+  return hasStatus(document, 'expiring', 'expired', 'missing') || expiryStatus(document.expiresAt) !== 'valid';
+}
+
+export function tripDistance({ startingMileage, endingMileage }: RecordOf<'trip'>): number {
+  return startingMileage === undefined ? 0 : Math.max((endingMileage ?? 0) - startingMileage, 0);
+}
+
+export function tripExpenseParts(trip: RecordOf<'trip'>): number {
+  return (trip.driverAllowanceAmount ?? 0) + (trip.nightAllowanceAmount ?? 0) + (trip.otherTripExpenseAmount ?? 0);
+}
+
+export const tripExpense = (trip: RecordOf<'trip'>) => trip.expenseAmount ?? tripExpenseParts(trip);
+
+export function haversineKm(lat1: number, lng1: number, lat2: number, lng2: number): number {
+  const radians = (degrees: number) => (degrees * Math.PI) / 180;
+  const chord =
+    Math.sin(radians(lat2 - lat1) / 2) ** 2 +
+    Math.cos(radians(lat1)) * Math.cos(radians(lat2)) * Math.sin(radians(lng2 - lng1) / 2) ** 2;
+  return EARTH_RADIUS_KM * 2 * Math.atan2(Math.sqrt(chord), Math.sqrt(1 - chord));
+}
+
+/** One record for each line, whose parts between "|" go to the keys in order. A line without its first part is dropped. */
+export function parseLines<Key extends string>(text: string, keys: readonly Key[]): Partial<Record<Key, string>>[] {
+  return text.split(/\r?\n/).flatMap((line) => {
+    const parts = line.split('|').map((part) => part.trim());
+    const row: Partial<Record<Key, string>> = {};
+    for (const [index, key] of keys.entries()) if (parts[index]) row[key] = parts[index];
+    return parts[0] ? [row] : [];
+  });
+}
+
+/** How a document in the books names the record that raised it. */
+export const TANK_SIGNATURE_START = 'tarvolt360:fleet_management:fuel_tank_txn:';

@@ -1,0 +1,67 @@
+import { type FleetRole, fleetRoles, permissionToKeep } from '#contract/fleet/fleet-roles.ts';
+import { type FleetRecord, type RecordOf, type RecordType } from '#contract/fleet/record-types.ts';
+import { getInScope } from '#server/platform/company/branch-scope.ts';
+import { type Caller, defineStoredRoles } from '#server/platform/company/module-roles.ts';
+import { holdsModule, isAdmin, requirePermission } from '#server/platform/company/rights.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import { refuseAsMissing, type Stored } from '#server/platform/store/collection.ts';
+import { defineCompanyValue } from '#server/platform/store/company-value.ts';
+import { recordsOf } from './fleet-store.ts';
+
+export const ownRoles = defineCompanyValue<{ customRoles: FleetRole[] }>(
+  'tarvolt-roles',
+  { customRoles: [] },
+  { module: 'tarvolt360', inBackups: false },
+);
+
+function assignmentsOf(context: Caller) {
+  return recordsOf('role_assignment').list(context, { userId: context.member.userId });
+}
+
+/** Whoever was ever assigned a role holds this key, which grants nothing: losing a role must never widen one's rights. */
+const ONCE_ASSIGNED = 'tarvolt_assigned';
+
+defineStoredRoles(fleetRoles, {
+  customRoles: (context) => ownRoles.read(context).customRoles,
+  assignedRoles: (context) =>
+    assignmentsOf(context).flatMap(({ status, roleKey }) => [
+      ONCE_ASSIGNED,
+      ...(status === 'revoked' ? [] : [roleKey]),
+    ]),
+});
+
+/** Whether a record lies in an office or a branch that the member's assignments cover. One that names none is open to all. */
+export function reachOf(context: MemberContext): (record: FleetRecord) => boolean {
+  const active = assignmentsOf(context).filter(({ status }) => status !== 'revoked');
+  if (isAdmin(context.member) || active.length === 0) return () => true;
+  return ({ locationId, branchId }) =>
+    active.some(({ scope, scopeLocationId, scopeBranchId }) => {
+      if (scope === 'location') return !locationId || locationId === scopeLocationId;
+      return scope !== 'branch' || !branchId || branchId === scopeBranchId;
+    });
+}
+
+/** A record out of the member's reach does not exist. */
+export function getRecord<Type extends RecordType>(
+  context: MemberContext,
+  type: Type,
+  id: string,
+): Stored<RecordOf<Type>> {
+  const record = getInScope(context, recordsOf(type), id);
+  return reachOf(context)(record) ? record : refuseAsMissing(recordsOf(type).noun);
+}
+
+/** A plant keeps its lorries, drivers and tanks in this register. */
+export const SHARED_WITH_PLANTS = new Set<RecordType>([
+  'vehicle',
+  'driver',
+  'trip',
+  'fuel_tank',
+  'fuel_tank_txn',
+  'maintenance',
+]);
+
+export function requireRight(context: MemberContext, type: RecordType, use: 'read' | 'write'): void {
+  if (SHARED_WITH_PLANTS.has(type) && !holdsModule(context, ['tarvolt360'])) return;
+  requirePermission(context, fleetRoles.right(use === 'read' ? 'records.view' : permissionToKeep(type)));
+}

@@ -1,0 +1,83 @@
+import type { AccountingDocument, DocumentInput } from '#contract/accounting/document.ts';
+import { type FleetRecord, modeForRecord } from '#contract/fleet/record-types.ts';
+import type { RecordRef } from '#contract/fleet/register-requests.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { createDocument, trashDocument } from '#server/accounting/documents/save-document.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { linkRecord, moduleLinks, recordsOf } from './fleet-store.ts';
+
+function linkedDocument(context: TenantContext, { recordType, recordId }: RecordRef, targetType: string) {
+  return moduleLinks
+    .list(context, { recordType, recordId, targetModule: 'accounting', targetType })
+    .map(({ targetId }) => documents.find(context, targetId))
+    .find((document) => document && document.status !== 'voided');
+}
+
+function raiseDocument(
+  context: TenantContext,
+  { recordType, recordId }: RecordRef,
+  targetType: string,
+  input: DocumentInput,
+) {
+  const { branchId }: FleetRecord = recordsOf(recordType).get(context, recordId);
+  const document = createDocument(context, {
+    ...(branchId && { branchId }),
+    notes: `tarvolt360:${modeForRecord(recordType)}:${recordType}:${recordId}`,
+    sourceModule: 'tarvolt360',
+    sourceRecordId: recordId,
+    ...input,
+  });
+  linkRecord(context, {
+    recordType,
+    recordId,
+    targetModule: 'accounting',
+    targetType,
+    targetId: document.invoiceId,
+    status: 'linked',
+  });
+  return document;
+}
+
+/** The invoice that a record raised, unless it has since been voided or deleted. */
+export function invoiceOf(context: TenantContext, ref: RecordRef): AccountingDocument | undefined {
+  return linkedDocument(context, ref, 'invoice');
+}
+
+/** A record raises one invoice, however often it is asked. */
+export function raiseInvoice(context: TenantContext, ref: RecordRef, input: DocumentInput): AccountingDocument {
+  return (
+    invoiceOf(context, ref) ??
+    raiseDocument(context, ref, 'invoice', { documentType: 'invoice', status: 'sent', notes: '', ...input })
+  );
+}
+
+interface Cost {
+  amount: number;
+  description: string;
+  accountCode: string;
+  day: string | undefined;
+  paidTo: string;
+}
+
+/** Keeps one paid expense in step with a record's cost: a corrected amount replaces it, and an amount of 0 takes it out. */
+export function keepExpense(
+  context: TenantContext,
+  ref: RecordRef,
+  { amount, description, accountCode, day, paidTo }: Cost,
+): void {
+  const booked = linkedDocument(context, ref, 'expense');
+  if (booked?.totalAmount === amount && booked.issueDate === (day ?? booked.issueDate)) return;
+  if (booked) {
+    trashDocument(context, booked);
+    for (const { linkId } of moduleLinks.list(context, { recordId: ref.recordId, targetId: booked.invoiceId }))
+      moduleLinks.remove(context, linkId);
+  }
+  if (amount <= 0) return;
+  raiseDocument(context, ref, 'expense', {
+    documentType: 'expense',
+    status: 'paid',
+    customerName: paidTo,
+    issueDate: day,
+    lines: [{ description, quantity: 1, unitPrice: amount, taxRate: 0, accountCode }],
+  });
+}

@@ -1,0 +1,107 @@
+import {
+  ALL_RECORD_TYPES,
+  type IdField,
+  type Mode,
+  MODE_API,
+  modeForRecord,
+  RECORD_TYPES,
+  type RecordOf,
+  type RecordType,
+} from '#contract/fleet/record-types.ts';
+import type { Activity, ModeSettings, ModuleLink, RecordRef, Reminder } from '#contract/fleet/register-requests.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { type Collection, defineCollection } from '#server/platform/store/collection.ts';
+import { defineCompanyValue } from '#server/platform/store/company-value.ts';
+
+const module = 'tarvolt360';
+
+/** Shared by every branch: a vehicle or a driver moves between them. */
+const COMPANY_WIDE = new Set<RecordType>([
+  'vehicle',
+  'driver',
+  'location',
+  'role_assignment',
+  'vehicle_position',
+  'installment_plan',
+  'clearing_rate_card',
+  'rental_rate_plan',
+]);
+
+const collections = new Map(
+  ALL_RECORD_TYPES.map((type) => [
+    type,
+    defineCollection<Record<string, string>, string>({
+      name: `tarvolt-${type.replaceAll('_', '-')}`,
+      module,
+      noun: type.replaceAll('_', ' '),
+      idField: RECORD_TYPES[type].id,
+      byBranch: !COMPANY_WIDE.has(type),
+      indexes: ['vehicleId'],
+    }),
+  ]),
+);
+
+/** Reads freely. Write through `createRecord` and `changeRecord`, unless no rule and no activity should follow. */
+export function recordsOf<Type extends RecordType>(type: Type): Collection<RecordOf<Type>, IdField<Type>>;
+export function recordsOf(type: RecordType): unknown {
+  return collections.get(type);
+}
+
+export const activities = defineCollection<Activity & RecordRef & { activityId: string }, 'activityId'>({
+  name: 'tarvolt-activity',
+  module,
+  noun: 'activity',
+  idField: 'activityId',
+  indexes: ['recordId'],
+});
+
+export function logActivity(
+  context: TenantContext,
+  { recordType, recordId }: RecordRef,
+  eventName: string,
+  summary: string,
+): void {
+  activities.insert(context, { recordType, recordId, eventName, summary });
+}
+
+export const moduleLinks = defineCollection<ModuleLink & { linkId: string }, 'linkId'>({
+  name: 'tarvolt-links',
+  module,
+  noun: 'link',
+  idField: 'linkId',
+  indexes: ['recordId'],
+});
+
+export function linkRecord(context: TenantContext, link: Omit<ModuleLink, 'mode'>) {
+  const { recordType, recordId, targetModule, targetId } = link;
+  const known = moduleLinks.findBy(context, { recordType, recordId, targetModule, targetId });
+  if (known) return moduleLinks.update(context, known.linkId, link);
+  logActivity(
+    context,
+    link,
+    'linked',
+    `Linked to ${link.targetType.replaceAll('_', ' ')} in ${targetModule.replaceAll('_', ' ')}`,
+  );
+  return moduleLinks.insert(context, { ...link, mode: modeForRecord(recordType) });
+}
+
+export const reminders = defineCollection<Reminder & { reminderId: string }, 'reminderId'>({
+  name: 'tarvolt-reminders',
+  module,
+  noun: 'reminder',
+  idField: 'reminderId',
+});
+
+export const modeSettings = defineCompanyValue<Partial<Record<string, ModeSettings>>>(
+  'tarvolt-settings',
+  {},
+  { module },
+);
+
+export function settingValue(context: TenantContext, mode: Mode, key: string, fallback: number): number;
+export function settingValue(context: TenantContext, mode: Mode, key: string, fallback: boolean): boolean;
+export function settingValue(context: TenantContext, mode: Mode, key: string, fallback: string): string;
+export function settingValue(context: TenantContext, mode: Mode, key: string, fallback: unknown): unknown {
+  const stored = modeSettings.read(context)[MODE_API[mode]]?.[key];
+  return typeof stored === typeof fallback ? stored : fallback;
+}

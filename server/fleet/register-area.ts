@@ -1,0 +1,154 @@
+import * as v from 'valibot';
+import {
+  amount,
+  optionalText,
+  positiveAmount,
+  requiredLongText,
+  requiredName,
+  shortText,
+  unitAmount,
+} from '#contract/field-shapes.ts';
+import { fleetRoles } from '#contract/fleet/fleet-roles.ts';
+import { ALL_RECORD_TYPES, MODE_API, type RecordType } from '#contract/fleet/record-types.ts';
+import type { RecordRef } from '#contract/fleet/register-requests.ts';
+import { defineArea } from '#server/platform/area.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { serve } from '#server/platform/serve.ts';
+import { validate } from '#server/platform/validate.ts';
+import { getRecord } from './fleet-access.ts';
+import { invoiceOf, raiseInvoice } from './fleet-books.ts';
+import { activities, linkRecord, modeSettings, moduleLinks, reminders } from './fleet-store.ts';
+import { moveRecord } from './register.ts';
+
+const recordRef = v.object({ recordType: v.picklist(ALL_RECORD_TYPES), recordId: requiredName() });
+const mode = v.picklist(Object.values(MODE_API));
+
+const linkInput = v.object({
+  ...recordRef.entries,
+  targetModule: requiredName(),
+  targetType: requiredName(),
+  targetId: requiredName(),
+  status: requiredName(),
+});
+
+const invoiceInput = v.object({
+  ...recordRef.entries,
+  sourceReference: v.string(),
+  customerId: optionalText,
+  customerName: optionalText,
+  lines: v.pipe(
+    v.array(
+      v.object({
+        description: requiredLongText,
+        quantity: positiveAmount,
+        unitPrice: v.pipe(unitAmount, v.gtValue(0)),
+      }),
+    ),
+    v.nonEmpty(),
+  ),
+});
+
+const settingsInput = v.object({
+  mode,
+  settings: v.record(shortText, v.union([v.boolean(), amount, v.pipe(v.string(), v.maxLength(1_000_000))])),
+});
+
+const INVOICED = new Set<RecordType>([
+  'trip',
+  'clearing_job',
+  'clearing_charge',
+  'rental_booking',
+  'rental_extra',
+  'damage_record',
+  'maintenance',
+  'fuel_log',
+]);
+
+function requestInvoice(
+  context: MemberContext,
+  { recordType, recordId, sourceReference, customerId, customerName, lines }: v.InferOutput<typeof invoiceInput>,
+) {
+  if (recordType === 'rental_deposit')
+    refuse(409, 'deposit_not_invoiced', 'A deposit is held as an advance. Invoice its booking instead.');
+  if (!INVOICED.has(recordType)) refuse(400, 'record_not_invoiced', 'This record does not create invoices.');
+  if (getRecord(context, recordType, recordId).status === 'cancelled')
+    refuse(409, 'record_cancelled', 'A cancelled record cannot be invoiced.');
+  if (!customerId && !customerName)
+    refuse(400, 'customer_required', 'Add or link a customer before requesting an invoice.');
+  return raiseInvoice(
+    context,
+    { recordType, recordId },
+    {
+      ...(customerName ? { customerName } : { customerId }),
+      subject: sourceReference,
+      lines: lines.map((line) => ({ ...line, taxRate: 0 })),
+    },
+  );
+}
+
+function fetchReceipt(context: MemberContext, ref: RecordRef) {
+  getRecord(context, ref.recordType, ref.recordId);
+  const { fiscalReceiptNumber, fiscalizationStatus } =
+    invoiceOf(context, ref) ?? refuse(409, 'no_tarvolt_invoice', 'Request an invoice first.');
+  if (!fiscalReceiptNumber) return { pending: true, status: fiscalizationStatus ?? 'pending' };
+  linkRecord(context, {
+    ...ref,
+    targetModule: 'tra_vfd',
+    targetType: 'efd_receipt',
+    targetId: fiscalReceiptNumber,
+    status: 'ready',
+  });
+  return { fiscalReceiptNumber };
+}
+
+const viewing = { permission: fleetRoles.right('records.view') };
+const billing = { permission: fleetRoles.right('finance.manage') };
+
+export const registerArea = defineArea({
+  modules: ['tarvolt360'],
+  routes: [
+    serve(
+      'POST /tarvolt360/records/transition',
+      { body: v.object({ ...recordRef.entries, status: requiredName() }) },
+      (context) => {
+        const { recordType, recordId, status } = context.body;
+        return moveRecord(context, recordType, recordId, status);
+      },
+    ),
+    serve('GET /tarvolt360/activity', viewing, (context) => {
+      const ref = validate(recordRef, context.query);
+      getRecord(context, ref.recordType, ref.recordId);
+      return { activities: activities.latest(context, 100, ref) };
+    }),
+    serve('GET /tarvolt360/integration-refs', viewing, (context) => ({
+      integrationRefs: moduleLinks.list(context, {}, { descending: true }),
+    })),
+    serve('POST /tarvolt360/integration-refs', { ...billing, body: linkInput }, (context) => {
+      const { recordType, recordId, targetModule } = context.body;
+      getRecord(context, recordType, recordId);
+      if (targetModule === 'accounting')
+        refuse(400, 'invalid_request', 'Links to Accounting are made by the documents themselves.');
+      return linkRecord(context, context.body);
+    }),
+    serve('POST /tarvolt360/accounting/invoice-requests', { ...billing, body: invoiceInput }, (context) => ({
+      invoiceId: requestInvoice(context, context.body).invoiceId,
+    })),
+    serve('POST /tarvolt360/receipts/fetch', { ...billing, body: recordRef }, (context) =>
+      fetchReceipt(context, context.body),
+    ),
+    serve('GET /tarvolt360/notifications', viewing, (context) => ({ notifications: reminders.latest(context, 100) })),
+    serve('GET /tarvolt360/mode-settings', viewing, (context) => ({
+      settings: modeSettings.read(context)[validate(v.object({ mode }), context.query).mode] ?? {},
+    })),
+    serve(
+      'POST /tarvolt360/mode-settings',
+      { permission: fleetRoles.right('settings.manage'), body: settingsInput },
+      (context) => {
+        const settings = { ...modeSettings.read(context)[context.body.mode], ...context.body.settings };
+        modeSettings.merge(context, { [context.body.mode]: settings });
+        return { settings };
+      },
+    ),
+  ],
+});

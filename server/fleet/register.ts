@@ -1,0 +1,216 @@
+import * as v from 'valibot';
+import {
+  type FieldsOf,
+  type FleetRecord,
+  RECORD_TYPES,
+  recordId,
+  type RecordOf,
+  type RecordType,
+  STATUS_FLOW,
+  textIn,
+} from '#contract/fleet/record-types.ts';
+import { listInView } from '#server/platform/company/branch-scope.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { type Route, route } from '#server/platform/route.ts';
+import { asTyped } from '#server/platform/serve.ts';
+import type { Changes, Stored } from '#server/platform/store/collection.ts';
+import { nextNumber } from '#server/platform/store/counters.ts';
+import { newId } from '#server/platform/store/ids.ts';
+import { validate } from '#server/platform/validate.ts';
+import { getRecord, reachOf, requireRight, SHARED_WITH_PLANTS } from './fleet-access.ts';
+import { logActivity, recordsOf } from './fleet-store.ts';
+
+interface Rules<Row> {
+  /** What a form may send. Empty texts and nulls are dropped first, and an edit is checked as merged with the record. */
+  input?: v.GenericSchema & { entries: v.ObjectEntries };
+  /** Routes that are not served, or are written by hand. Without `input` there is only the list. */
+  omit?: readonly ('create' | 'update')[];
+  /** The first status, unless the form sends one. */
+  status?: string;
+  /** The field that is numbered when left empty, and its prefix. */
+  number?: readonly [field: keyof Row & string, prefix: string];
+  /** Statuses that may be set besides those offered by hand. */
+  moreStatuses?: readonly string[];
+  /** Statuses that a record never leaves by hand. */
+  final?: readonly string[];
+  /** Before every write, a change of status too: refuses, or answers what follows from the fields. */
+  prepare?(context: TenantContext, next: Row, before: Stored<Row> | undefined): Changes<Row> | void;
+  /** After every write: what it does to other records and to the books. */
+  saved?(context: TenantContext, record: Stored<Row>, before: Stored<Row> | undefined): void;
+  /** What a list answers in place of the stored rows. */
+  listed?(context: TenantContext, rows: Stored<Row>[]): object[];
+}
+
+const OF_NO_OFFICE = new Set<RecordType>(['location', 'role_assignment', 'driver']);
+
+const rulesByType = new Map<RecordType, Rules<FleetRecord>>();
+const rulesOf = (type: RecordType) => rulesByType.get(type) ?? {};
+const spoken = (key: string) => key.replaceAll('_', ' ');
+
+/** The fields by which a form names another record. */
+const REFERENCES: readonly RecordType[] = [
+  'vehicle',
+  'trip',
+  'work_order',
+  'fuel_tank',
+  'location',
+  'clearing_job',
+  'customs_declaration',
+  'rental_booking',
+  'sales_vehicle',
+  'sales_agreement',
+];
+
+/** A new record's fields. The rules fill in its number and its first status. */
+export type NewRecord<Type extends RecordType> = Partial<FieldsOf<Type>> & FleetRecord;
+
+function freeNumber(context: TenantContext, type: RecordType, [field, prefix]: readonly [string, string]): string {
+  const number = nextNumber(context, prefix);
+  const isTaken = recordsOf(type).count(context, { [field]: number }) > 0;
+  return isTaken ? freeNumber(context, type, [field, prefix]) : number;
+}
+
+export function createRecord<Type extends RecordType>(
+  context: TenantContext,
+  type: Type,
+  fields: NewRecord<Type>,
+): Stored<RecordOf<Type>>;
+export function createRecord(context: TenantContext, type: RecordType, fields: FleetRecord): FleetRecord {
+  const rules = rulesOf(type);
+  const { number } = rules;
+  const id = newId(type.replaceAll('_', '-'));
+  const draft = {
+    ...fields,
+    [RECORD_TYPES[type].id]: id,
+    status: fields.status ?? rules.status,
+    ...(number && !textIn(fields, number[0]) && { [number[0]]: freeNumber(context, type, number) }),
+  };
+  const record = recordsOf(type).insert(context, { ...draft, ...rules.prepare?.(context, draft, undefined) });
+  logActivity(context, { recordType: type, recordId: id }, 'created', `Recorded the ${spoken(type)}`);
+  rules.saved?.(context, record, undefined);
+  return recordsOf(type).get(context, id);
+}
+
+export function changeRecord<Type extends RecordType>(
+  context: TenantContext,
+  type: Type,
+  id: string,
+  changes: Changes<RecordOf<Type>>,
+): Stored<RecordOf<Type>>;
+export function changeRecord(context: TenantContext, type: RecordType, id: string, changes: FleetRecord): FleetRecord {
+  const rules = rulesOf(type);
+  const before = recordsOf(type).get(context, id);
+  const next = { ...before, ...changes };
+  const record = recordsOf(type).update(context, id, { ...next, ...rules.prepare?.(context, next, before) });
+  const ref = { recordType: type, recordId: id };
+  if (record.status === before.status) logActivity(context, ref, 'updated', 'Details changed');
+  else logActivity(context, ref, 'status_changed', `Status changed to ${spoken(record.status ?? '')}`);
+  rules.saved?.(context, record, before);
+  return recordsOf(type).get(context, id);
+}
+
+function requireOpenMove(type: RecordType, from: string | undefined, to: string | undefined): void {
+  if (from !== undefined && from !== to && rulesOf(type).final?.includes(from)) {
+    refuse(409, 'invalid_status', `The ${spoken(type)} is ${spoken(from)}, and stays so.`);
+  }
+}
+
+/** A change of status that a member asks for. */
+export function moveRecord(context: MemberContext, type: RecordType, id: string, status: string): FleetRecord {
+  requireRight(context, type, 'write');
+  const record = getRecord(context, type, id);
+  if (![...(STATUS_FLOW[type] ?? []), ...(rulesOf(type).moreStatuses ?? [])].includes(status)) {
+    refuse(400, 'invalid_status', `This status cannot be given to the ${spoken(type)}.`);
+  }
+  requireOpenMove(type, record.status, status);
+  return record.status === status ? record : changeRecord(context, type, id, { status });
+}
+
+/** Validates what a form sent, and that the records it names exist. */
+export function readInput<Output>(
+  context: MemberContext,
+  schema: v.GenericSchema<unknown, Output>,
+  body: unknown,
+  stored: object = {},
+): Output {
+  const sent = validate(v.record(v.string(), v.unknown()), body);
+  const filled = Object.entries({ ...stored, ...sent }).filter(([, value]) => value !== null && value !== '');
+  const input = validate(schema, Object.fromEntries(filled));
+  for (const type of REFERENCES) {
+    const id = recordId(Object(input), type);
+    if (id && id !== recordId(stored, type)) getRecord(context, type, id);
+  }
+  return input;
+}
+
+/** The office that a new record belongs to: the one chosen on the page. */
+export function placeOf(
+  context: MemberContext & { query: { locationId?: string | undefined } },
+): Pick<FleetRecord, 'locationId'> {
+  const { locationId } = context.query;
+  return locationId ? { locationId: getRecord(context, 'location', locationId).locationId } : {};
+}
+
+/** Newest first, as the member may see them. A record of no office shows in every office. */
+export function listRecords<Type extends RecordType>(
+  context: MemberContext,
+  type: Type,
+  locationId?: string,
+): Stored<RecordOf<Type>>[] {
+  const isInReach = reachOf(context);
+  const isHere = (record: FleetRecord) => !locationId || !record.locationId || record.locationId === locationId;
+  return listInView(context, recordsOf(type), {}, { descending: true }).filter(
+    (record) => isInReach(record) && isHere(record),
+  );
+}
+
+function updateFromForm(
+  context: MemberContext,
+  type: RecordType,
+  schema: NonNullable<Rules<FleetRecord>['input']>,
+  body: unknown,
+) {
+  const before = getRecord(context, type, recordId(Object(body), type));
+  const { number } = rulesOf(type);
+  const emptied = Object.keys(schema.entries).filter((field) => field !== 'status' && field !== number?.[0]);
+  const changes: FleetRecord = {
+    ...Object.fromEntries(emptied.map((field) => [field, undefined])),
+    ...Object(readInput(context, schema, body, before)),
+  };
+  requireOpenMove(type, before.status, changes.status ?? before.status);
+  return changeRecord(context, type, recordId(before, type), changes);
+}
+
+/** Gives a type its rules, and answers its routes: the list, a create and `/update`. */
+export function defineRegister<Type extends RecordType>(type: Type, rules: Rules<RecordOf<Type>>): Route[];
+export function defineRegister(type: RecordType, rules: Rules<FleetRecord>): Route[] {
+  rulesByType.set(type, rules);
+  const { path, list } = RECORD_TYPES[type];
+  const { input, omit = [] } = rules;
+  const access = SHARED_WITH_PLANTS.has(type) ? { modules: ['tarvolt360', 'manufacturing'] as const } : {};
+
+  const routes = [
+    route(`GET ${path}`, access, (context) => {
+      requireRight(context, type, 'read');
+      const rows = listRecords(context, type, OF_NO_OFFICE.has(type) ? undefined : context.query.locationId);
+      return { [list]: rules.listed?.(context, rows) ?? rows };
+    }),
+    input &&
+      !omit.includes('create') &&
+      route(`POST ${path}`, access, (context) => {
+        requireRight(context, type, 'write');
+        return createRecord(context, type, {
+          ...(!OF_NO_OFFICE.has(type) && placeOf(context)),
+          ...Object(readInput(context, input, context.body)),
+        });
+      }),
+    input &&
+      !omit.includes('update') &&
+      route(`POST ${path}/update`, access, (context) => {
+        requireRight(context, type, 'write');
+        return updateFromForm(context, type, input, context.body);
+      }),
+  ];
+  return routes.filter((one) => !!one).map(asTyped);
+}

@@ -1,0 +1,93 @@
+import * as v from 'valibot';
+import { requiredName } from '#contract/field-shapes.ts';
+import { driverInput, vehicleInput } from '#contract/fleet/fleet-records.ts';
+import { ALL_RECORD_TYPES, type RecordOf } from '#contract/fleet/record-types.ts';
+import { defineArea } from '#server/platform/area.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { serve } from '#server/platform/serve.ts';
+import { getRecord, requireRight } from './fleet-access.ts';
+import { recordsOf } from './fleet-store.ts';
+import { changeRecord, createRecord, defineRegister, readInput } from './register.ts';
+
+const vehicles = recordsOf('vehicle');
+const drivers = recordsOf('driver');
+const squeezed = (text: string) => text.replaceAll(/[\s-]/g, '').toLowerCase();
+
+function vehicleWithPlate(context: TenantContext, plate: string) {
+  return vehicles.list(context).find(({ plateNumber }) => squeezed(plateNumber) === squeezed(plate));
+}
+
+/** A plate that the register lacks becomes a vehicle. */
+function usualVehicle(
+  context: TenantContext,
+  { defaultVehicleId, defaultPlateNumber, engagement }: RecordOf<'driver'>,
+) {
+  if (!defaultPlateNumber) return vehicles.find(context, defaultVehicleId);
+  const ownershipType = engagement === 'employee' ? 'own' : 'third_party';
+  return (
+    vehicleWithPlate(context, defaultPlateNumber) ??
+    createRecord(context, 'vehicle', { plateNumber: defaultPlateNumber, ownershipType })
+  );
+}
+
+function deleteVehicle(context: TenantContext, vehicleId: string): void {
+  const usedBy = ALL_RECORD_TYPES.filter((type) => type !== 'vehicle' && type !== 'vehicle_position').find(
+    (type) => recordsOf(type).count(context, Object({ vehicleId })) > 0,
+  );
+  if (usedBy) refuse(409, 'vehicle_in_use', `The vehicle has ${recordsOf(usedBy).noun} records, which need it.`);
+  const positions = recordsOf('vehicle_position');
+  for (const { vehiclePositionId } of positions.list(context, { vehicleId }))
+    positions.remove(context, vehiclePositionId);
+  for (const { driverId } of drivers.list(context, { defaultVehicleId: vehicleId })) {
+    drivers.update(context, driverId, { defaultVehicleId: undefined, defaultPlateNumber: undefined });
+  }
+  vehicles.remove(context, vehicleId);
+}
+
+export const vehiclesArea = defineArea({
+  modules: ['tarvolt360'],
+  routes: [
+    defineRegister('vehicle', {
+      input: vehicleInput,
+      status: 'available',
+      prepare(context, { vehicleId, plateNumber, ownershipType = 'own' }) {
+        const holder = vehicleWithPlate(context, plateNumber);
+        if (holder && holder.vehicleId !== vehicleId)
+          refuse(409, 'duplicate_plate', `${holder.plateNumber} is already registered.`);
+        return { ownershipType };
+      },
+      saved(context, { vehicleId, plateNumber }) {
+        for (const { driverId } of drivers.list(context, {
+          defaultVehicleId: vehicleId,
+          defaultPlateNumber: { not: plateNumber },
+        })) {
+          drivers.update(context, driverId, { defaultPlateNumber: plateNumber });
+        }
+      },
+    }),
+    serve('POST /tarvolt360/vehicles/delete', { body: v.object({ vehicleId: requiredName() }) }, (context) => {
+      requireRight(context, 'vehicle', 'write');
+      deleteVehicle(context, getRecord(context, 'vehicle', context.body.vehicleId).vehicleId);
+      return { ok: true };
+    }),
+    defineRegister('driver', {
+      input: driverInput,
+      status: 'active',
+      omit: ['create'],
+      prepare(context, driver) {
+        const vehicle = usualVehicle(context, driver);
+        return { defaultVehicleId: vehicle?.vehicleId, defaultPlateNumber: vehicle?.plateNumber };
+      },
+    }),
+    // One book for staff and hauliers: a known name takes the new details.
+    serve('POST /tarvolt360/drivers', { modules: ['tarvolt360', 'manufacturing'] }, (context) => {
+      requireRight(context, 'driver', 'write');
+      const input = readInput(context, driverInput, context.body);
+      const known = drivers.list(context).find(({ fullName }) => squeezed(fullName) === squeezed(input.fullName));
+      return known
+        ? changeRecord(context, 'driver', known.driverId, { ...input, fullName: known.fullName })
+        : createRecord(context, 'driver', input);
+    }),
+  ],
+});

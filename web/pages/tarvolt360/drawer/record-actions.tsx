@@ -1,0 +1,180 @@
+import { FileText, Link, ReceiptText } from 'lucide-preact';
+import {
+  firstTextIn,
+  type FleetRecord,
+  modeForRecord,
+  recordId,
+  type RecordType,
+  textIn,
+} from '#contract/fleet/record-types.ts';
+import { lang } from '#core/language.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import type { Action } from '#ui/menu.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { toast } from '#ui/toast.tsx';
+import { label, recordTitle } from '../register/display.ts';
+import { findRecord, fleetData, listOf, may } from '../register/records.ts';
+
+const INVOICED = new Set<RecordType>([
+  'trip',
+  'clearing_job',
+  'clearing_charge',
+  'rental_booking',
+  'rental_extra',
+  'rental_deposit',
+  'damage_record',
+  'maintenance',
+  'fuel_log',
+]);
+
+const refOf = (type: RecordType, record: object) => ({ recordType: type, recordId: recordId(record, type) });
+
+export async function transitionRecord(type: RecordType, record: FleetRecord, status: string): Promise<void> {
+  if (!status || status === record.status) return toast(lang('Status unchanged.', 'Hali haijabadilika.'), 'info');
+  await runRequest({
+    request: () => fleetData.call('POST /tarvolt360/records/transition', { body: { ...refOf(type, record), status } }),
+    success: lang(`Status updated to ${label(status)}.`, `Hali sasa ni: ${label(status)}.`),
+  });
+}
+
+async function parentOf(record: object, type: RecordType): Promise<object | undefined> {
+  const id = recordId(record, type);
+  if (id) await listOf(type).load();
+  return findRecord(type, id);
+}
+
+async function requestInvoice(type: RecordType, record: object): Promise<void> {
+  const payers = [record, await parentOf(record, 'clearing_job'), await parentOf(record, 'rental_booking')];
+  const firstOf = (...fields: string[]) => payers.map((payer) => firstTextIn(payer, ...fields)).find(Boolean);
+  const customerId = firstOf('customerId', 'clientId');
+  const customerName = firstOf('customerName', 'clientName');
+  const unitPrice = Number(
+    firstTextIn(
+      record,
+      'customerChargeAmount',
+      'estimatedChargeAmount',
+      'totalAmount',
+      'amount',
+      'chargeAmount',
+      'incomeAmount',
+      'costAmount',
+      'totalCost',
+    ),
+  );
+  if (!customerId && !customerName)
+    return toast(
+      lang('Add or link a customer before requesting an invoice.', 'Weka mteja kabla ya kuomba ankara.'),
+      'warning',
+    );
+  if (!(unitPrice > 0))
+    return toast(
+      lang('Add a billable amount before requesting an invoice.', 'Weka kiasi cha kutoza kabla ya kuomba ankara.'),
+      'warning',
+    );
+
+  const title = recordTitle(type, record);
+  const body = {
+    mode: modeForRecord(type),
+    ...refOf(type, record),
+    sourceReference: title,
+    customerId,
+    customerName,
+    lines: [{ description: title, quantity: 1, unitPrice }],
+  };
+  await runRequest({
+    request: () => fleetData.call('POST /tarvolt360/accounting/invoice-requests', { body }),
+    success: lang('Invoice requested through Accounting.', 'Ankara imeombwa kupitia Uhasibu.'),
+  });
+}
+
+function fetchReceipt(type: RecordType, record: object): Promise<boolean> {
+  return runRequest({
+    request: () => fleetData.call('POST /tarvolt360/receipts/fetch', { body: refOf(type, record) }),
+    success({ pending, status = 'pending', fiscalReceiptNumber: number }) {
+      if (pending)
+        return lang(
+          `Receipt not yet fiscalised (status: ${label(status)}).`,
+          `Risiti bado haijawasilishwa TRA (hali: ${label(status)}).`,
+        );
+      return number
+        ? lang(`EFD receipt ${number} linked.`, `Risiti ya EFD ${number} imeunganishwa.`)
+        : lang('No receipt available yet.', 'Bado hakuna risiti.');
+    },
+    failure: {
+      codes: {
+        no_tarvolt_invoice: lang('Request an invoice first.', 'Omba ankara kwanza.'),
+        receipt_not_owned: lang(
+          'Receipt does not belong to this Tarvolt record.',
+          'Risiti si ya rekodi hii ya Tarvolt.',
+        ),
+      },
+    },
+  });
+}
+
+function linkAction(type: RecordType, record: object, targetModule: 'payments' | 'tra_vfd'): Action {
+  const { title, caption, targetType, status } =
+    targetModule === 'tra_vfd'
+      ? {
+          title: lang('Link EFD receipt', 'Unganisha risiti ya EFD'),
+          caption: lang('Receipt reference', 'Kumbukumbu ya risiti'),
+          targetType: 'efd_receipt',
+          status: 'ready',
+        }
+      : {
+          title: lang('Link payment', 'Unganisha malipo'),
+          caption: lang('Payment reference', 'Kumbukumbu ya malipo'),
+          targetType: 'payment',
+          status: 'linked',
+        };
+  const run = () =>
+    openFormDialog({
+      title,
+      size: 'small',
+      submitLabel: lang('Save link', 'Hifadhi kiungo'),
+      initial: { targetId: '', targetType },
+      submit: (values) =>
+        fleetData.call('POST /tarvolt360/integration-refs', {
+          body: {
+            mode: modeForRecord(type),
+            ...refOf(type, record),
+            targetModule,
+            targetType: values.targetType.trim() || targetType,
+            targetId: values.targetId.trim(),
+            status,
+          },
+        }),
+      success: lang('Reference linked.', 'Kumbukumbu imeunganishwa.'),
+      body: ({ fields }) => (
+        <>
+          <TextField
+            label={caption}
+            field={fields.targetId}
+            required={lang('Reference is required.', 'Kumbukumbu inahitajika.')}
+          />
+          <TextField label={lang('Reference type', 'Aina ya kumbukumbu')} field={fields.targetType} />
+        </>
+      ),
+    });
+  return { label: title, icon: Link, run };
+}
+
+export function accountingActions(type: RecordType, record: object): Action[] {
+  if (!INVOICED.has(type) || !may('finance.manage') || textIn(record, 'status') === 'cancelled') return [];
+  return [
+    {
+      label: lang('Request invoice', 'Omba ankara'),
+      icon: FileText,
+      startsGroup: true,
+      run: () => requestInvoice(type, record),
+    },
+    linkAction(type, record, 'payments'),
+    linkAction(type, record, 'tra_vfd'),
+    {
+      label: lang('Fetch EFD receipt', 'Leta risiti ya EFD'),
+      icon: ReceiptText,
+      run: () => fetchReceipt(type, record),
+    },
+  ];
+}

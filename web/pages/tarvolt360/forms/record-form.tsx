@@ -1,0 +1,105 @@
+import { Fragment } from 'preact';
+import { useLayoutEffect, useRef } from 'preact/hooks';
+import {
+  FORM_KINDS,
+  type FormKind,
+  RECORD_TYPES,
+  recordId,
+  type RecordType,
+  submitPath,
+} from '#contract/fleet/record-types.ts';
+import { lang } from '#core/language.ts';
+import { mapResult } from '#core/request.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { present } from '#ui/present.ts';
+import { toast } from '#ui/toast.tsx';
+import { label, recordTitle } from '../register/display.ts';
+import { fleetData, scoped } from '../register/records.ts';
+import type { FormField, FormSpec, FormValues, OpenForm } from './form-spec.ts';
+import { loadForm } from './form-table.ts';
+import './record-form.css';
+
+export function firstValues(fields: readonly FormField[], record: object): FormValues {
+  return Object.assign({}, ...fields.map((field) => field.load?.(record)));
+}
+
+export function sentValues(fields: readonly FormField[], values: FormValues): FormValues {
+  const held = (field: FormField) =>
+    Object.fromEntries(Object.keys(field.load?.({}) ?? {}).map((name) => [name, values[name]]));
+  return Object.assign({}, ...fields.map((field) => field.send?.(values) ?? held(field)));
+}
+
+export function FormFields({ fields, form }: { fields: readonly FormField[]; form: OpenForm }) {
+  return (
+    <>
+      {fields.map((field, index) => (
+        <Fragment key={index}>{field.draw(form)}</Fragment>
+      ))}
+    </>
+  );
+}
+
+function AutomaticValues({ form, automatic }: { form: OpenForm; automatic: NonNullable<FormSpec['automatic']> }) {
+  const lastFilled = useRef<FormValues>({});
+  const worked = automatic(form.values);
+  useLayoutEffect(() => {
+    const isOurs = (name: string) => form.values[name] === null || form.values[name] === lastFilled.current[name];
+    const filled = Object.fromEntries(Object.entries(worked).filter(([name]) => isOurs(name)));
+    lastFilled.current = { ...lastFilled.current, ...filled };
+    form.set(filled);
+  }, [JSON.stringify(worked)]);
+  return null;
+}
+
+/** The reply is the record, or holds it under some name. */
+function unwrapRecord(type: RecordType, reply: object): object {
+  const members: unknown[] = [reply, ...Object.values(reply)];
+  return members.map((member): object => Object(member)).find((member) => recordId(member, type)) ?? reply;
+}
+
+/** Creates a record, or with `id` changes it. */
+export async function saveRecord(kind: FormKind, values: FormValues, id = '') {
+  const type = FORM_KINDS[kind];
+  const filled = Object.fromEntries(Object.entries(values).filter(([, value]) => value !== '' && value !== null));
+  const result = await (id
+    ? fleetData.untyped.post<object>(`${submitPath(kind)}/update`, { ...values, [RECORD_TYPES[type].id]: id })
+    : fleetData.untyped.post<object>(submitPath(kind), filled, { query: scoped() }));
+  return mapResult(result, (reply) => unwrapRecord(type, reply));
+}
+
+function titleOf(spec: FormSpec, type: RecordType, record: object, forPicker: boolean): string {
+  if (recordId(record, type)) return `${WORDS.edit()} ${recordTitle(type, record)}`;
+  const noun = label(type).toLowerCase();
+  return forPicker ? lang(`New ${noun} — then return to form`, `Ongeza ${noun} — kisha rudi kwenye fomu`) : spec.title;
+}
+
+export async function openRecordForm(kind: FormKind, record: object, forPicker: boolean): Promise<object | undefined> {
+  const spec = (await loadForm(kind))?.(record);
+  if (!spec || 'open' in spec) return spec?.open(record);
+  const type = FORM_KINDS[kind];
+  const fields = present(spec.fields);
+
+  const saved = await openFormDialog<FormValues, object>({
+    title: titleOf(spec, type, record, forPicker),
+    drawer: true,
+    size: 'large',
+    submitLabel: forPicker ? lang('Save & use', 'Hifadhi na utumie') : spec.submitLabel,
+    initial: firstValues(fields, record),
+    validate: spec.validate,
+    submit: (values) => saveRecord(kind, { ...sentValues(fields, values), ...spec.fixed }, recordId(record, type)),
+    success: forPicker
+      ? lang(`${label(type)} created and selected.`, `${label(type)}: imeundwa na kuchaguliwa.`)
+      : lang(`${label(type)} saved.`, `${label(type)}: imehifadhiwa.`),
+    body: (form) => (
+      <>
+        <FormFields fields={fields} form={form} />
+        {spec.automatic && <AutomaticValues form={form} automatic={spec.automatic} />}
+      </>
+    ),
+  });
+  if (saved) await spec.afterSave?.(saved);
+  else if (forPicker)
+    toast(lang('Create cancelled — back to your form.', 'Uundaji umeghairiwa — umerudi kwenye fomu yako.'), 'info');
+  return saved;
+}

@@ -1,0 +1,134 @@
+import { Plus, Star } from 'lucide-preact';
+import { FORM_KINDS, type Mode } from '#contract/fleet/record-types.ts';
+import { lang } from '#core/language.ts';
+import { activeSection } from '#core/page-navigation.ts';
+import { usePolling } from '#core/polling.ts';
+import { chooseSection } from '#shell/sections/section-navigation.ts';
+import { Badge } from '#ui/badge.tsx';
+import { IconButton } from '#ui/button.tsx';
+import { FilterSelect } from '#ui/filter-select.tsx';
+import { toast } from '#ui/toast.tsx';
+import { type MenuGroup, SearchMenu } from '#widgets/search-menu.tsx';
+import { label } from '../register/display.ts';
+import { openForm } from '../register/openers.ts';
+import { chooseLocation, currentLocationId, mayKeep, renewRecords, rowsOf } from '../register/records.ts';
+import { currentMode, MODE_LOOKS, MODES, primaryMode } from './modes.ts';
+import './mode-bar.css';
+
+const REFRESH_MS = 60_000;
+
+const inWords = ([english, swahili]: readonly [string, string]) => lang(english, swahili);
+
+function PrimaryStar({ id }: { id: Mode }) {
+  const name = inWords(MODE_LOOKS[id].name);
+  const isPrimary = primaryMode.read() === id;
+  function star() {
+    primaryMode.write(id);
+    toast(lang(`${name} set as your primary mode.`, `${name} imewekwa kama hali yako kuu.`));
+  }
+  return (
+    <>
+      {isPrimary && <Badge tone="accent">{lang('Primary', 'Kuu')}</Badge>}
+      <IconButton
+        icon={Star}
+        size="small"
+        class="fleet-star"
+        label={lang(`Set ${name} as primary mode`, `Weka ${name} kama hali kuu`)}
+        aria-pressed={isPrimary}
+        onClick={star}
+      />
+    </>
+  );
+}
+
+function modeGroups(): MenuGroup[] {
+  const entries = MODES.map(({ id }) => ({
+    label: inWords(MODE_LOOKS[id].name),
+    keywords: [...MODE_LOOKS[id].name, ...MODE_LOOKS[id].short].join(' '),
+    icon: MODE_LOOKS[id].icon,
+    current: id === currentMode().id,
+    run: () => id === currentMode().id || chooseSection('overview', id),
+    aside: <PrimaryStar id={id} />,
+  }));
+  return [{ entries }];
+}
+
+function formGroups(): MenuGroup[] {
+  const { creates } = currentMode();
+  const all = creates.flatMap(({ forms }) => forms);
+  const highlighted = all.find(({ section }) => section === activeSection.value) ?? all[0];
+  return creates.map(({ heading, forms }) => ({
+    head: heading(),
+    entries: forms
+      .filter(({ kind }) => mayKeep(FORM_KINDS[kind]))
+      .map((form) => ({
+        label: form.label(),
+        keywords: form.kind,
+        icon: form.icon,
+        current: form === highlighted,
+        run: () => openForm(form.kind),
+      })),
+  }));
+}
+
+function LocationSwitch() {
+  const places = rowsOf('location').map(({ locationId, name, type = 'location' }) => ({
+    value: locationId,
+    label: `${name} · ${label(type)}`,
+  }));
+  return (
+    <>
+      <FilterSelect<string>
+        label={label('location')}
+        value={currentLocationId.value}
+        options={[{ value: '', label: lang('All offices / locations', 'Ofisi / maeneo yote') }, ...places]}
+        onChange={chooseLocation}
+      />
+      {mayKeep('location') && (
+        <IconButton
+          icon={Plus}
+          size="small"
+          class="fleet-add-location"
+          label={lang('Add location', 'Ongeza eneo')}
+          onClick={() => openForm('location')}
+        />
+      )}
+    </>
+  );
+}
+
+/** Above every section: the mode and the office at the left, the forms at the right. */
+export function ModeBar() {
+  const look = MODE_LOOKS[currentMode().id];
+  usePolling(() => navigator.onLine && renewRecords(REFRESH_MS / 2), REFRESH_MS);
+  return (
+    <div class="fleet-bar">
+      <SearchMenu
+        id="tvModeMenu"
+        label={inWords(look.short)}
+        icon={look.icon}
+        groups={modeGroups}
+        placeholder="Search modes… / Tafuta hali…"
+        noMatch={lang('No matching mode.', 'Hakuna hali inayolingana.')}
+        hint={lang(
+          'The star sets which mode opens by default next time.',
+          'Nyota huweka hali itakayofunguliwa moja kwa moja ijayo.',
+        )}
+      />
+      <LocationSwitch />
+      {!/^(reports|settings)/.test(activeSection.value) && (
+        <div class="fleet-bar-end">
+          <SearchMenu
+            id="tvNewMenu"
+            label={lang('NEW', 'MPYA')}
+            icon={Plus}
+            shrinks
+            groups={formGroups}
+            placeholder={lang('Search forms…', 'Tafuta fomu…')}
+            noMatch={lang('No matching forms found.', 'Hakuna fomu inayolingana.')}
+          />
+        </div>
+      )}
+    </div>
+  );
+}

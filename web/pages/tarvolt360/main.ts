@@ -1,0 +1,66 @@
+import { untracked } from '@preact/signals';
+import { Settings } from 'lucide-preact';
+import { FORM_KINDS } from '#contract/fleet/record-types.ts';
+import { lang } from '#core/language.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import type { PageAction, PageMode } from '#shell/page-declaration.ts';
+import { startModulePage } from '#shell/start-module-page.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import type { FleetMode } from './frame/fleet-mode.ts';
+import { ModeBar } from './frame/mode-bar.tsx';
+import { MODE_LOOKS, MODES, primaryMode, settingsCategories } from './frame/modes.ts';
+import { openForm } from './register/openers.ts';
+import { mayKeep } from './register/records.ts';
+
+function formActions({ creates }: FleetMode): Record<string, PageAction> {
+  const entries = creates
+    .flatMap(({ forms }) => forms)
+    .map(({ kind, label, icon }): [string, PageAction] => [
+      `new-${kind}`,
+      { label, icon, linkable: true, visible: () => mayKeep(FORM_KINDS[kind]), run: () => openForm(kind) },
+    ]);
+  return Object.fromEntries(entries);
+}
+
+function pageModeOf(mode: FleetMode): PageMode {
+  const {
+    icon,
+    name: [english, swahili],
+  } = MODE_LOOKS[mode.id];
+  const children = settingsCategories(mode).map((category) => ({
+    id: `settings:${category.id}`,
+    label: category.label,
+    icon: category.icon,
+  }));
+  return {
+    id: mode.id,
+    label: () => lang(english, swahili),
+    icon,
+    sections: [
+      ...mode.sections,
+      {
+        id: 'settings',
+        label: WORDS.settings,
+        icon: Settings,
+        children,
+        view: () => import('./settings/settings-view.tsx'),
+      },
+    ],
+    actions: formActions(mode),
+    phoneHome: { load: mode.phoneHome },
+  };
+}
+
+startModulePage({
+  module: 'tarvolt360',
+  modes: {
+    label: () => lang('Mode', 'Hali'),
+    storageKey: () => `tarvolt360.lastMode:${tenantId()}`,
+    // Starring a mode must not move the page that is open.
+    startIn: (remembered) => untracked(primaryMode.read) || remembered,
+    ownSwitch: true,
+    list: MODES.map(pageModeOf),
+  },
+  searchRecords: async (query) => (await import('./frame/search-records.ts')).searchRecords(query),
+  Banner: ModeBar,
+});

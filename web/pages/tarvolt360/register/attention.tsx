@@ -1,0 +1,71 @@
+import { hasStatus, isOpenDefect, isOpenMaintenance, isUnfinished } from '#contract/fleet/fleet-rules.ts';
+import { firstTextIn, recordId, type RecordOf, type RecordType, textIn } from '#contract/fleet/record-types.ts';
+import { lang } from '#core/language.ts';
+import { Card } from '#ui/card.tsx';
+import { label } from './display.ts';
+import { DOCUMENT_RISK_NEEDS, documentRisk } from './document-risk.ts';
+import { type RecordLine, RecordLines } from './panels.tsx';
+import { rowsOf, vehiclePlate } from './records.ts';
+import { WithRecords } from './register-list.tsx';
+
+const SHARED_NEEDS = [...DOCUMENT_RISK_NEEDS, 'maintenance', 'work_order', 'vehicle_defect', 'fleet_incident'] as const;
+
+/** The records of a type that pass a test, each as a line. */
+export function linesOf<Type extends RecordType>(
+  type: Type,
+  passes: (record: RecordOf<Type>) => boolean,
+  text: (record: RecordOf<Type>) => string,
+): RecordLine[] {
+  return rowsOf(type)
+    .filter(passes)
+    .map((record) => ({ type, id: recordId(record, type), text: text(record) }));
+}
+
+/** What every mode is told of, after its own alerts. */
+function sharedAttention(): RecordLine[] {
+  return [
+    ...documentRisk().items,
+    ...linesOf(
+      'rental_booking',
+      (booking) => hasStatus(booking, 'active', 'return_due') && Date.parse(textIn(booking, 'returnAt')) < Date.now(),
+      (booking) =>
+        `${lang('Return due', 'Linapaswa kurudishwa')} - ${firstTextIn(booking, 'customerName', 'bookingNumber')}`,
+    ),
+    ...linesOf('maintenance', isOpenMaintenance, ({ issue }) => `${label('maintenance')} - ${issue}`),
+    ...linesOf(
+      'work_order',
+      isUnfinished,
+      (order) => `${label('work_order')} - ${order.workOrderNumber || order.title || vehiclePlate(order.vehicleId)}`,
+    ),
+    ...linesOf(
+      'vehicle_defect',
+      isOpenDefect,
+      (defect) =>
+        `${defect.blocksVehicle ? lang('Blocking defect', 'Kasoro inayozuia') : lang('Defect', 'Kasoro')} - ${defect.title || vehiclePlate(defect.vehicleId)}`,
+    ),
+    ...linesOf(
+      'fleet_incident',
+      ({ severity = '', status = 'open' }) =>
+        /major|critical/.test(severity) && ['open', 'reported', 'investigating'].includes(status),
+      (incident) =>
+        `${lang('Incident', 'Tukio')} - ${label(incident.incidentType || incident.severity)} - ${vehiclePlate(incident.vehicleId)}`,
+    ),
+  ];
+}
+
+interface AttentionProps {
+  title: string;
+  /** The types that `own` reads. */
+  needs: readonly RecordType[];
+  own: () => RecordLine[];
+}
+
+export function AttentionCard({ title, needs, own }: AttentionProps) {
+  return (
+    <Card title={title}>
+      <WithRecords types={[...needs, ...SHARED_NEEDS]}>
+        {() => <RecordLines lines={[...own(), ...sharedAttention()]} />}
+      </WithRecords>
+    </Card>
+  );
+}

@@ -1,0 +1,114 @@
+import { computed, type ReadonlySignal, signal } from '@preact/signals';
+import { type FleetPermission, fleetRoles, permissionToKeep } from '#contract/fleet/fleet-roles.ts';
+import {
+  type Mode,
+  MODE_API,
+  RECORD_TYPES,
+  recordId,
+  type RecordOf,
+  type RecordType,
+  textIn,
+} from '#contract/fleet/record-types.ts';
+import { pickRows } from '#core/call.ts';
+import { announceChanges, follow } from '#core/changes.ts';
+import { joined, type Joined } from '#core/joined.ts';
+import { createModuleData } from '#core/module-data.ts';
+import { createResource, type Resource } from '#core/resource.ts';
+import { can, followRoles } from '#core/session/rights.ts';
+
+export const fleetData = createModuleData({ changes: { '/tarvolt360/mode-settings': [] } });
+
+/** Empty for all offices. */
+export const currentLocationId = signal('');
+
+export function chooseLocation(locationId: string): void {
+  currentLocationId.value = locationId;
+  announceChanges('/tarvolt360');
+}
+
+/** The query of a request that concerns the chosen office. */
+export function scoped(): { locationId: string | undefined } {
+  return { locationId: currentLocationId.peek() || undefined };
+}
+
+interface Shelf {
+  list: Resource<unknown[]>;
+  byId: ReadonlySignal<Map<string, unknown>>;
+}
+
+const shelves = new Map<RecordType, Shelf>();
+
+function createShelf(type: RecordType): Shelf {
+  const { path, list: key } = RECORD_TYPES[type];
+  const read = async () => pickRows(await fleetData.untyped.get(path, { query: scoped() }), `${key}?`);
+  const list = follow(createResource(read), path);
+  return { list, byId: computed(() => new Map(list.data?.map((row) => [recordId(Object(row), type), row]))) };
+}
+
+function shelfOf(type: RecordType): Shelf {
+  const shelf = shelves.get(type) ?? createShelf(type);
+  shelves.set(type, shelf);
+  return shelf;
+}
+
+/** The records of a type, newest first. They are read when first shown, and again after every write. */
+export function listOf<Type extends RecordType>(type: Type): Resource<RecordOf<Type>[]>;
+export function listOf(type: RecordType): Resource<unknown[]> {
+  return shelfOf(type).list;
+}
+
+const NONE: never[] = [];
+
+/** Empty until loaded, so draw it under `fromRecords` or `WithRecords`, which show a failure. */
+export function rowsOf<Type extends RecordType>(type: Type): RecordOf<Type>[] {
+  return listOf(type).data ?? NONE;
+}
+
+export function findRecord<Type extends RecordType>(type: Type, id: string | undefined): RecordOf<Type> | undefined;
+export function findRecord(type: RecordType, id: string | undefined): unknown {
+  return id ? shelfOf(type).byId.value.get(id) : undefined;
+}
+
+/** What is worked out from these types' `rowsOf`, once all have loaded. */
+export function fromRecords<Data>(types: readonly RecordType[], build: () => Data): Joined<Data> {
+  return joined(
+    types.map((type) => shelfOf(type).list),
+    build,
+  );
+}
+
+/** Reads again whatever is on screen and older than this, so that colleagues' work shows. */
+export function renewRecords(maxAgeMs: number): void {
+  for (const { list } of shelves.values()) list.renew(maxAgeMs);
+}
+
+export const vehiclePlate = (id: string | undefined) => textIn(findRecord('vehicle', id), 'plateNumber');
+export const tripNumber = (id: string | undefined) => textIn(findRecord('trip', id), 'tripNumber');
+export const bookingNumber = (id: string | undefined) => textIn(findRecord('rental_booking', id), 'bookingNumber');
+
+export const moduleLinks = fleetData.list('GET /tarvolt360/integration-refs', 'integrationRefs?');
+export const access = fleetData.resource('GET /tarvolt360/roles');
+
+followRoles(fleetRoles, () => ({ permissions: access.data?.permissions }));
+
+export const may = (permission: FleetPermission) => can(fleetRoles.right(permission));
+export const mayKeep = (type: RecordType) => may(permissionToKeep(type));
+
+const settingsFor = (mode: Mode) =>
+  fleetData.resource('GET /tarvolt360/mode-settings', { query: { mode: MODE_API[mode] } });
+
+export const modeSettings = {
+  fleet: settingsFor('fleet'),
+  clearing: settingsFor('clearing'),
+  rental: settingsFor('rental'),
+  sales: settingsFor('sales'),
+};
+
+/** The stored setting, else the fallback, as also while the settings load. */
+export function settingValue(mode: Mode, key: string, fallback: number): number;
+export function settingValue(mode: Mode, key: string, fallback: boolean): boolean;
+export function settingValue(mode: Mode, key: string, fallback: string): string;
+export function settingValue(mode: Mode, key: string, fallback: unknown): unknown {
+  const stored = modeSettings[mode].data?.settings?.[key];
+  return typeof stored === typeof fallback ? stored : fallback;
+}

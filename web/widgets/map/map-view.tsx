@@ -1,0 +1,37 @@
+import { useEffect, useRef } from 'preact/hooks';
+import { lang } from '#core/language.ts';
+import { fail, succeed } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { Loaded } from '#ui/loaded.tsx';
+import type { MapContent } from './map-shapes.ts';
+import type { createMap, StreetMap } from './street-map.ts';
+import './map-view.css';
+
+const library = createResource(() =>
+  import('./street-map.ts').then(succeed, () =>
+    fail(lang('The map could not be loaded.', 'Ramani imeshindwa kupakia.')),
+  ),
+);
+
+interface MapViewProps extends MapContent {
+  label: string;
+  id?: string;
+  /** In pixels. */
+  height?: number;
+}
+
+function Canvas({ create, label, id, height = 380, ...content }: MapViewProps & { create: typeof createMap }) {
+  const element = useRef<HTMLDivElement>(null);
+  const map = useRef<StreetMap | undefined>(undefined);
+  useEffect(() => {
+    if (element.current) map.current = create(element.current);
+    return () => map.current?.remove();
+  }, []);
+  useEffect(() => map.current?.show(content));
+  return <div ref={element} id={id} class="map-view" role="region" aria-label={label} style={{ height }} />;
+}
+
+/** Pins, circles, lines and polygons on a street map. They show, and can be used, where no tile loads. */
+export function MapView(props: MapViewProps) {
+  return <Loaded resource={library}>{(loaded) => <Canvas {...props} create={loaded.createMap} />}</Loaded>;
+}
