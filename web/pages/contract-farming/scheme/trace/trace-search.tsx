@@ -10,6 +10,7 @@ import { SearchBox } from '#ui/search-box.tsx';
 import { Timeline } from '#ui/timeline.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { farmingData } from '../../farming-data.ts';
+import { serverWords } from '../server-words.ts';
 
 export const traceTypes = vocabulary({
   farmer: ['Farmer', 'Mkulima'],
@@ -26,7 +27,7 @@ export const trace = signal<{ loading?: boolean; failed?: boolean; result?: Trac
 
 let latestSearch = 0;
 
-async function runTrace(entityType = traceType.value, entityId = reference.value): Promise<void> {
+export async function runTrace(entityType = traceType.value, entityId = reference.value): Promise<void> {
   const search = ++latestSearch;
   traceType.value = entityType;
   reference.value = entityId.trim();
@@ -101,7 +102,12 @@ export function TraceChain() {
       label={lang('History chain', 'Mfuatano wa historia')}
       entries={chain.map(({ label, value }, index) => {
         const step = lang(`Step ${index + 1}`, `Hatua ${index + 1}`);
-        return { title: label || step, time: step, detail: value || lang('Trace event', 'Tukio'), tone: 'success' };
+        return {
+          title: serverWords(label) || step,
+          time: step,
+          detail: serverWords(value) || lang('Trace event', 'Tukio'),
+          tone: 'success',
+        };
       })}
     />
   );

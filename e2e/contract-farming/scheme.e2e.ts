@@ -1,0 +1,93 @@
+import type { Page } from '@playwright/test';
+import { press, rowAction, rowOf, topDialog } from '#e2e/harness/controls.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { applyAction } from '#server/farming/scheme/apply-action.ts';
+import { accountBalance } from '#server/ledger/balances.ts';
+import { ACCOUNT } from '#server/ledger/standard-chart.ts';
+
+const Farmer = 'Zainabu Lusinde';
+
+async function fill(page: Page, fields: Record<string, string>) {
+  for (const [label, value] of Object.entries(fields)) {
+    await topDialog(page).getByLabel(label).first().fill(value);
+    await topDialog(page).getByRole('heading').first().click();
+  }
+}
+
+async function save(page: Page, fields: Record<string, string> = {}) {
+  await fill(page, fields);
+  await press(topDialog(page), 'Save');
+  await expect(page.locator('#flowOverlay')).toBeHidden();
+}
+
+async function startForm(page: Page, name: string) {
+  await page.locator('#cfNewDd').click();
+  await press(page.locator('.search-menu'), name);
+}
+
+test('a contract runs from inputs through grading to payment, and its trace ends there', async ({ page, company }) => {
+  await company.api.post('/api/inventory/items', { name: 'Maize Seed', standardCost: 5000, quantity: 50 });
+  await company.api.post('/api/inventory/items', { name: 'Maize' });
+  await page.goto('/contract-farming/?tab=contracts');
+
+  await startForm(page, 'Farmer');
+  await press(topDialog(page), 'Save');
+  await expect(topDialog(page)).toContainText('Farmer name is required.');
+  await save(page, { 'Farmer name': Farmer, 'Payment method': 'Mobile money' });
+  await startForm(page, 'Contract');
+  await save(page, { Farmer, Crop: 'Maize', 'Expected output': '3400', 'Price per unit': '600' });
+  await expect(rowOf(page, Farmer)).toContainText('TSh 2,040,000');
+
+  await startForm(page, 'Input Issue');
+  await fill(page, { Farmer, 'Input type': ' maize seed ', Quantity: '60', 'Recovery type': 'Recoverable' });
+  await press(topDialog(page), 'Save');
+  await expect(topDialog(page)).toContainText('Only 50 of Maize Seed in stock');
+  await save(page, { Quantity: '20' });
+  await startForm(page, 'Harvest Intake');
+  await save(page, { Farmer, Crop: 'Maize', 'Gross weight': '2260' });
+
+  await page.goto('/contract-farming/?tab=intakes');
+  await rowAction(rowOf(page, Farmer), 'Grade');
+  await save(page, { 'Accepted weight': '2200' });
+  await page.goto('/contract-farming/?tab=settlements');
+  await expect(rowOf(page, Farmer)).toContainText('TSh 1,220,000');
+  await rowAction(rowOf(page, Farmer), 'Review');
+  await save(page, { Decision: 'Approve' });
+  await rowAction(rowOf(page, Farmer), 'Pay');
+  await save(page);
+  await expect(rowOf(page, Farmer)).toContainText('Paid');
+  expect([ACCOUNT.inventory, ACCOUNT.mobileMoney].map((code) => accountBalance(company.context, code))).toEqual([
+    1_470_000, -1_220_000,
+  ]);
+
+  await startForm(page, 'Find History');
+  await page.locator('#traceEntityId').fill(Farmer);
+  await press(page.locator('#cf-tab-trace'), 'Find History');
+  await expect(page.locator('.timeline-entry').last()).toContainText('TSh 1,220,000 paid');
+});
+
+test("Edit changes the chosen one of a farmer's contracts, and the dashboard follows its pickers", async ({
+  page,
+  company,
+}) => {
+  for (const Crop of ['Maize', 'Beans'])
+    applyAction(company.context, 'contract', { Farmer, Crop, 'Expected output': '100' });
+  await page.goto('/contract-farming/?mode=contract&tab=overview');
+  await expect(page.locator('.cf-farmer-cards')).toContainText(Farmer);
+  await page.getByLabel('Roles').selectOption('Field officer');
+  await expect(page.getByRole('group', { name: 'Expected Harvest This Week' })).toBeVisible();
+
+  await page.getByLabel('Show', { exact: true }).selectOption('Farmers');
+  await page.getByRole('tab', { name: 'Contracts' }).click();
+  const contract = (crop: string) => rowOf(page, Farmer).filter({ hasText: crop });
+  await rowAction(contract('Maize'), 'Edit');
+  await save(page, { 'New status': 'Suspended' });
+  await expect(contract('Maize')).toContainText('Suspended');
+  await expect(contract('Beans')).toContainText('Active');
+  await expect(page.getByRole('group', { name: 'Active Contracts' }).locator('.kpi-value')).toHaveText('1');
+
+  await page.route('**/api/contract-farming/workspace*', (route) => route.fulfill({ status: 500, json: {} }));
+  await page.getByLabel('Show', { exact: true }).selectOption('Harvest');
+  await expect(page.getByText('The contract farming service is unavailable')).toBeVisible();
+  await expect(page.locator('.kpi-value').first()).toHaveText('—');
+});

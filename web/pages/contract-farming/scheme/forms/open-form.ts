@@ -1,0 +1,53 @@
+import type { PlaceIds } from '#contract/farming/manage/farm-records.ts';
+import type { ActionType, Details, Farmer } from '#contract/farming/scheme.ts';
+
+async function scopeDetails(scope: PlaceIds): Promise<Details> {
+  const [{ farmIndex }, { namesOf, placeOf, placePath }] = await Promise.all([
+    import('../../store/farm-view.ts'),
+    import('#contract/farming/manage/farm-index.ts'),
+  ]);
+  const place = placeOf(farmIndex(), scope);
+  const label = placePath(namesOf(place));
+  return {
+    'Farm ID': place.farm?.id ?? scope.farmId ?? '',
+    'Plot ID': place.plot?.id ?? scope.plotId ?? '',
+    'Subplot ID': scope.subPlotId ?? '',
+    'Scope label': label,
+    Plot: label,
+  };
+}
+
+interface Start {
+  /** For a visit to one of the company's own places. */
+  scope?: PlaceIds;
+  given?: Details;
+}
+
+export async function openSchemeForm(actionType: ActionType, { scope, given }: Start = {}): Promise<void> {
+  const { openSchemeDialog } = await import('./scheme-dialog.tsx');
+  void openSchemeDialog(actionType, { ...(scope && (await scopeDetails(scope))), ...given });
+}
+
+export function editFarmer(farmer: Farmer): Promise<void> {
+  const given = {
+    'Farmer ID': farmer.farmerId || farmer.id || '',
+    'Farmer name': farmer.name ?? '',
+    Phone: farmer.phoneNumber || farmer.phone || '',
+    Region: farmer.region ?? '',
+    'Primary crop': farmer.crop ?? '',
+    'Payment method': farmer.paymentMethod ?? '',
+    'KYC status': farmer.kycStatus ?? '',
+    Note: farmer.note ?? '',
+  };
+  return openSchemeForm('farmer-update', { given });
+}
+
+async function chooseAndEditFarmer(): Promise<void> {
+  const { chooseFarmer } = await import('../dashboard/farmer-chooser.tsx');
+  void chooseFarmer().then((farmer) => farmer && editFarmer(farmer));
+}
+
+/** From a menu or a link, where no record is in hand. */
+export function startSchemeForm(actionType: ActionType): Promise<void> {
+  return actionType === 'farmer-update' ? chooseAndEditFarmer() : openSchemeForm(actionType);
+}

@@ -1,0 +1,118 @@
+import type { ActionType, Details } from '#contract/farming/scheme.ts';
+import { lang } from '#core/language.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+import { catalogue } from '#features/item-catalogue/catalogue.ts';
+import { DateField } from '#ui/form/date-field.tsx';
+import type { Field, Fields } from '#ui/form/field.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { FieldSet } from '#ui/form/form-layout.tsx';
+import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
+import { SuggestField } from '#ui/form/suggest-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { farmingData } from '../../farming-data.ts';
+import { plainText } from '../farmer-rules.ts';
+import { fieldsIn, keyOf, SCHEME_FORMS, type SchemeField, type SchemeForm } from './scheme-forms.ts';
+
+const itemNamed = (name = '') => catalogue.data?.find((item) => plainText(item.name) === plainText(name));
+
+function itemOptions() {
+  return (catalogue.data ?? []).map(({ name, sku, itemType }) => ({
+    value: name,
+    label: name,
+    sub: itemType === 'package' ? `${sku} package` : sku,
+  }));
+}
+
+function stockHint(typed: string): string | undefined {
+  if (!typed.trim() || catalogue.state.value.status === 'loading') return undefined;
+  return itemNamed(typed)
+    ? lang('An inventory item: its stock will follow.', 'Ni bidhaa ya stoki: stoki yake itabadilika.')
+    : lang('No inventory item: recorded by name alone.', 'Si bidhaa ya stoki: itaandikwa kwa jina tu.');
+}
+
+function Control({ described, field }: { described: SchemeField; field: Field<string> }) {
+  const { kind, options, required, placeholder } = described;
+  const look = {
+    label: lang(...described.label),
+    placeholder: typeof placeholder === 'object' ? lang(...placeholder) : placeholder,
+    required,
+  };
+  if (kind === 'note') return <TextAreaField {...look} field={field} />;
+  if (kind === 'date') return <DateField label={look.label} field={field} />;
+  if (kind === 'item')
+    return (
+      <SuggestField
+        {...look}
+        field={field}
+        options={itemOptions()}
+        madeFrom={catalogue}
+        hint={stockHint(field.value)}
+      />
+    );
+  if (kind === 'number' || kind === 'money') {
+    const Figure = kind === 'money' ? MoneyField : NumberField;
+    const value = field.value === '' ? null : Number(field.value);
+    return (
+      <Figure
+        {...look}
+        nullable
+        min={0}
+        value={value}
+        onChange={(typed: number | null) => (field.value = String(typed ?? ''))}
+      />
+    );
+  }
+  return options ? (
+    <SuggestField {...look} field={field} options={options()} />
+  ) : (
+    <TextField {...look} type={kind} field={field} />
+  );
+}
+
+function controls(listed: SchemeField[], fields: Fields<Details>) {
+  return listed.map((described) => {
+    const field = fields[keyOf(described)];
+    return field && <Control key={keyOf(described)} described={described} field={field} />;
+  });
+}
+
+async function detailsOf(form: SchemeForm, values: Details): Promise<Details> {
+  const itemField = form.fields.find(({ kind }) => kind === 'item');
+  if (itemField) await catalogue.load();
+  const itemId = itemField && itemNamed(values[keyOf(itemField)])?.itemId;
+  const entries = Object.entries({ ...values, 'Inventory item ID': itemId ?? '' });
+  return Object.fromEntries(entries.map(([key, value]) => [key, value.trim()]).filter(([, value]) => value));
+}
+
+function problemsOf(actionType: ActionType, values: Details) {
+  if (actionType === 'farmer-update' && !values['Farmer ID']) {
+    return lang('Choose a farmer before editing.', 'Chagua mkulima kabla ya kuhariri.');
+  }
+  const isNameless = values['Farmer name']?.trim() === '';
+  return { 'Farmer name': isNameless && lang('Farmer name is required.', 'Jina la mkulima linahitajika.') };
+}
+
+/** `given` fills the fields of those keys; its other entries are sent unseen. */
+export async function openSchemeDialog(actionType: ActionType, given: Details): Promise<void> {
+  const form = SCHEME_FORMS[actionType];
+  const failed = lang('Farming action failed. Please retry.', 'Imeshindwa kuhifadhi. Tafadhali jaribu tena.');
+  await openFormDialog({
+    id: 'flowOverlay',
+    title: lang(...form.title),
+    description: lang(...form.description),
+    initial: { ...Object.fromEntries(fieldsIn(form).map((field) => [keyOf(field), ''])), ...given },
+    validate: (values) => problemsOf(actionType, values),
+    body: ({ fields }) => (
+      <>
+        {controls(form.fields, fields)}
+        {form.more && <FieldSet legend={lang(...form.more.legend)}>{controls(form.more.fields, fields)}</FieldSet>}
+      </>
+    ),
+    submit: async (values) =>
+      farmingData.call('POST /contract-farming/actions', {
+        body: { actionType, actorUserId: actingUserId(), details: await detailsOf(form, values) },
+      }),
+    success: lang('Farming action saved.', 'Imehifadhiwa.'),
+    failure: { fallback: failed, unreachable: failed },
+  });
+}

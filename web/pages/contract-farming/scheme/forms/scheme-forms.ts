@@ -1,0 +1,345 @@
+import { type ActionType, farmerNameOf } from '#contract/farming/scheme.ts';
+import { formatMoney, formatQuantity } from '#core/money.ts';
+import { type Option, toOptions } from '#ui/form/options.ts';
+import { phoneOf } from '../farmer-rules.ts';
+import { farmers, idOfIntake, idOfSettlement, intakes, settlements } from '../scheme-data.ts';
+import * as terms from '../scheme-terms.ts';
+
+export type Words = readonly [english: string, swahili: string];
+
+export interface SchemeField {
+  /** The English label is also the key under which the value is stored, unless `key` names another. */
+  label: Words;
+  key?: string;
+  kind?: 'tel' | 'number' | 'money' | 'date' | 'note' | 'item';
+  placeholder?: Words | string;
+  /** Offered while typing; any other text is sent as typed. */
+  options?: () => Option[];
+  required?: boolean;
+}
+
+export interface SchemeForm {
+  title: Words;
+  description: Words;
+  fields: SchemeField[];
+  more?: { legend: Words; fields: SchemeField[] };
+}
+
+export const keyOf = ({ key, label }: SchemeField) => key ?? label[0];
+
+function farmerOptions(): Option[] {
+  const named = (farmers.data ?? []).map((known) => ({
+    value: known.name ?? '',
+    label: known.name ?? '',
+    sub: phoneOf(known),
+  }));
+  return [...new Map(named.map((option) => [option.value, option])).values()];
+}
+
+function ungradedIntakes(): Option[] {
+  return (intakes.data ?? [])
+    .filter(({ status }) => status !== 'graded')
+    .map((intake) => ({
+      value: idOfIntake(intake),
+      label: idOfIntake(intake),
+      sub: farmerNameOf(intake),
+      aside: `${formatQuantity(intake.grossWeight)} kg`,
+    }));
+}
+
+function settlementsIn(...statuses: string[]): () => Option[] {
+  return () =>
+    (settlements.data ?? [])
+      .filter(({ status = '' }) => statuses.includes(status))
+      .map((own) => ({
+        value: idOfSettlement(own),
+        label: idOfSettlement(own),
+        sub: farmerNameOf(own),
+        aside: formatMoney(own.netPayable),
+      }));
+}
+
+const farmer: SchemeField = {
+  label: ['Farmer', 'Mkulima'],
+  placeholder: ['Type farmer name', 'Andika jina la mkulima'],
+  options: farmerOptions,
+  required: true,
+};
+const farmerOrNew: SchemeField = {
+  ...farmer,
+  placeholder: ['Type farmer name or add new', 'Andika jina la mkulima au ongeza mpya'],
+};
+const farmerName: SchemeField = {
+  label: ['Farmer name', 'Jina la mkulima'],
+  placeholder: ['Farmer full name', 'Jina kamili la mkulima'],
+};
+const phone: SchemeField = { label: ['Phone', 'Simu'], kind: 'tel', placeholder: '+255...' };
+const region: SchemeField = {
+  label: ['Region', 'Mkoa'],
+  placeholder: ['Type region', 'Andika mkoa'],
+  options: () => toOptions(terms.REGIONS),
+};
+const primaryCrop: SchemeField = {
+  label: ['Primary crop', 'Zao kuu'],
+  placeholder: ['Type crop', 'Andika zao'],
+  options: terms.crops.options,
+};
+const paymentAndKyc: SchemeField[] = [
+  {
+    label: ['Payment method', 'Njia ya malipo'],
+    placeholder: ['Mobile money, Bank, Cash...', 'Pesa kwa simu, Benki, Taslimu...'],
+    options: terms.paymentMethods.options,
+  },
+  {
+    label: ['KYC status', 'Hali ya KYC'],
+    placeholder: ['Pending, Complete...', 'Inasubiri, Imekamilika...'],
+    options: terms.kycStates.options,
+  },
+];
+const plot: SchemeField = {
+  label: ['Plot', 'Kitalu'],
+  placeholder: ['Plot or farm reference', 'Jina la kitalu au shamba'],
+};
+const expectedOutput: SchemeField = {
+  label: ['Expected output', 'Mavuno yanayotarajiwa'],
+  kind: 'number',
+  placeholder: '3400',
+};
+const nextFollowUp: SchemeField = { label: ['Next follow-up', 'Ufuatiliaji ujao'], kind: 'date' };
+
+const note = (label: Words, placeholder: Words): SchemeField => ({ label, kind: 'note', placeholder });
+const rule = (label: Words, options: () => Option[]): SchemeField => ({ label, placeholder: label, options });
+const stage = (label: Words): SchemeField => ({
+  label,
+  placeholder: ['Type stage', 'Andika hatua'],
+  options: terms.cropStages.options,
+});
+
+const pricingRule = rule(['Pricing rule', 'Kanuni ya bei'], terms.pricingRules.options);
+const NOTE: Words = ['Note', 'Maelezo'];
+const REASON: Words = ['Reason for change', 'Sababu ya mabadiliko'];
+
+export const SCHEME_FORMS: Record<ActionType, SchemeForm> = {
+  'new-farmer': {
+    title: ['New Farmer', 'Mkulima Mpya'],
+    description: ['A name is enough to begin with.', 'Jina linatosha kuanzia.'],
+    fields: [
+      farmerName,
+      phone,
+      { ...region, placeholder: ['Type to search region or add new', 'Tafuta mkoa au ongeza mpya'] },
+      { ...primaryCrop, placeholder: ['Type to search crop or add new', 'Tafuta zao au ongeza jipya'] },
+      { ...note(NOTE, ['Optional short note', 'Maelezo mafupi, si lazima']), key: 'Quick note' },
+    ],
+    more: { legend: ['More details', 'Taarifa zaidi'], fields: paymentAndKyc },
+  },
+  'farmer-update': {
+    title: ['Update Farmer', 'Sasisha Mkulima'],
+    description: ['Correct the profile and say why.', 'Rekebisha taarifa na ueleze sababu.'],
+    fields: [
+      farmerName,
+      phone,
+      region,
+      primaryCrop,
+      ...paymentAndKyc,
+      note(NOTE, ['Profile note', 'Maelezo ya mkulima']),
+      note(REASON, ['What changed and why?', 'Nini kimebadilika na kwa nini?']),
+    ],
+  },
+  contract: {
+    title: ['New Contract', 'Mkataba Mpya'],
+    description: ['What the farmer will grow, and at what price.', 'Mkulima atalima nini, na kwa bei gani.'],
+    fields: [
+      farmerOrNew,
+      plot,
+      {
+        label: ['Crop', 'Zao'],
+        placeholder: ['Type crop or add new', 'Andika zao au ongeza jipya'],
+        options: terms.crops.options,
+      },
+      expectedOutput,
+      { label: ['Price per unit', 'Bei kwa kipimo'], kind: 'money' },
+      { label: ['Due date', 'Tarehe ya kuleta mavuno'], kind: 'date' },
+    ],
+    more: {
+      legend: ['Price and recovery rules', 'Kanuni za bei na makato'],
+      fields: [pricingRule, rule(['Recovery rule', 'Kanuni ya makato'], terms.recoveryRules.options)],
+    },
+  },
+  'contract-update': {
+    title: ['Update Contract', 'Sasisha Mkataba'],
+    description: ['Fill in only what changes.', 'Jaza kinachobadilika tu.'],
+    fields: [
+      farmer,
+      {
+        label: ['New status', 'Hali mpya'],
+        placeholder: ['Active, Suspended, Terminated...', 'Hai, Umesimamishwa, Umesitishwa...'],
+        options: terms.newStatuses.options,
+      },
+      { ...expectedOutput, placeholder: ['Update expected output', 'Sasisha mavuno yanayotarajiwa'] },
+      pricingRule,
+      note(REASON, ['Why is this agreement changing?', 'Kwa nini mkataba huu unabadilika?']),
+    ],
+  },
+  visit: {
+    title: ['Field Visit', 'Ziara ya Shambani'],
+    description: ['What was seen, and when to come back.', 'Kilichoonekana, na lini kurudi.'],
+    fields: [
+      { ...farmerOrNew, required: false },
+      plot,
+      stage(['Stage observed', 'Hatua iliyoonekana']),
+      nextFollowUp,
+      note(
+        ['Visit notes', 'Maelezo ya ziara'],
+        ['What changed, what matters, and what is next.', 'Kilichobadilika, kilicho muhimu na kinachofuata.'],
+      ),
+    ],
+  },
+  'visit-update': {
+    title: ['Visit Follow-up', 'Ufuatiliaji wa Ziara'],
+    description: ["Brings the farmer's latest visit up to date.", 'Husasisha ziara ya mwisho kwa mkulima.'],
+    fields: [
+      farmer,
+      stage(['Crop stage', 'Hatua ya zao']),
+      {
+        label: ['Issue flag', 'Tatizo'],
+        placeholder: ['Pest, Disease...', 'Wadudu, Ugonjwa...'],
+        options: terms.issueTypes.options,
+      },
+      nextFollowUp,
+      note(
+        ['Updated notes', 'Maelezo mapya'],
+        ['New information since last visit.', 'Taarifa mpya tangu ziara iliyopita.'],
+      ),
+    ],
+  },
+  intake: {
+    title: ['Harvest Intake', 'Mapokezi ya Mavuno'],
+    description: ['The weight as delivered. Grading comes next.', 'Uzito ulivyoletwa. Daraja hupangwa baadaye.'],
+    fields: [
+      farmer,
+      { label: ['Crop', 'Zao'], kind: 'item', placeholder: ['Type crop or package', 'Andika zao au kifurushi'] },
+      { label: ['Gross weight', 'Uzito ghafi'], kind: 'number', placeholder: '2260', required: true },
+      {
+        label: ['Collection center', 'Kituo cha kukusanyia'],
+        placeholder: ['Type location', 'Andika mahali'],
+        options: terms.collectionCentres.options,
+      },
+      note(NOTE, ['Optional note or attachment reference', 'Maelezo au kumbukumbu ya kiambatisho, si lazima']),
+    ],
+  },
+  inputs: {
+    title: ['Input Issue', 'Kutoa Pembejeo'],
+    description: [
+      'Recoverable inputs are taken from the harvest payment.',
+      'Pembejeo za mkopo hukatwa kwenye malipo ya mavuno.',
+    ],
+    fields: [
+      farmer,
+      {
+        label: ['Input type', 'Aina ya pembejeo'],
+        kind: 'item',
+        placeholder: ['Type input or package', 'Andika pembejeo au kifurushi'],
+        required: true,
+      },
+      { label: ['Quantity', 'Idadi'], kind: 'number', placeholder: '20', required: true },
+      rule(['Recovery type', 'Aina ya makato'], terms.recoveryTypes.options),
+      note(
+        ['Acknowledgment', 'Uthibitisho'],
+        ['Reference or note for farmer confirmation', 'Kumbukumbu au maelezo ya uthibitisho wa mkulima'],
+      ),
+    ],
+  },
+  'intake-grade': {
+    title: ['Grade Intake', 'Panga Daraja la Mavuno'],
+    description: [
+      'The accepted weight goes into stock and opens a settlement.',
+      'Uzito uliokubaliwa huingia stoki na kufungua malipo.',
+    ],
+    fields: [
+      {
+        label: ['Intake reference', 'Kumbukumbu ya mapokezi'],
+        placeholder: ['Intake or delivery reference', 'Namba ya mapokezi'],
+        options: ungradedIntakes,
+        required: true,
+      },
+      {
+        label: ['Grade', 'Daraja'],
+        placeholder: ['A, B, Premium...', 'A, B, Bora zaidi...'],
+        options: terms.grades.options,
+      },
+      {
+        label: ['Accepted weight', 'Uzito uliokubaliwa'],
+        kind: 'number',
+        placeholder: ['After sorting', 'Baada ya kuchambua'],
+      },
+      {
+        label: ['Reject weight', 'Uzito uliokataliwa'],
+        kind: 'number',
+        placeholder: ['Removed during grading', 'Uliotolewa wakati wa kuchambua'],
+      },
+      note(['Grading note', 'Maelezo ya daraja'], ['What was checked and decided?', 'Nini kilikaguliwa na kuamuliwa?']),
+    ],
+  },
+  settlement: {
+    title: ['Settlement Review', 'Ukaguzi wa Malipo'],
+    description: [
+      'Approve first. The decision Pay then pays the farmer.',
+      'Idhinisha kwanza. Kisha uamuzi wa Lipa humlipa mkulima.',
+    ],
+    fields: [
+      {
+        label: ['Settlement', 'Malipo'],
+        placeholder: ['Payment reference', 'Kumbukumbu ya malipo'],
+        options: settlementsIn('pending_review', 'approved'),
+        required: true,
+      },
+      {
+        label: ['Decision', 'Uamuzi'],
+        placeholder: ['Approve, Send back, Dispute', 'Idhinisha, Rudisha, Pinga'],
+        options: terms.decisions.options,
+        required: true,
+      },
+      {
+        label: ['Net payable', 'Kiasi halisi cha kulipwa'],
+        kind: 'money',
+        placeholder: ['TSh amount', 'Kiasi kwa TSh'],
+      },
+      {
+        label: ['Payment readiness', 'Utayari wa malipo'],
+        placeholder: ['Ready, Hold...', 'Tayari, Zuia kwanza...'],
+        options: terms.readiness.options,
+      },
+      note(
+        ['Reviewer note', 'Maelezo ya mkaguzi'],
+        ['Record only what the next person needs to know.', 'Andika tu anachohitaji kujua anayefuata.'],
+      ),
+    ],
+  },
+  'dispute-resolve': {
+    title: ['Resolve Dispute', 'Tatua Mgogoro'],
+    description: ['Decide what becomes of a disputed settlement.', 'Amua hatima ya malipo yenye mgogoro.'],
+    fields: [
+      {
+        label: ['Reference', 'Kumbukumbu'],
+        placeholder: ['Payment or intake reference', 'Kumbukumbu ya malipo au mapokezi'],
+        options: settlementsIn('dispute'),
+        required: true,
+      },
+      {
+        label: ['Resolution', 'Suluhisho'],
+        placeholder: ['Pay in full, Pay adjusted...', 'Lipa yote, Lipa kilichorekebishwa...'],
+        options: terms.resolutions.options,
+        required: true,
+      },
+      {
+        label: ['Adjusted amount', 'Kiasi kilichorekebishwa'],
+        kind: 'money',
+        placeholder: ['TSh amount (if adjusted)', 'Kiasi kwa TSh (kikirekebishwa)'],
+      },
+      { label: ['Approved by', 'Imeidhinishwa na'], placeholder: ['Approver name', 'Jina la aliyeidhinisha'] },
+      note(['Decision note', 'Maelezo ya uamuzi'], ['Why this resolution?', 'Kwa nini suluhisho hili?']),
+    ],
+  },
+};
+
+export const fieldsIn = ({ fields, more }: SchemeForm) => [...fields, ...(more?.fields ?? [])];

@@ -1,0 +1,226 @@
+import { calendarDay, today } from '#contract/calendar-day.ts';
+import {
+  type ActionType,
+  type Contract,
+  contractDueDate,
+  contractedQuantity,
+  contractPrice,
+  detail,
+  type Details,
+  type Farmer,
+  farmerNameOf,
+  type InputIssue,
+  type Intake,
+  issuedQuantity,
+  issuedValue,
+  recoveryTypeOf,
+  type SchemeRecord,
+  type Settlement,
+  type Visit,
+} from '#contract/farming/scheme.ts';
+import type { Joined } from '#core/joined.ts';
+import { lang } from '#core/language.ts';
+import { formatQuantity } from '#core/money.ts';
+import { goToSection } from '#shell/sections/section-navigation.ts';
+import type { BadgeLook } from '#ui/badge.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import type { Action } from '#ui/menu.tsx';
+import type { OptionalItems } from '#ui/present.ts';
+import { amountColumn, type Column, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
+import { idOfFarmer, phoneOf } from '../farmer-rules.ts';
+import { editFarmer, openSchemeForm } from '../forms/open-form.ts';
+import * as data from '../scheme-data.ts';
+import * as terms from '../scheme-terms.ts';
+
+/** How one kind of record shows in a list and in its drawer. */
+export interface RecordKind<Row> {
+  noun: () => string;
+  source: Joined<readonly Row[]>;
+  idOf: (row: Row) => string;
+  title: (row: Row) => string;
+  subtitle: (row: Row) => string;
+  badge: (row: Row) => BadgeLook;
+  /** Between the title and the badge. */
+  columns: () => Column<Row>[];
+  actions: (row: Row) => OptionalItems<Action>;
+}
+
+export const dotted = (...parts: (string | undefined)[]) => parts.filter(Boolean).join(' · ');
+export const withUnit = (quantity: number, unit = '') => `${formatQuantity(quantity)} ${unit}`.trim();
+export const cropOf = (record: Contract | Intake) => record.crop || detail(record, 'Crop');
+export const inputTypeOf = (input: InputIssue) =>
+  input.inputType || detail(input, 'Input type') || lang('Input', 'Pembejeo');
+export const isActive = ({ status }: Contract) => status?.toLowerCase() === 'active';
+export const isOverdue = ({ nextFollowUp }: Visit) => Boolean(nextFollowUp) && calendarDay(nextFollowUp) < today();
+
+const inKilos = { format: (weight: number) => withUnit(weight, 'kg') };
+
+function form(label: string, actionType: ActionType, given: Details): Action {
+  return { label, run: () => openSchemeForm(actionType, { given }) };
+}
+
+function history(entityType: string, id: string): Action {
+  return {
+    label: lang('Find History', 'Tafuta Historia'),
+    async run() {
+      goToSection('trace');
+      await (await import('../trace/trace-search.tsx')).runTrace(entityType, id);
+    },
+  };
+}
+
+const createdOn = (header: string) => dateColumn<SchemeRecord>(header, (record) => record.createdAt);
+
+export const farmerKind: RecordKind<Farmer> = {
+  noun: () => lang('Farmer', 'Mkulima'),
+  source: data.farmers,
+  idOf: idOfFarmer,
+  title: (farmer) => farmer.name || lang('Unnamed farmer', 'Mkulima asiye na jina'),
+  subtitle: (farmer) => dotted(phoneOf(farmer), farmer.region),
+  badge: (farmer) => terms.kycStates.look(farmer.kycStatus || 'Pending'),
+  columns: () => [
+    textColumn(lang('Crop', 'Zao'), (farmer) => terms.crops.label(farmer.crop)),
+    textColumn(lang('Payment', 'Malipo'), (farmer) => terms.paymentMethods.label(farmer.paymentMethod)),
+    createdOn(lang('Created', 'Alisajiliwa')),
+  ],
+  actions: (farmer) => [
+    { label: WORDS.edit(), run: () => editFarmer(farmer) },
+    {
+      label: WORDS.overview(),
+      run() {
+        data.selectedFarmerId.value = idOfFarmer(farmer);
+        goToSection('overview');
+      },
+    },
+    history('farmer', idOfFarmer(farmer)),
+  ],
+};
+
+export const contractKind: RecordKind<Contract> = {
+  noun: () => lang('Contract', 'Mkataba'),
+  source: data.contracts,
+  idOf: data.idOfContract,
+  title: (contract) => farmerNameOf(contract) || lang('Contract', 'Mkataba'),
+  subtitle: (contract) =>
+    dotted(contract.plotLabel || detail(contract, 'Plot'), cropOf(contract) && terms.crops.label(cropOf(contract))),
+  badge: (contract) => terms.contractStatuses.look(contract.status?.toLowerCase() || 'draft'),
+  columns: () => [
+    numberColumn(lang('Target', 'Lengo'), (contract) => contractedQuantity(contract) || null),
+    amountColumn(
+      lang('Expected value', 'Thamani'),
+      (contract) => contractedQuantity(contract) * contractPrice(contract) || null,
+    ),
+    dateColumn(lang('Due', 'Tarehe'), contractDueDate),
+    textColumn(
+      lang('Pricing', 'Bei'),
+      (own) => terms.pricingRules.label(own.pricingRule || detail(own, 'Pricing rule')),
+      { phone: 'hidden' },
+    ),
+    textColumn(
+      lang('Recovery', 'Makato'),
+      (own) => terms.recoveryRules.label(own.recoveryRule || detail(own, 'Recovery rule')),
+      { phone: 'hidden' },
+    ),
+  ],
+  actions: (contract) => [
+    form(WORDS.edit(), 'contract-update', {
+      Farmer: farmerNameOf(contract),
+      'Contract ID': data.idOfContract(contract),
+    }),
+    history('contract', data.idOfContract(contract)),
+  ],
+};
+
+export const inputKind: RecordKind<InputIssue> = {
+  noun: () => lang('Input', 'Pembejeo'),
+  source: data.inputIssues,
+  idOf: data.idOfInput,
+  title: inputTypeOf,
+  subtitle: (input) => farmerNameOf(input) || lang('Farmer not set', 'Mkulima hajatajwa'),
+  badge: (input) => ({ label: input.acknowledgment || detail(input, 'Acknowledgment') || lang('Issued', 'Imetolewa') }),
+  columns: () => [
+    numberColumn(WORDS.quantity(), issuedQuantity),
+    amountColumn(lang('Value', 'Thamani'), issuedValue),
+    textColumn(lang('Recovery', 'Makato'), (input) => terms.recoveryTypes.label(recoveryTypeOf(input))),
+    dateColumn(lang('Issued', 'Ilitolewa'), (input) => input.createdAt || detail(input, 'Issued at'), {
+      phone: 'hidden',
+    }),
+  ],
+  actions: () => [],
+};
+
+function visitBadge(visit: Visit): BadgeLook {
+  if (isOverdue(visit)) return { label: lang('Overdue', 'Imechelewa'), tone: 'danger' };
+  return visit.nextFollowUp
+    ? { label: lang('Follow-up', 'Ufuatiliaji'), tone: 'info' }
+    : { label: lang('Recorded', 'Imerekodiwa') };
+}
+
+export const visitKind: RecordKind<Visit> = {
+  noun: () => lang('Visit', 'Ziara'),
+  source: data.visits,
+  idOf: data.idOfVisit,
+  title: (visit) => visit.farmerName || lang('Field visit', 'Ziara ya shambani'),
+  subtitle: (visit) => visit.plotLabel ?? '',
+  badge: visitBadge,
+  columns: () => [
+    textColumn(lang('Stage', 'Hatua'), (visit) => terms.cropStages.label(visit.stageObserved)),
+    dateColumn(lang('Next', 'Ijayo'), (visit) => visit.nextFollowUp),
+    createdOn(lang('Visited', 'Ilifanyika')),
+  ],
+  actions: (visit) => [
+    farmerNameOf(visit) !== '' && form(lang('Follow-up', 'Fuatilia'), 'visit-update', { Farmer: farmerNameOf(visit) }),
+  ],
+};
+
+export const intakeKind: RecordKind<Intake> = {
+  noun: () => lang('Intake', 'Mapokezi'),
+  source: data.intakes,
+  idOf: data.idOfIntake,
+  title: (intake) => farmerNameOf(intake) || lang('Harvest intake', 'Mapokezi ya mavuno'),
+  subtitle: (intake) => dotted(data.idOfIntake(intake), cropOf(intake)),
+  badge: (intake) => terms.intakeStatuses.look(intake.status || 'received'),
+  columns: () => [
+    numberColumn(
+      lang('Gross', 'Ghafi'),
+      (intake) => intake.grossWeight ?? (Number(detail(intake, 'Gross weight')) || null),
+      inKilos,
+    ),
+    numberColumn(lang('Accepted', 'Uliokubaliwa'), (intake) => intake.acceptedWeight, inKilos),
+    textColumn(lang('Grade', 'Daraja'), (intake) => intake.grade || detail(intake, 'Grade')),
+    { ...createdOn(lang('Received', 'Yalipokelewa')), phone: 'hidden' },
+  ],
+  actions: (intake) => [
+    intake.status !== 'graded' &&
+      form(lang('Grade', 'Panga daraja'), 'intake-grade', { 'Intake reference': data.idOfIntake(intake) }),
+    history('intake', data.idOfIntake(intake)),
+  ],
+};
+
+function settlementActions(settlement: Settlement): OptionalItems<Action> {
+  const { status = 'pending_review', netPayable = '' } = settlement;
+  const id = data.idOfSettlement(settlement);
+  const reviewed = { Settlement: id, 'Net payable': String(netPayable) };
+  return [
+    status === 'approved' && form(lang('Pay', 'Lipa'), 'settlement', { ...reviewed, Decision: 'Pay' }),
+    ['pending_review', 'approved'].includes(status) && form(lang('Review', 'Kagua'), 'settlement', reviewed),
+    status === 'dispute' && form(lang('Resolve', 'Tatua'), 'dispute-resolve', { Reference: id }),
+    history('settlement', id),
+  ];
+}
+
+export const settlementKind: RecordKind<Settlement> = {
+  noun: () => lang('Settlement', 'Malipo'),
+  source: data.settlements,
+  idOf: data.idOfSettlement,
+  title: (settlement) => farmerNameOf(settlement) || lang('Settlement', 'Malipo'),
+  subtitle: (settlement) => dotted(data.idOfSettlement(settlement), settlement.intakeId),
+  badge: (settlement) => terms.settlementStatuses.look(settlement.status || 'pending_review'),
+  columns: () => [
+    amountColumn(lang('Harvest', 'Mavuno'), (settlement) => settlement.grossAmount),
+    amountColumn(lang('Recovered', 'Makato'), (settlement) => settlement.recoveredAmount),
+    amountColumn(lang('Net payable', 'Halisi'), (settlement) => settlement.netPayable, { strong: true }),
+    dateColumn(lang('Paid on', 'Ililipwa'), (settlement) => settlement.paidAt, { phone: 'hidden' }),
+  ],
+  actions: settlementActions,
+};
