@@ -62,9 +62,6 @@ export interface Posted {
   accountingReferenceNumber?: string;
 }
 
-export const ACTIVITY_STATUSES = ['pending', 'in-progress', 'done'] as const;
-export type ActivityStatus = (typeof ACTIVITY_STATUSES)[number];
-
 export interface Activity extends FarmRecord, PlaceIds, Posted {
   /** Counted from planting; negative before it. */
   day?: number;
@@ -81,6 +78,7 @@ export interface Activity extends FarmRecord, PlaceIds, Posted {
   /** `vibarua:<id>` or `hr:<id>`; older records hold a casual worker's bare id. */
   workerId?: string;
   workerName?: string;
+  /** `pending`, `in-progress` or `done`. */
   status?: string;
   paid?: boolean;
   paidBy?: string;
@@ -184,8 +182,4 @@ export function stepsOf(plant: Plant | undefined): Practice[] {
 
 export function isExpensePaid(expense: FarmExpense): boolean {
   return expense.paid === true || expense.paymentStatus === 'paid';
-}
-
-export function isWorkOf(activity: Activity, { id }: Kibarua): boolean {
-  return activity.workerId === id || activity.workerId === `vibarua:${id}`;
 }

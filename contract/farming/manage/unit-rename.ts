@@ -7,7 +7,7 @@ export function unitKey(unit: string | undefined): string {
 }
 
 /** With kg renamed to kilo, "25kg" becomes "25 kilo" and "TSh/kg" "TSh/kilo". Renaming bag leaves "sandbag" alone. */
-export function renamedUnit(value: string, from: string, to: string): string {
+function renamedUnit(value: string, from: string, to: string): string {
   const text = value.trim();
   const key = unitKey(from);
   if (!key || !unitKey(text).endsWith(key)) return value;

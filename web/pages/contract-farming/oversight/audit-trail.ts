@@ -15,6 +15,11 @@ interface Change {
   note?: string | undefined;
 }
 
+/** Two more copies of an activity's photos at each change would soon fill the device's storage. */
+function withoutPhotos(record: object | null): object | null {
+  return record && 'images' in record ? { ...record, images: undefined } : record;
+}
+
 /** Records are never changed in place, so an event keeps them as they were. Its texts stay in English. */
 export function recordAudit(entityType: string, entityId: string, action: string, change: Change = {}): AuditEvent {
   const { before = null, after = null, note = '' } = change;
@@ -26,8 +31,8 @@ export function recordAudit(entityType: string, entityId: string, action: string
     actorUserId: actingUserId() || 'system',
     actorName: memberName(),
     actorRole: actorRole(),
-    before,
-    after,
+    before: withoutPhotos(before),
+    after: withoutPhotos(after),
     note,
     createdAt: new Date().toISOString(),
   };

@@ -1,0 +1,59 @@
+import { Banknote, CalendarPlus, Pencil, Plus, Trash2 } from 'lucide-preact';
+import type { Activity, FarmList, Plot } from '#contract/farming/manage/farm-records.ts';
+import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
+import type { Action } from '#ui/menu.tsx';
+import type { OptionalItems } from '#ui/present.ts';
+import { may, mayPay } from '../oversight/rights.ts';
+import { openActivityForm, openAssignPlant, withFarms } from './open.ts';
+import { FARM_WORDS } from './terms.ts';
+
+const activityChanges = () => import('./activities/activity-changes.ts');
+
+export const addAction = (thing: string, run: () => unknown): Action => ({ label: thing, icon: Plus, run });
+export const editAction = (run: () => unknown): Action => ({ label: WORDS.edit(), icon: Pencil, run });
+
+export function trashAction(list: FarmList, id: string): Action {
+  const run = () => withFarms(import('./trash/trash-actions.ts'), (trash) => trash.moveToTrash(list, id));
+  return { label: WORDS.delete(), icon: Trash2, danger: true, run };
+}
+
+export function addActivityAction(placeId?: string): Action | false {
+  return may('activity.create') && addAction(FARM_WORDS.activity(), () => openActivityForm({ placeId }));
+}
+
+/** A plot is planned from its plant, so one without a plant is offered that first. */
+export function planAction({ id, plantId }: Plot): Action | false {
+  if (!plantId) return { label: lang('Assign plant', 'Weka zao'), run: () => openAssignPlant(id) };
+  const run = () => withFarms(activityChanges(), (changes) => changes.autoPlanPlot(id));
+  return may('activity.create') && { label: lang('Auto-plan', 'Panga kiotomatiki'), icon: CalendarPlus, run };
+}
+
+export function payAction(record: 'activity' | 'expense', id: string, fromList: boolean): Action | false {
+  const label = mayPay() ? lang('Mark Paid', 'Weka Imelipwa') : lang('Request payment', 'Omba malipo');
+  const run = () =>
+    withFarms(import('./payments/mark-paid.ts'), ({ markActivityPaid, markExpensePaid }) =>
+      (record === 'activity' ? markActivityPaid : markExpensePaid)(id, { fromList }),
+    );
+  return (mayPay() || may('payment.request')) && { label, icon: Banknote, run };
+}
+
+function statusAction({ id, status }: Activity): Action {
+  const labels: Partial<Record<string, string>> = {
+    'in-progress': lang('Mark done', 'Imekamilika'),
+    done: lang('Reopen', 'Fungua tena'),
+  };
+  const run = () => withFarms(activityChanges(), (changes) => changes.advanceStatus(id));
+  return { label: labels[status ?? ''] ?? lang('Start', 'Anza'), run };
+}
+
+/** The likeliest next step comes first. */
+export function activityActions(activity: Activity, { fromList }: { fromList: boolean }): OptionalItems<Action> {
+  const { id, paid, status } = activity;
+  const pay = !paid && payAction('activity', id, fromList);
+  const edit =
+    may(paid ? 'activity.submit_paid_change' : 'activity.edit_unpaid') &&
+    editAction(() => openActivityForm({ activityId: id }));
+  const steps = status === 'done' ? [pay, edit, statusAction(activity)] : [statusAction(activity), pay, edit];
+  return [...steps, !paid && may('activity.delete') && trashAction('activities', id)];
+}

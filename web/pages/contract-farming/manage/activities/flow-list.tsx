@@ -1,0 +1,70 @@
+import type { FlowRow } from '#contract/farming/manage/activity-flow.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { formatQuantity } from '#core/money.ts';
+import { WORDS } from '#ui/common-words.ts';
+import type { Loadable } from '#ui/loaded.tsx';
+import { amountColumn, badgeColumn, textColumn } from '#ui/table/columns.tsx';
+import { statusFilter } from '#ui/table/list-filters.ts';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { activityActions } from '../actions.ts';
+import { openEntity } from '../open.ts';
+import { activityStatuses, dayLabel, FARM_WORDS, paymentStates, placeLabel } from '../terms.ts';
+
+const paymentOf = (row: FlowRow) => (row.isPaid ? 'paid' : 'unpaid');
+
+export function quantityText({ quantity, unit }: FlowRow): string {
+  return quantity ? `${formatQuantity(quantity)} ${unit}`.trim() : '';
+}
+
+export function whenText({ date, day }: FlowRow): string {
+  return date ? formatCalendarDate(date) : dayLabel(day);
+}
+
+/** Activities and work-log entries, with each activity's next step. */
+export function FlowList({ source }: { source: Loadable<readonly FlowRow[]> | readonly FlowRow[] }) {
+  return (
+    <RecordList<FlowRow>
+      label={FARM_WORDS.activities()}
+      source={source}
+      rowKey={(row) => row.key}
+      search={lang('Search activities...', 'Tafuta shughuli...')}
+      searchText={({ title, kind, who, activity, place }) => [
+        title,
+        kind,
+        who,
+        activity?.input,
+        place.farm?.name,
+        place.plot?.name,
+        place.subPlot?.name,
+      ]}
+      filters={[
+        statusFilter(activityStatuses.options()),
+        {
+          label: FARM_WORDS.payment(),
+          all: lang('Paid and unpaid', 'Zote'),
+          options: paymentStates.options(),
+          value: paymentOf,
+        },
+      ]}
+      empty={lang(
+        'No activities yet. Add one, or auto-plan a plot from its plant.',
+        'Bado hakuna shughuli. Ongeza moja, au panga kitalu kutokana na zao lake.',
+      )}
+      columns={[
+        textColumn(FARM_WORDS.activity(), (row) => row.title, {
+          strong: true,
+          detail: (row) => dotted(!row.entry && row.activity?.input, quantityText(row), row.who),
+        }),
+        textColumn(FARM_WORDS.place(), (row) => placeLabel(row.place), { phone: 'wide' }),
+        { header: WORDS.date(), cell: whenText, value: (row) => row.date, nowrap: true, isStateless: true },
+        amountColumn(FARM_WORDS.cost(), (row) => row.cost, { total: true }),
+        badgeColumn(FARM_WORDS.payment(), (row) => paymentStates.look(paymentOf(row))),
+        badgeColumn(WORDS.status(), (row) => activityStatuses.look(row.status)),
+      ]}
+      onRowClick={({ activity }) => activity && openEntity('activity', activity.id)}
+      rowActions={({ activity, entry }) => (activity && !entry ? activityActions(activity, { fromList: true }) : [])}
+    />
+  );
+}

@@ -1,0 +1,21 @@
+import { lang } from '#core/language.ts';
+import type { Field } from '#ui/form/field.ts';
+import { SuggestField } from '#ui/form/suggest-field.tsx';
+import { PAYMENT_METHODS, UNITS } from './suggestions.ts';
+import { FARM_WORDS } from './terms.ts';
+
+export function UnitField({ field }: { field: Field<string> }) {
+  const placeholder = lang('Search or create unit…', 'Tafuta au unda kipimo…');
+  return <SuggestField label={FARM_WORDS.unit()} placeholder={placeholder} options={UNITS} field={field} />;
+}
+
+export function PaymentMethodField({ field }: { field: Field<string> }) {
+  return (
+    <SuggestField
+      label={FARM_WORDS.paymentMethod()}
+      placeholder={lang('Mobile money, Cash...', 'Pesa ya simu, Taslimu...')}
+      options={PAYMENT_METHODS}
+      field={field}
+    />
+  );
+}

@@ -1,0 +1,66 @@
+import { Plus, Trash2 } from 'lucide-preact';
+import type { Practice } from '#contract/farming/manage/farm-records.ts';
+import { lang } from '#core/language.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Item, ItemList } from '#ui/item-list.tsx';
+import { Row } from '#ui/layout.tsx';
+import { Menu } from '#ui/menu.tsx';
+import { may } from '../../oversight/rights.ts';
+import { addAction, editAction } from '../actions.ts';
+import { openActivityForm, openStepForm, withFarms } from '../open.ts';
+import { dayLabel } from '../terms.ts';
+import { stepText } from './plant-words.ts';
+
+interface StepListProps {
+  plantId: string;
+  steps: readonly Practice[];
+  /** Where an activity recorded from a step takes place. */
+  placeId?: string;
+}
+
+export function StepList({ plantId, steps, placeId }: StepListProps) {
+  const actionsOf = (step: Practice, position: number) => [
+    may('activity.create') &&
+      addAction(lang('Record activity', 'Rekodi shughuli'), () => openActivityForm({ placeId, step })),
+    editAction(() => openStepForm(plantId, position)),
+    {
+      label: WORDS.delete(),
+      icon: Trash2,
+      danger: true,
+      run: () => withFarms(import('./plant-actions.ts'), (plants) => plants.deleteStep(plantId, position)),
+    },
+  ];
+
+  return (
+    <Card
+      title={`${lang('Practice Steps', 'Hatua za Kilimo')} (${steps.length})`}
+      actions={
+        <Button size="small" icon={Plus} onClick={() => openStepForm(plantId)}>
+          {lang('Add Step', 'Ongeza Hatua')}
+        </Button>
+      }
+      flush
+    >
+      {steps.length === 0 && <EmptyState compact>{lang('No steps yet.', 'Bado hakuna hatua.')}</EmptyState>}
+      <ItemList>
+        {steps.map((step, position) => (
+          <Item
+            key={position}
+            title={step.action}
+            detail={stepText(step)}
+            trailing={
+              <Row wrap={false}>
+                <Badge>{dayLabel(step.day)}</Badge>
+                <Menu size="small" actions={actionsOf(step, position)} />
+              </Row>
+            }
+          />
+        ))}
+      </ItemList>
+    </Card>
+  );
+}

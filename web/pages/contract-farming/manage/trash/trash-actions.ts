@@ -1,0 +1,151 @@
+import type { FarmList, Kibarua } from '#contract/farming/manage/farm-records.ts';
+import { movedToTrash, purged, restored } from '#contract/farming/manage/farm-trash.ts';
+import { lang } from '#core/language.ts';
+import { failureText } from '#core/request.ts';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
+import { toast } from '#ui/toast.tsx';
+import { recordAudit } from '../../oversight/audit-trail.ts';
+import { actorRole, may } from '../../oversight/rights.ts';
+import { manageData } from '../../store/farm-requests.ts';
+import { changeFarm, findRecord } from '../../store/farm-store.ts';
+
+const WORDING: Record<FarmList, () => [question: string, done: string]> = {
+  farms: () => [
+    lang(
+      'Move this farm and EVERYTHING under it (plots, subplots, activities) to Trash?',
+      'Hamishia shamba hili na KILA KITU ndani yake (vitalu, vitalu vidogo, shughuli) kwenye Tupio?',
+    ),
+    lang('Farm moved to Trash.', 'Shamba limehamishiwa Tupio.'),
+  ],
+  plots: () => [
+    lang(
+      'Move this plot, its subplots and activities to Trash?',
+      'Hamishia kitalu hiki, vitalu vyake vidogo na shughuli zake kwenye Tupio?',
+    ),
+    lang('Plot moved to Trash.', 'Kitalu kimehamishiwa Tupio.'),
+  ],
+  subPlots: () => [
+    lang(
+      'Move this subplot and its activities to Trash?',
+      'Hamishia kitalu hiki kidogo na shughuli zake kwenye Tupio?',
+    ),
+    lang('Subplot moved to Trash.', 'Kitalu kidogo kimehamishiwa Tupio.'),
+  ],
+  activities: () => [
+    lang('Move this activity to Trash?', 'Hamishia shughuli hii kwenye Tupio?'),
+    lang('Activity moved to Trash.', 'Shughuli imehamishiwa Tupio.'),
+  ],
+  vibarua: () => [
+    lang('Move this worker to Trash?', 'Hamishia mfanyakazi huyu kwenye Tupio?'),
+    lang('Worker moved to Trash.', 'Mfanyakazi amehamishiwa Tupio.'),
+  ],
+  plants: () => [
+    lang('Move this plant template to Trash?', 'Hamishia kiolezo hiki cha zao kwenye Tupio?'),
+    lang('Plant moved to Trash.', 'Zao limehamishiwa Tupio.'),
+  ],
+  revenues: () => [
+    lang(
+      'Move this sale to Trash? Its invoice stays in Accounting.',
+      'Hamishia mauzo haya kwenye Tupio? Ankara yake itabaki kwenye Uhasibu.',
+    ),
+    lang('Sale moved to Trash.', 'Mauzo yamehamishiwa Tupio.'),
+  ],
+  expenses: () => [
+    lang('Move this expense to Trash?', 'Hamishia matumizi haya kwenye Tupio?'),
+    lang('Expense moved to Trash.', 'Matumizi yamehamishiwa Tupio.'),
+  ],
+};
+
+function mayNotDeleteWorkers(): string {
+  return lang(
+    'Only owner/admin, farm manager or accountant can delete workers.',
+    'Mmiliki/msimamizi, meneja wa shamba au mhasibu pekee ndiye anaweza kufuta wafanyakazi.',
+  );
+}
+
+function refusalOf(list: FarmList, id: string): string | false {
+  if (list === 'vibarua') return !may('worker.delete') && mayNotDeleteWorkers();
+  if (list !== 'activities') return false;
+  if (findRecord(list, id)?.paid) {
+    return lang(
+      'Paid activities cannot be deleted. Submit an edit request from Settings/audit workflow.',
+      'Shughuli zilizolipwa haziwezi kufutwa. Wasilisha ombi la marekebisho.',
+    );
+  }
+  return (
+    !may('activity.delete') &&
+    lang('You do not have permission to delete activities.', 'Huna ruhusa ya kufuta shughuli.')
+  );
+}
+
+/** A worker whom the server no longer knows counts as deleted. */
+async function deleteServerWorker(kibarua: Kibarua | undefined): Promise<boolean> {
+  const workerId = kibarua?.backendWorkerId || kibarua?.workerId;
+  if (!workerId) return true;
+  const result = await manageData.call('DELETE /contract-farming/workers/:workerId', {
+    params: { workerId },
+    body: { reason: 'Moved to Trash from Farm Manage' },
+  });
+  if (result.ok || result.status === 404) return true;
+  const message = failureText(result, {
+    opening: lang('Worker delete failed: ', 'Kufuta mfanyakazi kumeshindikana: '),
+    unreachable: lang('Worker delete failed. Try again.', 'Kufuta mfanyakazi kumeshindikana. Jaribu tena.'),
+    codes: { role_required: mayNotDeleteWorkers() },
+  });
+  toast(message, 'error');
+  return false;
+}
+
+function markAsTrashed(list: FarmList, id: string): void {
+  const before = findRecord(list, id);
+  changeFarm((blob) => movedToTrash(blob, id, new Date().toISOString()));
+  changeFarm(({ selectedPlotId, selectedSubPlotId }) => ({
+    selectedPlotId: findRecord('plots', selectedPlotId)?.deleted ? '' : selectedPlotId,
+    selectedSubPlotId: findRecord('subPlots', selectedSubPlotId)?.deleted ? '' : selectedSubPlotId,
+  }));
+
+  const change = { before, after: findRecord(list, id) };
+  if (list === 'activities') {
+    recordAudit('activity', id, 'Activity moved to trash', { ...change, note: 'Activity soft-deleted.' });
+  } else if (list === 'vibarua') {
+    recordAudit('kibarua', id, 'Kibarua moved to Trash', { ...change, note: `Deleted by ${actorRole()}.` });
+  }
+}
+
+/** Asks first, and answers whether the record went. */
+export async function moveToTrash(list: FarmList, id: string): Promise<boolean> {
+  const refusal = refusalOf(list, id);
+  if (refusal) toast(refusal, 'error');
+  const [question, done] = WORDING[list]();
+  if (refusal || !findRecord(list, id) || !(await vxConfirm(question, { danger: true }))) return false;
+  if (list === 'vibarua' && !(await deleteServerWorker(findRecord(list, id)))) return false;
+  markAsTrashed(list, id);
+  toast(done);
+  return true;
+}
+
+export function restoreFromTrash(id: string): void {
+  changeFarm((blob) => restored(blob, id));
+  toast(lang('Restored.', 'Imerejeshwa.'));
+}
+
+/** The trash list has asked once already, as it has for `emptyTrash`. */
+export async function deleteForever(id: string): Promise<void> {
+  const question = lang(
+    'Are you sure? Permanent delete is not reversible.',
+    'Una uhakika? Kufuta kabisa hakuwezi kutenduliwa.',
+  );
+  if (!(await vxConfirm(question, { danger: true }))) return;
+  changeFarm((blob) => purged(blob, (record) => record.id === id));
+  toast(lang('Permanently deleted.', 'Imefutwa kabisa.'));
+}
+
+export async function emptyTrash(): Promise<void> {
+  const question = lang(
+    'Final check — permanently delete all trashed items?',
+    'Uthibitisho wa mwisho — futa kabisa vyote vilivyo kwenye Tupio?',
+  );
+  if (!(await vxConfirm(question, { danger: true }))) return;
+  changeFarm((blob) => purged(blob, () => true));
+  toast(lang('Trash emptied.', 'Tupio limesafishwa.'));
+}

@@ -1,0 +1,52 @@
+import { today } from '#contract/calendar-day.ts';
+import type { Entity } from '#contract/farming/manage/activity-flow.ts';
+import { type UnitStatistic, unitStatistics } from '#contract/farming/manage/unit-quantities.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { formatQuantity } from '#core/money.ts';
+import { Card } from '#ui/card.tsx';
+import { Item, ItemList } from '#ui/item-list.tsx';
+import { Text } from '#ui/text.tsx';
+import { farmIndex } from '../../store/farm-view.ts';
+import { openUnit } from '../open.ts';
+import { FARM_WORDS } from '../terms.ts';
+
+export function recentQuantities({ week, month, today: day }: UnitStatistic): string {
+  return dotted(
+    `${lang('Week', 'Wiki')} ${formatQuantity(week)}`,
+    `${lang('Month', 'Mwezi')} ${formatQuantity(month)}`,
+    `${lang('Today', 'Leo')} ${formatQuantity(day)}`,
+  );
+}
+
+/** Left out where nothing was measured. */
+export function UnitCards({ scope }: { scope?: Entity }) {
+  const statistics = unitStatistics(farmIndex(), today(), scope);
+  if (statistics.length === 0) return null;
+  return (
+    <Card
+      title={FARM_WORDS.unitQuantities()}
+      description={lang(
+        'All-time, today, weekly and monthly rollups from activities and work logs',
+        'Jumla ya muda wote, leo, wiki na mwezi kutoka kwenye shughuli na kumbukumbu za kazi',
+      )}
+      flush
+    >
+      <ItemList>
+        {statistics.map((statistic) => (
+          <Item
+            key={statistic.unit}
+            title={statistic.label}
+            detail={recentQuantities(statistic)}
+            trailing={
+              <Text strong figure>
+                {formatQuantity(statistic.total)}
+              </Text>
+            }
+            onClick={() => openUnit(statistic.unit, scope)}
+          />
+        ))}
+      </ItemList>
+    </Card>
+  );
+}

@@ -1,0 +1,101 @@
+import { signal } from '@preact/signals';
+import { Pencil } from 'lucide-preact';
+import { today } from '#contract/calendar-day.ts';
+import type { Entity, FlowRow } from '#contract/farming/manage/activity-flow.ts';
+import { unitStatistics } from '#contract/farming/manage/unit-quantities.ts';
+import { unitKey, withUnitRenamed } from '#contract/farming/manage/unit-rename.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { formatQuantity } from '#core/money.ts';
+import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { vxPrompt } from '#ui/overlay/questions.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { amountColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { toast } from '#ui/toast.tsx';
+import { manageData } from '../../store/farm-requests.ts';
+import { changeFarm, farmBlob } from '../../store/farm-store.ts';
+import { farmIndex } from '../../store/farm-view.ts';
+import { FARM_WORDS, paymentStates, placeLabel } from '../terms.ts';
+import { recentQuantities } from './unit-cards.tsx';
+
+/** The server's records first: when it refuses, nothing is renamed here. Answers the new name. */
+async function renameUnit(fromUnit: string): Promise<string | undefined> {
+  const answer = await vxPrompt(
+    lang(`Rename unit "${fromUnit}" to:`, `Badilisha kipimo "${fromUnit}" kiwe:`),
+    fromUnit,
+  );
+  if (answer === null) return undefined;
+  const toUnit = answer.trim();
+  if (!toUnit) toast(lang('Unit name is required.', 'Jina la kipimo linahitajika.'), 'error');
+  else if (toUnit === fromUnit) toast(lang('Unit name unchanged.', 'Jina la kipimo halijabadilika.'), 'info');
+  if (!toUnit || toUnit === fromUnit) return undefined;
+
+  const isRenamed = await runRequest({
+    request: () => manageData.call('POST /contract-farming/units/rename', { body: { fromUnit, toUnit } }),
+    success: lang('Unit renamed.', 'Kipimo kimebadilishwa jina.'),
+    failure: {
+      opening: lang('Unit rename failed: ', 'Kubadilisha kipimo kumeshindikana: '),
+      unreachable: lang('Unit rename failed. Please retry.', 'Kubadilisha kipimo kumeshindikana. Jaribu tena.'),
+    },
+  });
+  if (!isRenamed) return undefined;
+  const lists = withUnitRenamed(farmBlob(), fromUnit, toUnit);
+  if (lists) changeFarm(() => lists);
+  return toUnit;
+}
+
+function paymentText({ entry, activity, isPaid }: FlowRow): string {
+  if (!entry) return isPaid ? dotted(paymentStates.label('paid'), activity?.paidBy) : paymentStates.label('unpaid');
+  const settlement = farmIndex().labour.settlements?.find(({ settlementId }) => settlementId === entry.settlementId);
+  if (settlement) return dotted(settlement.settlementNumber || lang('Settlement', 'Malipo'), settlement.status);
+  return isPaid ? lang('Settled', 'Imelipwa') : lang('Pending settlement', 'Inasubiri malipo');
+}
+
+function UnitDetail({ unit, scope, onRenamed }: { unit: string; scope?: Entity; onRenamed: (unit: string) => void }) {
+  const statistic = unitStatistics(farmIndex(), today(), scope).find((found) => found.unit === unit);
+  const label = statistic?.label ?? unit;
+
+  async function rename() {
+    const renamed = await renameUnit(label);
+    if (renamed) onRenamed(unitKey(renamed));
+  }
+
+  return (
+    <Dialog
+      title={`${formatQuantity(statistic?.total ?? 0)} ${label}`}
+      description={statistic && recentQuantities(statistic)}
+      size="wide"
+      actions={
+        <Button size="small" icon={Pencil} onClick={rename}>
+          {lang('Rename unit', 'Badilisha jina')}
+        </Button>
+      }
+    >
+      <RecordList<FlowRow>
+        source={statistic?.rows ?? []}
+        rowKey={(row) => row.key}
+        columns={[
+          textColumn(FARM_WORDS.activity(), (row) => row.title, {
+            strong: true,
+            detail: (row) => row.who || lang('Unassigned', 'Haijapangiwa mtu'),
+          }),
+          textColumn(FARM_WORDS.place(), (row) => placeLabel(row.place), { phone: 'wide' }),
+          dateColumn(WORDS.date(), (row) => row.date),
+          numberColumn(WORDS.quantity(), (row) => row.quantity, { total: true, format: formatQuantity }),
+          amountColumn(FARM_WORDS.cost(), (row) => row.cost, { total: true }),
+          textColumn(FARM_WORDS.payment(), paymentText),
+        ]}
+      />
+    </Dialog>
+  );
+}
+
+export function openUnitDetail(unit: string, scope?: Entity): void {
+  const shown = signal(unit);
+  const Shown = () => <UnitDetail unit={shown.value} scope={scope} onRenamed={(next) => (shown.value = next)} />;
+  void openDialog(() => <Shown />);
+}

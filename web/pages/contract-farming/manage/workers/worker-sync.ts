@@ -1,0 +1,42 @@
+import type { Kibarua } from '#contract/farming/manage/farm-records.ts';
+import { matchWorkers } from '#contract/farming/manage/worker-links.ts';
+import { manageData } from '../../store/farm-requests.ts';
+import { changeFarm, farmBlob } from '../../store/farm-store.ts';
+import { serverWorkers } from '../../store/farm-view.ts';
+
+/** Answers the server's id for the worker, or nothing: the next sync then tries again. */
+export async function createServerWorker({ name, phone, dailyRate }: Omit<Kibarua, 'id'>): Promise<string | undefined> {
+  const result = await manageData.call('POST /contract-farming/workers', {
+    body: {
+      fullName: name || 'Kibarua',
+      phoneNumber: phone || undefined,
+      workerType: 'vibarua',
+      status: 'active',
+      paymentBasis: 'piece_rate',
+      dailyRateTzs: Number(dailyRate) || undefined,
+    },
+  });
+  return result.ok ? result.data.worker?.workerId : undefined;
+}
+
+export async function syncWorkers(): Promise<void> {
+  const workers = await serverWorkers.load();
+  // Without the server's list, every worker would look new and be created again.
+  if (!workers.ok) return;
+
+  const { links, toCreate, toImport } = matchWorkers(farmBlob().vibarua, workers.data);
+  await Promise.all(
+    toCreate.map(async (kibarua) => {
+      const workerId = await createServerWorker(kibarua);
+      if (workerId) links.set(kibarua.id, workerId);
+    }),
+  );
+  if (links.size + toImport.length === 0) return;
+
+  changeFarm(({ vibarua }) => ({
+    vibarua: [
+      ...vibarua.map((kibarua) => ({ ...kibarua, backendWorkerId: links.get(kibarua.id) ?? kibarua.backendWorkerId })),
+      ...toImport.filter((mirror) => !vibarua.some(({ id }) => id === mirror.id)),
+    ],
+  }));
+}
