@@ -72,7 +72,7 @@ export const DEFAULT_NOTIFICATIONS = {
   filing_deadline_reminder: { enabled: true, channels: ['sms', 'email'], offsets: ['T-3d', 'T-1d'] },
   compliance_reminder: { enabled: true, channels: ['sms', 'email'], offsets: ['T-7d', 'T-1d'] },
   appointment_reminder: { enabled: true, channels: ['sms', 'email'], offsets: ['T-1d', 'T-2h'] },
-  appointment_assigned: { enabled: true, channels: ['sms', 'email'] },
+  appointment_assigned: { enabled: true, channels: ['whatsapp', 'email'] },
   payment_link: { enabled: true, channels: ['sms', 'email'] },
   portal_invite: { enabled: true, channels: ['sms', 'email'] },
 } satisfies Record<string, NotificationRule>;

@@ -21,7 +21,8 @@ export function appointmentsBetween(context: TenantContext, from: string, to: st
 
 /** Tells the assigned people who may know of it, and answers how many were reached. */
 export function tellAssigned(context: TenantContext, appointment: Appointment, news: string): number {
-  if (!notificationRule(firmSettings.read(context), 'appointment_assigned').enabled) return 0;
+  const { enabled, channels } = notificationRule(firmSettings.read(context), 'appointment_assigned');
+  if (!enabled) return 0;
   const { title, startsAt, location, assignedUserIds = [] } = appointment;
   const when = dayAndTimeOf(startsAt).replace('T', ' at ');
   const message = {
@@ -31,7 +32,7 @@ export function tellAssigned(context: TenantContext, appointment: Appointment, n
   return assignedUserIds
     .filter((userId) => inSight({ ...context, userId })(appointment))
     .flatMap((userId) => members.find(context, userId) ?? [])
-    .filter((member) => messageClient(context, member, ['email', 'whatsapp'], message).some(({ ok }) => ok)).length;
+    .filter((member) => messageClient(context, member, channels, message).some(({ ok }) => ok)).length;
 }
 
 function firmBookings(context: TenantContext, firstDay: string, lastDay: string): SharedBooking[] {

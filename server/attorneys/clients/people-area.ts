@@ -98,7 +98,7 @@ export const firmPeopleArea = defineArea({
 
     // The link signs its holder in as the client, so only the client is sent it.
     serve('POST /attorneys/clients/:clientId/progress-link', writesClients, (context) => {
-      const client = clients.update(context, context.params.clientId, { portalEnabled: true });
+      const client = clients.get(context, context.params.clientId);
       return { progressLink: sendProgressLink(context, client).progressLink };
     }),
 

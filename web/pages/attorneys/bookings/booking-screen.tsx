@@ -62,7 +62,7 @@ export function View() {
   }
 
   return (
-    <FirmScreen section="calendar" title={lang('Bookings', 'Ratiba')}>
+    <FirmScreen section="calendar" mainAction={false} title={lang('Bookings', 'Ratiba')}>
       <Loaded resource={firmCalendar}>
         {() => (
           <>
@@ -70,7 +70,7 @@ export function View() {
               month={shownMonth.value}
               onMonth={showMonth}
               items={items}
-              labels={{ hearing: lang('Proceeding', 'Kikao') }}
+              labels={{ hearing: lang('Proceeding', 'Kikao'), create: lang('Book appointment', 'Weka miadi') }}
               statusLabels={{ no_show: lang('No show', 'Hakufika') }}
               onCreate={mayBook ? book : undefined}
               onEdit={edit}

@@ -20,5 +20,4 @@ export const navigation: FolderNavigation = {
       run: async () => void (await import('./client-dialog.tsx')).openClientDialog(),
     },
   },
-  recordOpeners: { client: async (clientId) => void (await import('./client-360.tsx')).openClient360(clientId) },
 };

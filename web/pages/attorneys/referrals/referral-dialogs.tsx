@@ -3,7 +3,7 @@ import { instantOf } from '#contract/calendar-day.ts';
 import { vxTaxIdLine } from '#contract/documents/tax-id.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { DateTimeField } from '#ui/form/date-field.tsx';
+import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { FieldSet, FormGrid } from '#ui/form/form-layout.tsx';
 import { MultiPickerField } from '#ui/form/multi-picker-field.tsx';
@@ -167,7 +167,7 @@ function referralBody(values: typeof BLANK_REFERRAL): ReferralInput {
     feeFixedTzs: feeFixedTzs || undefined,
     matterValueTzs: matterValueTzs || undefined,
     status: 'sent',
-    ...textsToSend({ matterId, summary, responseDueAt: instantOf(due) }),
+    ...textsToSend({ matterId, summary, responseDueAt: due && instantOf(`${due}T17:00`) }),
   };
 }
 
@@ -199,7 +199,7 @@ export function openReferralDialog() {
           <TextAreaField wide field={fields.summary} label={lang('Summary', 'Muhtasari')} />
           <MoneyField field={fields.feeFixedTzs} label={lang('Fixed fee', 'Ada maalum')} />
           <MoneyField field={fields.matterValueTzs} label={lang('Case value', 'Thamani ya shauri')} />
-          <DateTimeField field={fields.due} label={lang('Response due', 'Jibu linahitajika')} />
+          <DateField field={fields.due} label={lang('Response due', 'Jibu linahitajika')} />
         </>
       );
     },

@@ -1,0 +1,58 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from '#e2e/harness/test.ts';
+import { median, report, slowProcessor, timeToPaint } from './measure.ts';
+
+const LIMIT_MS = 100;
+const STATUSES = ['open', 'intake', 'on_hold', 'closed'];
+
+const many = <Row>(length: number, make: (index: number) => Row) => Array.from({ length }, (_, index) => make(index));
+
+const LISTS = {
+  clients: many(5000, (index) => ({
+    clientId: `client-${index}`,
+    displayName: `Mteja ${index}`,
+    clientKind: 'person',
+    phone: String(255_712_000_000 + index),
+  })),
+  matters: many(5000, (index) => ({
+    matterId: `matter-${index}`,
+    matterNo: `CASE-${index}`,
+    title: `Mteja ${index} v Mdaiwa ${index}`,
+    clientId: `client-${index}`,
+    status: STATUSES[index % STATUSES.length],
+  })),
+  parties: many(10_000, (index) => ({ partyId: `party-${index}`, name: `Mdaiwa wa Mteja ${index}`, kind: 'org' })),
+};
+
+async function measure(page: Page, what: string, inputs: string[], act: (input: string) => Promise<unknown>) {
+  const times = [];
+  for (const input of inputs) times.push(await timeToPaint(page, () => act(input)));
+  report(what, median(times), 'ms', LIMIT_MS);
+}
+
+for (const section of ['dashboard', 'matters', 'clients', 'parties']) {
+  test(`${section} with 5,000 cases, 5,000 clients and 10,000 parties, on a slow processor`, async ({
+    page,
+    company: _company,
+  }) => {
+    for (const [name, rows] of Object.entries(LISTS)) {
+      await page.route(new RegExp(`/api/attorneys/${name}(\\?|$)`, 'u'), (route) => {
+        const limit = Number(new URL(route.request().url()).searchParams.get('limit')) || undefined;
+        return route.fulfill({ json: { [name]: rows.slice(0, limit) } });
+      });
+    }
+    await page.goto(`/attorneys/?tab=${section}`);
+    const main = page.getByRole('main');
+    await main.getByRole('searchbox').fill('m');
+    await expect(main.getByText('Mteja').first()).toBeVisible();
+    await slowProcessor(page);
+
+    await measure(page, `Keystroke in the search (${section})`, ['t', 'e', 'j', 'a', '1'], (key) =>
+      page.keyboard.press(key),
+    );
+    if (section !== 'matters') return;
+    await main.getByRole('searchbox').fill('');
+    const filter = main.getByRole('combobox', { name: 'Status' });
+    await measure(page, 'Status filter', [...STATUSES, 'open'], (status) => filter.selectOption(status));
+  });
+}
