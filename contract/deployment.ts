@@ -35,6 +35,11 @@ export interface Deployment {
   /** WhatsApp's embedded sign-up needs both. */
   metaAppId: string;
   whatsappSignupConfigId: string;
+  /** Where uploaded media are served, ending in `/media/`; empty for the server that served the page. */
+  publicMediaUrl: string;
+  xDeveloperConsoleUrl: string;
+  tikTokBrandedPolicyUrl: string;
+  tikTokMusicPolicyUrl: string;
   adsTagId: string;
   adsSignUpLabel: string;
   adsWhatsAppLabel: string;
@@ -77,6 +82,13 @@ export function readDeployment(environment: Environment): Deployment {
     mapTileUrl: address('VEXLA_MAP_TILE_URL'),
     metaAppId: text('VEXLA_META_APP_ID'),
     whatsappSignupConfigId: text('VEXLA_WHATSAPP_SIGNUP_CONFIG_ID'),
+    publicMediaUrl: address('VEXLA_PUBLIC_MEDIA_URL'),
+    xDeveloperConsoleUrl: address('VEXLA_X_CONSOLE_URL') || 'https://developer.x.com',
+    tikTokBrandedPolicyUrl:
+      address('VEXLA_TIKTOK_BRANDED_POLICY_URL') || 'https://www.tiktok.com/legal/page/global/bc-policy/en',
+    tikTokMusicPolicyUrl:
+      address('VEXLA_TIKTOK_MUSIC_POLICY_URL') ||
+      'https://www.tiktok.com/legal/page/global/music-usage-confirmation/en',
     adsTagId: text('VEXLA_ADS_TAG_ID'),
     adsSignUpLabel: text('VEXLA_ADS_SIGN_UP_LABEL'),
     adsWhatsAppLabel: text('VEXLA_ADS_WHATSAPP_LABEL'),

@@ -52,7 +52,8 @@ export function createAppScheme(
 
   return (request) => {
     const { pathname, search } = new URL(request.url);
-    if (/^\/(api|downloads\/files)\//.test(pathname)) return passToServer(host, server + pathname + search, request);
+    if (/^\/(api|media|downloads\/files)\//.test(pathname))
+      return passToServer(host, server + pathname + search, request);
     return serveFile(webRoot, pathname, trusted).catch(() => new Response('Not found', { status: 404 }));
   };
 }

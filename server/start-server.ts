@@ -41,8 +41,8 @@ export interface RunningServer {
 }
 
 const LOOPBACK = '127.0.0.1';
-/** The API, and the mirror of installers. */
-const SERVER_PATHS = /^\/(api|downloads\/files)\//;
+/** The API, uploaded media, and the mirror of installers. */
+const SERVER_PATHS = /^\/(api|media|downloads\/files)\//;
 
 export async function startServer(options: ServerOptions): Promise<RunningServer> {
   const { port, dataDir, webDir, apiUrl, onMessage, trustedOrigins = { scripts: [], frames: [] } } = options;

@@ -25,7 +25,12 @@ async function develop(): Promise<void> {
     plugins: [lenderAliases, config.plugins],
     // The scan for dependencies does not read tsconfig.json.
     optimizeDeps: { rolldownOptions: { transform: { jsx: { importSource: 'preact' } } } },
-    server: { host: '127.0.0.1', port: settings.port, strictPort: true, proxy: { '/api/': server.url } },
+    server: {
+      host: '127.0.0.1',
+      port: settings.port,
+      strictPort: true,
+      proxy: { '/api/': server.url, '/media/': server.url },
+    },
   });
   await pages.listen();
   announce(`http://127.0.0.1:${pages.config.server.port}`, server, settings);

@@ -1,4 +1,6 @@
 import type { OfTenant } from '../requests.ts';
+import type { ClientScope } from './social-requests.ts';
+import type { TemplateDraft, TemplatePayload } from './template-payload.ts';
 import type { WhatsAppTemplate } from './whatsapp-template.ts';
 
 export interface SenderLine {
@@ -9,7 +11,11 @@ export interface SenderLine {
 }
 
 export interface ConversationMessage {
+  messageId: string;
   body: string;
+  mediaUrl?: string | undefined;
+  reaction?: string | undefined;
+  quotedMessageId?: string | undefined;
   isOwnReply: boolean;
   timestamp: string;
   waStatus?: string | undefined;
@@ -48,6 +54,7 @@ type Addressed = { to: string; connectionId?: string | undefined; phoneNumberId?
 export type WhatsAppMessage = Addressed &
   (
     | { type: 'text'; text: string }
+    | { type: 'reaction'; contextMessageId: string; emoji: string }
     | { type: 'template'; templateName: string; templateLanguage: string; templateComponents: FilledComponent[] }
   );
 
@@ -55,6 +62,14 @@ export interface ConnectReply {
   success?: boolean;
   error?: string;
   detail?: string;
+  phoneDisplay?: string;
+  phoneNumberId?: string;
+}
+
+/** A refusal may come under a status of success, without `ok`. */
+interface Verdict {
+  ok?: boolean;
+  status?: string;
 }
 
 declare module '#contract/requests.ts' {
@@ -64,7 +79,7 @@ declare module '#contract/requests.ts' {
       reply: ConnectReply;
     };
     'POST /social-media/whatsapp/embedded-signup': {
-      body: OfTenant & Record<'createdByUserId' | 'code' | 'accessToken', string>;
+      body: OfTenant & { createdByUserId: string; code: string; accessToken?: string | undefined };
       reply: ConnectReply;
     };
     'GET /social-media/whatsapp/lead-senders': {
@@ -72,15 +87,30 @@ declare module '#contract/requests.ts' {
       reply: { numbers?: SenderLine[] };
     };
     'GET /social-media/whatsapp/templates': {
-      query: OfTenant & { phoneNumberId: string; components?: 1 };
-      reply: { templates?: WhatsAppTemplate[] };
+      query: Partial<OfTenant> & { phoneNumberId: string; components?: 1 };
+      reply: { templates?: WhatsAppTemplate[]; sandboxUrl?: string };
+    };
+    'POST /social-media/whatsapp/templates/create': {
+      body: OfTenant & TemplatePayload & { phoneNumberId: string };
+      reply: Verdict;
+    };
+    'DELETE /social-media/whatsapp/templates': { query: { phoneNumberId: string; name: string }; reply: Verdict };
+    'GET /social-media/whatsapp/template-drafts': { query: OfTenant; reply: { drafts?: TemplateDraft[] } };
+    'POST /social-media/whatsapp/template-drafts': {
+      body: OfTenant & { payload: TemplatePayload; draftId?: string | undefined };
+      reply: Verdict;
+    };
+    'DELETE /social-media/whatsapp/template-drafts': { query: OfTenant & { draftId: string }; reply: Verdict };
+    'POST /social-media/whatsapp/template-drafts/submit': {
+      body: OfTenant & { draftId: string; phoneNumberId: string };
+      reply: Verdict;
     };
     'POST /social-media/whatsapp/send': {
       body: OfTenant & WhatsAppMessage;
       reply: { success?: boolean; message?: string; error?: string };
     };
     'GET /social-media/whatsapp/messages': {
-      query: OfTenant;
+      query: OfTenant & ClientScope;
       reply: { conversations: WhatsAppConversation[] };
       own: true;
     };

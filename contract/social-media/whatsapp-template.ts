@@ -1,7 +1,7 @@
 export interface TemplateComponent {
   type: string;
   format?: string;
-  text?: string;
+  text?: string | undefined;
   buttons?: { type?: string; text?: string; url?: string }[];
 }
 

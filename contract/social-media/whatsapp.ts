@@ -1,12 +1,3 @@
-export interface SocialConnection {
-  connectionId: string;
-  provider: string;
-  /** Only `connected` is usable. */
-  status: string;
-  updatedAt?: string;
-  phoneNumberId?: string;
-}
-
 export interface WhatsAppTemplates {
   /** A status is `APPROVED`, `PENDING`, `REJECTED`, or another word of Meta's. */
   templates?: { name: string; status: string }[];

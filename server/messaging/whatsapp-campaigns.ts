@@ -11,8 +11,9 @@ import { isReachablePhone } from '#contract/phone-number.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
+import { findTemplate } from '#server/social-media/company-templates.ts';
 import { findLine } from '#server/social-media/connections.ts';
-import { sandboxTemplates, templateProblem, type TemplateValues } from '#server/social-media/sandbox-templates.ts';
+import { templateProblem, type TemplateValues } from '#server/social-media/sandbox-templates.ts';
 import { peopleWhoWrote, sendTemplateMessage, whatsAppMessages } from '#server/social-media/whatsapp-messages.ts';
 import { audienceOf } from './audiences.ts';
 import { optOuts } from './opt-outs.ts';
@@ -31,8 +32,6 @@ export const whatsAppCampaigns = defineCollection<Campaign, 'campaignId'>({
   idField: 'campaignId',
 });
 
-const templateOf = ({ templateName }: Campaign) => sandboxTemplates.find(({ name }) => name === templateName);
-
 function valuesFor(campaign: Campaign, person?: AudiencePerson): TemplateValues {
   // WhatsApp refuses an empty value, which a person without a company would give.
   const fill = (value: string) => (person ? fillShortcodes(value, person) || '-' : value);
@@ -47,7 +46,7 @@ function sortAudience(context: TenantContext, campaign: Campaign, people: Audien
   const wroteIn = new Set(peopleWhoWrote(context, campaign.phoneNumberId).map(phoneOf));
   const stopped = new Set(optOuts.list(context).map(({ phone }) => phone));
   const lastDay = { category: 'MARKETING', createdAt: { above: new Date(now().getTime() - DAY_MS).toISOString() } };
-  const isMarketing = templateOf(campaign)?.category === 'MARKETING';
+  const isMarketing = findTemplate(context, campaign.templateName)?.category === 'MARKETING';
   const capped = new Set(isMarketing ? whatsAppMessages.list(context, lastDay).map(({ phone }) => phone) : []);
   const seen = new Set<string>();
 
@@ -75,7 +74,7 @@ function allowance(context: TenantContext, { campaignId, phoneNumberId, dailyLim
 function problemOf(context: TenantContext, campaign: Campaign, eligibleCount: number): string | undefined {
   if (campaign.status !== 'draft') return 'This campaign has already been sent.';
   if (!findLine(context, { phoneNumberId: campaign.phoneNumberId })) return 'The WhatsApp number is not connected.';
-  const problem = templateProblem(templateOf(campaign), valuesFor(campaign));
+  const problem = templateProblem(findTemplate(context, campaign.templateName), valuesFor(campaign));
   return problem ?? (eligibleCount === 0 ? 'Nobody in this audience can be messaged.' : undefined);
 }
 
@@ -94,7 +93,7 @@ export function checkCampaign(
     counts: Object.fromEntries(Array.from(sorted, ([verdict, people]) => [verdict, people.length])),
     headroom: { dailyLimit: DAILY_LIMIT, usedToday, remainingToday, estimatedDays },
     quality: { blocksMarketing: false, rating: 'GREEN' },
-    template: templateOf(campaign),
+    template: findTemplate(context, campaign.templateName),
   };
   return { check, eligible };
 }
@@ -109,7 +108,7 @@ function isWithinHours({ sendWindowStartHour: start, sendWindowEndHour: end }: C
 export function carryOn(context: TenantContext, campaign: Campaign): void {
   const { campaignId, phoneNumberId } = campaign;
   const line = findLine(context, { phoneNumberId });
-  const template = templateOf(campaign);
+  const template = findTemplate(context, campaign.templateName);
   const { room } = allowance(context, campaign);
   if (!line || !template || room === 0 || !isWithinHours(campaign)) return;
 

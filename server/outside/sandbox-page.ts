@@ -6,7 +6,7 @@ export interface SandboxPage {
   /** Texts to fill in, which are posted with the decision. */
   inputs?: [name: string, label: string][];
   /** Each button posts its `decision` back to the page's own address. */
-  buttons: [decision: string, label: string][];
+  buttons: [decision: string, label: string, needs?: 'without-inputs'][];
 }
 
 /** Stands in for an outside service's own page, such as a hosted checkout, and says plainly that it does. */
@@ -43,6 +43,7 @@ export function sandboxPage({ title, facts, inputs = [], buttons }: SandboxPage)
           font: inherit;
         }
         button {
+          margin-bottom: 0.5rem;
           padding: 0.5rem 1.25rem;
           font: inherit;
         }
@@ -59,7 +60,7 @@ export function sandboxPage({ title, facts, inputs = [], buttons }: SandboxPage)
         </dl>
         <form method="post" enctype="multipart/form-data">
           ${inputs.map(([name, label]) => html`<label>${label}<input name="${name}" required /></label>`)}
-          ${buttons.map(([decision, label]) => html`<button name="decision" value="${decision}">${label}</button> `)}
+          ${buttons.map(([decision, label, needs]) => html`<button name="decision" value="${decision}" ${needs && 'formnovalidate'}>${label}</button> `)}
         </form>
       </main>
     </html>`;

@@ -1,4 +1,6 @@
-import { mkdirSync } from 'node:fs';
+import { randomUUID } from 'node:crypto';
+import { mkdirSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { createOutbox, type OutboxOptions } from '#server/outside/outbox.ts';
 import type { Services } from './context.ts';
@@ -20,6 +22,12 @@ interface BackendOptions {
   onMessage?: OutboxOptions['onMessage'];
 }
 
+const passingRoot = join(tmpdir(), `vexla-${randomUUID()}`);
+process.once('exit', () => rmSync(passingRoot, { recursive: true, force: true }));
+
+/** For a store in memory: a folder that is made on first use and goes with the process. */
+const passingFolder = () => join(passingRoot, randomUUID());
+
 export async function openBackend({ dataDir, onMessage }: BackendOptions = {}): Promise<Backend> {
   await loadModules('-area.ts');
   await loadModules('-chat-rules.ts');
@@ -32,6 +40,7 @@ export async function openBackend({ dataDir, onMessage }: BackendOptions = {}): 
     outbox: createOutbox(db, { file: file('outbox.jsonl'), onMessage }),
     events: createLiveEvents(),
     secrets: createSecrets(file('secrets.key')),
+    mediaDir: file('media') ?? passingFolder(),
     releasesDir: file('releases'),
   };
   return { services, handle: createApiHandler(services) };

@@ -11,6 +11,8 @@ export interface Services {
   outbox: Outbox;
   events: LiveEvents;
   secrets: Secrets;
+  /** Where videos and other large uploads are kept. */
+  mediaDir: string;
   /** Where web bundles and installers are published; absent when everything is kept in memory. */
   releasesDir?: string | undefined;
 }
@@ -35,6 +37,6 @@ export interface MemberContext extends TenantContext {
 }
 
 /** For public routes, once a code or a link has shown which company the request is about. */
-export function forTenant({ db, outbox, events, secrets }: Services, tenantId: string): TenantContext {
-  return { db, outbox, events, secrets, tenantId };
+export function forTenant({ db, outbox, events, secrets, mediaDir }: Services, tenantId: string): TenantContext {
+  return { db, outbox, events, secrets, mediaDir, tenantId };
 }

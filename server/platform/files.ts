@@ -35,9 +35,17 @@ const SHOWN_KINDS = [
   { type: 'image/webp', ending: 'webp', start: /^52494646.{8}57454250/ },
   { type: 'image/x-icon', ending: 'ico', start: /^00000100/ },
   { type: 'application/pdf', ending: 'pdf', start: /^25504446/ },
+  { type: 'video/webm', ending: 'webm', start: /^1a45dfa3/ },
+  // After `ftyp` stands the brand: `qt`, `M4A`, or one of MP4's own (`iso`, `mp4`, `avc`, `M4V`, `3gp`).
+  { type: 'video/quicktime', ending: 'mov', start: /^.{8}667479707174/ },
+  { type: 'audio/mp4', ending: 'm4a', start: /^.{8}667479704d3441/ },
+  { type: 'video/mp4', ending: 'mp4', start: /^.{8}66747970(69736f|6d7034|617663|4d3456|336770)/ },
+  { type: 'audio/ogg', ending: 'ogg', start: /^4f676753/ },
+  { type: 'audio/wav', ending: 'wav', start: /^52494646.{8}57415645/ },
+  { type: 'audio/mpeg', ending: 'mp3', start: /^(494433|fffb|fff3|fff2)/ },
 ];
 
-function kindOf(bytes: Uint8Array) {
+export function kindOf(bytes: Uint8Array) {
   const head = Buffer.from(bytes.subarray(0, 12)).toString('hex');
   return SHOWN_KINDS.find(({ start }) => start.test(head)) ?? DOWNLOAD;
 }
@@ -59,11 +67,6 @@ export function storePicture(context: TenantContext, file: FileContent): StoredF
   if (!kindOf(file.bytes).type.startsWith('image/')) {
     refuse(415, 'unsupported_file_type', 'The file must be a PNG, JPEG, GIF or WebP picture.');
   }
-  return storePublicFile(context, file);
-}
-
-/** Keeps a file that an outside service must fetch by its `url`. A kind that is unsafe to show is only downloaded. */
-export function storePublicFile(context: TenantContext, file: FileContent): StoredFile & { url: string } {
   const stored = insertFile(context, file, true);
   return { ...stored, url: `/api/media/${stored.fileName}` };
 }
@@ -78,17 +81,19 @@ interface FileRow {
   bytes: Uint8Array<ArrayBuffer>;
 }
 
+export function fileHeaders(type: string, name: string) {
+  const disposition = type === DOWNLOAD.type ? 'attachment' : 'inline';
+  return {
+    'content-type': type,
+    'content-disposition': `${disposition}; filename*=UTF-8''${encodeURIComponent(name)}`,
+    'x-content-type-options': 'nosniff',
+    'cache-control': 'private, max-age=31536000, immutable',
+  };
+}
+
 function toResponse(row: FileRow | undefined): Response {
   if (!row) refuse(404, 'file_not_found', 'The file was not found.');
-  const disposition = row.type === DOWNLOAD.type ? 'attachment' : 'inline';
-  return new Response(row.bytes, {
-    headers: {
-      'content-type': row.type,
-      'content-disposition': `${disposition}; filename*=UTF-8''${encodeURIComponent(row.original_name)}`,
-      'x-content-type-options': 'nosniff',
-      'cache-control': 'private, max-age=31536000, immutable',
-    },
-  });
+  return new Response(row.bytes, { headers: fileHeaders(row.type, row.original_name) });
 }
 
 export function readStoredFile({ db, tenantId }: TenantContext, fileName: string): Uint8Array {

@@ -22,6 +22,8 @@ export interface RequestParts<Path = string, Body = unknown> {
 export interface RouteOptions<Body> extends AccessRule {
   /** Without a schema the handler gets the body as `unknown`. */
   body?: v.GenericSchema<unknown, Body>;
+  /** The body is a form whose files, of up to 500 MiB, are streamed to the disk: see `spooledFile`. */
+  spoolsFiles?: boolean;
 }
 
 /** A plain object is sent as JSON with status 200; see `reply` for another status. Files and streams are a `Response`. */
@@ -42,6 +44,7 @@ export interface Route extends AccessRule {
   address: Address;
   /** The address is one of the tables', which stands below `/api` whatever the area's prefix. */
   isTyped?: boolean;
+  spoolsFiles?: boolean;
   /** The kind of token that the route needs; absent for a public one. */
   tokenKind: string | undefined;
   portal?: Portal | undefined;

@@ -1,14 +1,14 @@
 import * as v from 'valibot';
 import { requiredText } from '#contract/field-shapes.ts';
-import { type SocialConnection } from '#contract/social-media/whatsapp.ts';
+import { isConnected, PROVIDERS, type SocialConnection } from '#contract/social-media/connection.ts';
 import { refuseAsNotConfigured } from '#server/outside/not-configured.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { route } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
-import { refuseAsMissing } from '#server/platform/store/collection.ts';
-import { connections } from './connections.ts';
-import { sandboxTemplates } from './sandbox-templates.ts';
+import { defineCompanyValue } from '#server/platform/store/company-value.ts';
+import { type Account, channelInScope, channelsInScope, connections, lineLabel } from './connections.ts';
+import { connectionIntents, TIKTOK_CREATOR } from './sandbox-networks.ts';
 
 const metaId = (name: string) => v.pipe(v.string(), v.trim(), v.digits(`The ${name} must hold only digits.`));
 const connectBody = v.object({
@@ -16,49 +16,108 @@ const connectBody = v.object({
   wabaId: v.union([v.literal(''), metaId('WABA ID')]),
   accessToken: requiredText('The access token is required.'),
 });
+const intentBody = v.object({
+  provider: v.pipe(v.string(), v.values(PROVIDERS.filter((provider) => provider !== 'whatsapp'))),
+  appRedirectUrl: v.string(),
+});
+const groupsBody = v.object({
+  key: v.literal('channel_groups'),
+  value: v.array(v.object({ name: requiredText(), connectionIds: v.array(v.string()) })),
+});
 
-function withoutSecret({ connectionId, provider, status, updatedAt, phoneNumberId }: SocialConnection) {
-  return { connectionId, provider, status, updatedAt, phoneNumberId };
+const preferences = defineCompanyValue<Pick<v.InferOutput<typeof groupsBody>, 'value'>>(
+  'social-channel-groups',
+  { value: [] },
+  { module: 'social_media' },
+);
+
+function withoutSecret(account: Account): SocialConnection {
+  const { connectionId, provider, status, updatedAt, displayName, accountHandle, clientId, xPremium, phoneNumberId } =
+    account;
+  return {
+    connectionId,
+    provider,
+    status,
+    updatedAt,
+    displayName: phoneNumberId ? lineLabel(phoneNumberId) : displayName,
+    accountHandle,
+    externalAccountId: phoneNumberId ?? account.externalAccountId,
+    clientId,
+    xPremium,
+    sandboxUrl: `/api/social-media/${phoneNumberId ? 'whatsapp/sandbox' : 'sandbox/accounts'}/${connectionId}`,
+  };
 }
 
 const disable = (context: TenantContext, connectionId: string) =>
-  connections.update(context, connectionId, { status: 'disabled', sealedSecret: undefined });
+  withoutSecret(connections.update(context, connectionId, { status: 'disabled', sealedSecret: undefined }));
 
 export const socialConnectionsArea = defineArea({
   prefix: '/api/social-media',
-  modules: 'any-member',
+  modules: ['social_media'],
   routes: [
-    route('GET /connections', (context) => ({ connections: connections.list(context).map(withoutSecret) })),
-
-    route('POST /connections/:connectionId/disable', { admin: true }, (context) => ({
-      connection: withoutSecret(disable(context, context.params.connectionId)),
+    serve('GET /social-media/connections', { modules: 'any-member' }, (context) => ({
+      connections: channelsInScope(context, context.query).map(withoutSecret),
     })),
 
-    // Messages go to the outbox here, so the number is taken on trust and Meta is never asked.
-    route('POST /whatsapp/connect-manual', { admin: true, body: connectBody }, (context) => {
-      const { phoneNumberId, ...secret } = context.body;
-      const connected = { provider: 'whatsapp', status: 'connected' };
-      for (const earlier of connections.list(context, connected)) disable(context, earlier.connectionId);
-      const sealedSecret = context.secrets.seal(JSON.stringify(secret));
+    serve('GET /social-media/connections/check', (context) => ({
+      results: channelsInScope(context, context.query).map((account) => ({
+        ...withoutSecret(account),
+        healthy: isConnected(account),
+        error: isConnected(account) ? undefined : 'token_expired',
+      })),
+    })),
+
+    serve('POST /social-media/connection-intents', { body: intentBody }, (context) => {
+      const { intentId } = connectionIntents.insert(context, context.body);
       return {
-        success: true,
-        connection: withoutSecret(connections.insert(context, { ...connected, phoneNumberId, sealedSecret })),
+        authorization: { readyForOAuth: true, authorizationUrl: `/api/social-media/sandbox/consent/${intentId}` },
       };
     }),
 
-    serve('POST /social-media/whatsapp/embedded-signup', { admin: true }, () =>
+    serve('POST /social-media/connections/:connectionId/disconnect', (context) =>
+      disable(context, context.params.connectionId),
+    ),
+
+    route('POST /connections/:connectionId/disable', { admin: true, modules: 'any-member' }, (context) => ({
+      connection: disable(context, context.params.connectionId),
+    })),
+
+    serve('GET /social-media/connections/:connectionId/tiktok-creator', (context) => {
+      channelInScope(context, context.params.connectionId, context.query);
+      return TIKTOK_CREATOR;
+    }),
+
+    // Messages go to the outbox here, so the number is taken on trust and Meta is never asked.
+    serve(
+      'POST /social-media/whatsapp/connect-manual',
+      { admin: true, modules: 'any-member', body: connectBody },
+      (context) => {
+        const { phoneNumberId, ...secret } = context.body;
+        const line = {
+          provider: 'whatsapp',
+          status: 'connected',
+          phoneNumberId,
+          sealedSecret: context.secrets.seal(JSON.stringify(secret)),
+        };
+        const known = connections.findBy(context, { phoneNumberId });
+        const saved = known ? connections.update(context, known.connectionId, line) : connections.insert(context, line);
+        return {
+          success: true,
+          connection: withoutSecret(saved),
+          phoneNumberId,
+          phoneDisplay: lineLabel(phoneNumberId),
+        };
+      },
+    ),
+
+    serve('POST /social-media/whatsapp/embedded-signup', { admin: true, modules: 'any-member' }, () =>
       refuseAsNotConfigured('WhatsApp sign-up'),
     ),
 
-    serve('GET /social-media/whatsapp/templates', (context) => {
-      const { phoneNumberId = '' } = context.query;
-      if (!connections.findBy(context, { phoneNumberId, status: 'connected' })) refuseAsMissing('connection');
-      return {
-        sandbox: true,
-        templates: sandboxTemplates.map(({ components = [], ...template }) =>
-          context.query.components ? { ...template, components } : template,
-        ),
-      };
-    }),
+    serve('GET /social-media/preferences', (context) => preferences.read(context)),
+
+    serve('PUT /social-media/preferences', { body: groupsBody }, (context) =>
+      preferences.merge(context, { value: context.body.value }),
+    ),
   ],
 });

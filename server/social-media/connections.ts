@@ -1,14 +1,51 @@
-import type { SocialConnection } from '#contract/social-media/whatsapp.ts';
-import type { TenantContext } from '#server/platform/context.ts';
-import { defineCollection } from '#server/platform/store/collection.ts';
+import type { SocialConnection } from '#contract/social-media/connection.ts';
+import type { ChannelFilter, ClientScope } from '#contract/social-media/social-requests.ts';
+import type { Services, TenantContext } from '#server/platform/context.ts';
+import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
 
-export const connections = defineCollection<SocialConnection & { sealedSecret?: string }, 'connectionId'>({
+export interface Account extends SocialConnection {
+  phoneNumberId?: string;
+  sealedSecret?: string;
+  followers?: number;
+  /** The failure text with which the sandbox refuses the next post. */
+  nextRefusal?: string;
+}
+
+export const connections = defineCollection<Account, 'connectionId'>({
   name: 'social-connections',
   module: 'social_media',
   noun: 'connection',
   idField: 'connectionId',
   inBackups: false,
 });
+
+/** The accounts in use, narrowed to a client brand, a network or one account. */
+export function channelsInScope(
+  context: TenantContext,
+  { clientId, provider, connectionId }: ClientScope & ChannelFilter,
+): Account[] {
+  return connections.list(context, { clientId, provider, connectionId, status: { not: 'disabled' } });
+}
+
+export function channelInScope(context: TenantContext, connectionId: string, { clientId }: ClientScope): Account {
+  return (
+    channelsInScope(context, { clientId }).find((account) => account.connectionId === connectionId) ??
+    refuseAsMissing('connection')
+  );
+}
+
+/** A filter for what belongs to those accounts. Unnarrowed, it keeps the history of disconnected ones too. */
+export function ofChannelsInScope(
+  context: TenantContext,
+  { clientId, provider, connectionId }: ClientScope & ChannelFilter,
+) {
+  if (!clientId && !provider && !connectionId) return {};
+  return {
+    connectionId: {
+      in: connections.list(context, { clientId, provider, connectionId }).map((account) => account.connectionId),
+    },
+  };
+}
 
 /** A connected WhatsApp number. */
 export interface Line {
@@ -31,6 +68,12 @@ export function findLine(
     ({ connectionId, phoneNumberId }) =>
       connectionId === (named.connectionId ?? connectionId) && phoneNumberId === (named.phoneNumberId ?? phoneNumberId),
   );
+}
+
+/** A sandbox page has no session: the unguessable id in its address names the number. */
+export function sandboxLine(services: Services, connectionId: string) {
+  const [line] = connections.acrossTenants(services, { connectionId, provider: 'whatsapp', status: 'connected' });
+  return line ?? refuseAsMissing('connection');
 }
 
 export function lineLabel(phoneNumberId: string): string {

@@ -1,25 +1,19 @@
 import * as v from 'valibot';
 import { MODULE_KEYS } from '#contract/company/module-keys.ts';
 import { optionalText, requiredLongText, requiredText, shortText } from '#contract/field-shapes.ts';
-import { isReachablePhone, normalizePhone } from '#contract/phone-number.ts';
+import { isReachablePhone } from '#contract/phone-number.ts';
 import { sendWhatsApp } from '#server/messaging/text-messages.ts';
 import { returnFromSandbox, sandboxPage } from '#server/outside/sandbox-page.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { forTenant, type Services, type TenantContext } from '#server/platform/context.ts';
-import { storePublicFile, uploadedFile } from '#server/platform/files.ts';
+import { forTenant, type TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { publicRoute, route } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
-import { connectedLines, connections, findLine, lineLabel } from './connections.ts';
-import { sandboxTemplates, templateProblem, type TemplateValues } from './sandbox-templates.ts';
-import {
-  conversations,
-  receiveMessage,
-  sendReply,
-  sendTemplateMessage,
-  whatsAppMessages,
-} from './whatsapp-messages.ts';
+import { findTemplate } from './company-templates.ts';
+import { connectedLines, findLine, lineLabel, sandboxLine } from './connections.ts';
+import { templateProblem, type TemplateValues } from './sandbox-templates.ts';
+import { conversations, markChat, react, receiveMessage, sendReply, sendTemplateMessage } from './whatsapp-messages.ts';
 
 const link = v.optional(v.object({ link: v.string() }));
 const component = v.object({
@@ -30,6 +24,12 @@ const addressed = { to: v.string(), connectionId: optionalText, phoneNumberId: o
 
 const sendInput = v.variant('type', [
   v.object({ ...addressed, type: v.literal('text'), text: requiredText('The message is empty.') }),
+  v.object({
+    ...addressed,
+    type: v.literal('reaction'),
+    contextMessageId: v.string(),
+    emoji: v.pipe(v.string(), v.maxLength(16)),
+  }),
   v.object({
     ...addressed,
     type: v.literal('template'),
@@ -51,26 +51,21 @@ function valuesOf(components: v.InferOutput<typeof component>[]): TemplateValues
   return { header: header?.text, body: parameters('body').map(({ text = '' }) => text), mediaUrl: media?.link };
 }
 
-function send(context: TenantContext, message: v.InferOutput<typeof sendInput>): void {
+function send(context: TenantContext, message: v.InferOutput<typeof sendInput>): unknown {
   const { to, connectionId, phoneNumberId } = message;
   // Documents and messages to one person name no sender, and go out whether or not a number is connected.
   if (message.type === 'text' && !connectionId && !phoneNumberId)
     return sendWhatsApp(context, { to, body: message.text });
 
   const line = findLine(context, { connectionId, phoneNumberId }) ?? refuseAsMissing('connection');
-  if (message.type === 'text') return sendReply(context, line, to, message.text);
+  if (message.type === 'text') return sendReply(context, line, to, { body: message.text });
+  if (message.type === 'reaction') return react(context, message.contextMessageId, message.emoji);
 
-  const template = sandboxTemplates.find(({ name }) => name === message.templateName) ?? refuseAsMissing('template');
+  const template = findTemplate(context, message.templateName) ?? refuseAsMissing('template');
   const values = valuesOf(message.templateComponents);
   const problem = templateProblem(template, values);
   if (problem) refuse(400, 'template_refused', problem);
-  sendTemplateMessage(context, line, { to, template, values });
-}
-
-/** The customer's page has no session: the unguessable id in its address names the number. */
-function sandboxLine(services: Services, connectionId: string) {
-  const [line] = connections.acrossTenants(services, { connectionId, provider: 'whatsapp', status: 'connected' });
-  return line ?? refuseAsMissing('connection');
+  return sendTemplateMessage(context, line, { to, template, values });
 }
 
 export const whatsAppArea = defineArea({
@@ -90,17 +85,13 @@ export const whatsAppArea = defineArea({
       })),
     })),
 
-    serve('GET /social-media/whatsapp/messages', (context) => ({ conversations: conversations(context) })),
+    serve('GET /social-media/whatsapp/messages', (context) => ({
+      conversations: conversations(context, context.query),
+    })),
 
     serve('POST /social-media/whatsapp/messages/read', { body: v.object({ phone: v.string() }) }, (context) => {
-      const unread = whatsAppMessages.list(context, { phone: normalizePhone(context.body.phone), isRead: false });
-      for (const { messageId } of unread) whatsAppMessages.update(context, messageId, { isRead: true });
-      return { read: unread.length };
-    }),
-
-    route('POST /media/upload', { body: v.object({ file: uploadedFile }) }, (context) => {
-      const { url, originalName, type } = storePublicFile(context, context.body.file);
-      return { url, filename: originalName, contentType: type };
+      markChat(context, context.body.phone, true);
+      return { success: true };
     }),
 
     publicRoute('GET /whatsapp/sandbox/:connectionId', (context) => {

@@ -1,6 +1,7 @@
 import { now } from '#contract/clock.ts';
 import { DAY_MS } from '#contract/durations.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
+import type { ClientScope } from '#contract/social-media/social-requests.ts';
 import type { WhatsAppConversation } from '#contract/social-media/whatsapp-requests.ts';
 import type { WhatsAppTemplate } from '#contract/social-media/whatsapp-template.ts';
 import { contacts } from '#server/crm/contacts.ts';
@@ -9,7 +10,7 @@ import { sendWhatsApp } from '#server/messaging/text-messages.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
-import { connectedLines, type Line } from './connections.ts';
+import { channelsInScope, connectedLines, type Line } from './connections.ts';
 import { templateText, type TemplateValues } from './sandbox-templates.ts';
 
 interface WhatsAppMessage {
@@ -19,6 +20,9 @@ interface WhatsAppMessage {
   phone: string;
   fromName?: string;
   body: string;
+  mediaUrl?: string | undefined;
+  quotedMessageId?: string | undefined;
+  reaction?: string | undefined;
   isOwnReply: boolean;
   isRead?: boolean;
   isTemplate?: boolean;
@@ -59,14 +63,28 @@ export function receiveMessage(
   if (message.text.trim().toUpperCase() === 'STOP') optOut(context, phone, 'keyword');
 }
 
-export function sendReply(context: TenantContext, { phoneNumberId }: Line, to: string, body: string): void {
+type Content = Pick<WhatsAppMessage, 'body' | 'mediaUrl' | 'quotedMessageId'>;
+
+/** Answers the id of the message. */
+export function sendReply(context: TenantContext, { phoneNumberId }: Line, to: string, content: Content): string {
   const phone = normalizePhone(to);
   const createdAt = { above: new Date(now().getTime() - DAY_MS).toISOString() };
   if (whatsAppMessages.count(context, { phoneNumberId, phone, isOwnReply: false, createdAt }) === 0) {
     refuse(409, 'window_closed', 'This person has not written in the last 24 hours, so only a template can be sent.');
   }
-  sendWhatsApp(context, { to, body });
-  whatsAppMessages.insert(context, { phoneNumberId, phone, body, isOwnReply: true });
+  sendWhatsApp(context, { to, body: content.body }, content.mediaUrl ? [content.mediaUrl] : []);
+  return whatsAppMessages.insert(context, { ...content, phoneNumberId, phone, isOwnReply: true }).messageId;
+}
+
+/** An empty emoji takes the reaction back. */
+export function react(context: TenantContext, messageId: string, emoji: string): void {
+  whatsAppMessages.update(context, messageId, { reaction: emoji || undefined });
+}
+
+export function markChat(context: TenantContext, phone: string, isRead: boolean): void {
+  const received = whatsAppMessages.list(context, { phone: normalizePhone(phone), isOwnReply: false });
+  const changed = isRead ? received.filter((message) => !message.isRead) : received.slice(-1);
+  for (const { messageId } of changed) whatsAppMessages.update(context, messageId, { isRead });
 }
 
 interface TemplateMessage {
@@ -96,23 +114,35 @@ export function sendTemplateMessage(
 }
 
 /** The latest first. */
-export function conversations(context: TenantContext): WhatsAppConversation[] {
+export function conversations(context: TenantContext, { clientId }: ClientScope): WhatsAppConversation[] {
+  const numbers = clientId
+    ? channelsInScope(context, { clientId }).flatMap(({ phoneNumberId }) => phoneNumberId ?? [])
+    : undefined;
   const lines = connectedLines(context);
   const savedNames = new Map(contacts.list(context).map(({ phoneNumber, fullName }) => [phoneNumber, fullName]));
-  const threads = Map.groupBy(whatsAppMessages.list(context).toReversed(), ({ phone }) => phone);
+  const threads = Map.groupBy(
+    whatsAppMessages.list(context, { phoneNumberId: { in: numbers } }).toReversed(),
+    ({ phone }) => phone,
+  );
   return Array.from(threads, ([phone, newestFirst]) => ({
     phone,
     name: savedNames.get(phone) || newestFirst.find(({ fromName }) => fromName)?.fromName || `+${phone}`,
     saved: savedNames.has(phone),
     unread: newestFirst.some(({ isRead }) => isRead === false),
-    last: newestFirst[0]?.body ?? '',
+    last: newestFirst[0]?.body || '📎',
     ts: newestFirst[0]?.createdAt ?? '',
     connectionId: lines.find(({ phoneNumberId }) => phoneNumberId === newestFirst[0]?.phoneNumberId)?.connectionId,
-    messages: newestFirst.toReversed().map(({ body, isOwnReply, createdAt }) => ({
-      body,
-      isOwnReply,
-      timestamp: createdAt,
-      waStatus: isOwnReply ? 'delivered' : undefined,
-    })),
+    messages: newestFirst
+      .toReversed()
+      .map(({ messageId, body, mediaUrl, quotedMessageId, reaction, isOwnReply, createdAt }) => ({
+        messageId,
+        body,
+        mediaUrl,
+        quotedMessageId,
+        reaction,
+        isOwnReply,
+        timestamp: createdAt,
+        waStatus: isOwnReply ? 'delivered' : undefined,
+      })),
   }));
 }

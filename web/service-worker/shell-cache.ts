@@ -6,7 +6,7 @@ export const SHELL_CACHE = `vexla-shell-${__BUILD_ID__}`;
 /** The same name always means the same content. */
 export const isHashedFile = (url: URL) => /^\/assets\/.+-[\w-]{8}\.\w+$/.test(url.pathname);
 
-export const isServerAddress = (url: URL) => /^\/(api|downloads\/files)\//.test(url.pathname);
+export const isServerAddress = (url: URL) => /^\/(api|media|downloads\/files)\//.test(url.pathname);
 
 /** One copy serves every `?tab=` of a page, and no token in an address is ever stored. */
 export const pageKey = (url: URL) => url.pathname.replace(/index\.html$/, '');

@@ -44,6 +44,10 @@ interface MonthGridProps {
   weekStartsOn?: 0 | 1;
   /** How many events a day shows before "+2 more"; 3 unless said. */
   eventsPerDay?: number;
+  /** Drawn in a day's cell, under its events. */
+  dayContent?: (day: string) => ComponentChildren;
+  /** A fixed number of weeks, in place of those that the month needs. */
+  weeks?: number;
   actions?: ComponentChildren;
 }
 
@@ -58,7 +62,15 @@ function EventChip({ label, tone = 'accent', hint = label, onClick }: CalendarEv
   );
 }
 
-function Day({ day, month, events, onDayClick, selectedDay, eventsPerDay = 3 }: MonthGridProps & { day: string }) {
+function Day({
+  day,
+  month,
+  events,
+  onDayClick,
+  selectedDay,
+  dayContent,
+  eventsPerDay = 3,
+}: MonthGridProps & { day: string }) {
   const [showsAll, setShowsAll] = useState(false);
   const own = events.filter((event) => event.day <= day && day <= (event.lastDay ?? event.day));
   const more = showsAll ? 0 : own.length - eventsPerDay;
@@ -97,6 +109,7 @@ function Day({ day, month, events, onDayClick, selectedDay, eventsPerDay = 3 }: 
           onClick={() => setShowsAll(true)}
         />
       )}
+      {dayContent?.(day)}
     </div>
   );
 }
@@ -105,7 +118,7 @@ export function MonthGrid(props: MonthGridProps) {
   const { onMonth, weekStartsOn = 1 } = props;
   const month = startOfMonth(props.month);
   const firstDay = startOfWeek(month, weekStartsOn);
-  const weeks = Math.floor(daysBetween(firstDay, endOfMonth(month)) / 7) + 1;
+  const weeks = props.weeks ?? Math.floor(daysBetween(firstDay, endOfMonth(month)) / 7) + 1;
   const days = Array.from({ length: weeks * 7 }, (_, index) => addDays(firstDay, index));
 
   return (

@@ -1,6 +1,7 @@
 import { Hono } from 'hono';
 import { requireAccess } from '../company/rights.ts';
 import { forTenant, type Services } from '../context.ts';
+import { withSpooledForm } from '../media/spooled-form.ts';
 import { Refusal } from '../refuse.ts';
 import { Reply } from '../route.ts';
 import { oncePerKey } from './idempotency.ts';
@@ -23,11 +24,15 @@ async function serve(services: Services, route: MountedRoute, sent: Request, par
   if (member && grant) requireAccess({ ...forTenant(services, grant.tenantId), member }, route);
 
   const query = Object.fromEntries(new URL(request.url).searchParams);
-  const body = await readBody(request);
-  const run = () => serialise(caller.run({ params, query, body, request }));
-  const answer = services.db.transaction(() =>
-    route.method === 'GET' ? run() : oncePerKey(services, caller.grant, request, run),
-  );
+  function handle(body: unknown) {
+    const run = () => serialise(caller.run({ params, query, body, request }));
+    return services.db.transaction(() =>
+      route.method === 'GET' ? run() : oncePerKey(services, caller.grant, request, run),
+    );
+  }
+  const answer = route.spoolsFiles
+    ? await withSpooledForm(request, services.mediaDir, handle)
+    : handle(await readBody(request));
   return answer instanceof Response ? answer : jsonResponse(request, answer);
 }
 

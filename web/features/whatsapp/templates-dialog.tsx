@@ -24,7 +24,7 @@ function statusLook(status: string | undefined): BadgeLook {
 async function readStatuses(): Promise<Result<WhatsAppTemplates>> {
   const connection = await whatsAppConnection.load();
   if (!connection.ok) return connection;
-  const phoneNumberId = connection.data?.phoneNumberId;
+  const phoneNumberId = connection.data?.externalAccountId;
   if (!phoneNumberId) return fail(lang('Connect WhatsApp first.', 'Unganisha WhatsApp kwanza.'));
   return api.get('/social-media/whatsapp/templates', { query: { phoneNumberId } });
 }

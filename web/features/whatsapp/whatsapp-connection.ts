@@ -1,9 +1,9 @@
-import type { SocialConnection } from '#contract/social-media/whatsapp.ts';
+import type { SocialConnection } from '#contract/social-media/connection.ts';
 import { lang } from '#core/language.ts';
 import { api, fail, failureText, mapResult, type Result } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
 import { runRequest } from '#ui/run-request.ts';
 
 function newestConnected(connections: SocialConnection[]): SocialConnection | null {
@@ -13,7 +13,7 @@ function newestConnected(connections: SocialConnection[]): SocialConnection | nu
 
 /** The company's WhatsApp Business number; null when it has none. */
 export const whatsAppConnection = createResource(async () => {
-  const result = await tenantApi.get<{ connections?: SocialConnection[] }>('/social-media/connections');
+  const result = await companyData.call('GET /social-media/connections');
   return mapResult(result, ({ connections = [] }) => newestConnected(connections));
 });
 

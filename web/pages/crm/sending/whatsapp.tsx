@@ -6,13 +6,13 @@ import { actingUserId } from '#core/session/session-store.ts';
 import { crmData } from '#features/crm-data.ts';
 import { failedWith } from '#features/messaging-data.ts';
 import { openWhatsAppComposer } from '#features/whatsapp/composer/whatsapp-composer.tsx';
+import { askMeta, isSignupConfigured, loadMetaSdk } from '#features/whatsapp/meta-signup.ts';
 import { Button } from '#ui/button.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { PasswordField, TextField } from '#ui/form/text-field.tsx';
 import { Row } from '#ui/layout.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
-import { askMeta, isSignupConfigured, loadMetaSdk } from './meta-signup.ts';
 
 /** A reply may refuse under a status of success. */
 function connect(send: () => Promise<Result<ConnectReply>>): Promise<boolean> {

@@ -23,6 +23,7 @@ import { runRequest } from '#ui/run-request.ts';
 import { SearchBox } from '#ui/search-box.tsx';
 import { Text } from '#ui/text.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
+import { MediaView } from '#widgets/media-view.tsx';
 import { MessageComposer } from '#widgets/message-thread/message-composer.tsx';
 import { MessageThread } from '#widgets/message-thread/message-thread.tsx';
 import './inbox.css';
@@ -55,7 +56,7 @@ async function reply({ phone, connectionId }: WhatsAppConversation, text: string
     failure: failedWith({ opening: lang('Could not send: ', 'Imeshindwa kutuma: ') }),
   });
   const timestamp = new Date().toISOString();
-  const message = { body: text, isOwnReply: true, timestamp, waStatus: 'sent' };
+  const message = { messageId: `local-${timestamp}`, body: text, isOwnReply: true, timestamp, waStatus: 'sent' };
   if (isSent) change(phone, ({ messages }) => ({ last: text, ts: timestamp, messages: [...messages, message] }));
   return isSent;
 }
@@ -77,11 +78,11 @@ function Conversation({ conversation, onBack }: { conversation: WhatsAppConversa
         <MessageThread
           messages={messages}
           messageKey={(_message, index) => String(index)}
-          describe={({ body, isOwnReply, timestamp, waStatus = '' }) => ({
+          describe={({ body, mediaUrl, isOwnReply, timestamp, waStatus = '' }) => ({
             author: isOwnReply ? lang('You', 'Wewe') : name,
             own: isOwnReply,
             sentAt: timestamp,
-            body,
+            body: mediaUrl ? <MediaView url={mediaUrl} /> : body,
             delivery: DELIVERIES.get(waStatus),
           })}
         />

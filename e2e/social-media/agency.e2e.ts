@@ -1,0 +1,55 @@
+import { popupOf, press, rowAction, rowOf, screenAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { choose } from '#e2e/harness/fields.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { posts } from '#server/social-media/posts.ts';
+import { grantAccounts } from '#server/social-media/sandbox-networks.ts';
+
+test('a client is given a package, billed, and pays', async ({ page, company }) => {
+  const credentials = { appName: 'a', clientId: 'b', clientSecret: 'c' };
+  const gateway = { provider: 'azampay', mode: 'sandbox', credentials };
+  await company.api.post('/api/payments/gateways/credentials', gateway);
+  await company.api.post('/api/payments/gateways/credentials/verify', gateway);
+  await page.goto('/social-media/?tab=agency');
+  await screenAction(page, 'Add package');
+  await page.getByLabel('Package name').fill('Growth');
+  await page.getByLabel('Price (TZS)').fill('300000');
+  await press(topDialog(page), 'Save');
+  await expect(rowOf(page, 'Growth')).toContainText('TZS 300,000 · monthly');
+  await screenAction(page, 'Add client');
+  await page.getByLabel('Client name').fill('Kilimo Ltd');
+  await choose(topDialog(page).getByRole('combobox', { name: 'Package' }), 'Growth');
+  await press(topDialog(page), 'Save');
+  await expect(toastOf(page).last()).toContainText('Kilimo Ltd added · linked to CRM');
+
+  const client = rowOf(page, 'Kilimo Ltd');
+  const checkout = await popupOf(page, () => rowAction(client, 'Bill now'));
+  await expect(toastOf(page).last()).toContainText('Invoice raised — opening checkout');
+  await expect(client).toContainText('Pending');
+  await press(checkout, 'Pay');
+  await expect(checkout.getByText('Paid')).toBeVisible();
+  await page.evaluate(() => dispatchEvent(new Event('focus')));
+  await expect(client).toContainText('Paid');
+  expect(documents.list(company.context)).toMatchObject([
+    { documentType: 'invoice', status: 'paid', totalAmount: 300_000 },
+  ]);
+});
+
+test('after a change of client the composer posts to that client’s page', async ({ page, company }) => {
+  const [, offers] = grantAccounts(company.context, 'facebook');
+  const { clientId } = await company.api.post<{ clientId: string }>('/api/social-media/clients', {
+    name: 'Kilimo Ltd',
+  });
+  await company.api.post('/api/social-media/connections/assign-client', {
+    connectionId: offers?.connectionId,
+    clientId,
+  });
+  await page.goto('/social-media/?tab=compose');
+  await page.getByLabel('Caption').fill('Mbegu mpya');
+  await press(page, 'Facebook');
+  await press(page, 'All Clients');
+  await page.getByRole('menu').getByText('Kilimo Ltd').click();
+  await press(page, 'Publish');
+  await expect(toastOf(page).last()).toContainText('Processed 1 post');
+  expect(posts.list(company.context)).toMatchObject([{ connectionId: offers?.connectionId }]);
+});

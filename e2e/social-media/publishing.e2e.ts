@@ -1,0 +1,150 @@
+import type { Page } from '@playwright/test';
+import { addDays, today } from '#contract/calendar-day.ts';
+import { agree, popupOf, press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { choose, fileOf } from '#e2e/harness/fields.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { connections } from '#server/social-media/connections.ts';
+import { posts } from '#server/social-media/posts.ts';
+import { grantAccounts } from '#server/social-media/sandbox-networks.ts';
+import { sampleVideo } from '#server/social-media/testing/sample-video.ts';
+
+const told = (page: Page, text: string) => expect(toastOf(page).filter({ hasText: text })).toBeVisible();
+
+test('two pages are connected, one refuses, and the retry goes to that one alone', async ({ page, company }) => {
+  await page.goto('/social-media/');
+  await press(page, 'Connect a profile');
+  await topDialog(page).getByRole('button', { name: 'Facebook' }).click();
+  await press(page, 'Allow');
+  await told(page, 'Facebook connected · 2 channels');
+  await expect(page).not.toHaveURL(/socialConnect/);
+
+  await press(page, 'Manage');
+  const sandbox = await popupOf(page, () => rowAction(rowOf(page, 'Offers'), 'Open the sandbox page'));
+  await press(sandbox, 'Refuse the next post with 429');
+  await expect(sandbox.getByText('Will be refused')).toBeVisible();
+
+  await page.goto('/social-media/?tab=analytics&action=smOpenPublishModal');
+  await page.getByLabel('Text', { exact: true }).fill('Saruji imefika');
+  await press(topDialog(page), 'Facebook');
+  await press(page, 'Publish');
+  await told(page, 'Published to 1/2 channels. Failed: Facebook');
+  await expect(topDialog(page)).toContainText(
+    'The platform is rate-limiting this account. Wait a few minutes, then retry.',
+  );
+  await press(page, 'Retry Failed');
+  await told(page, 'Published to 1 channels!');
+  expect(
+    new Set(posts.list(company.context, { status: 'published' }).map(({ connectionId }) => connectionId)).size,
+  ).toBe(2);
+  await expect(page.getByRole('img', { name: 'ENGAGEMENT RATE: 2.5%' })).toBeVisible();
+  await expect(page.getByText('Average — room to grow')).toBeVisible();
+});
+
+test('one text is scheduled once for two networks, and published when due', async ({ page, company }) => {
+  for (const provider of ['facebook', 'x']) grantAccounts(company.context, provider);
+  const tomorrow = addDays(today(), 1);
+  await page.goto('/social-media/?tab=compose');
+  await page.getByLabel('Caption').fill('Ofa ya kesho');
+  await press(page, 'Facebook');
+  await press(page, 'X');
+  await page.getByLabel('Schedule for later').check();
+  await page.getByLabel('Date', { exact: true }).fill(tomorrow.split('-').toReversed().join('/'));
+  await page.getByRole('button', { name: 'Publish', exact: true }).dblclick();
+  await told(page, 'Scheduled 2 posts');
+  expect(posts.list(company.context).map(({ scheduledFor }) => scheduledFor)).toEqual([
+    `${tomorrow}T09:00:00+03:00`,
+    `${tomorrow}T09:00:00+03:00`,
+  ]);
+
+  await page.goto('/social-media/?tab=calendar');
+  const day = page.locator(`[data-day="${tomorrow}"]`);
+  await expect(day.locator('.provider-dot')).toHaveCount(2);
+  await expect(day).toContainText('1 post');
+  await day.getByRole('button').click();
+  await expect(page.getByText('View Scheduled (2)')).toBeVisible();
+  await page.getByText('Schedule Post').click();
+  await expect(topDialog(page).getByRole('radio', { name: 'Schedule' })).toBeChecked();
+  company.runDueWork(`${tomorrow}T09:00+03:00`);
+  expect(posts.count(company.context, { status: 'published' })).toBe(2);
+});
+
+test('the composer tries again only where it failed, and a lost reply posts once', async ({ page, company }) => {
+  grantAccounts(company.context, 'facebook');
+  for (const { connectionId } of grantAccounts(company.context, 'x'))
+    connections.update(company.context, connectionId, { nextRefusal: 'x:network' });
+  await page.goto('/social-media/?tab=compose');
+  await page.getByLabel('Caption').fill('Karibu');
+  await press(page, 'Facebook');
+  await press(page, 'X');
+  await press(page, 'Publish');
+  await told(page, 'Not published — X: Could not reach the platform');
+
+  await page.route('**/queue', (route) => route.fetch().then(() => route.abort()), { times: 1 });
+  await press(page, 'Publish');
+  await told(page, 'Not published — X: Network error');
+  await press(page, 'Publish');
+  await told(page, 'Processed 1 post');
+  expect(posts.count(company.context, { status: 'published' })).toBe(2);
+});
+
+test('TikTok holds back a long video; a short one is published, plays, and outlives a refused delete', async ({
+  page,
+  company,
+}) => {
+  grantAccounts(company.context, 'tiktok');
+  await page.goto('/social-media/?tab=library&action=smOpenPublishModal');
+  const sheet = topDialog(page);
+  const attach = (name: string, seconds: number) =>
+    sheet
+      .locator('input[type=file]')
+      .first()
+      .setInputFiles(fileOf(name, sampleVideo(seconds), 'video/webm'));
+  await press(sheet, 'TikTok');
+  await choose(sheet.getByRole('combobox', { name: 'Who can view this video' }), 'Everyone');
+  await attach('ndefu.webm', 601);
+  await expect(
+    sheet.getByText('This video is longer than TikTok allows for this account (600 seconds).'),
+  ).toBeVisible();
+  await expect(page.locator('#smPublishBtn')).toBeDisabled();
+  await press(sheet, 'Remove ndefu.webm');
+  await attach('fupi.webm', 3);
+  await press(sheet, 'Publish');
+  await told(page, 'Published to 1 channels!');
+
+  await press(page, 'fupi.webm');
+  const played = await topDialog(page)
+    .locator('video')
+    .evaluate(async (video: HTMLVideoElement) => video.play().then(() => video.duration));
+  expect(played).toBe(3);
+  await page.keyboard.press('Escape');
+
+  await page.route('**/media/delete', (route) => route.fulfill({ status: 409, json: { message: 'In use' } }), {
+    times: 1,
+  });
+  for (const outcome of ['In use', 'Media deleted']) {
+    expect(posts.list(company.context)[0]?.mediaUrls).toHaveLength(1);
+    await press(page, 'Delete fupi.webm');
+    await agree(page);
+    await told(page, outcome);
+  }
+  expect(posts.list(company.context)[0]?.mediaUrls).toEqual([]);
+});
+
+test('a channel group ticks its accounts, and follows to another device', async ({ page, company }) => {
+  grantAccounts(company.context, 'facebook');
+  await page.goto('/social-media/?action=smOpenPublishModal');
+  await press(page, 'Channel groups');
+  await press(page, 'New group');
+  await page.getByLabel('Group name').fill('Ofa');
+  await topDialog(page)
+    .getByRole('checkbox', { name: /Offers/ })
+    .check();
+  await press(topDialog(page), 'Save');
+  await expect(page.getByText('1 channel', { exact: true })).toBeVisible();
+
+  await page.evaluate((key) => localStorage.removeItem(key), `vexla_sm_groups_${company.tenantId}`);
+  await page.goto('/social-media/?action=smOpenPublishModal');
+  await press(page, 'Channel groups');
+  await press(page, 'Select');
+  await expect(page.getByText('Show Profiles (1/2)')).toBeVisible();
+});

@@ -1,0 +1,130 @@
+import { isInForce } from '#contract/accounting/document-status.ts';
+import type { AgencyClient, AgencyPackage, ClientInput } from '#contract/agency/agency.ts';
+import { today } from '#contract/calendar-day.ts';
+import type { ModuleKey } from '#contract/company/module-keys.ts';
+import { GATEWAY_KEYS } from '#contract/payments/gateways.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { createDocument } from '#server/accounting/documents/save-document.ts';
+import { customers, isNamed } from '#server/accounting/parties/party-books.ts';
+import { openCheckout } from '#server/payments/checkout-sessions.ts';
+import { isGatewayReady } from '#server/payments/gateway-credentials-area.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { defineCollection } from '#server/platform/store/collection.ts';
+import { nextNumber } from '#server/platform/store/counters.ts';
+
+type LinkedClient = AgencyClient & { crmCustomerId: string };
+
+interface Charge {
+  description: string;
+  amount: number;
+}
+
+function customerIdFor(context: TenantContext, client: ClientInput & { crmCustomerId?: string }): string {
+  const { email, phone, address } = client;
+  const displayName = client.companyName || client.name;
+  const customer =
+    customers.find(context, client.crmCustomerId) ??
+    customers.list(context).find((known) => isNamed(known, displayName)) ??
+    customers.insert(context, {
+      customerId: nextNumber(context, 'cust-'),
+      displayName,
+      phone,
+      email,
+      address,
+      status: 'active',
+    });
+  return customer.customerId;
+}
+
+/** A bill stands as its invoice does, wherever that was paid or voided. */
+function statusOfInvoice(context: TenantContext, invoiceId: string): string {
+  const invoice = documents.find(context, invoiceId);
+  if (!invoice || !isInForce(invoice)) return 'void';
+  return invoice.outstandingAmount > 0 ? 'pending_payment' : 'active';
+}
+
+/** One module's client brands, packages and bills. Each module that works for clients keeps lists of its own. */
+export function defineAgency(name: string, module: ModuleKey) {
+  const clients = defineCollection<LinkedClient, 'clientId'>({
+    name: `${name}-clients`,
+    module,
+    noun: 'client',
+    idField: 'clientId',
+  });
+  const packages = defineCollection<AgencyPackage, 'packageId'>({
+    name: `${name}-packages`,
+    module,
+    noun: 'package',
+    idField: 'packageId',
+  });
+  const bills = defineCollection<{ billId: string; clientId: string; invoiceId: string }, 'billId'>({
+    name: `${name}-client-bills`,
+    module,
+    noun: 'bill',
+    idField: 'billId',
+  });
+
+  /** Adds a client, or changes the one named. */
+  function saveClient(context: TenantContext, input: ClientInput, clientId?: string) {
+    const before = clientId ? clients.get(context, clientId) : undefined;
+    if (input.packageId && input.packageId !== before?.packageId) packages.get(context, input.packageId);
+    const linked = { ...input, crmCustomerId: customerIdFor(context, { ...before, ...input }) };
+    return clientId ? clients.update(context, clientId, linked) : clients.insert(context, linked);
+  }
+
+  function removePackage(context: TenantContext, packageId: string): void {
+    packages.remove(context, packageId);
+    for (const { clientId } of clients.list(context, { packageId }))
+      clients.update(context, clientId, { packageId: '' });
+  }
+
+  /** The price of the package, else the monthly fee; nothing when the client has neither. */
+  function standingCharge(
+    context: TenantContext,
+    client: AgencyClient,
+    packageId = client.packageId,
+  ): Charge | undefined {
+    const plan = packages.find(context, packageId);
+    if (plan?.priceTzs)
+      return { description: `${plan.name} (${plan.billingCycle || 'monthly'})`, amount: plan.priceTzs };
+    return client.monthlyFeeTzs ? { description: 'Monthly agency fee', amount: client.monthlyFeeTzs } : undefined;
+  }
+
+  /** Raises one invoice, with a checkout where the company has a gateway. */
+  function raiseBill(context: TenantContext, client: LinkedClient, { description, amount }: Charge) {
+    const { invoiceId, branchId, referenceNumber, customerName } = createDocument(context, {
+      status: 'issued',
+      customerId: customerIdFor(context, client),
+      customerEmail: client.email,
+      customerPhone: client.phone,
+      customerTin: client.tin,
+      dueDate: today(),
+      sourceModule: module,
+      lines: [{ description, quantity: 1, unitPrice: amount, taxRate: 0 }],
+    });
+    const { billId } = bills.insert(context, { clientId: client.clientId, invoiceId });
+    const provider = GATEWAY_KEYS.find((key) => isGatewayReady(context, key));
+    const checkout =
+      provider &&
+      openCheckout(context, {
+        provider,
+        amount,
+        invoiceId,
+        branchId,
+        description: referenceNumber,
+        payerName: customerName,
+      });
+    return { billId, invoiceId, checkoutUrl: checkout?.redirectUrl };
+  }
+
+  /** Newest first. */
+  function billsOf(context: TenantContext, clientId: string) {
+    clients.get(context, clientId);
+    return bills
+      .list(context, { clientId })
+      .toReversed()
+      .map((bill) => ({ ...bill, status: statusOfInvoice(context, bill.invoiceId) }));
+  }
+
+  return { clients, packages, saveClient, removePackage, standingCharge, raiseBill, billsOf };
+}

@@ -1,0 +1,120 @@
+import * as v from 'valibot';
+import { longText, optionalLongText, optionalText, requiredText, shortText } from '#contract/field-shapes.ts';
+import type { TemplateDraft } from '#contract/social-media/template-payload.ts';
+import { describeTemplate } from '#contract/social-media/whatsapp-template.ts';
+import { returnFromSandbox, sandboxPage } from '#server/outside/sandbox-page.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { forTenant, type TenantContext } from '#server/platform/context.ts';
+import { publicRoute } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
+import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
+import { deleteTemplate, nextForReview, reviewNext, submitTemplate, templatesOf } from './company-templates.ts';
+import { findLine, sandboxLine } from './connections.ts';
+
+const samples = v.optional(v.array(shortText));
+const payload = v.object({
+  name: requiredText('The template needs a name.'),
+  category: shortText,
+  language: shortText,
+  bodyText: longText,
+  bodyExample: samples,
+  footerText: optionalLongText,
+  headerType: optionalText,
+  headerText: optionalLongText,
+  headerExample: samples,
+  headerSampleUrl: optionalLongText,
+});
+
+const drafts = defineCollection<TemplateDraft, 'draftId'>({
+  name: 'whatsapp-template-drafts',
+  module: 'social_media',
+  noun: 'draft',
+  idField: 'draftId',
+});
+
+const requireLine = (context: TenantContext, phoneNumberId = '') =>
+  findLine(context, { phoneNumberId }) ?? refuseAsMissing('connection');
+
+export const whatsAppTemplatesArea = defineArea({
+  prefix: '/api/social-media/whatsapp',
+  modules: ['social_media'],
+  routes: [
+    serve('GET /social-media/whatsapp/templates', { modules: 'any-member' }, (context) => ({
+      sandbox: true,
+      sandboxUrl: `/api/social-media/whatsapp/sandbox/${requireLine(context, context.query.phoneNumberId).connectionId}/review`,
+      templates: templatesOf(context).map(({ components = [], ...template }) =>
+        context.query.components ? { ...template, components } : template,
+      ),
+    })),
+
+    serve(
+      'POST /social-media/whatsapp/templates/create',
+      { body: v.object({ ...payload.entries, phoneNumberId: v.string() }) },
+      (context) => {
+        requireLine(context, context.body.phoneNumberId);
+        return submitTemplate(context, context.body);
+      },
+    ),
+
+    serve('DELETE /social-media/whatsapp/templates', (context) => {
+      requireLine(context, context.query.phoneNumberId);
+      deleteTemplate(context, context.query.name ?? '');
+      return { ok: true };
+    }),
+
+    serve('GET /social-media/whatsapp/template-drafts', (context) => ({ drafts: drafts.list(context).toReversed() })),
+
+    serve(
+      'POST /social-media/whatsapp/template-drafts',
+      { body: v.object({ payload, draftId: optionalText }) },
+      (context) => {
+        const { draftId, ...draft } = context.body;
+        return { ...(draftId ? drafts.update(context, draftId, draft) : drafts.insert(context, draft)), ok: true };
+      },
+    ),
+
+    serve('DELETE /social-media/whatsapp/template-drafts', (context) => {
+      drafts.remove(context, context.query.draftId ?? '');
+      return { ok: true };
+    }),
+
+    serve(
+      'POST /social-media/whatsapp/template-drafts/submit',
+      { body: v.object({ draftId: v.string(), phoneNumberId: v.string() }) },
+      (context) => {
+        const draft = drafts.get(context, context.body.draftId);
+        requireLine(context, context.body.phoneNumberId);
+        drafts.remove(context, draft.draftId);
+        return submitTemplate(context, draft.payload);
+      },
+    ),
+
+    publicRoute('GET /sandbox/:connectionId/review', (context) => {
+      const next = nextForReview(forTenant(context, sandboxLine(context, context.params.connectionId).tenantId));
+      if (!next) return sandboxPage({ title: 'No template waits for review', facts: [], buttons: [] });
+      return sandboxPage({
+        title: 'Review a template',
+        facts: [
+          ['Name', next.name],
+          ['Text', describeTemplate(next).bodyText],
+        ],
+        buttons: [
+          ['APPROVED', 'Approve'],
+          ['REJECTED', 'Reject'],
+        ],
+      });
+    }),
+
+    publicRoute(
+      'POST /sandbox/:connectionId/review',
+      { body: v.object({ decision: v.picklist(['APPROVED', 'REJECTED']) }) },
+      (context) => {
+        reviewNext(
+          forTenant(context, sandboxLine(context, context.params.connectionId).tenantId),
+          context.body.decision,
+        );
+        return returnFromSandbox(context.request.url);
+      },
+    ),
+  ],
+});

@@ -1,0 +1,55 @@
+import { MINUTE_MS } from '#contract/durations.ts';
+import { type Query, type Result, withQuery } from '../request.ts';
+import { getHeaders } from '../session/request-headers.ts';
+
+const TIME_LIMIT_MS = 30 * MINUTE_MS;
+
+export interface UploadProgress {
+  sent: number;
+  total: number;
+}
+
+interface UploadOptions {
+  query?: Query | undefined;
+  onProgress?: ((progress: UploadProgress) => void) | undefined;
+}
+
+function resultOf<Data>({ status, responseText }: XMLHttpRequest): Result<Data> {
+  try {
+    return { ok: status >= 200 && status < 300, status, data: { ...JSON.parse(responseText) } };
+  } catch {
+    return { ok: false, status, data: { error: 'unreadable_response', text: responseText.slice(0, 100) } };
+  }
+}
+
+/**
+ * Posts a form and tells how much of it has gone, which `fetch` cannot. It never rejects: a failure has the error
+ * `network_error`, `upload_timeout`, or `unreadable_response` with the start of the reply as `text`.
+ */
+export function uploadWithProgress<Data>(
+  path: string,
+  fields: Record<string, string | Blob>,
+  { query = {}, onProgress }: UploadOptions = {},
+): Promise<Result<Data>> {
+  const form = new FormData();
+  for (const [name, value] of Object.entries(fields)) form.append(name, value);
+
+  const request = new XMLHttpRequest();
+  request.open('POST', withQuery(`/api${path}`, query));
+  request.timeout = TIME_LIMIT_MS;
+  for (const [name, value] of Object.entries(getHeaders())) {
+    if (name !== 'Content-Type') request.setRequestHeader(name, value);
+  }
+  request.upload.addEventListener('progress', ({ lengthComputable, loaded, total }) => {
+    if (lengthComputable) onProgress?.({ sent: loaded, total });
+  });
+
+  return new Promise((resolve) => {
+    const failWith = (error: string) => () => resolve({ ok: false, status: 0, data: { error } });
+    request.addEventListener('load', () => resolve(resultOf(request)));
+    request.addEventListener('error', failWith('network_error'));
+    request.addEventListener('abort', failWith('network_error'));
+    request.addEventListener('timeout', failWith('upload_timeout'));
+    request.send(form);
+  });
+}

@@ -1,0 +1,156 @@
+import { Plus } from 'lucide-preact';
+import type { AgencyClient } from '#contract/agency/agency.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { type Failure, failureText } from '#core/request.ts';
+import { openExternal } from '#core/safe-url.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+import { billingModels, clientStatuses } from '#features/agency/agency-words.ts';
+import { BillBadge } from '#features/agency/bill-badge.tsx';
+import { openClientForm } from '#features/agency/client-form.tsx';
+import { Avatar } from '#ui/avatar.tsx';
+import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { Row } from '#ui/layout.tsx';
+import { Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { toast } from '#ui/toast.tsx';
+import { activeClientId, clients, packages, smSetActiveClient, socialData } from '../social-data.ts';
+
+export async function editClient(client?: AgencyClient): Promise<unknown> {
+  const plans = await packages.load();
+  if (!plans.ok) return toast(failureText(plans), 'error');
+  const notSaved = lang('Could not save client', 'Imeshindwa kuhifadhi mteja');
+  return openClientForm({
+    client,
+    packages: plans.data,
+    withNotes: true,
+    nameRequired: lang('Client name required', 'Jina la mteja linahitajika'),
+    save: (body) =>
+      client
+        ? socialData.call('PATCH /social-media/clients/:clientId', { params: { clientId: client.clientId }, body })
+        : socialData.call('POST /social-media/clients', { body: { ...body, createdByUserId: actingUserId() } }),
+    success: ({ crmCustomerId }, { name }) =>
+      client
+        ? lang(`${name} updated`, `${name} amesasishwa`)
+        : dotted(
+            lang(`${name} added`, `${name} ameongezwa`),
+            crmCustomerId && lang('linked to CRM', 'ameunganishwa na CRM'),
+          ),
+    failure: {
+      fallback: client ? notSaved : lang('Could not create client', 'Imeshindwa kuunda mteja'),
+      unreachable: notSaved,
+      order: ['message'],
+    },
+  });
+}
+
+async function removeClient({ clientId, name }: AgencyClient): Promise<void> {
+  const message = lang(
+    `Remove ${name}? Its channels return to the agency, and its invoices stay.`,
+    `Umwondoe ${name}? Akaunti zake zitarudi kwa wakala, na ankara zake zitabaki.`,
+  );
+  const removed = await runRequest({
+    confirm: { message, danger: true },
+    request: () => socialData.call('DELETE /social-media/clients/:clientId', { params: { clientId } }),
+    success: lang(`${name} removed`, `${name} ameondolewa`),
+  });
+  if (removed && activeClientId.value === clientId) smSetActiveClient();
+}
+
+function billFailure({ data }: Failure): string {
+  return String(data.error ?? data.code).includes('social_fee_zero')
+    ? lang('Assign a package or set a fee first', 'Mpe kifurushi au weka ada kwanza')
+    : lang('Could not raise invoice', 'Imeshindwa kutoa ankara');
+}
+
+function billClient({ clientId, packageId }: AgencyClient) {
+  return runRequest({
+    request: () =>
+      socialData.call('POST /social-media/clients/:clientId/bill', {
+        params: { clientId },
+        body: { packageId: packageId || undefined },
+      }),
+    success: ({ checkoutUrl }) =>
+      openExternal(checkoutUrl)
+        ? lang('Invoice raised — opening checkout', 'Ankara imetolewa — inafungua malipo')
+        : lang('Invoice raised — gateway not configured', 'Ankara imetolewa — njia ya malipo haijasanidiwa'),
+    failure: billFailure,
+  });
+}
+
+function LatestBill({ clientId }: { clientId: string }) {
+  return (
+    <BillBadge
+      bills={socialData.useList('GET /social-media/clients/:clientId/bills', 'bills?', { params: { clientId } }).data}
+    />
+  );
+}
+
+function chargeOf({ packageId, monthlyFeeTzs, feePercent }: AgencyClient): string {
+  const plan = packages.data?.find((known) => known.packageId === packageId);
+  return dotted(plan?.name, !!monthlyFeeTzs && formatMoney(monthlyFeeTzs), !!feePercent && `${feePercent}%`);
+}
+
+export function ClientList({ heading }: { heading?: string }) {
+  return (
+    <RecordList<AgencyClient>
+      heading={heading}
+      source={clients}
+      rowKey={({ clientId }) => clientId}
+      columns={[
+        {
+          header: lang('Client', 'Mteja'),
+          value: ({ name }) => name,
+          cell: ({ name, logoUrl }) => (
+            <Row wrap={false}>
+              <Avatar size="small" name={name} src={logoUrl} />
+              <strong>{name}</strong>
+            </Row>
+          ),
+        },
+        textColumn(lang('Contact', 'Mawasiliano'), ({ contactPerson }) => contactPerson, {
+          detail: ({ phone, email }) => phone || email,
+        }),
+        textColumn(
+          lang('Billing', 'Malipo'),
+          ({ billingModel }) => billingModels.label(billingModel || 'subscription'),
+          { detail: chargeOf },
+        ),
+        { header: lang('Latest bill', 'Bili ya karibuni'), cell: ({ clientId }) => <LatestBill clientId={clientId} /> },
+        badgeColumn(WORDS.status(), ({ status }) => clientStatuses.look(status || 'active')),
+      ]}
+      rowActions={(client) => [
+        { label: lang('Bill now', 'Toa bili'), run: () => billClient(client) },
+        { label: WORDS.edit(), run: () => editClient(client) },
+        { label: WORDS.remove(), danger: true, run: () => removeClient(client) },
+      ]}
+      empty={lang('No client brands yet.', 'Bado hakuna chapa za wateja.')}
+    />
+  );
+}
+
+export function openManageClients() {
+  return openDialog(() => (
+    <Dialog
+      id="smManageClientsOverlay"
+      size="wide"
+      title={lang('Manage client brands', 'Simamia chapa za wateja')}
+      description={lang(
+        'Add, edit & remove the brands your agency manages.',
+        'Ongeza, hariri na ondoa chapa ambazo wakala wako anasimamia.',
+      )}
+      footer={
+        <Button variant="primary" icon={Plus} onClick={() => void editClient()}>
+          {lang('Add client', 'Ongeza mteja')}
+        </Button>
+      }
+    >
+      <ClientList />
+    </Dialog>
+  ));
+}

@@ -1,0 +1,104 @@
+import { connectionName, providerLabel, type SocialConnection } from '#contract/social-media/connection.ts';
+import { lang } from '#core/language.ts';
+import { openExternal } from '#core/safe-url.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { FilterSelect } from '#ui/filter-select.tsx';
+import { Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { present } from '#ui/present.ts';
+import { runRequest } from '#ui/run-request.ts';
+import { badgeColumn, type Column, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { clients, connections, failedAs, scope, socialData } from '../social-data.ts';
+import { connectPlatform } from './connect.tsx';
+import { connectionStatuses } from './providers.tsx';
+
+function assignClient({ connectionId }: SocialConnection, clientId: string) {
+  return runRequest({
+    request: () =>
+      socialData.call('POST /social-media/connections/assign-client', {
+        body: { connectionId, clientId: clientId || null },
+      }),
+    success: clientId
+      ? lang('Channel assigned to client', 'Akaunti imepewa mteja')
+      : lang('Channel unassigned', 'Akaunti imeondolewa kwa mteja'),
+    failure: () => lang('Could not reassign channel', 'Imeshindwa kubadilisha mteja wa akaunti'),
+  });
+}
+
+function disconnect({ connectionId, provider }: SocialConnection) {
+  const label = providerLabel(provider);
+  return runRequest({
+    confirm: lang(
+      `Disconnect ${label}? You can reconnect it later.`,
+      `Utenganishe ${label}? Unaweza kuiunganisha tena baadaye.`,
+    ),
+    request: () =>
+      socialData.call('POST /social-media/connections/:connectionId/disconnect', {
+        params: { connectionId },
+        body: scope(),
+      }),
+    success: lang(`${label} disconnected`, `${label} imetenganishwa`),
+    failure: failedAs(
+      lang('Failed to disconnect: ', 'Imeshindwa kutenganisha: '),
+      lang('Unknown error', 'Hitilafu isiyojulikana'),
+    ),
+  });
+}
+
+export const channelColumn = () =>
+  textColumn<SocialConnection>(lang('Channel', 'Akaunti'), connectionName, {
+    strong: true,
+    detail: ({ provider }) => providerLabel(provider),
+  });
+
+export function clientColumn(unassigned: string): Column<SocialConnection> {
+  const known = (clients.data ?? []).map(({ clientId, name }) => ({
+    value: clientId,
+    label: name || lang('Client', 'Mteja'),
+  }));
+  return {
+    header: lang('Client', 'Mteja'),
+    phone: 'wide',
+    cell: (connection) => (
+      <FilterSelect<string>
+        label={lang('Assign channel to a client brand', 'Mpe mteja akaunti hii')}
+        options={[{ value: '', label: unassigned }, ...known]}
+        value={known.find(({ value }) => value === connection.clientId)?.value ?? ''}
+        onChange={(clientId) => void assignClient(connection, clientId)}
+      />
+    ),
+  };
+}
+
+function ManageConnections() {
+  return (
+    <Dialog id="sm-manage-conn-overlay" size="wide" title={lang('Manage connections', 'Simamia akaunti')}>
+      <RecordList
+        source={connections()}
+        rowKey={({ connectionId }) => connectionId}
+        columns={present([
+          channelColumn(),
+          !!clients.data?.length && clientColumn(lang('— Unassigned —', '— Haina mteja —')),
+          badgeColumn<SocialConnection>(WORDS.status(), ({ status }) => connectionStatuses.look(status)),
+        ])}
+        rowActions={(connection) => [
+          {
+            label: lang('Reconnect', 'Unganisha upya'),
+            hint: lang('Reconnect to refresh permissions', 'Unganisha upya ili kuhuisha ruhusa'),
+            run: () => connectPlatform(connection.provider),
+          },
+          !!connection.sandboxUrl && {
+            label: lang('Open the sandbox page', 'Fungua ukurasa wa majaribio'),
+            run: () => openExternal(connection.sandboxUrl),
+          },
+          { label: lang('Disconnect', 'Tenganisha'), danger: true, run: () => disconnect(connection) },
+        ]}
+        empty={lang('No connected profiles yet.', 'Bado hakuna akaunti iliyounganishwa.')}
+        emptyAction={false}
+      />
+    </Dialog>
+  );
+}
+
+export const openManageConnections = () => openDialog(() => <ManageConnections />);

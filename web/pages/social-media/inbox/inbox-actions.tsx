@@ -1,0 +1,253 @@
+import { providerLabel } from '#contract/social-media/connection.ts';
+import { chatPhone, type InboxMessage } from '#contract/social-media/inbox.ts';
+import { memberDisplayName } from '#contract/team/team-member.ts';
+import { lang } from '#core/language.ts';
+import { type Result, succeed } from '#core/request.ts';
+import { actingUserId, memberName, tenantId } from '#core/session/session-store.ts';
+import { teamMembers } from '#features/team/team-members.ts';
+import { Avatar } from '#ui/avatar.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { Item, ItemList } from '#ui/item-list.tsx';
+import type { Action } from '#ui/menu.tsx';
+import { Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { vxPrompt } from '#ui/overlay/questions.tsx';
+import type { OptionalItems } from '#ui/present.ts';
+import { runRequest } from '#ui/run-request.ts';
+import { toast } from '#ui/toast.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
+import { confirmedBy, failedAs, scope, socialData } from '../social-data.ts';
+import type { Conversation } from './conversations.ts';
+import { changeItem, inbox, markRead, markUnread, note, openConversation } from './inbox-store.ts';
+import { forgetPendingReply } from './send-reply.ts';
+
+export const itemTypes = vocabulary({
+  comment: ['Comment', 'Maoni'],
+  dm: ['Direct message', 'Ujumbe binafsi'],
+  mention: ['Mention', 'Kutajwa'],
+});
+
+const named = ({ connectionId, messageId }: InboxMessage) => ({ ...scope(), connectionId, messageId });
+const failed = (opening = lang('Failed: ', 'Imeshindwa: ')) => failedAs(opening, lang('Unknown', 'Haijulikani'));
+
+type Steps = Omit<Parameters<typeof runRequest>[0], 'request'> & { send: () => Promise<Result<{ success?: boolean }>> };
+
+/** The item changes only once the network has agreed. */
+async function act(item: InboxMessage, changes: Partial<InboxMessage>, { send, ...steps }: Steps): Promise<void> {
+  if (await runRequest({ failure: failed(), ...steps, request: () => confirmedBy('success', send()) }))
+    changeItem(item.messageId, changes);
+}
+
+async function editComment(item: InboxMessage): Promise<unknown> {
+  const text = (
+    await vxPrompt(lang('Edit your comment:', 'Hariri maoni yako:'), item.body, { multiline: true })
+  )?.trim();
+  if (text === undefined || text === item.body.trim()) return undefined;
+  if (!text) return toast(lang('Comment cannot be empty', 'Maoni hayawezi kuwa matupu'), 'error');
+  return act(
+    item,
+    { body: text },
+    {
+      send: () => socialData.call('POST /social-media/inbox/edit', { body: { ...named(item), text } }),
+      success: lang('Comment updated', 'Maoni yamesasishwa'),
+      failure: failed(lang('Failed to edit: ', 'Imeshindwa kuhariri: ')),
+    },
+  );
+}
+
+function setHidden(item: InboxMessage, hidden: boolean) {
+  return act(
+    item,
+    { isHidden: hidden },
+    {
+      send: () => socialData.call('POST /social-media/inbox/hide', { body: { ...named(item), hidden } }),
+      success: hidden
+        ? lang('Comment hidden from the public', 'Maoni yamefichwa kwa umma')
+        : lang('Comment unhidden', 'Maoni yanaonekana tena'),
+    },
+  );
+}
+
+function setLiked(item: InboxMessage, liked: boolean) {
+  return act(
+    item,
+    { liked },
+    { send: () => socialData.call('POST /social-media/inbox/like', { body: { ...named(item), liked } }) },
+  );
+}
+
+function repost(item: InboxMessage) {
+  let wasReposted = false;
+  return act(
+    item,
+    { reposted: true },
+    {
+      async send() {
+        const result = await socialData.call('POST /social-media/inbox/repost', { body: named(item) });
+        wasReposted = /already.*retweet|duplicate/is.test(result.data.error ?? '');
+        return wasReposted ? succeed({ success: true }) : result;
+      },
+      success: () =>
+        wasReposted ? lang('Already reposted', 'Tayari umesambaza') : lang('Reposted on X', 'Umesambaza kwenye X'),
+      failure: failed(lang('Repost failed: ', 'Imeshindwa kusambaza: ')),
+    },
+  );
+}
+
+function undoRepost(item: InboxMessage) {
+  return act(
+    item,
+    { reposted: false },
+    {
+      confirm: lang('Undo your repost?', 'Utengue usambazaji wako?'),
+      send: () => socialData.call('POST /social-media/inbox/unrepost', { body: named(item) }),
+      success: lang('Repost removed', 'Usambazaji umeondolewa'),
+    },
+  );
+}
+
+/** An empty emoji takes the reaction back. */
+export function react({ messageId, parentId = '', fromId, connectionId }: InboxMessage, emoji: string) {
+  const body = {
+    to: chatPhone(parentId) || fromId,
+    connectionId,
+    type: 'reaction',
+    contextMessageId: messageId,
+    emoji,
+  } as const;
+  return runRequest({
+    request: () => confirmedBy('success', socialData.call('POST /social-media/whatsapp/send', { body })),
+    failure: failedAs('', lang('Could not react', 'Imeshindwa kuweka hisia')),
+  });
+}
+
+function deleteQuestion({ provider, messageId, isOwnReply, type, parentId }: InboxMessage): string {
+  if (provider === 'x' && /^x-dm-(?!conv-)/.test(messageId) && !isOwnReply) {
+    return lang(
+      "Remove this DM from your Vexla inbox? X only lets you delete your own messages, so this won't affect the other person's view.",
+      'Uondoe ujumbe huu kwenye kikasha chako cha Vexla? X hukuruhusu kufuta jumbe zako tu, hivyo yeye ataendelea kuuona.',
+    );
+  }
+  const question = lang(
+    `Delete this ${type} from ${providerLabel(provider)}?`,
+    `Ufute hili kwenye ${providerLabel(provider)}?`,
+  );
+  return parentId ? question : question + lang(' This cannot be undone.', ' Haiwezi kutenduliwa.');
+}
+
+function showDeleted(
+  { messageId, parentId, provider }: InboxMessage,
+  { hidden, localOnly }: { hidden?: boolean; localOnly?: boolean },
+): string {
+  if (hidden) {
+    changeItem(messageId, { isHidden: true });
+    return lang(
+      `Instagram doesn’t allow deleting others’ comments — ${parentId ? 'hidden instead' : 'hidden from the public instead'}`,
+      'Instagram hairuhusu kufuta maoni ya wengine — yamefichwa badala yake',
+    );
+  }
+  inbox().update((items) => items.filter((item) => item.messageId !== messageId));
+  forgetPendingReply(messageId);
+  openConversation(undefined);
+  return localOnly
+    ? lang('Removed from your inbox (X keeps the original)', 'Umeondolewa kwenye kikasha chako (X inabaki na nakala)')
+    : lang(`Deleted from ${providerLabel(provider)}`, `Imefutwa kwenye ${providerLabel(provider)}`);
+}
+
+function deleteItem(item: InboxMessage) {
+  const body = { ...named(item), provider: item.provider, type: item.type, tenantId: tenantId() };
+  return runRequest({
+    confirm: { message: deleteQuestion(item), danger: true },
+    request: () => socialData.call('DELETE /social-media/inbox/delete', { bare: true, body }),
+    success: (reply) => showDeleted(item, reply),
+    failure: item.parentId
+      ? failed()
+      : failedAs(lang('Failed to delete: ', 'Imeshindwa kufuta: '), lang('Unknown error', 'Hitilafu isiyojulikana')),
+  });
+}
+
+/** What the item's network lets be done with it. WhatsApp has only reactions. */
+export function networkActions(item: InboxMessage): OptionalItems<Action> {
+  const { provider, type, isOwnReply, isHidden, liked, reposted } = item;
+  if (provider === 'whatsapp') return [];
+  const isPublic = type !== 'dm';
+  return [
+    isPublic &&
+      !isOwnReply && {
+        label: liked ? lang('Unlike', 'Ondoa kupenda') : lang('Like', 'Penda'),
+        run: () => setLiked(item, !liked),
+      },
+    isPublic && provider === 'x' && !reposted && { label: lang('Repost', 'Sambaza'), run: () => repost(item) },
+    reposted && { label: lang('Undo repost', 'Tengua usambazaji'), run: () => undoRepost(item) },
+    isPublic && isOwnReply && { label: WORDS.edit(), run: () => editComment(item) },
+    type === 'comment' &&
+      !isOwnReply && {
+        label: isHidden ? lang('Unhide', 'Onyesha tena') : lang('Hide from the public', 'Ficha kwa umma'),
+        run: () => setHidden(item, !isHidden),
+      },
+    { label: WORDS.delete(), danger: true, run: () => deleteItem(item) },
+  ];
+}
+
+export function toggleRead(conversation: Conversation): void {
+  (conversation.isRead ? markUnread : markRead)(conversation);
+  toast(
+    conversation.isRead
+      ? lang('Marked as unread', 'Imewekwa kama haijasomwa')
+      : lang('Marked as read', 'Imewekwa kama imesomwa'),
+  );
+}
+
+/** When the team cannot be read, one can still take the conversation oneself. */
+async function assignees() {
+  const team = await teamMembers.load();
+  const people = team.ok ? team.data.map((member) => ({ userId: member.userId, name: memberDisplayName(member) })) : [];
+  return people.length > 0 ? people : [{ userId: actingUserId(), name: memberName() || lang('You', 'Wewe') }];
+}
+
+export async function assign({ id }: Conversation): Promise<void> {
+  const people = await assignees();
+  const person = await openDialog<(typeof people)[number]>((choose) => (
+    <Dialog flush size="small" title={lang('Assign conversation', 'Kabidhi mazungumzo')}>
+      <ItemList>
+        {people.map((one) => (
+          <Item leading={<Avatar name={one.name} />} title={one.name} onClick={() => choose(one)} />
+        ))}
+      </ItemList>
+    </Dialog>
+  ));
+  if (!person) return;
+  const body = { conversationKey: id, assignedToUserId: person.userId, assignedToName: person.name };
+  await runRequest({
+    request: () => confirmedBy('ok', socialData.call('POST /social-media/inbox/assign', { body })),
+    success: lang(`Assigned to ${person.name}`, `Amekabidhiwa ${person.name}`),
+    failure: failedAs(
+      lang('Assignment failed: ', 'Imeshindwa kukabidhi: '),
+      lang('unknown error', 'hitilafu isiyojulikana'),
+      lang('Network error — assignment not saved', 'Hitilafu ya mtandao — haikukabidhiwa'),
+    ),
+  });
+}
+
+/** A lead whose reply was lost keeps its number, so that the repeat is known as the same lead. */
+const leadNumbers = new Map<string, string>();
+
+export async function markAsLead(conversation: Conversation): Promise<unknown> {
+  if (conversation.notes.isLead) return toast(lang('Already marked as lead', 'Tayari ni mteja mtarajiwa'), 'info');
+  const { fromName, provider } = conversation.first;
+  const leadNumber = leadNumbers.get(conversation.id) ?? `LEAD-${Date.now()}`;
+  leadNumbers.set(conversation.id, leadNumber);
+  const person = { fullName: fromName, companyName: '', phoneNumber: chatPhone(conversation.id) ?? '' };
+  const isCreated = await runRequest({
+    confirm: lang(
+      `Add "${fromName}" as a CRM lead?\n\nThis will create a new lead contact in your CRM module.`,
+      `Umwongeze "${fromName}" kama mteja mtarajiwa?\n\nHii itaunda mteja mtarajiwa mpya kwenye CRM yako.`,
+    ),
+    request: () =>
+      socialData.call('POST /crm/leads', {
+        body: { ...person, leadNumber, createdByUserId: actingUserId(), source: provider, status: 'lead' },
+      }),
+    success: lang(`${fromName} marked as lead`, `${fromName} amewekwa kama mteja mtarajiwa`),
+  });
+  return isCreated && note(conversation, { isLead: true });
+}

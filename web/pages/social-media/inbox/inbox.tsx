@@ -1,0 +1,106 @@
+import { useSignal } from '@preact/signals';
+import {
+  ArrowLeft,
+  CalendarDays,
+  ChartColumn,
+  Images,
+  LayoutDashboard,
+  Maximize2,
+  MessageCircle,
+  Minimize2,
+} from 'lucide-preact';
+import { useLayoutEffect } from 'preact/hooks';
+import { lang } from '#core/language.ts';
+import { showSection } from '#core/page-navigation.ts';
+import { usePolling } from '#core/polling.ts';
+import { useFresh } from '#core/resource.ts';
+import { IconButton } from '#ui/button.tsx';
+import { classNames } from '#ui/class-names.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Menu } from '#ui/menu.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
+import { smOpenWhatsAppCompose } from '../frame/openers.ts';
+import { ConversationList, PlatformTabs } from './conversation-list.tsx';
+import { ConversationPane } from './conversation-pane.tsx';
+import { inbox, openConversation, openedConversation } from './inbox-store.ts';
+import './inbox.css';
+
+const SM_INBOX_POLL_MS = 12_000;
+
+const newMessage = () => ({
+  label: lang('New WhatsApp message', 'Ujumbe mpya wa WhatsApp'),
+  icon: MessageCircle,
+  run: smOpenWhatsAppCompose,
+});
+
+/** The full view covers the page's own navigation, so it brings a way back and a way on. */
+function FullViewBar({ onShrink }: { onShrink: () => void }) {
+  const goBack = () =>
+    isPhoneLayout.value && openedConversation.value ? openConversation(undefined) : showSection('overview');
+  return (
+    <div class="inbox-header">
+      <IconButton icon={ArrowLeft} label={WORDS.back()} onClick={goBack} />
+      <h2 class="inbox-header-name">{lang('Inbox', 'Kikasha')}</h2>
+      {!isPhoneLayout.value && (
+        <IconButton icon={Minimize2} label={lang('Leave full view', 'Toka skrini nzima')} onClick={onShrink} />
+      )}
+      <Menu
+        label={lang('More', 'Zaidi')}
+        variant="ghost"
+        actions={[
+          { label: WORDS.overview(), icon: LayoutDashboard, run: () => showSection('overview') },
+          { label: lang('Calendar', 'Kalenda'), icon: CalendarDays, run: () => showSection('calendar') },
+          { label: lang('Analytics', 'Takwimu'), icon: ChartColumn, run: () => showSection('analytics') },
+          { label: lang('Media', 'Picha na video'), icon: Images, run: () => showSection('library') },
+          { ...newMessage(), startsGroup: true },
+        ]}
+      />
+    </div>
+  );
+}
+
+export function View() {
+  const wantsFullView = useSignal(false);
+  const isFullView = wantsFullView.value || isPhoneLayout.value;
+  const opened = openedConversation.value;
+  useFresh(inbox(), 2000);
+  usePolling(() => inbox().reload({ quietly: true }), SM_INBOX_POLL_MS);
+  useLayoutEffect(() => {
+    document.body.classList.toggle('sm-inbox-immersive', isFullView);
+    return () => document.body.classList.remove('sm-inbox-immersive');
+  }, [isFullView]);
+
+  return (
+    <Screen
+      id="tab-inbox"
+      title={lang('Inbox', 'Kikasha')}
+      mainAction={!isFullView && newMessage()}
+      moreActions={[
+        !isFullView && {
+          label: lang('Full view', 'Skrini nzima'),
+          icon: Maximize2,
+          run: () => (wantsFullView.value = true),
+        },
+      ]}
+    >
+      <div id="sm-inbox-shell" class={classNames('inbox-shell', opened && 'mob-conv-open')}>
+        {isFullView && <FullViewBar onShrink={() => (wantsFullView.value = false)} />}
+        <PlatformTabs />
+        <div class="inbox-columns">
+          <ConversationList />
+          {opened ? (
+            <ConversationPane key={opened.id} conversation={opened} />
+          ) : (
+            <div class="inbox-pane inbox-unchosen">
+              <EmptyState icon={MessageCircle}>
+                {lang('Select a conversation to view', 'Chagua mazungumzo ili uyaone')}
+              </EmptyState>
+            </div>
+          )}
+        </div>
+      </div>
+    </Screen>
+  );
+}

@@ -1,0 +1,128 @@
+import { signal, useSignal } from '@preact/signals';
+import { X } from 'lucide-preact';
+import { useEffect, useRef } from 'preact/hooks';
+import type { InboxMessage } from '#contract/social-media/inbox.ts';
+import { lang } from '#core/language.ts';
+import { IconButton } from '#ui/button.tsx';
+import { classNames } from '#ui/class-names.ts';
+import { Row } from '#ui/layout.tsx';
+import { toast } from '#ui/toast.tsx';
+import { MessageComposer } from '#widgets/message-thread/message-composer.tsx';
+import type { Take } from '#widgets/voice-recorder/take.ts';
+import type { Conversation } from './conversations.ts';
+import { EmojiPicker } from './emoji-picker.tsx';
+import { QuickReplies } from './quick-replies.tsx';
+import { addressOf, sendReply } from './send-reply.ts';
+import { RecordButton, VoiceBar } from './voice-note.tsx';
+
+const newDraft = () => ({ text: signal(''), files: signal<File[]>([]), quote: signal<InboxMessage>() });
+const drafts = new Map<string, ReturnType<typeof newDraft>>();
+
+/** What is being written stays with its conversation while another one is read. */
+export function draftOf({ id }: Conversation) {
+  const draft = drafts.get(id) ?? newDraft();
+  drafts.set(id, draft);
+  return draft;
+}
+
+export const authorOf = ({ isOwnReply, fromName }: InboxMessage) =>
+  isOwnReply ? lang('You', 'Wewe') : fromName || lang('Customer', 'Mteja');
+
+export function Quote({ item }: { item: InboxMessage }) {
+  const text = item.body.trim() ? item.body.slice(0, 160) : item.mediaUrl && lang('📎 Attachment', '📎 Kiambatisho');
+  return (
+    <blockquote class="inbox-quote">
+      <strong>{authorOf(item)}</strong> {text}
+    </blockquote>
+  );
+}
+
+export function ReplyBar({ conversation }: { conversation: Conversation }) {
+  const { text, files, quote } = draftOf(conversation);
+  const input = useRef<HTMLTextAreaElement>(null);
+  const take = useSignal<Take>();
+  const isDraggedOver = useSignal(false);
+  useEffect(() => {
+    if (quote.value) input.current?.focus();
+  }, [quote.value]);
+
+  function insert(words: string) {
+    const { selectionStart = text.value.length, selectionEnd = selectionStart } = input.current ?? {};
+    text.value = text.value.slice(0, selectionStart) + words + text.value.slice(selectionEnd);
+    requestAnimationFrame(() => {
+      input.current?.focus();
+      input.current?.setSelectionRange(selectionStart + words.length, selectionStart + words.length);
+    });
+  }
+
+  function admit(file: File): File {
+    void addressOf(file).then((url) => url ?? (files.value = files.value.filter((kept) => kept !== file)));
+    return file;
+  }
+
+  /** Only what did not go comes back into the box, so that nothing is sent twice. */
+  async function send(written: string, attached: File[]): Promise<true> {
+    const left = await sendReply(conversation, {
+      text: written,
+      files: attached,
+      quotedMessageId: quote.value?.messageId,
+    });
+    if (!left.text) quote.value = undefined;
+    text.value = [left.text, text.value].filter(Boolean).join('\n');
+    files.value = [...left.files, ...files.value];
+    return true;
+  }
+
+  function endRecording(note?: File) {
+    take.value = undefined;
+    if (!note) return;
+    toast(lang('Sending voice note…', 'Inatuma ujumbe wa sauti…'), 'info');
+    void send('', [note]);
+  }
+
+  function handleDrag(event: DragEvent) {
+    if (!event.dataTransfer?.types.includes('Files')) return;
+    event.preventDefault();
+    isDraggedOver.value = event.type === 'dragover';
+    if (event.type === 'drop') files.value = [...files.value, ...Array.from(event.dataTransfer.files, admit)];
+  }
+
+  return (
+    <div
+      id="sm-inbox-reply"
+      class={classNames('inbox-reply', isDraggedOver.value && 'is-dragged-over')}
+      onDragOver={handleDrag}
+      onDragLeave={handleDrag}
+      onDrop={handleDrag}
+    >
+      {quote.value && (
+        <Row justify="between" wrap={false}>
+          <Quote item={quote.value} />
+          <IconButton
+            size="small"
+            icon={X}
+            label={lang('Remove the quote', 'Ondoa nukuu')}
+            onClick={() => (quote.value = undefined)}
+          />
+        </Row>
+      )}
+      {take.value ? (
+        <VoiceBar take={take.value} onEnd={endRecording} />
+      ) : (
+        <Row gap="tight">
+          <EmojiPicker label={lang('Insert an emoji', 'Weka emoji')} onChoose={insert} />
+          <RecordButton onStarted={(started) => (take.value = started)} />
+          <QuickReplies onChoose={insert} />
+        </Row>
+      )}
+      <MessageComposer
+        id="sm-inbox-reply-input"
+        placeholder={lang('Type a reply', 'Andika jibu')}
+        draft={text}
+        inputRef={input}
+        files={{ multiple: true, maxBytes: Infinity, admit, attached: files }}
+        onSend={send}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,130 @@
+import { signal } from '@preact/signals';
+import { providerLabel } from '#contract/social-media/connection.ts';
+import { chatPhone, type InboxMessage } from '#contract/social-media/inbox.ts';
+import type { ReplyContent } from '#contract/social-media/social-requests.ts';
+import { counted } from '#contract/wording.ts';
+import { lang } from '#core/language.ts';
+import { failureText } from '#core/request.ts';
+import { saveOnce } from '#core/saves/save.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { toast } from '#ui/toast.tsx';
+import { uploadMedia } from '../media/upload-media.ts';
+import { failedAs, scope, socialData } from '../social-data.ts';
+import type { Conversation } from './conversations.ts';
+import { inbox } from './inbox-store.ts';
+
+const RELOAD_AFTER_MS = 6000;
+const PENDING_FOR_MS = 45_000;
+
+/** Replies made here, shown until the server's inbox holds them too. */
+const pendingReplies = signal<InboxMessage[]>([]);
+const uploads = new WeakMap<File, Promise<string | undefined>>();
+let localCount = 0;
+
+export function withPendingReplies({ id, items }: Conversation): InboxMessage[] {
+  const hasArrived = (reply: InboxMessage) =>
+    reply.waStatus === 'sent' &&
+    items.some(
+      (item) =>
+        item.messageId === reply.messageId || (item.isOwnReply && reply.body !== '' && item.body.trim() === reply.body),
+    );
+  return [...items, ...pendingReplies.value.filter((reply) => reply.parentId === id && !hasArrived(reply))];
+}
+
+async function upload(file: File): Promise<string | undefined> {
+  const result = await uploadMedia(file, { query: { tenantId: tenantId() } });
+  if (result.ok) return result.data.url;
+  uploads.delete(file);
+  toast(
+    failureText(
+      result,
+      failedAs(
+        lang('Upload failed: ', 'Upakiaji umeshindwa: '),
+        lang('unknown', 'haijulikani'),
+        lang('Upload error', 'Hitilafu ya kupakia'),
+      ),
+    ),
+    'error',
+  );
+  return undefined;
+}
+
+/** Each file is uploaded once, as soon as it is attached. Nothing when that failed. */
+export function addressOf(file: File): Promise<string | undefined> {
+  const started = uploads.get(file) ?? upload(file);
+  uploads.set(file, started);
+  return started;
+}
+
+function swapPending(before: InboxMessage | undefined, after?: InboxMessage): void {
+  pendingReplies.value = [...pendingReplies.value.filter((reply) => reply !== before), ...(after ? [after] : [])];
+}
+
+async function post({ connectionId, messageId }: InboxMessage, content: ReplyContent) {
+  const result = await socialData.call('POST /social-media/inbox/reply', {
+    body: { ...scope(), connectionId, messageId, ...content },
+  });
+  return result.ok && !result.data.success && !result.data.replyId ? ({ ...result, ok: false } as const) : result;
+}
+
+async function sendOne({ id, first }: Conversation, content: ReplyContent): Promise<boolean> {
+  const { text: body = '', ...rest } = content;
+  const { connectionId, provider, type } = first;
+  const own = { connectionId, provider, type, parentId: id, fromName: '', fromId: connectionId, isOwnReply: true };
+  const bubble = {
+    ...own,
+    ...rest,
+    body,
+    messageId: `local-${(localCount += 1)}`,
+    timestamp: new Date().toISOString(),
+    waStatus: 'sending',
+  };
+  swapPending(undefined, bubble);
+
+  const result = await saveOnce(() => post(first, content));
+  if (!result.ok) {
+    swapPending(bubble);
+    const wording = {
+      fallback: lang('Failed to send', 'Imeshindwa kutuma'),
+      unreachable: lang('Network error sending', 'Hitilafu ya mtandao wakati wa kutuma'),
+    };
+    toast(failureText(result, { ...wording, order: ['hint', 'message', 'error'] }), 'error');
+    return false;
+  }
+  const sent = { ...bubble, messageId: result.data.replyId ?? bubble.messageId, waStatus: 'sent' };
+  swapPending(bubble, sent);
+  setTimeout(() => swapPending(sent), PENDING_FOR_MS);
+  return true;
+}
+
+/** A reply that was deleted must not come back as a pending one. */
+export function forgetPendingReply(messageId: string): void {
+  swapPending(pendingReplies.value.find((reply) => reply.messageId === messageId));
+}
+
+export interface Reply {
+  text: string;
+  files: File[];
+  quotedMessageId?: string | undefined;
+}
+
+/** Sends the text and then each file, one after another; a failure does not stop the rest. Answers what did not go. */
+export async function sendReply(conversation: Conversation, { text, files, quotedMessageId }: Reply): Promise<Reply> {
+  const quote = chatPhone(conversation.id) ? { quotedMessageId } : {};
+  const left: Reply = { text: '', files: [] };
+  if (text && !(await sendOne(conversation, { text, ...quote }))) left.text = text;
+  for (const file of files) {
+    const mediaUrl = await addressOf(file);
+    if (!mediaUrl || !(await sendOne(conversation, { mediaUrl, ...(!text && quote) }))) left.files.push(file);
+  }
+  setTimeout(() => void inbox().reload({ quietly: true }), RELOAD_AFTER_MS);
+
+  const network = providerLabel(conversation.first.provider);
+  const filesSent = lang(
+    `${counted(files.length, 'file')} sent on ${network}`,
+    `Faili ${files.length} zimetumwa kwa ${network}`,
+  );
+  if (!left.text && left.files.length === 0)
+    toast(files.length > 0 ? filesSent : lang(`Reply sent on ${network}`, `Jibu limetumwa kwa ${network}`));
+  return left;
+}

@@ -1,0 +1,110 @@
+import { useSignal } from '@preact/signals';
+import { Images, Send, Trash2 } from 'lucide-preact';
+import { writeInBulk } from '#core/changes.ts';
+import { lang } from '#core/language.ts';
+import { type Result, succeed } from '#core/request.ts';
+import { Button, IconButton } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Row, Stack } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { Screen } from '#ui/screen.tsx';
+import { mediaName, MediaTile, MediaView } from '#widgets/media-view.tsx';
+import { smOpenPublishModal } from '../frame/openers.ts';
+import { posts, scope, socialData } from '../social-data.ts';
+import { fixMediaUrl, libraryOf, mediaKey } from './media-rules.ts';
+import './media.css';
+
+const PAGE = 36;
+
+/** The posts lose the file only once it is gone. */
+async function removeEverywhere(url: string): Promise<Result> {
+  const key = mediaKey(url);
+  const deleted = key ? await socialData.call('POST /social-media/media/delete', { body: { key } }) : succeed({});
+  if (!deleted.ok) return deleted;
+  const updates = (posts().data ?? []).flatMap(({ postId, mediaUrls = [] }) => {
+    const kept = mediaUrls.filter((other) => fixMediaUrl(other) !== url);
+    if (kept.length === mediaUrls.length) return [];
+    return [
+      socialData.call('PUT /social-media/posts/:postId', { params: { postId }, body: { ...scope(), mediaUrls: kept } }),
+    ];
+  });
+  return (await Promise.all(updates)).find(({ ok }) => !ok) ?? deleted;
+}
+
+function deleteMedia(url: string) {
+  return runRequest({
+    confirm: {
+      message: lang('Delete this media? It will be permanently removed.', 'Ufute faili hili? Litaondolewa kabisa.'),
+      danger: true,
+    },
+    request: () => writeInBulk(() => removeEverywhere(url)),
+    success: lang('Media deleted', 'Faili limefutwa'),
+  });
+}
+
+function showMedia(url: string) {
+  return openDialog(() => (
+    <Dialog title={mediaName(url)}>
+      <Stack align="center">
+        <MediaView url={url} />
+      </Stack>
+    </Dialog>
+  ));
+}
+
+function Library({ urls }: { urls: string[] }) {
+  const shown = useSignal(PAGE);
+  if (urls.length === 0) {
+    return (
+      <EmptyState icon={Images}>
+        {lang(
+          'The pictures and videos of your posts gather here.',
+          'Picha na video za machapisho yako hukusanyika hapa.',
+        )}
+      </EmptyState>
+    );
+  }
+  return (
+    <Stack>
+      <div class="media-grid">
+        {urls.slice(0, shown.value).map((url) => (
+          <div key={url}>
+            <button type="button" class="media-open" onClick={() => showMedia(url)}>
+              <MediaTile url={url} />
+            </button>
+            <Row justify="between" wrap={false}>
+              <span class="truncate muted">{mediaName(url)}</span>
+              <IconButton
+                size="small"
+                icon={Trash2}
+                label={lang(`Delete ${mediaName(url)}`, `Futa ${mediaName(url)}`)}
+                onClick={() => deleteMedia(url)}
+              />
+            </Row>
+          </div>
+        ))}
+      </div>
+      {urls.length > shown.value && (
+        <Button onClick={() => (shown.value += PAGE)}>{lang('Show more', 'Onyesha zaidi')}</Button>
+      )}
+    </Stack>
+  );
+}
+
+export function View() {
+  return (
+    <Screen
+      id="tab-library"
+      title={lang('Media', 'Picha na video')}
+      mainAction={{ label: lang('Create Post', 'Unda Chapisho'), icon: Send, run: () => smOpenPublishModal() }}
+    >
+      <Card>
+        <Loaded resource={posts()}>{(all) => <Library urls={libraryOf(all)} />}</Loaded>
+      </Card>
+    </Screen>
+  );
+}

@@ -1,0 +1,44 @@
+import { calendarDay, EAST_AFRICA_OFFSET_MS } from '#contract/calendar-day.ts';
+import { PENDING_STATUSES, type Post } from '#contract/social-media/post.ts';
+import { vocabulary } from '#ui/vocabulary.ts';
+
+export const postStatuses = vocabulary({
+  draft: ['Draft', 'Rasimu'],
+  scheduled: ['Scheduled', 'Limeratibiwa', 'info'],
+  queued: ['Queued', 'Foleni', 'info'],
+  published: ['Published', 'Limechapishwa', 'success'],
+  failed: ['Failed', 'Limeshindwa', 'danger'],
+});
+
+export const effectiveDate = ({ scheduledFor, createdAt }: Post) => scheduledFor || createdAt;
+
+export const postDay = (post: Post) => calendarDay(effectiveDate(post));
+
+export const earliestFirst = (one: Post, other: Post) =>
+  Date.parse(effectiveDate(one)) - Date.parse(effectiveDate(other));
+
+/** From `2026-03-05T09:00`, which is meant in East Africa whatever the device's zone. */
+export const scheduledTime = (dateTime: string) => `${dateTime}:00+03:00`;
+
+/** The way back, from a moment given in any zone. */
+export function wallClock(moment: string | undefined): string {
+  const time = Date.parse(moment ?? '');
+  return Number.isNaN(time) ? '' : new Date(time + EAST_AFRICA_OFFSET_MS).toISOString().slice(0, 16);
+}
+
+/** One text that went to several channels counts once. */
+export const distinctTexts = (posts: readonly Post[], length = 60) =>
+  new Set(posts.map(({ body }) => body.trim().slice(0, length))).size;
+
+export const providersOf = (rows: readonly { provider: string }[]) => [
+  ...new Set(rows.map(({ provider }) => provider)),
+];
+
+/** The pending posts, earliest first, with the copies of one text for one minute folded together. */
+export function pendingEntries(posts: readonly Post[]): { post: Post; providers: string[] }[] {
+  const pending = posts.filter(({ status }) => PENDING_STATUSES.includes(status));
+  const copies = Map.groupBy(pending, (post) => `${post.body.trim().slice(0, 60)}|${effectiveDate(post).slice(0, 16)}`);
+  return [...copies.values()]
+    .flatMap((group) => group.slice(0, 1).map((post) => ({ post, providers: providersOf(group) })))
+    .toSorted((one, other) => earliestFirst(one.post, other.post));
+}

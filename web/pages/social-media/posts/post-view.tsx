@@ -1,0 +1,164 @@
+import { connectionName, providerLabel } from '#contract/social-media/connection.ts';
+import { metricTotal, type Post } from '#contract/social-media/post.ts';
+import { formatDateTime } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { formatNumber } from '#core/money.ts';
+import { fail } from '#core/request.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+import { ActionButtons } from '#ui/action-buttons.tsx';
+import { Badge } from '#ui/badge.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { Facts } from '#ui/facts.tsx';
+import { DateTimeField } from '#ui/form/date-field.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { TextAreaField } from '#ui/form/text-field.tsx';
+import { Row, Stack } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { Drawer } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { toast } from '#ui/toast.tsx';
+import { MediaView } from '#widgets/media-view.tsx';
+import { ProviderIcon } from '../connections/providers.tsx';
+import { fixMediaUrl } from '../media/media-rules.ts';
+import { MediaStrip } from '../media/media-strip.tsx';
+import { connections, failedAs, scope, snapshots, socialData } from '../social-data.ts';
+import { smPublishFailureReason } from './failure-reason.ts';
+import { effectiveDate, postStatuses, scheduledTime, wallClock } from './post-rules.ts';
+
+const errorOpening = () => lang('Error: ', 'Hitilafu: ');
+
+export function deletePost({ postId }: Post): Promise<boolean> {
+  return runRequest({
+    confirm: {
+      message: lang('Delete this post? This cannot be undone.', 'Ufute chapisho hili? Haiwezi kutenduliwa.'),
+      danger: true,
+    },
+    request: () => socialData.call('DELETE /social-media/posts/:postId', { params: { postId } }),
+    success: lang('Post deleted', 'Chapisho limefutwa'),
+    failure: failedAs(errorOpening(), lang('Failed to delete', 'Imeshindwa kufuta')),
+  });
+}
+
+function retryPost({ postId }: Post): Promise<boolean> {
+  toast(lang('Retrying publish...', 'Inajaribu kuchapisha...'), 'info');
+  return runRequest({
+    async request() {
+      const body = { ...scope(), queuedByUserId: actingUserId() };
+      const job = await socialData.call('POST /social-media/posts/:postId/queue', { params: { postId }, body });
+      const reason = job.ok && smPublishFailureReason(job.data);
+      return reason ? fail(reason) : job;
+    },
+    success: ({ status }) =>
+      status === 'published'
+        ? lang('Post published', 'Chapisho limechapishwa')
+        : lang('Post re-queued for publishing', 'Chapisho limerudishwa kwenye foleni'),
+    failure: {
+      ...failedAs(lang('Retry failed: ', 'Jaribio limeshindwa: '), lang('Unknown error', 'Hitilafu isiyojulikana')),
+      order: ['message', 'error', 'failure_reason'],
+    },
+  });
+}
+
+function editPost(post: Post) {
+  const attached = post.mediaUrls ?? [];
+  return openFormDialog({
+    id: 'smEditPostOverlay',
+    title: lang('Edit Post', 'Hariri Chapisho'),
+    columns: 1,
+    initial: { text: post.body, when: wallClock(post.scheduledFor), mediaUrls: attached },
+    submit: ({ text, when, mediaUrls }) =>
+      socialData.call('PUT /social-media/posts/:postId', {
+        params: { postId: post.postId },
+        body: {
+          ...scope(),
+          body: text.trim(),
+          scheduledFor: when ? scheduledTime(when) : undefined,
+          mediaUrls: mediaUrls.length < attached.length ? mediaUrls : undefined,
+        },
+      }),
+    success: lang('Post updated', 'Chapisho limesasishwa'),
+    failure: failedAs(errorOpening(), lang('Failed to update', 'Imeshindwa kusasisha')),
+    body: ({ fields }) => (
+      <>
+        <TextAreaField required id="smEditBody" rows={6} field={fields.text} label={lang('Content', 'Maudhui')} />
+        <DateTimeField
+          id="smEditSchedule"
+          field={fields.when}
+          label={lang('Schedule For (optional)', 'Ratibu (si lazima)')}
+        />
+        <MediaStrip
+          urls={fields.mediaUrls.value}
+          onRemove={(url) => (fields.mediaUrls.value = fields.mediaUrls.value.filter((kept) => kept !== url))}
+        />
+      </>
+    ),
+  });
+}
+
+function PostFigures({ postId }: Post) {
+  return (
+    <Loaded resource={snapshots()}>
+      {(all) => {
+        const own = all.filter((snapshot) => snapshot.postId === postId);
+        const facts = [
+          { label: lang('Reach', 'Waliofikiwa'), value: formatNumber(metricTotal(own, 'reach')) },
+          { label: lang('Likes', 'Walioipenda'), value: formatNumber(metricTotal(own, 'likes')) },
+          { label: lang('Comments', 'Maoni'), value: formatNumber(metricTotal(own, 'comments')) },
+          { label: lang('Shares', 'Walioisambaza'), value: formatNumber(metricTotal(own, 'shares')) },
+        ];
+        return <Facts facts={facts} />;
+      }}
+    </Loaded>
+  );
+}
+
+function PostDetails({ post, onDeleted }: { post: Post; onDeleted: () => void }) {
+  const account = connections().data?.find(({ connectionId }) => connectionId === post.connectionId);
+  const { label, tone } = postStatuses.look(post.status);
+  const reason = smPublishFailureReason(post);
+  const isPublished = post.status === 'published';
+  return (
+    <Stack>
+      <Row>
+        <ProviderIcon provider={post.provider} />
+        <strong>{dotted(providerLabel(post.provider), account && connectionName(account))}</strong>
+        <Badge tone={tone}>{label}</Badge>
+      </Row>
+      <span class="muted">{formatDateTime(effectiveDate(post))}</span>
+      {reason && <Notice tone="danger">{reason}</Notice>}
+      <p class="post-text">{post.body}</p>
+      {post.mediaUrls?.map((url) => (
+        <MediaView url={fixMediaUrl(url)} />
+      ))}
+      {isPublished && <PostFigures {...post} />}
+      <ActionButtons
+        actions={[
+          post.status === 'failed' && { label: WORDS.retry(), run: () => retryPost(post) },
+          post.status === 'draft' && { label: lang('Publish', 'Chapisha'), run: () => retryPost(post) },
+          !isPublished && { label: WORDS.edit(), run: () => editPost(post) },
+          { label: WORDS.delete(), danger: true, run: async () => (await deletePost(post)) && onDeleted() },
+        ]}
+      />
+    </Stack>
+  );
+}
+
+function PostView({ postId, close }: { postId: string; close: () => void }) {
+  const post = socialData.useResource('GET /social-media/posts/:postId', {
+    bare: true,
+    params: { postId },
+    query: scope(),
+  });
+  return (
+    <Drawer title={lang('Post', 'Chapisho')}>
+      <Loaded resource={post} failed={lang('Could not load post', 'Imeshindwa kupakia chapisho')}>
+        {(loaded) => <PostDetails post={loaded} onDeleted={close} />}
+      </Loaded>
+    </Drawer>
+  );
+}
+
+export const openPost = (postId: string) => openDialog((close) => <PostView postId={postId} close={close} />);

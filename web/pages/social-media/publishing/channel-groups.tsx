@@ -1,0 +1,149 @@
+import { Pencil, Plus, Trash2 } from 'lucide-preact';
+import {
+  type ChannelGroup,
+  connectionName,
+  providerLabel,
+  type SocialConnection,
+} from '#contract/social-media/connection.ts';
+import { counted } from '#contract/wording.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { succeed } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { tenantJson } from '#core/tenant-storage.ts';
+import { Button, IconButton } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { CheckboxGroupField } from '#ui/form/choice-field.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { Item, ItemList } from '#ui/item-list.tsx';
+import { Row } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { socialData } from '../social-data.ts';
+
+const KEY = 'channel_groups';
+
+const stored = tenantJson<ChannelGroup[]>('vexla_sm_groups_');
+const groups = () => stored.read() ?? [];
+
+const sendGroups = (value: ChannelGroup[]) =>
+  socialData.call('PUT /social-media/preferences', { body: { key: KEY, value } });
+
+async function saveGroups(value: ChannelGroup[]) {
+  const result = await sendGroups(value);
+  if (result.ok) stored.write(value);
+  return result;
+}
+
+/** Read once for a page. The longer list stands, and a device that alone has groups hands them to the server. */
+const inStep = createResource(async () => {
+  const result = await socialData.call('GET /social-media/preferences', { query: { key: KEY } });
+  const value = result.ok && result.data.value;
+  if (!Array.isArray(value)) return result;
+  if (value.length > groups().length) stored.write(value);
+  else if (value.length === 0 && groups().length > 0) void sendGroups(groups());
+  return succeed({});
+});
+
+function editGroup(accounts: readonly SocialConnection[], position = groups().length) {
+  const group = groups()[position];
+  return openFormDialog({
+    title: group ? lang('Edit group', 'Hariri kundi') : lang('New group', 'Kundi jipya'),
+    columns: 1,
+    initial: group ?? { name: '', connectionIds: [] },
+    submit: ({ name, connectionIds }) =>
+      saveGroups(groups().toSpliced(position, 1, { name: name.trim() || (group?.name ?? ''), connectionIds })),
+    body: ({ fields }) => (
+      <>
+        <TextField
+          autoFocus
+          required={!group}
+          field={fields.name}
+          label={lang('Group name', 'Jina la kundi')}
+          placeholder={lang('Shop, Offers, Church', 'Duka, Ofa, Kanisa')}
+        />
+        <CheckboxGroupField
+          layout="column"
+          field={fields.connectionIds}
+          label={lang('Channels', 'Akaunti')}
+          options={accounts.map((account) => ({
+            value: account.connectionId,
+            label: dotted(providerLabel(account.provider), connectionName(account)),
+          }))}
+        />
+      </>
+    ),
+  });
+}
+
+async function deleteGroup({ name }: ChannelGroup, position: number): Promise<void> {
+  if (!(await vxConfirm(lang(`Delete group “${name}”?`, `Ufute kundi “${name}”?`), { danger: true }))) return;
+  await runRequest({ request: () => saveGroups(groups().toSpliced(position, 1)) });
+}
+
+interface GroupListProps {
+  accounts: readonly SocialConnection[];
+  choose: (group: ChannelGroup) => void;
+}
+
+function GroupList({ accounts, choose }: GroupListProps) {
+  if (groups().length === 0) {
+    return (
+      <EmptyState compact>
+        {lang('A group ticks several accounts in one step.', 'Kundi huchagua akaunti kadhaa kwa mara moja.')}
+      </EmptyState>
+    );
+  }
+  return (
+    <ItemList>
+      {groups().map((group, position) => (
+        <Item
+          title={group.name}
+          detail={lang(counted(group.connectionIds.length, 'channel'), `Akaunti ${group.connectionIds.length}`)}
+          trailing={
+            <Row gap="tight" wrap={false}>
+              <Button size="small" onClick={() => choose(group)}>
+                {lang('Select', 'Chagua')}
+              </Button>
+              <IconButton
+                size="small"
+                icon={Pencil}
+                label={WORDS.edit()}
+                onClick={() => editGroup(accounts, position)}
+              />
+              <IconButton
+                size="small"
+                icon={Trash2}
+                label={WORDS.delete()}
+                onClick={() => deleteGroup(group, position)}
+              />
+            </Row>
+          }
+        />
+      ))}
+    </ItemList>
+  );
+}
+
+function GroupManager(props: GroupListProps) {
+  // Until the server's list has been read, a save could overwrite it.
+  const newGroup = (
+    <Button icon={Plus} disabled={!inStep.data} onClick={() => editGroup(props.accounts)}>
+      {lang('New group', 'Kundi jipya')}
+    </Button>
+  );
+  return (
+    <Dialog flush id="smGroupOverlay" title={lang('Channel groups', 'Makundi ya akaunti')} footer={newGroup}>
+      <Loaded resource={inStep}>{() => <GroupList {...props} />}</Loaded>
+    </Dialog>
+  );
+}
+
+export function chooseChannelGroup(accounts: readonly SocialConnection[]): Promise<ChannelGroup | undefined> {
+  return openDialog<ChannelGroup>((choose) => <GroupManager accounts={accounts} choose={choose} />);
+}

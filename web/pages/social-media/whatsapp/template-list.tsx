@@ -1,0 +1,190 @@
+import { signal } from '@preact/signals';
+import { Plus, RefreshCw } from 'lucide-preact';
+import type { TemplateDraft } from '#contract/social-media/template-payload.ts';
+import { describeTemplate, type WhatsAppTemplate } from '#contract/social-media/whatsapp-template.ts';
+import { announceChanges } from '#core/changes.ts';
+import { lang } from '#core/language.ts';
+import { openExternal } from '#core/safe-url.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { FilterSelect } from '#ui/filter-select.tsx';
+import { Loaded, partOf } from '#ui/loaded.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { Screen } from '#ui/screen.tsx';
+import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { toast } from '#ui/toast.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
+import { confirmedBy, connections, socialData } from '../social-data.ts';
+import { failedTo, lineOrFirst, lines, useLineTemplates } from './lines.ts';
+import { openTestSend, openWhatsAppCompose } from './send-message.tsx';
+import { openTemplateEditor, templateCategories } from './template-editor.tsx';
+
+const reviewStatuses = vocabulary({
+  APPROVED: ['Approved', 'Kimeidhinishwa', 'success'],
+  PENDING: ['Pending review', 'Kinasubiri ukaguzi', 'warning'],
+  REJECTED: ['Rejected', 'Kimekataliwa', 'danger'],
+  PAUSED: ['Paused', 'Kimesitishwa', 'warning'],
+  DISABLED: ['Disabled', 'Kimezimwa', 'danger'],
+  UNKNOWN: ['Unknown', 'Haijulikani'],
+});
+
+const drafts = socialData.list('GET /social-media/whatsapp/template-drafts', 'drafts?');
+const wantedLine = signal('');
+
+function deleteTemplate(phoneNumberId: string, name: string) {
+  const message = lang(
+    `Delete template “${name}”? This removes it from your WhatsApp Business Account.`,
+    `Ufute kiolezo “${name}”? Kitaondolewa kwenye akaunti yako ya WhatsApp Business.`,
+  );
+  return runRequest({
+    confirm: { message, danger: true },
+    request: () =>
+      confirmedBy(
+        'ok',
+        socialData.call('DELETE /social-media/whatsapp/templates', { bare: true, query: { phoneNumberId, name } }),
+      ),
+    success: lang('Template deleted', 'Kiolezo kimefutwa'),
+    failure: failedTo(
+      lang('could not delete', 'hakikufutwa'),
+      lang('Network error deleting template', 'Hitilafu ya mtandao wakati wa kufuta kiolezo'),
+    ),
+  });
+}
+
+function deleteDraft({ draftId }: TemplateDraft) {
+  return runRequest({
+    confirm: { message: lang('Delete this draft?', 'Ufute rasimu hii?'), danger: true },
+    request: () =>
+      confirmedBy('ok', socialData.call('DELETE /social-media/whatsapp/template-drafts', { query: { draftId } })),
+    success: lang('Draft deleted', 'Rasimu imefutwa'),
+    failure: lang('Could not delete draft', 'Imeshindwa kufuta rasimu'),
+  });
+}
+
+function submitDraft(phoneNumberId: string, { draftId }: TemplateDraft): unknown {
+  if (!phoneNumberId)
+    return toast(
+      lang(
+        'Select a WhatsApp number above to submit this draft',
+        'Chagua namba ya WhatsApp hapo juu ili kuwasilisha rasimu hii',
+      ),
+      'error',
+    );
+  return runRequest({
+    confirm: lang('Submit this draft to Meta for approval?', 'Uwasilishe rasimu hii kwa Meta iidhinishwe?'),
+    request: () =>
+      confirmedBy(
+        'ok',
+        socialData.call('POST /social-media/whatsapp/template-drafts/submit', { body: { draftId, phoneNumberId } }),
+      ),
+    success: ({ status }) => lang('Submitted — status: ', 'Imewasilishwa — hali: ') + (status || 'PENDING'),
+    failure: failedTo(
+      lang('could not submit', 'haikuwasilishwa'),
+      lang('Network error submitting draft', 'Hitilafu ya mtandao wakati wa kuwasilisha rasimu'),
+    ),
+  });
+}
+
+function Templates({ line, loaded }: { line: string; loaded: ReturnType<typeof useLineTemplates> }) {
+  if (!line) {
+    return (
+      <Notice>
+        {lang(
+          'Connect a WhatsApp Business number first (Overview → Connect) to submit and manage live templates. You can still prepare Drafts below.',
+          'Unganisha namba ya WhatsApp Business kwanza (Muhtasari → Unganisha) ili kuwasilisha na kusimamia violezo. Bado unaweza kuandaa rasimu hapa chini.',
+        )}
+      </Notice>
+    );
+  }
+  return (
+    <RecordList<WhatsAppTemplate>
+      id="smTplList"
+      source={partOf(loaded, ({ templates = [] }) => templates)}
+      rowKey={({ name, language }) => `${name} ${language}`}
+      pageSize={10}
+      controls={
+        <FilterSelect
+          id="smTplConn"
+          label={lang('WhatsApp number', 'Namba ya WhatsApp')}
+          options={lines.value}
+          value={line}
+          onChange={(next) => (wantedLine.value = next)}
+        />
+      }
+      columns={[
+        textColumn(WORDS.name(), ({ name }) => name, {
+          strong: true,
+          detail: (template) => describeTemplate(template).bodyText.slice(0, 90),
+        }),
+        textColumn(WORDS.category(), ({ category }) => templateCategories.label(category?.toUpperCase())),
+        textColumn(lang('Language', 'Lugha'), ({ language }) => language),
+        badgeColumn(WORDS.status(), ({ status }) => reviewStatuses.look(status?.toUpperCase() || 'UNKNOWN')),
+      ]}
+      rowActions={(template) => [
+        template.status?.toUpperCase() === 'APPROVED' && {
+          label: lang('Send test', 'Tuma jaribio'),
+          run: () => openTestSend(line, describeTemplate(template)),
+        },
+        { label: WORDS.delete(), danger: true, run: () => deleteTemplate(line, template.name) },
+      ]}
+      empty={lang('No templates on this number yet.', 'Namba hii bado haina violezo.')}
+    />
+  );
+}
+
+function Drafts({ line }: { line: string }) {
+  return (
+    <RecordList<TemplateDraft>
+      id="smTplDrafts"
+      search={false}
+      heading={lang('Drafts', 'Rasimu')}
+      source={drafts}
+      rowKey={({ draftId }) => draftId}
+      columns={[
+        textColumn(WORDS.name(), ({ payload }) => payload.name, {
+          strong: true,
+          detail: ({ payload }) => payload.bodyText?.slice(0, 90),
+        }),
+        textColumn(WORDS.category(), ({ payload }) => templateCategories.label(payload.category)),
+        textColumn(lang('Language', 'Lugha'), ({ payload }) => payload.language),
+      ]}
+      rowActions={(draft) => [
+        { label: WORDS.edit(), run: () => openTemplateEditor(line, draft) },
+        { label: lang('Submit', 'Wasilisha'), run: () => submitDraft(line, draft) },
+        { label: WORDS.delete(), danger: true, run: () => deleteDraft(draft) },
+      ]}
+      empty={lang('No drafts.', 'Hakuna rasimu.')}
+      emptyAction={false}
+    />
+  );
+}
+
+export function View() {
+  const line = lineOrFirst(wantedLine.value);
+  const loaded = useLineTemplates(line);
+  const sandboxUrl = loaded.data?.sandboxUrl;
+  return (
+    <Screen
+      id="tab-templates"
+      title={lang('WhatsApp templates', 'Violezo vya WhatsApp')}
+      description={lang(
+        'Only a template that Meta has approved can open a conversation.',
+        'Kiolezo kilichoidhinishwa na Meta pekee ndicho huanzisha mazungumzo.',
+      )}
+      mainAction={{ label: lang('New template', 'Kiolezo kipya'), icon: Plus, run: () => openTemplateEditor(line) }}
+      moreActions={[
+        {
+          label: lang('Refresh', 'Onyesha upya'),
+          icon: RefreshCw,
+          run: () => announceChanges('/social-media/whatsapp'),
+        },
+        !!line && { label: lang('New message', 'Ujumbe mpya'), run: openWhatsAppCompose },
+        !!sandboxUrl && { label: lang('Sandbox: review', 'Majaribio: kagua'), run: () => openExternal(sandboxUrl) },
+      ]}
+    >
+      <Loaded resource={connections()}>{() => <Templates line={line} loaded={loaded} />}</Loaded>
+      <Drafts line={line} />
+    </Screen>
+  );
+}
