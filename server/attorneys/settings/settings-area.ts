@@ -44,7 +44,11 @@ function saveServiceType(context: MemberContext, { serviceTypeId, ...input }: v.
 export const firmSettingsArea = defineArea({
   ...FIRM_AREA,
   routes: [
-    serve('GET /attorneys/settings', (context) => ({ ...firmSettings.read(context), tenantId: context.tenantId })),
+    // Accounting reads the bar country, for the tax notice on legal fees.
+    serve('GET /attorneys/settings', { modules: ['attorneys', 'accounting'] }, (context) => ({
+      ...firmSettings.read(context),
+      tenantId: context.tenantId,
+    })),
     serve('PATCH /attorneys/settings', { body: settingsChanges, permission }, (context) =>
       firmSettings.merge(context, context.body),
     ),
