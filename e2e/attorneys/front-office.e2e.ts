@@ -67,6 +67,9 @@ test('a client is edited, given a task and a file, and sent a link, all from the
   await workspace.getByRole('button', { name: 'More actions' }).first().click();
   await page.getByRole('menuitem', { name: 'Send login link' }).click();
   await expect(toastOf(page).last()).toContainText('Progress link sent — SMS');
+  await workspace.getByRole('button', { name: 'More actions' }).first().click();
+  await page.getByRole('menuitem', { name: 'Message' }).click();
+  await expect(topDialog(page)).toContainText('Dear Asha Mrisho');
 });
 
 test('an opposing party is blocked, and the decision is kept', async ({ page, company }) => {

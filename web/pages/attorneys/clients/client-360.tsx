@@ -33,6 +33,7 @@ import { openTaskDialog } from '../tasks/task-dialog.tsx';
 import { ClientTasks } from '../tasks/task-rows.tsx';
 import { openClientDialog } from './client-dialog.tsx';
 import { ClientFiles } from './client-files.tsx';
+import { messageAction } from './client-message.ts';
 import { openClientUpload } from './client-upload.tsx';
 import { impersonateClientPortal, sendClientProgressLink } from './progress-link.ts';
 
@@ -137,6 +138,7 @@ function clientActions(client: FirmClient, showFiles: () => void) {
       run: () => void openClientUpload(clientId).then((count) => count && showFiles()),
     },
     may('clients.write') && { label: WORDS.edit(), icon: Pencil, run: () => void openClientDialog(client) },
+    messageAction(client),
     may('clients.write') &&
       Boolean(phone || email) && {
         label: lang('Send login link', 'Tuma kiungo cha kuingia'),

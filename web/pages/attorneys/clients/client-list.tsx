@@ -14,6 +14,7 @@ import { clientName } from '../labels/record-names.ts';
 import { entityKinds, kycStatuses } from '../labels/terms.ts';
 import { clientSearch } from '../search/record-search.ts';
 import { ServerSearch } from '../search/server-search.tsx';
+import { messageAction } from './client-message.ts';
 
 const dialog = () => import('./client-dialog.tsx');
 const editClient = async (client: FirmClient) => void (await dialog()).openClientDialog(client);
@@ -70,6 +71,7 @@ export function View() {
         rowActions={(client) => [
           { label: WORDS.open(), run: () => openClient(client) },
           may('clients.write') && { label: WORDS.edit(), run: () => editClient(client) },
+          messageAction(client),
         ]}
       />
     </FirmScreen>
