@@ -85,12 +85,12 @@ export function parseDayFirst(input: string): string | null {
   return dayFromParts(Number(year.padStart(4, '20')), Number(month), Number(day));
 }
 
-/** The instant of a day and time, written `2026-08-01T15:00`, in East Africa; empty for none. @public */
+/** The instant of a day and time, written `2026-08-01T15:00`, in East Africa; empty for none. */
 export function instantOf(dayAndTime: string): string {
   return dayAndTime && new Date(`${dayAndTime}:00+03:00`).toISOString();
 }
 
-/** The reverse of `instantOf`, as a date and time field holds it. @public */
+/** The reverse of `instantOf`, as a date and time field holds it. */
 export function dayAndTimeOf(moment: DayInput): string {
   const time = moment ? new Date(moment).getTime() : Number.NaN;
   return Number.isNaN(time) ? '' : new Date(time + EAST_AFRICA_OFFSET_MS).toISOString().slice(0, 16);

@@ -7,8 +7,9 @@ declare module '#contract/requests.ts' {
     'GET /accounting/customers': { query: OfTenant; reply: { customers: Customer[] } };
     'GET /accounting/invoices': { query: OfTenant; reply: ListedOrBare<'invoices', AccountingDocument> };
     'GET /accounting/invoices/:invoiceId': {
-      query: OfTenant;
+      query: Partial<OfTenant>;
       reply: AccountingDocument | { invoice: AccountingDocument };
     };
+    'PUT /accounting/invoices/:invoiceId': { body: { invoiceId: string; status: 'sent' } };
   }
 }

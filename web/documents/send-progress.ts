@@ -11,7 +11,7 @@ async function openSendProgress(options: SendProgressOptions): Promise<{ any: bo
 }
 
 /** Posts the document send request under a new `sendKey`. The Send Mail sheet's fields can be spread into it. */
-function postDocumentSend({ recipientEmail, recipientPhone, ...request }: SendDocumentRequest) {
+export function postDocumentSend({ recipientEmail, recipientPhone, ...request }: SendDocumentRequest) {
   return api.post<SendDocumentReply>('/email/send-document', {
     tenantId: tenantId(),
     ...request,

@@ -7,6 +7,8 @@ export const conflictBlockedText = () =>
     'Mgongano umezuia — utatue au badilisha jina lililokaguliwa kabla ya kufungua faili.',
   );
 
+export const pleaseSelect = (label: string) => lang('Please select ', 'Tafadhali chagua ') + label;
+
 /** The `failure` of every form and request of the firm. */
 export function firmFailure(fallback?: string): FailureOptions {
   const generic = lang(

@@ -1,13 +1,74 @@
+import { History } from 'lucide-preact';
 import type { ComponentProps } from 'preact';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { formatNumber } from '#core/money.ts';
+import { showSection } from '#core/page-navigation.ts';
+import { KpiStrip, LoadedKpi } from '#ui/kpi-card.tsx';
+import type { Action } from '#ui/menu.tsx';
 import { Screen } from '#ui/screen.tsx';
-import { asAction, roleView } from './access.ts';
+import { asAction, mayOpen, roleView } from './access.ts';
+import { recentFile } from './cases/recent-file.ts';
+import { type FirmKpi, firmKpi } from './figures/firm-kpis.ts';
+import { openCase } from './open-case.ts';
 import { primaryCta } from './roles/calls-to-action.ts';
+import { kpisForTab } from './roles/kpi-choice.ts';
+
+function reveal(id: string): void {
+  const panel = document.getElementById(id);
+  panel?.scrollIntoView({ behavior: 'smooth', block: 'nearest' });
+  panel?.querySelector('button')?.focus({ preventScroll: true });
+}
+
+function tapOf({ go, reveals }: FirmKpi, section: string) {
+  if (reveals) return () => reveal(reveals);
+  return go && go[0] !== section && mayOpen(go[0]) ? () => showSection(...go) : undefined;
+}
+
+function Figures({ section }: { section: string }) {
+  const kpis = kpisForTab(roleView.value, section).map((key) => firmKpi(key, section));
+  if (kpis.length === 0) return null;
+  return (
+    <div class={section === 'dashboard' ? 'vxmh-repeat' : undefined}>
+      <KpiStrip compact={section !== 'dashboard'}>
+        {kpis.map((kpi) => (
+          <LoadedKpi
+            key={kpi.label[0]}
+            label={lang(...kpi.label)}
+            icon={kpi.icon}
+            tone={kpi.tone ?? 'info'}
+            resource={kpi.figure}
+            figures={({ count, note }) => ({ value: formatNumber(count), caption: note })}
+            onClick={tapOf(kpi, section)}
+          />
+        ))}
+      </KpiStrip>
+    </div>
+  );
+}
+
+function continueFile(): Action | undefined {
+  const file = recentFile.value;
+  if (!file?.matterId) return undefined;
+  return {
+    label: dotted(lang('Continue file', 'Endelea na faili'), file.matterNo),
+    hint: dotted(file.title, file.matterNo, file.tabLabel),
+    icon: History,
+    run: () => openCase(file.matterId, file.tab),
+  };
+}
 
 /** A section with what the member's role puts on it: the primary button and the figures. */
-export function FirmScreen({ section, children, ...screen }: ComponentProps<typeof Screen> & { section: string }) {
+export function FirmScreen({
+  section,
+  children,
+  moreActions = [],
+  ...screen
+}: ComponentProps<typeof Screen> & { section: string }) {
   const cta = primaryCta(roleView.value, section);
   return (
-    <Screen mainAction={cta && asAction(cta)} {...screen}>
+    <Screen mainAction={cta && asAction(cta)} moreActions={[continueFile(), ...moreActions]} {...screen}>
+      <Figures section={section} />
       {children}
     </Screen>
   );

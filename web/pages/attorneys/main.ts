@@ -28,6 +28,7 @@ startModulePage({
   sections: sections.map((section) => ({ ...section, visible: () => mayOpen(section.id) })),
   actions: Object.fromEntries(Object.entries(actions).map(forRole)),
   searchRecords: async (text) => (await import('./search/firm-hits.ts')).searchFirmRecords(text),
+  published: () => import('./published.ts'),
   onReady: followCaseLinks,
   // Every list of the page is a resource, and those follow a switch of branch by themselves.
   reloadData: () => undefined,

@@ -9,9 +9,10 @@ import {
   Trash2,
   type LucideIcon,
 } from 'lucide-preact';
-import { DAY_MS, HOUR_MS, MINUTE_MS } from '#contract/durations.ts';
+import { DAY_MS } from '#contract/durations.ts';
 import type { ActivityRecord } from '#contract/notifications/activity.ts';
 import { lang } from '#core/language.ts';
+import { elapsedInWords } from '#core/time-ago.ts';
 
 /** The first hit wins, so "address updated" counts as an addition. */
 const ICONS: [RegExp, LucideIcon][] = [
@@ -31,13 +32,8 @@ export function auditIcon(action = ''): LucideIcon {
 export function timeAgo(time: string | undefined, now = Date.now()): string {
   const moment = new Date(time ?? '');
   const elapsed = now - moment.getTime();
-  const whole = (unit: number) => Math.floor(elapsed / unit);
   if (Number.isNaN(elapsed)) return '';
-  if (elapsed < MINUTE_MS) return lang('just now', 'sasa hivi');
-  if (elapsed < HOUR_MS) return lang(`${whole(MINUTE_MS)}m ago`, `dakika ${whole(MINUTE_MS)} zilizopita`);
-  if (elapsed < DAY_MS) return lang(`${whole(HOUR_MS)}h ago`, `saa ${whole(HOUR_MS)} zilizopita`);
-  if (elapsed < 7 * DAY_MS) return lang(`${whole(DAY_MS)}d ago`, `siku ${whole(DAY_MS)} zilizopita`);
-  return moment.toLocaleDateString();
+  return elapsed < 7 * DAY_MS ? elapsedInWords(elapsed) : moment.toLocaleDateString();
 }
 
 export function activityText({ description, descriptionSw, action }: ActivityRecord): string {

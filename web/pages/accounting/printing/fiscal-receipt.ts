@@ -8,10 +8,11 @@ import { lang } from '#core/language.ts';
 import { failureText, mapResult } from '#core/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { writePage } from '#documents/output/document-window.ts';
+import { receiptModel } from '#features/invoice-print/print-models.ts';
+import { outputModel, type PrintTarget } from '#features/invoice-print/print-output.ts';
 import { toast } from '#ui/toast.tsx';
 import { accountingApi } from '../accounting-api.ts';
-import { receiptModel } from './print-models.ts';
-import { outputModel, printSource, type PrintTarget } from './print-output.ts';
+import { printSource } from './print-output.ts';
 
 const RECEIPTS = '/tra-vfd/receipts';
 const PDF_ADDRESS_LIFETIME_MS = 10 * MINUTE_MS;

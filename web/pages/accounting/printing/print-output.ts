@@ -1,17 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import type { DocumentData } from '#contract/documents/document-data.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/request.ts';
-import { sanitizeRichTextHtml } from '#core/sanitise.ts';
-import { memberName, tenantId } from '#core/session/session-store.ts';
-import { settingText, tenantSettings } from '#core/tenant-settings.ts';
-import { downloadHtmlDocument, openHtmlDocument } from '#documents/document-print.ts';
-import type { DocumentWindow } from '#documents/output/document-window.ts';
-import { resolveModelPaymentDetails } from '#documents/text/closing-texts.ts';
-import { fetchInventoryItems } from '#features/item-catalogue/catalogue.ts';
-import { toast } from '#ui/toast.tsx';
-import { customerOf } from '../customers/customer-book.ts';
-import { fetchDocument, fetchDocuments } from '../documents/document-requests.ts';
 import {
   creditNoteModel,
   deliveryNoteModel,
@@ -19,10 +8,11 @@ import {
   packingSlipModel,
   type PrintSource,
   quotationModel,
-} from './print-models.ts';
-
-/** The window that the click opened. There is none for a download. */
-export type PrintTarget = DocumentWindow | undefined;
+} from '#features/invoice-print/print-models.ts';
+import { outputModel, ownPrintSource, type PrintTarget } from '#features/invoice-print/print-output.ts';
+import { toast } from '#ui/toast.tsx';
+import { customerOf } from '../customers/customer-book.ts';
+import { fetchDocument, fetchDocuments } from '../documents/document-requests.ts';
 
 const MODELS: Record<string, typeof invoiceModel> = {
   estimate: quotationModel,
@@ -42,30 +32,8 @@ async function findSourceInvoice({ documentType, linkedDocumentId }: AccountingD
 }
 
 export async function printSource(document: AccountingDocument): Promise<PrintSource> {
-  const needsCatalogue = document.lines.some(
-    ({ productId, unitOfMeasure }) => productId && (!unitOfMeasure || /^pcs$/i.test(unitOfMeasure)),
-  );
-  const [invoice] = await Promise.all([
-    findSourceInvoice(document),
-    tenantSettings.load(),
-    needsCatalogue && fetchInventoryItems(),
-  ]);
-  const own = { documentType: 'invoice', paymentDetails: document.paymentDetails, notes: document.notes };
-  const company = { paymentDetails: settingText(tenantSettings.data, 'paymentDetails', 'invoicePaymentDetails') };
-  return {
-    document,
-    invoice,
-    customer: await customerOf(document.customerId ? document : (invoice ?? document)),
-    paymentDetails: sanitizeRichTextHtml(resolveModelPaymentDetails(own, company)),
-    memberName: memberName(),
-  };
-}
-
-/** A download that fails is shown instead, from where it can still be saved. */
-export async function outputModel(model: DocumentData, target: PrintTarget): Promise<void> {
-  const ownModel = { ...model, tenantId: tenantId() };
-  if (target) await openHtmlDocument(ownModel, target);
-  else await downloadHtmlDocument(ownModel).catch(() => openHtmlDocument(ownModel));
+  const [invoice, own] = await Promise.all([findSourceInvoice(document), ownPrintSource(document)]);
+  return { ...own, invoice, customer: await customerOf(document.customerId ? document : (invoice ?? document)) };
 }
 
 export async function outputDocument(document: AccountingDocument, target: PrintTarget): Promise<void> {

@@ -29,8 +29,3 @@ export function shownName(value: Text): string {
 export function titleCaseEnum(key: Text): string {
   return (key ?? '').replaceAll('_', ' ').replaceAll(/\b[a-z]/g, (letter) => letter.toUpperCase());
 }
-
-/** The parts that are there, with a dot between them. */
-export function dotted(...parts: (Text | false)[]): string {
-  return parts.filter(Boolean).join(' · ');
-}

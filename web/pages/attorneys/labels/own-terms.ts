@@ -1,11 +1,12 @@
 import type { Hearing } from '#contract/attorneys/case-records.ts';
 import type { FirmTerm } from '#contract/attorneys/firm.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import type { Resource } from '#core/resource.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
 import type { Option } from '#ui/form/options.ts';
 import { matterStatuses, partyRoles, proceedingTypes } from '../firm-data.ts';
-import { dotted, shownName } from './human-label.ts';
+import { shownName } from './human-label.ts';
 import { firmVocabulary } from './terms.ts';
 
 interface BuiltIn {

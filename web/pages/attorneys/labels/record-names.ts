@@ -1,8 +1,9 @@
 import { computed } from '@preact/signals';
 import type { FirmClient, Party } from '#contract/attorneys/firm.ts';
 import type { Matter } from '#contract/attorneys/matter.ts';
+import { dotted } from '#core/dotted.ts';
 import { clients } from '../firm-data.ts';
-import { dotted, humanLabel, shownName } from './human-label.ts';
+import { humanLabel, shownName } from './human-label.ts';
 
 export const clientsById = computed(() => new Map(clients.data?.map((client) => [client.clientId, client])));
 

@@ -13,7 +13,7 @@ import { quickCreate } from '#ui/form/quick-create.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { firm, serviceTypes } from '../firm-data.ts';
-import { firmFailure } from '../firm-failures.ts';
+import { firmFailure, pleaseSelect } from '../firm-failures.ts';
 import { textsToSend } from '../form-values.ts';
 import { shownName } from '../labels/human-label.ts';
 import { referralStatuses } from '../labels/terms.ts';
@@ -44,9 +44,9 @@ function practiceAreaCatalog(): string[] {
   return [...PRACTICE_AREAS, ...ofPartners.map((area) => area.trim()), ...services].sort();
 }
 
-const pleaseSelect = (label: string) => ({
+const mustChoose = (label: string) => ({
   label,
-  required: lang(`Please select ${label}`, `Tafadhali chagua ${label}`),
+  required: pleaseSelect(label),
 });
 
 function blankPartner() {
@@ -184,7 +184,7 @@ export function openReferralDialog() {
         <>
           <PickerField
             field={fields.partnerId}
-            {...pleaseSelect(lang('Partner firm', 'Kampuni mshirika'))}
+            {...mustChoose(lang('Partner firm', 'Kampuni mshirika'))}
             {...useRows(referralPartners, partnerOption)}
             placeholder={lang('Search or create partner firm…', 'Tafuta au unda kampuni mshirika…')}
             create={createPartner()}
@@ -233,7 +233,7 @@ export function openFeeDialog(referral?: Referral) {
           <PickerField
             wide
             field={fields.referralId}
-            {...pleaseSelect(lang('Referral', 'Rufaa'))}
+            {...mustChoose(lang('Referral', 'Rufaa'))}
             {...useRows(referrals, referralOption)}
             placeholder={lang('Search referral…', 'Tafuta rufaa…')}
           />

@@ -6,7 +6,7 @@ import { vxTaxIdLine } from '#contract/documents/tax-id.ts';
 import { normalizeLineDescription } from '#documents/text/line-description.ts';
 import { partyAddressLines } from '#documents/text/party-lines.ts';
 import { formatCurrency } from '#documents/text/print-formats.ts';
-import { itemPicture, knownItem, resolveDocumentLineUnit } from '#features/item-catalogue/catalogue.ts';
+import { itemPicture, knownItem, resolveDocumentLineUnit } from '../item-catalogue/catalogue.ts';
 
 /** The document's own contact details come first; the customer book supplies the rest. */
 export function customerCard(document: AccountingDocument, customer: Customer | undefined): Counterparty {

@@ -1,0 +1,56 @@
+import type { MatterPack } from '#contract/attorneys/case-records.ts';
+import { lang } from '#core/language.ts';
+import type { Result } from '#core/request.ts';
+import { ActionButtons } from '#ui/action-buttons.tsx';
+import { EmptyState } from '#ui/empty-state.tsx';
+import type { Action } from '#ui/menu.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { roleView } from '../access.ts';
+import { firmFailure } from '../firm-failures.ts';
+import { type CaseFileState, matterPrimaryCta } from '../roles/calls-to-action.ts';
+
+export interface TabProps {
+  pack: MatterPack;
+}
+
+const forms = () => import('./case-forms.ts');
+
+export function formAction(label: string, form: string, pack: MatterPack): Action {
+  return { label, run: async () => (await forms()).openCaseForm(form, pack) };
+}
+
+export function fileState({ engagements = [], litigation = {}, compliance = {} }: MatterPack): CaseFileState {
+  const { caseNumber, courtName, courtLevel, registry, division, judgeName, natureOfClaim } = litigation;
+  const { engagementSubtype, institutions, renewalAt, responsibleUserId, notes } = compliance;
+  return {
+    hasEngagement: engagements.length > 0,
+    hasLitigation: [caseNumber, courtName, courtLevel, registry, division, judgeName, natureOfClaim].some(Boolean),
+    hasCompliance: [engagementSubtype, institutions?.length, renewalAt, responsibleUserId, notes].some(Boolean),
+  };
+}
+
+/** The tab's primary button, if the member's role has one there. */
+export function tabAction(tab: string, pack: MatterPack): Action | undefined {
+  const cta = matterPrimaryCta(roleView.value, tab, fileState(pack));
+  return cta && formAction(lang(...cta.label), cta.form, pack);
+}
+
+export function EmptyTab({ pack, tab, children }: TabProps & { tab: string; children: string }) {
+  const action = tabAction(tab, pack);
+  return <EmptyState action={action && <ActionButtons actions={[action]} />}>{children}</EmptyState>;
+}
+
+export function publishAction(request: () => Promise<Result>): Action {
+  return {
+    label: lang('Publish to client', 'Chapisha kwa mteja'),
+    run: () =>
+      runRequest({
+        confirm: lang('Publish to client? This cannot be undone.', 'Chapisha kwa mteja? Hili haliwezi kutenguliwa.'),
+        request,
+        success: lang('Published to client', 'Imechapishwa kwa mteja'),
+        failure: firmFailure(),
+      }),
+  };
+}
+
+export const onPortal = () => lang('On portal', 'Kwenye tovuti ya mteja');

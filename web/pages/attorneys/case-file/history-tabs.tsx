@@ -1,0 +1,81 @@
+import { useState } from 'preact/hooks';
+import type { MatterPartyLink } from '#contract/attorneys/matter.ts';
+import { formatDateTime } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { Timeline } from '#ui/timeline.tsx';
+import { roleView } from '../access.ts';
+import { ActivityTable } from '../activity/activity-table.tsx';
+import { shownName } from '../labels/human-label.ts';
+import { partyRoleTerms } from '../labels/own-terms.ts';
+import { canSeeAllFieldLog } from '../roles/role-view.ts';
+import { EmptyTab, type TabProps } from './case-actions.tsx';
+import { timelineKinds } from './case-terms.ts';
+
+export function PartiesTab({ pack }: TabProps) {
+  return (
+    <RecordList<MatterPartyLink>
+      source={pack.parties ?? []}
+      rowKey={({ partyId, role }) => `${partyId} ${role}`}
+      search={false}
+      empty={
+        <EmptyTab pack={pack} tab="parties">
+          {lang('No parties linked to this case yet', 'Bado hakuna wahusika kwenye shauri hili')}
+        </EmptyTab>
+      }
+      columns={[
+        textColumn(WORDS.name(), (link) => shownName(link.name), { strong: true }),
+        badgeColumn(lang('Role', 'Nafasi'), (link) => partyRoleTerms.look(link.role)),
+      ]}
+    />
+  );
+}
+
+export function ActivityTab({ pack }: TabProps) {
+  const empty = canSeeAllFieldLog(roleView.value)
+    ? lang('No activity logged yet', 'Bado hakuna shughuli iliyorekodiwa')
+    : lang('You have not logged activity on this file yet', 'Bado hujarekodi shughuli kwenye faili hili');
+  return (
+    <ActivityTable
+      inCase
+      source={pack.activities ?? []}
+      empty={
+        <EmptyTab pack={pack} tab="activity">
+          {empty}
+        </EmptyTab>
+      }
+    />
+  );
+}
+
+const TIMELINE_PAGE = 20;
+
+export function TimelineTab({ pack: { timeline = [] } }: TabProps) {
+  const [shown, setShown] = useState(TIMELINE_PAGE);
+  if (timeline.length === 0) return <EmptyState>{lang('No timeline entries', 'Hakuna historia')}</EmptyState>;
+  const entries = timeline.slice(0, shown).map((item) => ({
+    title: (
+      <>
+        {shownName(item.title) || '—'}{' '}
+        {item.clientVisible && <Badge tone="success">✓ {lang('Client visible', 'Mteja anaona')}</Badge>}
+      </>
+    ),
+    time: dotted(formatDateTime(item.occurredAt), timelineKinds.label(item.kind)),
+    detail: shownName(item.summary),
+    tone: timelineKinds.look(item.kind).tone,
+  }));
+  return (
+    <>
+      <Timeline entries={entries} />
+      {timeline.length > shown && (
+        <Button onClick={() => setShown(shown + TIMELINE_PAGE)}>{lang('Show earlier', 'Onyesha ya awali')}</Button>
+      )}
+    </>
+  );
+}

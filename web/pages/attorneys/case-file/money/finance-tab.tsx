@@ -1,0 +1,178 @@
+import type { CaseExpense, FinanceLink, MatterPack, TrustIntent } from '#contract/attorneys/case-records.ts';
+import { trustBalance } from '#contract/attorneys/matter.ts';
+import { sumBy } from '#contract/money.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { moduleLink } from '#core/page-navigation.ts';
+import { statusWords } from '#features/business-overview/invoice-statuses.ts';
+import { ActionButtons } from '#ui/action-buttons.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { copyLink } from '#ui/copy-text.ts';
+import { TextField } from '#ui/form/text-field.tsx';
+import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { may } from '../../access.ts';
+import { firm } from '../../firm-data.ts';
+import { firmFailure } from '../../firm-failures.ts';
+import { shownName } from '../../labels/human-label.ts';
+import { formAction, type TabProps } from '../case-actions.tsx';
+import { printCaseInvoice, sendCaseInvoice } from './invoice-delivery.ts';
+import { financeLinkKinds, financeNotes, trustKinds, trustStatuses, withReference } from './money-terms.ts';
+import { billingColumns } from './time-tab.tsx';
+
+function draftInvoice({ detail }: MatterPack) {
+  return runRequest({
+    request: () =>
+      firm.call('POST /attorneys/matters/:matterId/invoices/draft', {
+        params: { matterId: detail.matterId },
+        body: {},
+      }),
+    success: ({ invoice }) => withReference(lang('Draft invoice created', 'Rasimu ya ankara imeundwa'), invoice),
+    failure: firmFailure(),
+  });
+}
+
+const isInvoice = ({ kind }: FinanceLink) => kind === 'invoice' || kind === 'recurring_retainer';
+
+function Figures({ pack: { timeEntries = [], expenses = [], trustIntents = [], financeLinks = [] } }: TabProps) {
+  const isDue = ({ billable, billingStatus = 'unbilled' }: Pick<CaseExpense, 'billable' | 'billingStatus'>) =>
+    billable && billingStatus === 'unbilled';
+  const unbilled =
+    sumBy(timeEntries.filter(isDue), (entry) => (entry.minutes * entry.rateSnapshot) / 60) +
+    sumBy(expenses.filter(isDue), (expense) => expense.amountTzs);
+  const invoices = financeLinks.filter(isInvoice).map((link) => link.invoice);
+  const owed = sumBy(invoices, (invoice) => (invoice?.status === 'draft' ? 0 : invoice?.outstandingAmount));
+  return (
+    <KpiStrip compact>
+      <KpiCard
+        label={lang('Unbilled work, before VAT', 'Kazi isiyotozwa, kabla ya VAT')}
+        value={formatMoney(unbilled)}
+        tone="warning"
+      />
+      {invoices.every(Boolean) && (
+        <KpiCard label={lang('Owed on invoices', 'Deni la ankara')} value={formatMoney(owed)} tone="info" />
+      )}
+      <KpiCard
+        label={lang('Held in trust', 'Amana iliyopo')}
+        value={formatMoney(trustBalance(trustIntents))}
+        tone="success"
+      />
+    </KpiStrip>
+  );
+}
+
+function linkActions({ accountingInvoiceId: invoiceId, checkoutUrl }: FinanceLink, { detail }: MatterPack) {
+  const ofInvoice = invoiceId
+    ? [
+        { label: lang('View / Print', 'Tazama / Chapisha'), run: () => printCaseInvoice(invoiceId) },
+        { label: WORDS.send(), run: () => sendCaseInvoice(invoiceId, detail.clientId) },
+        {
+          label: lang('Open in Accounting', 'Fungua kwenye Uhasibu'),
+          run: () => open(moduleLink('accounting', { tab: 'invoices', invoice: invoiceId }), '_blank', 'noopener'),
+        },
+      ]
+    : [];
+  if (!checkoutUrl) return ofInvoice;
+  const copy = () => copyLink(checkoutUrl, lang('Payment link copied', 'Kiungo cha malipo kimenakiliwa'));
+  return [{ label: lang('Copy link', 'Nakili kiungo'), run: copy }, ...ofInvoice];
+}
+
+function FinanceLinks({ pack }: TabProps) {
+  const title = lang('Invoices and payments', 'Ankara na malipo');
+  const invoiceName = ({ invoice, accountingInvoiceId }: FinanceLink) =>
+    invoice?.referenceNumber ?? (accountingInvoiceId && lang('Invoice linked', 'Ankara imeunganishwa'));
+  return (
+    <RecordList<FinanceLink>
+      label={title}
+      heading={title}
+      source={pack.financeLinks ?? []}
+      rowKey={(link) => link.financeLinkId}
+      search={false}
+      emptyAction={false}
+      empty={lang(
+        'Nothing has been invoiced or received on this case yet',
+        'Bado hakuna ankara wala malipo kwenye shauri hili',
+      )}
+      columns={[
+        textColumn(WORDS.type(), (link) => dotted(financeLinkKinds.label(link.kind), invoiceName(link)), {
+          strong: true,
+          detail: (link) => financeNotes(link.notes),
+        }),
+        dateColumn(WORDS.date(), (link) => link.createdAt),
+        amountColumn(WORDS.amount(), (link) => link.amountTzs ?? link.invoice?.totalAmount),
+        badgeColumn(WORDS.status(), (link) =>
+          isInvoice(link) && link.invoice ? statusWords(link.invoice.status) : undefined,
+        ),
+      ]}
+      expanded={({ checkoutUrl }) =>
+        checkoutUrl && <TextField readOnly value={checkoutUrl} aria-label={financeLinkKinds.label('payment_link')} />
+      }
+      rowActions={(link) => linkActions(link, pack)}
+    />
+  );
+}
+
+function Expenses({ expenses }: { expenses: CaseExpense[] }) {
+  const title = lang('Expenses', 'Gharama');
+  return (
+    <RecordList<CaseExpense>
+      label={title}
+      heading={title}
+      source={expenses}
+      rowKey={(expense) => expense.expenseId}
+      search={false}
+      columns={[
+        textColumn(WORDS.description(), (expense) => shownName(expense.description), { strong: true }),
+        dateColumn(WORDS.date(), (expense) => expense.incurredAt),
+        amountColumn(WORDS.amount(), (expense) => expense.amountTzs),
+        ...billingColumns(),
+      ]}
+    />
+  );
+}
+
+function TrustMovements({ intents }: { intents: TrustIntent[] }) {
+  const title = lang('Trust money', 'Fedha za amana');
+  return (
+    <RecordList<TrustIntent>
+      label={title}
+      heading={title}
+      source={intents}
+      rowKey={(intent) => intent.trustIntentId}
+      search={false}
+      columns={[
+        textColumn(WORDS.type(), (intent) => trustKinds.label(intent.kind), {
+          strong: true,
+          detail: (intent) => shownName(intent.notes),
+        }),
+        dateColumn(WORDS.date(), (intent) => intent.createdAt),
+        amountColumn(WORDS.amount(), ({ kind, amountTzs }) => (kind === 'deposit' ? amountTzs : -amountTzs)),
+        badgeColumn(WORDS.status(), (intent) => trustStatuses.look(intent.status)),
+      ]}
+    />
+  );
+}
+
+export function FinanceTab({ pack }: TabProps) {
+  const { expenses = [], trustIntents = [] } = pack;
+  const mayBill = may('billing.write');
+  return (
+    <>
+      <Figures pack={pack} />
+      <ActionButtons
+        actions={[
+          mayBill && { label: lang('Draft invoice', 'Andaa ankara'), run: () => draftInvoice(pack) },
+          may('trust.write') && formAction(lang('Trust movement', 'Muamala wa amana'), 'trust', pack),
+          mayBill && formAction(lang('Payment link', 'Kiungo cha malipo'), 'payment-link', pack),
+          mayBill && formAction(lang('Recurring invoice', 'Ankara ya kujirudia'), 'recurring', pack),
+        ]}
+      />
+      <FinanceLinks pack={pack} />
+      {expenses.length > 0 && <Expenses expenses={expenses} />}
+      {trustIntents.length > 0 && <TrustMovements intents={trustIntents} />}
+    </>
+  );
+}

@@ -1,0 +1,73 @@
+import { lang } from '#core/language.ts';
+import { failureText, mapResult, type Result, succeed } from '#core/request.ts';
+import { openDocumentWindow } from '#documents/output/document-window.ts';
+import { postDocumentSend } from '#documents/send-progress.ts';
+import { runRequest } from '#ui/run-request.ts';
+import { toast } from '#ui/toast.tsx';
+import { firm } from '../../firm-data.ts';
+import { firmFailure } from '../../firm-failures.ts';
+import { clientsById } from '../../labels/record-names.ts';
+
+async function readInvoice(invoiceId: string) {
+  const result = await firm.call('GET /accounting/invoices/:invoiceId', { params: { invoiceId } });
+  return mapResult(result, (reply) => ('invoice' in reply ? reply.invoice : reply));
+}
+
+/** Call it inside the click: a window that opens later is blocked as a pop-up. */
+export async function printCaseInvoice(invoiceId: string): Promise<void> {
+  const target = openDocumentWindow();
+  const fallback = lang('Could not open invoice', 'Imeshindwa kufungua ankara');
+  let problem: string;
+  try {
+    const [invoice, { outputInvoice }] = await Promise.all([
+      readInvoice(invoiceId),
+      import('#features/invoice-print/print-output.ts'),
+    ]);
+    if (invoice.ok) return await outputInvoice(invoice.data, target);
+    problem = failureText(invoice, fallback);
+  } catch {
+    problem = fallback;
+  }
+  target.close();
+  toast(problem, 'error');
+}
+
+/** Answers whether there was anyone to deliver it to. Only a draft changes its status. */
+async function deliver(invoiceId: string, clientId = ''): Promise<Result<boolean>> {
+  const invoice = await readInvoice(invoiceId);
+  if (!invoice.ok) return invoice;
+  const { status, customerName, customerEmail, customerPhone } = invoice.data;
+  if (status === 'draft') {
+    const marked = await firm.call('PUT /accounting/invoices/:invoiceId', {
+      params: { invoiceId },
+      body: { invoiceId, status: 'sent' },
+    });
+    if (!marked.ok) return marked;
+  }
+  const own = { email: customerEmail, phone: customerPhone };
+  const { email, phone } = own.email || own.phone ? own : (clientsById.peek().get(clientId) ?? own);
+  if (!email && !phone) return succeed(false);
+  const sent = await postDocumentSend({
+    documentType: 'invoice',
+    documentId: invoiceId,
+    recipientName: customerName || 'Customer',
+    recipientEmail: email,
+    recipientPhone: phone,
+    notifyChannels: { sms: Boolean(phone), whatsapp: Boolean(phone) },
+  });
+  return mapResult(sent, () => true);
+}
+
+export function sendCaseInvoice(invoiceId: string, clientId: string | undefined) {
+  return runRequest({
+    request: () => deliver(invoiceId, clientId),
+    success: (isDelivered) =>
+      isDelivered
+        ? lang('Invoice sent with Accounting branded PDF', 'Ankara imetumwa pamoja na PDF ya Uhasibu')
+        : lang(
+            'Invoice marked sent in Accounting. Add client email or phone to deliver the branded PDF.',
+            'Ankara imewekwa kuwa imetumwa. Weka barua pepe au simu ya mteja ili PDF imfikie.',
+          ),
+    failure: firmFailure(),
+  });
+}

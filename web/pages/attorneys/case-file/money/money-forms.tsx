@@ -1,0 +1,210 @@
+import type { MatterPack, TrustIntent } from '#contract/attorneys/case-records.ts';
+import type { PaymentLinkReply } from '#contract/attorneys/case-requests.ts';
+import { trustBalance } from '#contract/attorneys/matter.ts';
+import { dayAndTimeOf, instantOf } from '#contract/calendar-day.ts';
+import { now } from '#contract/clock.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { DateTimeField } from '#ui/form/date-field.tsx';
+import type { Field } from '#ui/form/field.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
+import type { Option } from '#ui/form/options.ts';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { CheckboxField } from '#ui/form/tick-field.tsx';
+import { firm } from '../../firm-data.ts';
+import { firmFailure, pleaseSelect } from '../../firm-failures.ts';
+import { textsToSend } from '../../form-values.ts';
+import { retainerCycles, trustKinds, withReference } from './money-terms.ts';
+
+const USUAL_RATE = 150_000;
+
+function WhenField({ field }: { field: Field<string> }) {
+  return (
+    <DateTimeField
+      wide
+      field={field}
+      label={lang('When', 'Lini')}
+      required={lang('Pick the action date before saving.', 'Chagua tarehe kabla ya kuhifadhi.')}
+    />
+  );
+}
+
+function AmountField({ field }: { field: Field<number> }) {
+  return <MoneyField required min={1} field={field} label={WORDS.amount()} />;
+}
+
+/** The case's invoices that are not known to be settled. */
+function payableInvoices({ financeLinks = [] }: MatterPack): Option[] {
+  return financeLinks.flatMap(({ kind, accountingInvoiceId, invoice, createdAt }) => {
+    const isOwn = kind === 'invoice' || kind === 'recurring_retainer';
+    if (!isOwn || !accountingInvoiceId || invoice?.outstandingAmount === 0) return [];
+    const label = invoice?.referenceNumber ?? dotted(WORDS.invoice(), formatCalendarDate(createdAt));
+    return { value: accountingInvoiceId, label, aside: invoice && formatMoney(invoice.outstandingAmount) };
+  });
+}
+
+export function openTimeForm({ detail: { matterId } }: MatterPack) {
+  const title = lang('Add time', 'Ongeza muda');
+  return openFormDialog({
+    id: 'attTimeForm',
+    title,
+    submitLabel: title,
+    initial: { when: dayAndTimeOf(now()), narrative: '', minutes: 0, rateSnapshot: USUAL_RATE, billable: false },
+    submit: ({ when, ...entry }) =>
+      firm.call('POST /attorneys/time-entries', {
+        body: { ...entry, matterId, userId: actingUserId(), startedAt: instantOf(when) },
+      }),
+    success: lang('Time entry saved', 'Muda umehifadhiwa'),
+    failure: firmFailure(),
+    body: ({ fields }) => (
+      <>
+        <WhenField field={fields.when} />
+        <TextField
+          required
+          wide
+          field={fields.narrative}
+          label={lang('Narrative', 'Maelezo')}
+          placeholder={lang('Drafted pleadings / research', 'Kuandaa hati / utafiti')}
+        />
+        <NumberField required whole min={1} field={fields.minutes} label={lang('Minutes', 'Dakika')} placeholder="30" />
+        <NumberField min={0} field={fields.rateSnapshot} label={lang('Rate (TZS/hr)', 'Kiwango (TZS/saa)')} />
+        <CheckboxField wide field={fields.billable} label={lang('Billable', 'Inatozwa')} />
+      </>
+    ),
+  });
+}
+
+export function openExpenseForm({ detail: { matterId } }: MatterPack) {
+  return openFormDialog({
+    title: lang('Add expense', 'Ongeza gharama'),
+    initial: { when: dayAndTimeOf(now()), description: '', amountTzs: 0, billable: true },
+    submit: ({ when, ...expense }) =>
+      firm.call('POST /attorneys/expenses', { body: { ...expense, matterId, incurredAt: instantOf(when) } }),
+    success: lang('Expense saved', 'Gharama imehifadhiwa'),
+    failure: firmFailure(),
+    body: ({ fields }) => (
+      <>
+        <WhenField field={fields.when} />
+        <TextField
+          required
+          field={fields.description}
+          label={WORDS.description()}
+          placeholder={lang('Court filing fee', 'Ada ya mahakama')}
+        />
+        <AmountField field={fields.amountTzs} />
+        <CheckboxField wide field={fields.billable} label={lang('Billable', 'Inatozwa')} />
+      </>
+    ),
+  });
+}
+
+export function openTrustForm(pack: MatterPack) {
+  const invoices = payableInvoices(pack);
+  const movement: Pick<TrustIntent, 'kind' | 'amountTzs'> = { kind: 'deposit', amountTzs: 0 };
+  return openFormDialog({
+    title: lang('Trust movement', 'Muamala wa amana'),
+    description: `${lang('Held in trust', 'Amana iliyopo')}: ${formatMoney(trustBalance(pack.trustIntents ?? []))}`,
+    initial: { ...movement, notes: '', invoiceId: invoices[0]?.value ?? '' },
+    submit({ kind, amountTzs, notes, invoiceId }) {
+      const texts = textsToSend({ notes, accountingInvoiceId: kind === 'apply_to_invoice' ? invoiceId : '' });
+      return firm.call('POST /attorneys/matters/:matterId/trust-intents', {
+        params: { matterId: pack.detail.matterId },
+        body: { kind, amountTzs, ...texts },
+      });
+    },
+    success: lang('Trust intent recorded', 'Muamala wa amana umerekodiwa'),
+    failure: firmFailure(),
+    body: ({ fields, values }) => (
+      <>
+        <SelectField field={fields.kind} label={WORDS.type()} options={trustKinds.options()} />
+        <AmountField field={fields.amountTzs} />
+        {values.kind === 'apply_to_invoice' && (
+          <SelectField
+            wide
+            field={fields.invoiceId}
+            label={WORDS.invoice()}
+            options={invoices}
+            required={pleaseSelect(WORDS.invoice())}
+          />
+        )}
+        <TextField wide field={fields.notes} label={WORDS.notes()} />
+      </>
+    ),
+  });
+}
+
+function linkCreatedText({ checkoutUrl, paymentLink = {}, notified }: PaymentLinkReply): string {
+  const address =
+    checkoutUrl ||
+    paymentLink.paymentLinkUrl ||
+    paymentLink.providerCheckoutUrl ||
+    paymentLink.checkoutUrl ||
+    paymentLink.url;
+  return dotted(
+    lang('Payment link created', 'Kiungo cha malipo kimeundwa'),
+    address && notified === true && lang('client notified', 'mteja amearifiwa'),
+  );
+}
+
+export function openPaymentLinkForm(pack: MatterPack) {
+  const invoices = [{ value: '', label: lang('No invoice', 'Bila ankara') }, ...payableInvoices(pack)];
+  return openFormDialog({
+    title: lang('Payment link', 'Kiungo cha malipo'),
+    initial: { amountTzs: 0, accountingInvoiceId: '', description: '', customerEmail: '', customerPhone: '' },
+    submit: ({ amountTzs, ...texts }) =>
+      firm.call('POST /attorneys/matters/:matterId/payment-links', {
+        params: { matterId: pack.detail.matterId },
+        body: { amountTzs, ...textsToSend(texts) },
+      }),
+    success: (reply) => linkCreatedText(reply),
+    failure: firmFailure(),
+    body: ({ fields }) => (
+      <>
+        <AmountField field={fields.amountTzs} />
+        <SelectField field={fields.accountingInvoiceId} label={WORDS.invoice()} options={invoices} />
+        <TextField wide field={fields.description} label={WORDS.description()} />
+        <TextField type="email" field={fields.customerEmail} label={WORDS.email()} />
+        <TextField type="tel" field={fields.customerPhone} label={WORDS.phone()} />
+      </>
+    ),
+  });
+}
+
+export function openRetainerForm({ detail }: MatterPack) {
+  const usualName = lang('Monthly retainer', 'Ada ya kila mwezi');
+  const cycles = retainerCycles.values.filter((cycle) => cycle !== 'custom');
+  const initial: { amountTzs: number; cycle: (typeof cycles)[number]; description: string } = {
+    amountTzs: 0,
+    cycle: 'monthly',
+    description: '',
+  };
+  return openFormDialog({
+    title: lang('Recurring invoice', 'Ankara ya kujirudia'),
+    initial,
+    submit: ({ description, ...terms }) =>
+      firm.call('POST /attorneys/matters/:matterId/recurring-invoices', {
+        params: { matterId: detail.matterId },
+        body: { ...terms, description: description.trim() || usualName, currency: 'TZS' },
+      }),
+    success: ({ accountingInvoice }) =>
+      withReference(lang('Recurring retainer created', 'Ada ya kujirudia imeundwa'), accountingInvoice),
+    failure: firmFailure(),
+    body: ({ fields }) => (
+      <>
+        <AmountField field={fields.amountTzs} />
+        <SelectField
+          field={fields.cycle}
+          label={lang('Billed', 'Hutozwa')}
+          options={cycles.map((value) => ({ value, label: retainerCycles.label(value) }))}
+        />
+        <TextField wide field={fields.description} label={WORDS.description()} placeholder={usualName} />
+      </>
+    ),
+  });
+}

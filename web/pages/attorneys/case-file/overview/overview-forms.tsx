@@ -1,0 +1,149 @@
+import type { Engagement, MatterPack, StaffAssignment } from '#contract/attorneys/case-records.ts';
+import { lang } from '#core/language.ts';
+import { succeed } from '#core/request.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { MoneyField } from '#ui/form/number-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { firm } from '../../firm-data.ts';
+import { firmFailure, pleaseSelect } from '../../firm-failures.ts';
+import { textsToSend } from '../../form-values.ts';
+import { caseStatusTerms } from '../../labels/own-terms.ts';
+import { ClientPicker, PartyPicker } from '../../pickers/record-pickers.tsx';
+import { MatterStatusPicker, PartyRolePicker } from '../../pickers/term-pickers.tsx';
+import { UserPicker } from '../../pickers/user-picker.tsx';
+import { engagementStatuses, feeModels, staffRoles } from '../case-terms.ts';
+
+const tidied = (typed: string) => typed.trim().replaceAll(/\s+/g, ' ');
+
+/** A status that is typed and not picked becomes one of the firm's own, for a case that is still running. */
+function statusToSave(status: string, typed: string) {
+  const label = status ? '' : tidied(typed);
+  return label
+    ? firm.call('POST /attorneys/matter-statuses', { body: { label, closes: false } })
+    : Promise.resolve(succeed({ key: status }));
+}
+
+export function openStatusForm({ detail }: MatterPack) {
+  return openFormDialog({
+    title: lang('Change status or client', 'Badilisha hali au mteja'),
+    size: 'small',
+    initial: {
+      status: detail.status,
+      typedStatus: caseStatusTerms.label(detail.status),
+      clientId: detail.clientId ?? '',
+    },
+    async submit({ status, typedStatus, clientId }) {
+      const chosen = await statusToSave(status, typedStatus);
+      if (!chosen.ok) return chosen;
+      return firm.call('PATCH /attorneys/matters/:matterId', {
+        params: { matterId: detail.matterId },
+        body: { clientId, status: chosen.data.key || undefined },
+      });
+    },
+    success: lang('Case updated', 'Shauri limesasishwa'),
+    failure: firmFailure(),
+    body: ({ fields }) => (
+      <>
+        <MatterStatusPicker field={fields.status} nameField={fields.typedStatus} label={WORDS.status()} />
+        <ClientPicker field={fields.clientId} label={lang('Client', 'Mteja')} />
+      </>
+    ),
+  });
+}
+
+export function openEngagementForm({ detail }: MatterPack) {
+  const terms: Pick<Engagement, 'feeModel' | 'status'> = { feeModel: 'retainer', status: 'draft' };
+  return openFormDialog({
+    title: lang('Engagement / retainer', 'Mkataba wa ada'),
+    initial: { ...terms, amount: 0, documentRef: '', notes: '' },
+    submit: ({ feeModel, status, amount, ...texts }) =>
+      firm.call('POST /attorneys/matters/:matterId/engagements', {
+        params: { matterId: detail.matterId },
+        body: { feeModel, status, ...textsToSend(texts), retainerAmountTzs: amount || undefined },
+      }),
+    success: lang('Engagement saved', 'Mkataba wa ada umehifadhiwa'),
+    failure: firmFailure(),
+    body: ({ fields }) => (
+      <>
+        <SelectField field={fields.feeModel} label={lang('Fee model', 'Aina ya ada')} options={feeModels.options()} />
+        <SelectField field={fields.status} label={WORDS.status()} options={engagementStatuses.options()} />
+        <MoneyField field={fields.amount} label={lang('Retainer amount', 'Kiasi cha ada')} />
+        <TextField field={fields.documentRef} label={lang('Document reference', 'Kumbukumbu ya waraka')} />
+        <TextAreaField wide field={fields.notes} label={WORDS.notes()} />
+      </>
+    ),
+  });
+}
+
+export function openAssignmentForm({ detail }: MatterPack) {
+  const initial: Pick<StaffAssignment, 'userId' | 'role'> = { userId: '', role: 'advocate' };
+  const member = lang('Staff member', 'Mfanyakazi');
+  return openFormDialog({
+    title: lang('Assign staff', 'Panga mfanyakazi'),
+    size: 'small',
+    initial,
+    submit: (body) =>
+      firm.call('POST /attorneys/matters/:matterId/assignments', { params: { matterId: detail.matterId }, body }),
+    failure: firmFailure(),
+    body: ({ fields }) => (
+      <>
+        <UserPicker field={fields.userId} label={member} required={pleaseSelect(member)} />
+        <SelectField field={fields.role} label={lang('Role', 'Nafasi')} options={staffRoles.options()} />
+      </>
+    ),
+  });
+}
+
+export function openWallForm({ detail }: MatterPack) {
+  const member = lang('User to deny', 'Mtumiaji wa kuzuia');
+  return openFormDialog({
+    title: lang('Ethical wall', 'Ukuta wa maadili'),
+    description: lang(
+      'They will find this case in no list, search or calendar.',
+      'Hataliona shauri hili kwenye orodha, utafutaji wala kalenda.',
+    ),
+    size: 'small',
+    initial: { userId: '', reason: '' },
+    submit: ({ userId, reason }) =>
+      firm.call('POST /attorneys/matters/:matterId/ethical-walls', {
+        params: { matterId: detail.matterId },
+        body: { userId, reason: reason.trim() },
+      }),
+    success: lang('Ethical wall entry added', 'Ameongezwa kwenye ukuta wa maadili'),
+    failure: firmFailure(),
+    body: ({ fields }) => (
+      <>
+        <UserPicker field={fields.userId} label={member} required={pleaseSelect(member)} />
+        <TextAreaField field={fields.reason} label={WORDS.reason()} />
+      </>
+    ),
+  });
+}
+
+export function openPartyLinkForm({ detail }: MatterPack) {
+  const party = lang('Party', 'Mhusika');
+  return openFormDialog({
+    title: lang('Link party', 'Unganisha mhusika'),
+    size: 'small',
+    initial: { partyId: '', typedName: '', role: '', typedRole: '' },
+    validate: ({ partyId, typedName }) => ({ partyId: !partyId && !tidied(typedName) && pleaseSelect(party) }),
+    submit({ partyId, typedName, role, typedRole }) {
+      const roleLabel = role ? '' : tidied(typedRole);
+      const body = {
+        ...(roleLabel ? { roleLabel } : { role: role || 'other' }),
+        ...(partyId ? { partyId } : { partyName: tidied(typedName) }),
+      };
+      return firm.call('POST /attorneys/matters/:matterId/parties', { params: { matterId: detail.matterId }, body });
+    },
+    success: lang('Party linked to the case', 'Mhusika ameunganishwa na shauri'),
+    failure: firmFailure(),
+    body: ({ fields }) => (
+      <>
+        <PartyPicker field={fields.partyId} nameField={fields.typedName} label={party} />
+        <PartyRolePicker field={fields.role} nameField={fields.typedRole} label={lang('Role', 'Nafasi')} />
+      </>
+    ),
+  });
+}

@@ -1,0 +1,125 @@
+import type { MatterPack } from '#contract/attorneys/case-records.ts';
+import { now } from '#contract/clock.ts';
+import { formatCalendarDate, formatDateTime } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import type { Resource } from '#core/resource.ts';
+import { ActionButtons } from '#ui/action-buttons.tsx';
+import { Badge, type BadgeLook } from '#ui/badge.tsx';
+import { Card } from '#ui/card.tsx';
+import { Facts } from '#ui/facts.tsx';
+import { Item, ItemList } from '#ui/item-list.tsx';
+import { Grid, Row, Stack } from '#ui/layout.tsx';
+import type { Action } from '#ui/menu.tsx';
+import { Text } from '#ui/text.tsx';
+import { may, roleView } from '../../access.ts';
+import { serviceTypes } from '../../firm-data.ts';
+import { shownName } from '../../labels/human-label.ts';
+import { partyRoleTerms } from '../../labels/own-terms.ts';
+import { clientLabel } from '../../labels/record-names.ts';
+import { personLabel } from '../../pickers/team.ts';
+import { canSeeMoney } from '../../roles/role-view.ts';
+import { formAction, type TabProps } from '../case-actions.tsx';
+import { engagementStatuses, feeModels, staffRoles } from '../case-terms.ts';
+import { ProgressSteps } from './progress-steps.tsx';
+
+interface SummaryProps {
+  title: string;
+  empty: string;
+  add: Action | false;
+  rows: { title: string; detail?: string; badge?: BadgeLook }[];
+}
+
+function Summary({ title, empty, add, rows }: SummaryProps) {
+  return (
+    <Card title={title} actions={add && <ActionButtons actions={[add]} />}>
+      {rows.length === 0 ? (
+        <Text tone="neutral">{empty}</Text>
+      ) : (
+        <ItemList>
+          {rows.map(({ badge, ...row }) => (
+            <Item {...row} trailing={badge && <Badge tone={badge.tone}>{badge.label}</Badge>} />
+          ))}
+        </ItemList>
+      )}
+    </Card>
+  );
+}
+
+function Identity({ pack }: TabProps) {
+  const { detail, parties = [], hearings = [] } = pack;
+  const service =
+    detail.serviceTypeId &&
+    serviceTypes.data?.find(({ serviceTypeId }) => serviceTypeId === detail.serviceTypeId)?.name;
+  const [next] = hearings
+    .filter(({ status = 'scheduled', deletedAt }) => status === 'scheduled' && !deletedAt)
+    .map(({ scheduledAt }) => scheduledAt)
+    .filter((moment) => new Date(moment) > now())
+    .sort();
+  const change =
+    may('matters.write') && formAction(lang('Change status or client', 'Badilisha hali au mteja'), 'status', pack);
+  return (
+    <Card title={lang('Case', 'Shauri')} actions={change && <ActionButtons actions={[change]} />}>
+      <Facts
+        facts={[
+          { label: lang('Client', 'Mteja'), value: clientLabel(detail.clientId) },
+          { label: lang('Service', 'Huduma'), value: shownName(service) },
+          { label: lang('Opened', 'Lilifunguliwa'), value: formatCalendarDate(detail.openedAt) },
+          { label: lang('Next proceeding', 'Kikao kijacho'), value: formatDateTime(next) },
+        ]}
+      />
+      {parties.length > 0 && (
+        <Row>
+          {parties.toReversed().map(({ role, name }) => (
+            <Badge>{`${partyRoleTerms.label(role)}: ${shownName(name) || '—'}`}</Badge>
+          ))}
+        </Row>
+      )}
+    </Card>
+  );
+}
+
+export function OverviewTab({ pack, source }: TabProps & { source: Resource<MatterPack | undefined> }) {
+  const { engagements = [], assignments = [], ethicalWalls = [] } = pack;
+  const mayChange = may('matters.write');
+  return (
+    <Grid columns="main-side" align="start">
+      <Stack>
+        <Identity pack={pack} />
+        <ProgressSteps matter={pack.detail} source={source} />
+      </Stack>
+      <Stack>
+        <Summary
+          title={lang('Case team', 'Timu ya shauri')}
+          empty={lang('Nobody is assigned yet.', 'Bado hakuna aliyepangiwa.')}
+          add={mayChange && formAction(lang('Assign staff', 'Panga mfanyakazi'), 'assignment', pack)}
+          rows={assignments.map(({ userId, role }) => ({ title: personLabel(userId), badge: staffRoles.look(role) }))}
+        />
+        <Summary
+          title={lang('Engagement', 'Mkataba wa ada')}
+          empty={lang('No engagement recorded yet.', 'Bado hakuna mkataba wa ada.')}
+          add={
+            engagements.length > 0 &&
+            may('engagements.write') &&
+            formAction(lang('Add engagement', 'Ongeza mkataba wa ada'), 'engagement', pack)
+          }
+          rows={engagements.map(({ feeModel, status, retainerAmountTzs, documentRef, notes }) => ({
+            title: dotted(
+              feeModels.label(feeModel),
+              canSeeMoney(roleView.value) && Boolean(retainerAmountTzs) && formatMoney(retainerAmountTzs),
+            ),
+            detail: dotted(documentRef, shownName(notes)),
+            badge: engagementStatuses.look(status),
+          }))}
+        />
+        <Summary
+          title={lang('Ethical wall', 'Ukuta wa maadili')}
+          empty={lang('Everyone in the firm can see this case.', 'Kila mtu katika kampuni anaweza kuona shauri hili.')}
+          add={mayChange && formAction(lang('Deny access', 'Zuia ufikiaji'), 'ethical-wall', pack)}
+          rows={ethicalWalls.map(({ userId, reason }) => ({ title: personLabel(userId), detail: shownName(reason) }))}
+        />
+      </Stack>
+    </Grid>
+  );
+}

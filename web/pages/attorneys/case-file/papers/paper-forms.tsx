@@ -1,0 +1,125 @@
+import {
+  type CaseDocument,
+  type Filing,
+  type MatterPack,
+  MAX_FILE_MEGABYTES,
+} from '#contract/attorneys/case-records.ts';
+import { instantOf } from '#contract/calendar-day.ts';
+import { lang } from '#core/language.ts';
+import type { Result } from '#core/request.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { DateTimeField } from '#ui/form/date-field.tsx';
+import { FileField } from '#ui/form/file-field.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { CheckboxField } from '#ui/form/tick-field.tsx';
+import { firm } from '../../firm-data.ts';
+import { firmFailure } from '../../firm-failures.ts';
+import { textsToSend } from '../../form-values.ts';
+import { documentCategories } from '../../labels/terms.ts';
+import { uploadInTurn } from '../../stored-files.ts';
+import { filingTypes } from '../case-terms.ts';
+
+export function openFilingForm({ detail }: MatterPack) {
+  const named: Pick<Filing, 'title' | 'type'> = { title: '', type: 'pleading' };
+  return openFormDialog({
+    title: lang('Record filing', 'Rekodi wasilisho'),
+    initial: { ...named, notes: '', due: '', filed: '', served: '' },
+    submit({ title, type, notes, due, filed, served }) {
+      const optional = textsToSend({
+        notes,
+        filedAt: instantOf(filed),
+        servedAt: instantOf(served),
+        dueAt: instantOf(due),
+      });
+      return firm.call('POST /attorneys/matters/:matterId/filings', {
+        params: { matterId: detail.matterId },
+        body: { title: title.trim(), type, ...optional },
+      });
+    },
+    success: lang('Filing recorded', 'Wasilisho limerekodiwa'),
+    failure: firmFailure(),
+    body: ({ fields }) => (
+      <>
+        <TextField required wide field={fields.title} label={lang('Title', 'Kichwa')} />
+        <SelectField field={fields.type} label={WORDS.type()} options={filingTypes.options()} />
+        <DateTimeField field={fields.due} label={lang('Due', 'Mwisho')} />
+        <DateTimeField field={fields.filed} label={lang('Filed', 'Limewasilishwa')} />
+        <DateTimeField field={fields.served} label={lang('Served', 'Limekabidhiwa')} />
+        <TextAreaField wide field={fields.notes} label={WORDS.notes()} />
+      </>
+    ),
+  });
+}
+
+type DocumentValues = Pick<CaseDocument, 'title' | 'category' | 'clientVisible'> & {
+  notes: string;
+  files: File[];
+  externalUrl: string;
+};
+
+/** A chosen file goes before a link. */
+function saveDocument(
+  matterId: string,
+  { title, notes, files, externalUrl, ...rest }: DocumentValues,
+): Promise<Result> {
+  const params = { matterId };
+  const facts = { ...rest, ...textsToSend({ notes }), title: title.trim() || (files[0]?.name ?? '') };
+  if (files.length === 0)
+    return firm.call('POST /attorneys/matters/:matterId/documents', {
+      params,
+      body: { ...facts, ...textsToSend({ externalUrl }) },
+    });
+  return uploadInTurn(files, (file) =>
+    firm.call('POST /attorneys/matters/:matterId/documents/upload', { params, body: { ...facts, ...file } }),
+  );
+}
+
+export function openDocumentForm({ detail }: MatterPack) {
+  const initial: DocumentValues = {
+    title: '',
+    category: 'other',
+    clientVisible: false,
+    notes: '',
+    files: [],
+    externalUrl: '',
+  };
+  return openFormDialog({
+    title: lang('Add document', 'Ongeza waraka'),
+    initial,
+    submit: (values) => saveDocument(detail.matterId, values),
+    success: lang('Document linked', 'Waraka umeunganishwa'),
+    failure: firmFailure(),
+    body({ fields, values }) {
+      const hasFile = values.files.length > 0;
+      return (
+        <>
+          <FileField wide field={fields.files} label={lang('File', 'Faili')} maxMegabytes={MAX_FILE_MEGABYTES} />
+          {!hasFile && (
+            <TextField
+              wide
+              type="url"
+              field={fields.externalUrl}
+              label={lang('Or a link', 'Au kiungo')}
+              placeholder="https://"
+            />
+          )}
+          <TextField
+            field={fields.title}
+            required={!hasFile}
+            label={lang('Title', 'Kichwa')}
+            placeholder={values.files[0]?.name}
+          />
+          <SelectField field={fields.category} label={WORDS.category()} options={documentCategories.options()} />
+          <TextAreaField wide field={fields.notes} label={WORDS.notes()} />
+          <CheckboxField
+            wide
+            field={fields.clientVisible}
+            label={lang('The client can see it on the portal', 'Mteja anaweza kuuona kwenye tovuti')}
+          />
+        </>
+      );
+    },
+  });
+}

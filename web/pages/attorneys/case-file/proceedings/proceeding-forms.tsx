@@ -1,0 +1,118 @@
+import type { Hearing, MatterPack } from '#contract/attorneys/case-records.ts';
+import { dayAndTimeOf, instantOf } from '#contract/calendar-day.ts';
+import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { DateTimeField } from '#ui/form/date-field.tsx';
+import type { Fields } from '#ui/form/field.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { FieldSet } from '#ui/form/form-layout.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { Text } from '#ui/text.tsx';
+import { firm } from '../../firm-data.ts';
+import { firmFailure, pleaseSelect } from '../../firm-failures.ts';
+import { textsToSend } from '../../form-values.ts';
+import { proceedingKindOf, proceedingKindTerms } from '../../labels/own-terms.ts';
+import { hearingStatuses } from '../../labels/terms.ts';
+import { VenuePicker } from '../../pickers/court-pickers.tsx';
+import { ProceedingKindPicker } from '../../pickers/term-pickers.tsx';
+
+const BLANK = { kind: 'mention', when: '', venue: '', purpose: '' };
+
+function SittingFields({ fields }: { fields: Fields<typeof BLANK> }) {
+  return (
+    <>
+      <ProceedingKindPicker field={fields.kind} label={WORDS.type()} required={pleaseSelect(WORDS.type())} />
+      <DateTimeField required field={fields.when} label={lang('Scheduled at', 'Kimepangwa tarehe')} />
+      <VenuePicker wide field={fields.venue} label={lang('Venue', 'Mahali')} />
+      <TextField
+        wide
+        field={fields.purpose}
+        label={lang('Details (optional)', 'Maelezo (si lazima)')}
+        placeholder={lang('For directions', 'Kwa maelekezo')}
+      />
+    </>
+  );
+}
+
+export function openProceedingForm({ detail }: MatterPack) {
+  const title = lang('Schedule proceeding', 'Panga kikao');
+  return openFormDialog({
+    id: 'attHearingForm',
+    title,
+    submitLabel: title,
+    size: 'large',
+    initial: BLANK,
+    submit: ({ when, ...texts }) =>
+      firm.call('POST /attorneys/matters/:matterId/hearings', {
+        params: { matterId: detail.matterId },
+        body: { scheduledAt: instantOf(when), ...textsToSend(texts) },
+      }),
+    success: lang('Proceeding scheduled', 'Kikao kimepangwa'),
+    failure: firmFailure(),
+    body: ({ fields }) => (
+      <>
+        <SittingFields fields={fields} />
+        {detail.clientId && (
+          <Text tone="neutral">
+            {lang(
+              'The client is reminded automatically (Settings → Notifications).',
+              'Mteja hukumbushwa moja kwa moja (Mipangilio → Arifa).',
+            )}
+          </Text>
+        )}
+      </>
+    ),
+  });
+}
+
+export function openProceedingUpdate(hearing: Hearing) {
+  const { hearingId, status = 'scheduled', venue = '', purpose = '', outcome = '' } = hearing;
+  const kind = proceedingKindOf(hearing);
+  return openFormDialog({
+    title: lang('Update proceeding', 'Sasisha kikao'),
+    size: 'large',
+    initial: {
+      kind,
+      status,
+      venue,
+      purpose,
+      outcome,
+      when: dayAndTimeOf(hearing.scheduledAt),
+      next: dayAndTimeOf(hearing.nextHearingAt),
+      nextKind: kind,
+    },
+    submit: (values) =>
+      firm.call('PATCH /attorneys/hearings/:hearingId', {
+        params: { hearingId },
+        body: {
+          status: values.status,
+          venue: values.venue.trim(),
+          outcome: values.outcome.trim(),
+          scheduledAt: instantOf(values.when),
+          nextHearingAt: instantOf(values.next),
+          ...textsToSend({ purpose: values.purpose, kind: values.kind, nextKind: values.nextKind }),
+        },
+      }),
+    success: ({ followUp }) =>
+      followUp
+        ? lang('Saved. The next date is now its own proceeding.', 'Imehifadhiwa. Tarehe ijayo sasa ni kikao chake.')
+        : lang('Proceeding updated', 'Kikao kimesasishwa'),
+    failure: firmFailure(),
+    body: ({ fields }) => (
+      <>
+        <SittingFields fields={fields} />
+        <FieldSet legend={lang('What happened', 'Kilichotokea')}>
+          <SelectField wide field={fields.status} label={WORDS.status()} options={hearingStatuses.options()} />
+          <TextAreaField wide field={fields.outcome} label={lang('Outcome', 'Matokeo')} />
+          <DateTimeField field={fields.next} label={lang('Next date', 'Tarehe ijayo')} />
+          <SelectField
+            field={fields.nextKind}
+            label={lang('Next proceeding', 'Kikao kijacho')}
+            options={proceedingKindTerms.options()}
+          />
+        </FieldSet>
+      </>
+    ),
+  });
+}

@@ -1,0 +1,62 @@
+import { signal } from '@preact/signals';
+import type { Matter } from '#contract/attorneys/matter.ts';
+import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { firm, matters } from '../firm-data.ts';
+import { FirmScreen } from '../firm-screen.tsx';
+import { caseStatusTerms } from '../labels/own-terms.ts';
+import { caseTitle, clientLabel } from '../labels/record-names.ts';
+import { useNarrowedRows } from '../narrowed-rows.ts';
+import { openCase } from '../open-case.ts';
+import { matterSearch } from '../search/record-search.ts';
+import { ServerSearch } from '../search/server-search.tsx';
+
+const query = signal('');
+const chosenStatus = signal('');
+
+function CaseTable() {
+  const status = chosenStatus.value;
+  const source = useNarrowedRows(matters, {
+    choice: status,
+    read: () => firm.rows('GET /attorneys/matters', 'matters?', { query: { status } }),
+    idOf: (matter) => matter.matterId,
+  });
+  return (
+    <RecordList<Matter>
+      source={source}
+      rowKey={(matter) => matter.matterId}
+      search={lang('Search by number, title or client…', 'Tafuta kwa namba, kichwa au mteja…')}
+      query={query}
+      searchText={matterSearch.textOf}
+      filters={[
+        {
+          label: WORDS.status(),
+          all: lang('All statuses', 'Hali zote'),
+          options: caseStatusTerms.options(),
+          value: (matter) => matter.status,
+          chosen: chosenStatus,
+        },
+      ]}
+      empty={lang('No cases yet. Open the first one.', 'Bado hakuna mashauri. Fungua la kwanza.')}
+      columns={[
+        textColumn(lang('Case', 'Shauri'), caseTitle, { strong: true, detail: (matter) => matter.matterNo }),
+        textColumn(lang('Client', 'Mteja'), (matter) => clientLabel(matter.clientId), { phone: 'double' }),
+        dateColumn(lang('Opened', 'Lilifunguliwa'), (matter) => matter.openedAt),
+        badgeColumn(WORDS.status(), (matter) => caseStatusTerms.look(matter.status)),
+      ]}
+      onRowClick={(matter) => openCase(matter.matterId)}
+      rowHint={lang('View case', 'Tazama shauri')}
+    />
+  );
+}
+
+export function View() {
+  return (
+    <FirmScreen section="matters" title={lang('Litigation / Cases', 'Mashauri')}>
+      <ServerSearch query={query} among={[matterSearch]} />
+      <CaseTable />
+    </FirmScreen>
+  );
+}
