@@ -72,6 +72,16 @@ test('a client is edited, given a task and a file, and sent a link, all from the
   await expect(topDialog(page)).toContainText('Dear Asha Mrisho');
 });
 
+test('the invoice editor gives its notice on legal fees only to a Tanzanian firm', async ({ page, company }) => {
+  const settingsRead = page.waitForResponse('**/api/attorneys/settings');
+  await page.goto('/accounting/?tab=invoices&action=openNewInvoiceModal');
+  await settingsRead;
+  await expect(page.getByText('Tax on legal fees is compulsory')).toBeHidden();
+  await company.api.patch(`${AT}/settings`, { barCountry: 'TZ' });
+  await page.goto('/accounting/?tab=invoices&action=openNewInvoiceModal');
+  await expect(page.getByText('Legal fee lines default to VAT 18%')).toBeVisible();
+});
+
 test('an opposing party is blocked, and the decision is kept', async ({ page, company }) => {
   const { matterId } = await clientWithCase(company);
   await company.api.post(`${AT}/matters/${matterId}/parties`, { partyName: 'Bahari Ltd', role: 'defendant' });

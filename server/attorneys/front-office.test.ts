@@ -161,3 +161,22 @@ test('only an administrator or a partner can log in as a client', async () => {
   expect(await logIn('attorneys_partner')).toHaveProperty('token');
   await expect(logIn('attorneys_advocate')).rejects.toMatchObject({ status: 403, error: 'permission_denied' });
 });
+
+test('a proceeding is in its advocate’s own work and in today’s summary, until a wall goes up', async () => {
+  const { api, matterId, colleague } = await firmWithCase();
+  const advocate = colleague('attorneys_advocate');
+  const { userId } = advocate.member;
+  const matter = `${AT}/matters/${matterId}`;
+  await api.patch(matter, { clientId: '', status: 'open' });
+  await api.post(`${matter}/assignments`, { userId, role: 'lead' });
+  await api.post(`${matter}/hearings`, { scheduledAt: '2099-02-10T06:00:00.000Z' });
+  const nextHearingAt = '2099-02-10T06:00:00.000Z';
+  expect(await advocate.api.get(`${AT}/me/work`)).toMatchObject({
+    matters: [{ role: 'lead', nextHearingAt }],
+    hearings: [{ matterId }],
+  });
+  expect(await advocate.api.get(`${AT}/today`)).toMatchObject({ openMattersCount: 1 });
+  await api.post(`${matter}/ethical-walls`, { userId, reason: '' });
+  expect(await advocate.api.get(`${AT}/me/work`)).toMatchObject({ matters: [], hearings: [] });
+  expect(await advocate.api.get(`${AT}/today`)).toMatchObject({ openMattersCount: 0 });
+});

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { portalInviteInput } from '#contract/attorneys/case-records.ts';
 import type { ClientProfile } from '#contract/attorneys/client-requests.ts';
 import type { ConflictCheck } from '#contract/attorneys/firm.ts';
 import { isOpenCase } from '#contract/attorneys/matter.ts';
@@ -11,11 +12,11 @@ import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { pagingOf } from '#server/platform/store/query.ts';
-import { visibleMatters } from '../case-access.ts';
+import { getMatter, visibleMatters } from '../case-access.ts';
 import { clientCandidate, findConflicts } from '../conflicts/matching.ts';
 import { clients, conflictChecks, FIRM_AREA, parties } from '../firm-records.ts';
 import { filesOfClient } from './client-files.ts';
-import { mayLogInAsClient, sendProgressLink, staffViewToken } from './portal-links.ts';
+import { inviteToPortal, mayLogInAsClient, sendProgressLink, staffViewToken } from './portal-links.ts';
 
 const kind = v.picklist(['person', 'org']);
 const typed = v.optional(shortText);
@@ -99,8 +100,11 @@ export const firmPeopleArea = defineArea({
     // The link signs its holder in as the client, so only the client is sent it.
     serve('POST /attorneys/clients/:clientId/progress-link', writesClients, (context) => {
       const client = clients.get(context, context.params.clientId);
-      return { progressLink: sendProgressLink(context, client).progressLink };
+      return { progressLink: sendProgressLink(context, client) };
     }),
+    serve('POST /attorneys/matters/:matterId/portal-invite', { ...writesClients, body: portalInviteInput }, (context) =>
+      inviteToPortal(context, getMatter(context, context.params.matterId), context.body),
+    ),
 
     serve('GET /attorneys/parties', (context) => ({
       parties: parties.list(

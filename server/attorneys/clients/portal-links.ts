@@ -1,5 +1,7 @@
 import { CUSTOMER_PORTAL } from '#contract/accounting/portal-link.ts';
+import type { PortalInviteReply } from '#contract/attorneys/case-requests.ts';
 import { type FirmClient, notificationRule, type ProgressLink } from '#contract/attorneys/firm.ts';
+import type { Matter } from '#contract/attorneys/matter.ts';
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
 import { DAY_MS, HOUR_MS } from '#contract/durations.ts';
 import { recordAudit } from '#server/platform/audit.ts';
@@ -7,7 +9,7 @@ import { can } from '#server/platform/company/rights.ts';
 import { issueToken } from '#server/platform/company/tokens.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { firmSettings } from '../firm-records.ts';
+import { clients, firmSettings } from '../firm-records.ts';
 import { messageClient } from '../message-client.ts';
 
 const LINK = { kind: 'customer-portal-link', lifetimeMs: 3 * DAY_MS, details: { subject: 'attorneys-client' } };
@@ -24,20 +26,36 @@ export function staffViewToken(context: MemberContext, { clientId, displayName }
   return issueToken(context, clientId, { ...LINK, details, lifetimeMs: HOUR_MS }).token;
 }
 
-/** Makes a client's one-time link and sends it by the firm's channels for invitations. */
-export function sendProgressLink(
-  context: MemberContext & { request: Request },
-  client: FirmClient,
-): { magicLinkUrl: string; progressLink: ProgressLink } {
-  if (!client.phone && !client.email) refuse(400, 'portal_contact_required', 'Add the client’s phone or email first.');
-  const { token } = issueToken(context, client.clientId, LINK);
-  const magicLinkUrl = new URL(`${CUSTOMER_PORTAL}?token=${token}`, context.request.url).href;
+type Inviting = MemberContext & { request: Request };
+type Contact = Pick<FirmClient, 'phone' | 'email'>;
 
+function requireContact({ phone, email }: Contact): void {
+  if (!phone && !email) refuse(400, 'portal_contact_required', 'Add a phone or an email first.');
+}
+
+function linkFor(context: Inviting, subjectId: string, subject: string): string {
+  const { token } = issueToken(context, subjectId, { ...LINK, details: { subject } });
+  return new URL(`${CUSTOMER_PORTAL}?token=${token}`, context.request.url).href;
+}
+
+/** Sends a client their one-time link by the firm's channels for invitations. */
+export function sendProgressLink(context: Inviting, client: FirmClient): ProgressLink {
+  requireContact(client);
   const rule = notificationRule(firmSettings.read(context), 'portal_invite');
-  if (!rule.enabled) return { magicLinkUrl, progressLink: { reason: 'notifications_disabled' } };
-  const channels = messageClient(context, client, rule.channels, {
-    subject: 'Follow your case',
-    text: `Dear ${client.displayName}, follow the progress of your case here: ${magicLinkUrl}`,
-  });
-  return { magicLinkUrl, progressLink: { channels } };
+  if (!rule.enabled) return { reason: 'notifications_disabled' };
+  const link = linkFor(context, client.clientId, LINK.details.subject);
+  const text = `Dear ${client.displayName}, follow the progress of your case here: ${link}`;
+  return { channels: messageClient(context, client, rule.channels, { subject: 'Follow your case', text }) };
+}
+
+/** A case's client is sent their link. Where it has none, a link to that case alone comes back to be handed over. */
+export function inviteToPortal(context: Inviting, matter: Matter, typed: Contact): PortalInviteReply {
+  const client = clients.find(context, matter.clientId);
+  if (!client) {
+    requireContact(typed);
+    return { portalInvite: { magicLinkUrl: linkFor(context, matter.matterId, 'attorneys-matter') } };
+  }
+  if (!client.portalEnabled) refuse(409, 'portal_not_enabled', 'Client portal is not enabled for this customer.');
+  const contact = { phone: typed.phone || client.phone, email: typed.email || client.email };
+  return { progressLink: sendProgressLink(context, { ...client, ...contact }) };
 }

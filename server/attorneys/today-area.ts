@@ -1,0 +1,50 @@
+import { isInForce } from '#contract/accounting/document-status.ts';
+import type { RenewalDue, TodaySummary } from '#contract/attorneys/firm-requests.ts';
+import { isOpenCase } from '#contract/attorneys/matter.ts';
+import { addDays, instantOf, today } from '#contract/calendar-day.ts';
+import { roundMoney } from '#contract/money.ts';
+import { defineArea } from '#server/platform/area.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
+import { serve } from '#server/platform/serve.ts';
+import { appointmentsBetween } from './bookings/appointments.ts';
+import { hearingsBetween, inSight, visibleMatters, withCaseNames } from './case-access.ts';
+import { compliances } from './cases/case-file-records.ts';
+import { FIRM_AREA } from './firm-records.ts';
+import { caseInvoices, seesMoney } from './money/case-invoices.ts';
+
+const RENEWAL_DAYS = 30;
+
+function renewalsDue(context: TenantContext, from: string): RenewalDue[] {
+  const to = instantOf(`${addDays(today(), RENEWAL_DAYS)}T23:59`);
+  return compliances
+    .list(context, { renewalAt: { from, to } }, { orderBy: 'renewalAt' })
+    .filter(inSight(context))
+    .map((profile) => {
+      const { matterTitle, ...renewal } = withCaseNames(context, profile);
+      return { ...renewal, title: matterTitle };
+    });
+}
+
+function unpaidInvoices(context: MemberContext): TodaySummary {
+  if (!seesMoney(context)) return {};
+  const unpaid = caseInvoices(context).filter((invoice) => isInForce(invoice) && invoice.outstandingAmount > 0);
+  const owed = unpaid.reduce((sum, { outstandingAmount, exchangeRate }) => sum + outstandingAmount * exchangeRate, 0);
+  return { unpaidInvoiceCount: unpaid.length, unpaidInvoiceOutstandingTzs: roundMoney(owed) };
+}
+
+export const firmTodayArea = defineArea({
+  ...FIRM_AREA,
+  routes: [
+    serve('GET /attorneys/today', (context) => {
+      const from = instantOf(`${today()}T00:00`);
+      const to = instantOf(`${today()}T23:59`);
+      return {
+        hearingsToday: hearingsBetween(context, from, to).filter(({ status }) => status !== 'vacated'),
+        appointmentsToday: appointmentsBetween(context, from, to).filter(({ status }) => status !== 'cancelled'),
+        renewalsDue: renewalsDue(context, from),
+        openMattersCount: visibleMatters(context).filter(isOpenCase).length,
+        ...unpaidInvoices(context),
+      };
+    }),
+  ],
+});
