@@ -18,7 +18,7 @@ declare module '#contract/requests.ts' {
     'PUT /contract-farming/fm-blob': { body: { data: Partial<FarmBlob> }; reply: { updatedAt?: string } };
     'POST /contract-farming/units/rename': { body: { fromUnit: string; toUnit: string } };
 
-    'GET /contract-farming/workers': { query: { limit?: number }; reply: { workers: FarmWorker[] } };
+    'GET /contract-farming/workers': { query: { type?: string; limit?: number }; reply: { workers: FarmWorker[] } };
     'POST /contract-farming/workers': { body: v.InferInput<typeof workerInput>; reply: { worker: FarmWorker } };
     'DELETE /contract-farming/workers/:workerId': { body: { reason: string } };
     'GET /contract-farming/work-log': { query: { limit: number }; reply: { logs: WorkLogEntry[] } };

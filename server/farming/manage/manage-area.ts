@@ -68,7 +68,11 @@ export const farmManageArea = defineArea({
       },
     ),
 
-    serve('GET /contract-farming/workers', (context) => ({ workers: farmWorkers.list(context) })),
+    serve('GET /contract-farming/workers', (context) => ({
+      workers: farmWorkers
+        .list(context)
+        .filter(({ workerType }) => !context.query.type || workerType === context.query.type),
+    })),
     serve('POST /contract-farming/workers', { body: workerInput }, (context) => ({
       worker: farmWorkers.insert(context, { ...context.body, workerNumber: nextNumber(context, 'WKR-') }),
     })),

@@ -110,7 +110,7 @@ function fill({ context }: DemoCompany): void {
   }
   deliver(12, 'Rehema Mwakalinga', 'Maize', 1240, 1200, ['Approve', 'Pay']);
   deliver(6, 'Daudi Chilongani', 'Sunflower', 910, 820, ['Dispute']);
-  deliver(3, 'Asha Kimaro', 'Maize', 1480, 1450);
+  deliver(3, 'Asha Kimaro', 'Maize', 1520, 1450);
   deliver(1, 'Emmanuel Masanja', 'Sunflower', 460);
 }
 

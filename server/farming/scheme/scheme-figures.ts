@@ -30,10 +30,7 @@ export function readScheme(context: TenantContext) {
     settlements: settlements.list(context),
     toRecover: sumBy(inputs.filter(isRecoverable), ({ cost, recovered }) => cost - recovered),
     stillExpected: ({ id, targetOutput }: ContractRecord) =>
-      Math.max(
-        0,
-        targetOutput - sumBy(byContract.get(id) ?? [], (intake) => intake.acceptedWeight ?? intake.grossWeight),
-      ),
+      Math.max(0, targetOutput - sumBy(byContract.get(id) ?? [], (intake) => intake.grossWeight)),
   };
 }
 

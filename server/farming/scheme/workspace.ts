@@ -1,4 +1,4 @@
-import { addDays, today } from '#contract/calendar-day.ts';
+import { addDays, daysBetween, today } from '#contract/calendar-day.ts';
 import { isRecoverable, type SettlementStatus } from '#contract/farming/scheme.ts';
 import {
   type AttentionItem,
@@ -103,7 +103,7 @@ function attention(scheme: Scheme): Panel {
     })),
     ...followUpsBy(scheme, addDays(today(), -1)).map((visit) => ({
       title: `Overdue visit to ${visited(visit)}`,
-      text: `The follow-up was due on ${visit.nextFollowUp}.`,
+      text: `The follow-up is ${counted(daysBetween(visit.nextFollowUp ?? '', today()), 'day')} late.`,
       action: 'Record visit',
       flow: visit.farmerId ? 'visit-update' : 'visit',
     })),

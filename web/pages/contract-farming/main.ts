@@ -1,6 +1,8 @@
+import { Settings } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { FarmingBar } from './frame/farming-bar.tsx';
 import { FARMING_MODES } from './frame/farming-mode.ts';
 
@@ -12,9 +14,19 @@ startModulePage({
     ownSwitch: true,
     list: FARMING_MODES,
   },
+  sections: [
+    {
+      id: 'settings',
+      group: () => lang('Administration', 'Utawala'),
+      label: WORDS.settings,
+      icon: Settings,
+      view: () => import('./settings/settings-screen.tsx'),
+    },
+  ],
   recordOpeners: Object.fromEntries(FARMING_MODES.flatMap((mode) => Object.entries(mode.recordOpeners ?? {}))),
   searchRecords: async (query) =>
     (await Promise.all(FARMING_MODES.map(async (mode) => (await mode.searchRecords?.(query)) ?? []))).flat(),
   Banner: FarmingBar,
+  published: () => import('./published.ts'),
   onReady: () => Promise.all(FARMING_MODES.map(async (mode) => mode.onReady?.())),
 });

@@ -17,6 +17,7 @@ import { lang } from '#core/language.ts';
 import type { Label, PageAction } from '#shell/page-declaration.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { FarmingMode } from '../frame/farming-mode.ts';
+import { PAYMENT_SECTIONS } from '../payments/sections.ts';
 import { FARM_WORDS } from './terms.ts';
 
 const forms = () => import('./open.ts');
@@ -105,6 +106,7 @@ export const mode: FarmingMode = {
       createAction: 'fm-record-expense',
       view: () => import('./money/expenses-screen.tsx'),
     },
+    ...PAYMENT_SECTIONS,
     { id: 'trash', label: WORDS.trash, icon: Trash2, view: () => import('./trash/trash-screen.tsx') },
   ],
   actions,

@@ -10,6 +10,7 @@ import {
   Route,
   Scale,
   Search,
+  Sprout,
   TriangleAlert,
   UserPen,
   UserPlus,
@@ -71,6 +72,12 @@ export const mode: FarmingMode = {
       icon: Users,
       createAction: 'new-farmer',
       view: () => import('./records/farmer-list.tsx'),
+    },
+    {
+      id: 'farms',
+      label: () => lang('Farms', 'Mashamba'),
+      icon: Sprout,
+      view: () => import('./records/farm-list.tsx'),
     },
     {
       id: 'contracts',

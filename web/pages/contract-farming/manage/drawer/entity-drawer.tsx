@@ -1,14 +1,17 @@
-import { ArrowLeft } from 'lucide-preact';
+import { ArrowLeft, Clock, Printer } from 'lucide-preact';
 import { Fragment } from 'preact';
 import { useEffect, useState } from 'preact/hooks';
 import type { Entity } from '#contract/farming/manage/activity-flow.ts';
 import { type FarmIndex, type Place, placeOf } from '#contract/farming/manage/farm-index.ts';
+import { lang } from '#core/language.ts';
 import { Button, IconButton } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Row } from '#ui/layout.tsx';
 import { partOf } from '#ui/loaded.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer, type RecordLook } from '#ui/overlay/record-drawer.tsx';
+import { present } from '#ui/present.ts';
+import { printEntity } from '../../dashboards/open-dashboard.ts';
 import { farmIndex, farmView } from '../../store/farm-view.ts';
 import { placeWithId } from '../places/place-field.tsx';
 import { FARM_WORDS } from '../terms.ts';
@@ -64,6 +67,18 @@ function Path({ view, jump, onBack }: { view: Entity; jump: Jump; onBack: (() =>
   );
 }
 
+/** Printing and the history stand before Delete, which stays last. */
+function withRecordActions({ kind, id }: Entity, look: RecordLook): RecordLook['actions'] {
+  const own = present(look.actions ?? []);
+  const showHistory = async () => (await import('../../oversight/audit-drawer.tsx')).openAuditDrawer(kind, id);
+  return [
+    ...own.filter(({ danger }) => !danger),
+    { label: WORDS.print(), icon: Printer, run: () => printEntity(kind, id) },
+    kind === 'activity' && { label: lang('History', 'Historia'), icon: Clock, run: showHistory },
+    ...own.filter(({ danger }) => danger),
+  ];
+}
+
 function EntityDrawer({ first, close }: { first: DrawerView; close: () => void }) {
   const [views, setViews] = useState([first]);
   const view = views.at(-1) ?? first;
@@ -84,6 +99,7 @@ function EntityDrawer({ first, close }: { first: DrawerView; close: () => void }
       onTab={(tab) => setViews([...earlier, { ...view, tab }])}
       describe={(shown) => ({
         ...shown,
+        actions: withRecordActions(view, shown),
         description: <Path view={view} jump={jump} onBack={earlier.length > 0 && (() => setViews(earlier))} />,
       })}
     />

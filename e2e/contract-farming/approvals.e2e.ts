@@ -1,0 +1,110 @@
+import type { Page } from '@playwright/test';
+import type { FarmBlob } from '#contract/farming/manage/farm-records.ts';
+import { agree, openTab, press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { farmBlobOf, storeFarmCopy } from '#server/farming/manage/farm-copy.ts';
+import type { SignedIn } from '#server/platform/signed-in.ts';
+
+const WORK = { plotId: 'plot-1', status: 'done', kind: 'Labour', workerId: 'vibarua:vib-1' };
+
+const FARM: Partial<FarmBlob> = {
+  farms: [{ id: 'farm-1', name: 'Shamba Kuu' }],
+  plots: [{ id: 'plot-1', farmId: 'farm-1', name: 'Plot A', sizeAcres: 2.5 }],
+  vibarua: [{ id: 'vib-1', name: '<b>Juma</b> Ally' }],
+  activities: [
+    { ...WORK, id: 'act-1', action: 'Top dressing', totalCost: 210_000, paid: true },
+    { ...WORK, id: 'act-2', action: 'Weeding', totalCost: 40_000 },
+  ],
+  expenses: [{ id: 'exp-1', farmId: 'farm-1', description: 'Diesel', amount: 30_000 }],
+};
+
+const colleague = (company: SignedIn, fullName: string, role: string) =>
+  company.addMember({ fullName, roles: [role], moduleAccess: ['contract_farming'] });
+
+async function openSection(page: Page, tab: string) {
+  await page.goto(`/contract-farming/?mode=farm_manage&tab=${tab}`);
+}
+
+test('a paid cost changes only once an accountant and the owner have approved, and nothing else does', async ({
+  page,
+  company,
+  signInAs,
+}) => {
+  storeFarmCopy(company.context, FARM);
+  const stored = () => farmBlobOf(company.context);
+  await signInAs(colleague(company, 'Mussa Kileo', 'manager'));
+  await openSection(page, 'activities');
+  await rowAction(rowOf(page, 'Top dressing'), 'Edit');
+  await topDialog(page).getByLabel(/cost/i).last().fill('200000');
+  await topDialog(page).locator('[type=submit]').click();
+  await expect.poll(() => stored().approvalRequests).toHaveLength(1);
+  await openSection(page, 'approvals');
+  await expect(rowOf(page, 'TSh 210,000 → TSh 200,000')).toContainText('Needs accountant AND owner/admin approval.');
+
+  await signInAs(colleague(company, 'Grace Mollel', 'accountant'));
+  await openSection(page, 'approvals');
+  await rowAction(rowOf(page, 'Paid activity edit'), 'Approve');
+  await expect(rowOf(page, 'Paid activity edit')).toContainText('Needs owner/admin approval.');
+  await expect.poll(() => stored().approvalRequests[0]?.approvals.accountant?.name).toBe('Grace Mollel');
+  expect(stored().activities[0]).toMatchObject({ totalCost: 210_000 });
+
+  const renamed = stored().activities.map((activity) => ({ ...activity, workerName: 'Changed since' }));
+  storeFarmCopy(company.context, { ...stored(), activities: renamed });
+  await signInAs(company);
+  await openSection(page, 'approvals');
+  await rowAction(rowOf(page, 'Paid activity edit'), 'Approve');
+  await expect(toastOf(page)).toContainText('Paid activity change applied.');
+  await expect.poll(() => stored().activities[0]).toMatchObject({ totalCost: 200_000, workerName: 'Changed since' });
+});
+
+test('a requested payment is approved into the books, and an assigned role lets a member pay', async ({
+  page,
+  company,
+  signInAs,
+}) => {
+  storeFarmCopy(company.context, FARM);
+  const stored = () => farmBlobOf(company.context);
+  const officer = colleague(company, 'Neema Shayo', 'staff');
+  await signInAs(officer);
+  await openSection(page, 'pending-payments');
+  await rowAction(rowOf(page, 'Weeding'), 'Request');
+  await expect(rowOf(page, 'Weeding')).toContainText('Awaiting accountant');
+  await expect.poll(() => stored().approvalRequests).toHaveLength(1);
+
+  await signInAs(company);
+  await openSection(page, 'approvals');
+  await rowAction(rowOf(page, 'Weeding'), 'Approve');
+  await expect(toastOf(page)).toContainText('Activity payment posted to Accounting.');
+  await page.getByRole('link', { name: 'Settings', exact: true }).and(page.locator('[href*="tab=settings"]')).click();
+  await page.getByLabel('Role of Neema Shayo').selectOption('Accountant');
+  await press(rowOf(page, 'Neema Shayo'), 'Save role');
+  await openTab(page, 'Audit trail');
+  await expect(page.getByRole('row').nth(1)).toContainText('Farming role assigned');
+  await expect.poll(() => Object.values(stored().security.memberRoles)).toEqual(['accountant']);
+
+  await signInAs(officer);
+  await openSection(page, 'pending-payments');
+  await rowAction(rowOf(page, 'Diesel'), 'Pay');
+  await agree(page);
+  await expect
+    .poll(() => documents.list(company.context).map(({ totalAmount }) => totalAmount))
+    .toEqual([40_000, 30_000]);
+});
+
+test("a kibarua's dashboard sums their work, saves an edit, links on and prints", async ({ page, company }) => {
+  storeFarmCopy(company.context, FARM);
+  await openSection(page, 'vibarua');
+  await rowAction(rowOf(page, '<b>Juma</b> Ally'), 'Open');
+  const dashboard = page.getByRole('dialog', { name: '<b>Juma</b> Ally' });
+  await expect(dashboard.getByRole('group', { name: 'Not paid' })).toContainText('TSh 40,000');
+  await dashboard.getByRole('textbox', { name: 'Daily rate' }).fill('9500');
+  await page.keyboard.press('Shift+Tab');
+  await expect(dashboard.getByRole('group', { name: 'Daily rate' })).toContainText('TSh 9,500');
+
+  const download = page.waitForEvent('download');
+  await press(dashboard, 'Print');
+  expect((await download).suggestedFilename()).toMatch(/^kibarua-.*\.pdf$/);
+  await press(dashboard, 'Weeding');
+  await expect(page.getByRole('dialog', { name: 'Weeding' })).toBeVisible();
+});

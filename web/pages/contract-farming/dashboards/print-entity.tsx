@@ -1,0 +1,61 @@
+import { today } from '#contract/calendar-day.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { companyName } from '#core/session/session-store.ts';
+import { PlainTable } from '#documents/layouts/plain-table.tsx';
+import { savePdf } from '#documents/pdf/capture-pdf.ts';
+import { toast } from '#ui/toast.tsx';
+import { type DashboardContent, dashboardContent, liveRecord } from './dashboard-content.ts';
+import { DASHBOARD_SPECS } from './dashboard-specs.ts';
+import { textOf } from './expressions/values.ts';
+import styles from './print-entity.css?inline';
+
+function Page({ title, subtitle, tiles, sections }: DashboardContent) {
+  return (
+    <>
+      <h1>{title}</h1>
+      <p>{subtitle}</p>
+      <PlainTable
+        headers={tiles.map(({ label }) => label)}
+        rows={[tiles.map(({ value, caption = '' }) => `${value} ${caption}`)]}
+      />
+      {sections
+        .filter(({ rows }) => rows.length > 0)
+        .map(({ title: heading, rows, columns }) => (
+          <>
+            <h2>{heading}</h2>
+            <PlainTable
+              headers={columns.map(({ header }) => header)}
+              rows={rows.map((row) => columns.map(({ fill }) => fill(row).map(textOf).join('') || '—'))}
+            />
+          </>
+        ))}
+    </>
+  );
+}
+
+export async function printRecord(kind: string, id: string): Promise<void> {
+  const spec = DASHBOARD_SPECS.get(kind);
+  if (!spec?.printSpec)
+    return toast(lang('Print template not available for this item.', 'Hiki hakina kiolezo cha kuchapisha.'), 'info');
+  const record = liveRecord(spec, id);
+  if (!record) return toast(lang('Not found.', 'Haikupatikana.'), 'error');
+  const content = dashboardContent(spec, record);
+  const heading = lang(...spec.printSpec.heading);
+  await savePdf(`${kind}-${content.title.toLowerCase().replaceAll(/[^\p{L}\d]+/gu, '-')}.pdf`, {
+    styles,
+    content: <Page {...content} />,
+    header: () => (
+      <header>
+        <strong>{companyName()}</strong>
+        {heading}
+      </header>
+    ),
+    footer: (page, pageCount) => (
+      <footer>
+        <span>{formatCalendarDate(today())}</span>
+        {`${page}/${pageCount}`}
+      </footer>
+    ),
+  });
+}

@@ -1,0 +1,116 @@
+import type { ApprovalRequest } from '#contract/farming/oversight.ts';
+import { lang } from '#core/language.ts';
+import { toast } from '#ui/toast.tsx';
+import { payExpense } from '../manage/payments/mark-paid.ts';
+import { changeRecord, findRecord } from '../store/farm-store.ts';
+import { fanOutActivity } from '../store/postings.ts';
+import { changeRequest, myApproval, pendingRequests } from './approvals.ts';
+import { recordAudit } from './audit-trail.ts';
+import { changedFields } from './changed-fields.ts';
+import { actorRole, mayPay } from './rights.ts';
+
+const refuse = (english: string, swahili: string) => toast(lang(english, swahili), 'error');
+
+const pendingOf = (wanted: ApprovalRequest['type'], requestId: string) =>
+  pendingRequests().find(({ id, type }) => id === requestId && type === wanted);
+
+/** A member has one role, so the two approvals always come from two people. */
+export function myApprovalSlot() {
+  const role = actorRole();
+  return role === 'accountant' || role === 'owner_admin' ? role : undefined;
+}
+
+export function approvePaidActivityChange(requestId: string): void {
+  const request = pendingOf('paid_activity_edit', requestId);
+  if (!request) return refuse('Approval request not found.', 'Ombi la idhini halikupatikana.');
+  const slot = myApprovalSlot();
+  if (!slot) {
+    return refuse(
+      'Only accountant and owner/admin can approve paid edits.',
+      'Mhasibu na mmiliki/msimamizi pekee huidhinisha mabadiliko ya yaliyolipwa.',
+    );
+  }
+  const { entityId, before, after } = request;
+  const approval = myApproval();
+  const approvals = { ...request.approvals, [slot]: approval };
+  if (!approvals.accountant || !approvals.owner_admin) {
+    const recorded = changeRequest(request, { approvals });
+    recordAudit('activity', entityId, 'Paid edit approval recorded', {
+      after: recorded,
+      note: `${slot} approval recorded.`,
+    });
+    return toast(lang('Approval recorded.', 'Idhini imerekodiwa.'));
+  }
+  // Whatever else has happened to the activity since the request must stay.
+  changeRecord('activities', entityId, { ...changedFields(before, after), updatedAt: approval.at });
+  changeRequest(request, { approvals, status: 'approved', approvedAt: approval.at });
+  recordAudit('activity', entityId, 'Paid edit approved and applied', {
+    before,
+    after,
+    note: 'Dual approval completed.',
+  });
+  toast(lang('Paid activity change applied.', 'Badiliko la shughuli iliyolipwa limetumika.'));
+}
+
+/** The request, if this member may approve it. */
+function payable(type: ApprovalRequest['type'], requestId: string): ApprovalRequest | undefined {
+  const request = pendingOf(type, requestId);
+  if (request && mayPay()) return request;
+  if (request)
+    refuse(
+      'Only accountant or owner/admin can approve payment posting.',
+      'Mhasibu au mmiliki/msimamizi pekee huidhinisha malipo.',
+    );
+  else refuse('Payment request not found.', 'Ombi la malipo halikupatikana.');
+  return undefined;
+}
+
+function grant(request: ApprovalRequest): void {
+  const accountant = myApproval();
+  changeRequest(request, { approvals: { accountant }, status: 'approved', approvedAt: accountant.at });
+}
+
+function report(
+  request: ApprovalRequest,
+  after: object | undefined,
+  posted: false | { note: string; message: string },
+): void {
+  const { entityType, entityId, before } = request;
+  if (posted) {
+    recordAudit(entityType, entityId, 'Payment request approved and posted', { before, after, note: posted.note });
+    return toast(posted.message);
+  }
+  const note = 'Paid, but not posted to Accounting.';
+  recordAudit(entityType, entityId, 'Payment request approved', { before, after, note });
+  toast(lang(note, 'Imelipwa, lakini haijaingizwa kwenye Uhasibu.'), 'warning');
+}
+
+export async function approveActivityPaymentRequest(requestId: string): Promise<void> {
+  const request = payable('activity_payment_request', requestId);
+  if (!request) return;
+  const paid = changeRecord('activities', request.entityId, { paid: true, updatedAt: new Date().toISOString() });
+  if (!paid) return refuse('Activity not found.', 'Shughuli haikupatikana.');
+  grant(request);
+  const isPosted = Boolean(paid.accountingInvoiceId) || (await fanOutActivity(paid));
+  const note = 'Activity payment posted to Accounting.';
+  report(
+    request,
+    findRecord('activities', paid.id),
+    isPosted && { note, message: lang(note, 'Malipo ya shughuli yameingizwa kwenye Uhasibu.') },
+  );
+}
+
+export async function approveExpensePaymentRequest(requestId: string): Promise<void> {
+  const request = payable('expense_payment_request', requestId);
+  if (!request) return;
+  const expense = findRecord('expenses', request.entityId);
+  if (!expense) return refuse('Expense not found.', 'Matumizi hayakupatikana.');
+  grant(request);
+  const isPosted = await payExpense(expense, 'Manual expense payment request approved and posted to Accounting.');
+  const message = lang('Expense payment posted to Accounting.', 'Malipo ya matumizi yameingizwa kwenye Uhasibu.');
+  report(
+    request,
+    findRecord('expenses', expense.id),
+    isPosted && { note: 'Manual expense posted to Accounting.', message },
+  );
+}

@@ -1,0 +1,46 @@
+import type { AuditEvent } from '#contract/farming/oversight.ts';
+import { formatDateTime } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Drawer } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { Timeline } from '#ui/timeline.tsx';
+import { auditRows } from './audit-trail.ts';
+import { farmingRoles } from './role-words.ts';
+
+export const actionOf = (event: AuditEvent) => event.action || lang('Updated', 'Imesasishwa');
+
+export function actorOf({ actorName, actorUserId, actorRole }: AuditEvent): string {
+  return [actorName || actorUserId || 'system', actorRole && farmingRoles.label(actorRole)].filter(Boolean).join(' · ');
+}
+
+function AuditDrawer({ entityType, entityId }: { entityType: string; entityId: string }) {
+  const kind = entityType.replaceAll('_', ' ') || 'Record';
+  const entries = auditRows(entityType, entityId).map((event) => ({
+    title: actionOf(event),
+    time: formatDateTime(event.createdAt),
+    detail: (
+      <>
+        <div>{actorOf(event)}</div>
+        {event.note}
+      </>
+    ),
+  }));
+  return (
+    <Drawer
+      title={lang(`${kind} history`, 'Historia ya rekodi')}
+      description={lang('Audit trail', 'Kumbukumbu za ukaguzi')}
+    >
+      <h3>{lang('Edit History', 'Historia ya Mabadiliko')}</h3>
+      {entries.length > 0 ? (
+        <Timeline entries={entries} />
+      ) : (
+        <EmptyState compact>{lang('No edit history yet.', 'Bado hakuna mabadiliko.')}</EmptyState>
+      )}
+    </Drawer>
+  );
+}
+
+export function openAuditDrawer(entityType: string, entityId: string): void {
+  void openDialog(() => <AuditDrawer entityType={entityType} entityId={entityId} />);
+}

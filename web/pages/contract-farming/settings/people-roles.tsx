@@ -1,0 +1,119 @@
+import { useState } from 'preact/hooks';
+import { inWords } from '#contract/wording.ts';
+import { lang } from '#core/language.ts';
+import { teamMembers } from '#features/team/team-members.ts';
+import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { FilterSelect } from '#ui/filter-select.tsx';
+import { Row } from '#ui/layout.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { Skeleton } from '#ui/skeleton.tsx';
+import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
+import { may } from '../oversight/rights.ts';
+import { farmingRoles } from '../oversight/role-words.ts';
+import { manageData } from '../store/farm-requests.ts';
+import { farmBlob, farmStore } from '../store/farm-store.ts';
+import { hrEmployees } from '../store/farm-view.ts';
+import { peopleOf, type Person, roleFromPlatform } from './people.ts';
+import { assignFarmingRole } from './security-changes.ts';
+
+const permanentWorkers = manageData.list('GET /contract-farming/workers', 'workers', {
+  query: { type: 'permanent', limit: 500 },
+});
+const SOURCES = [teamMembers, hrEmployees, permanentWorkers];
+
+const sources = vocabulary<Person['source']>({
+  'Team member': ['Team member', 'Mwanatimu'],
+  'HR employee': ['HR employee', 'Mwajiriwa'],
+  'Permanent worker': ['Permanent worker', 'Mfanyakazi wa kudumu'],
+});
+
+const dataAccess = vocabulary({
+  own_records: ['Own records', 'Rekodi zake'],
+  assigned_farms: ['Assigned farms', 'Mashamba aliyopangiwa'],
+  farm_operations: ['Farm operations', 'Shughuli za shamba'],
+  financial_records: ['Financial records', 'Rekodi za fedha'],
+  all_records: ['All records', 'Rekodi zote'],
+  read_only_summary: ['Summaries, read only', 'Kusoma muhtasari tu'],
+});
+
+const roleOf = (person: Person) => farmBlob().security.memberRoles[person.key] || roleFromPlatform(person);
+
+function RoleChooser({ person }: { person: Person }) {
+  const [chosen, setChosen] = useState<string>();
+  const role = chosen ?? roleOf(person);
+  async function save() {
+    if ((await farmStore.load()).ok) assignFarmingRole(person.key, role);
+    setChosen(undefined);
+  }
+  return (
+    <Row wrap={false}>
+      <FilterSelect
+        label={lang(`Role of ${person.name}`, `Jukumu la ${person.name}`)}
+        options={farmingRoles.options()}
+        value={role}
+        onChange={setChosen}
+      />
+      <Button size="small" variant={chosen ? 'primary' : 'secondary'} onClick={save}>
+        {lang('Save role', 'Hifadhi')}
+      </Button>
+    </Row>
+  );
+}
+
+export function PeopleRoles() {
+  const states = SOURCES.map((source) => source.state.value.status);
+  const { roles } = farmBlob().security;
+  const mayManage = may('settings.manage');
+  if (states.includes('loading')) return <Skeleton />;
+  return (
+    <>
+      {states.includes('failed') && (
+        <Notice
+          tone="warning"
+          actions={
+            <Button size="small" onClick={() => Promise.all(SOURCES.map((source) => source.load()))}>
+              {WORDS.retry()}
+            </Button>
+          }
+        >
+          {lang(
+            'Some people could not be loaded, and are missing here.',
+            'Baadhi ya watu hawakupakiwa, hivyo hawapo hapa.',
+          )}
+        </Notice>
+      )}
+      {!mayManage && (
+        <Notice>
+          {lang('Role can only be changed by owner/admin.', 'Jukumu hubadilishwa na mmiliki/msimamizi pekee.')}
+        </Notice>
+      )}
+      <RecordList<Person>
+        source={peopleOf(teamMembers.data ?? [], hrEmployees.data ?? [], permanentWorkers.data ?? [])}
+        rowKey={({ key }) => key}
+        searchText={(person) => [person.name, person.contact, person.source, person.platformRole, roleOf(person)]}
+        columns={[
+          textColumn(WORDS.name(), ({ name }) => name, {
+            strong: true,
+            detail: ({ source, contact }) => [sources.label(source), contact].filter(Boolean).join(' • '),
+          }),
+          textColumn(lang('Platform role', 'Cheo'), ({ platformRole }) => inWords(platformRole || 'staff')),
+          textColumn(
+            lang('Access', 'Ufikiaji'),
+            (person) => dataAccess.label(roles[roleOf(person)]?.dataAccess || 'module'),
+            { phone: 'double' },
+          ),
+          badgeColumn(lang('Farming role', 'Jukumu la kilimo'), (person) => farmingRoles.look(roleOf(person))),
+          mayManage && {
+            header: lang('Change', 'Badilisha'),
+            cell: (person) => <RoleChooser key={person.key} person={person} />,
+            phone: 'wide',
+          },
+        ]}
+        empty={lang('Nobody to give a role to yet.', 'Bado hakuna wa kupewa jukumu.')}
+      />
+    </>
+  );
+}
