@@ -1,7 +1,8 @@
 import { lang } from '#core/language.ts';
 import type { Field } from '#ui/form/field.ts';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
-import { PAYMENT_METHODS, UNITS } from './suggestions.ts';
+import { paymentMethods } from '../scheme/scheme-terms.ts';
+import { UNITS } from './suggestions.ts';
 import { FARM_WORDS } from './terms.ts';
 
 export function UnitField({ field }: { field: Field<string> }) {
@@ -14,7 +15,7 @@ export function PaymentMethodField({ field }: { field: Field<string> }) {
     <SuggestField
       label={FARM_WORDS.paymentMethod()}
       placeholder={lang('Mobile money, Cash...', 'Pesa ya simu, Taslimu...')}
-      options={PAYMENT_METHODS}
+      options={paymentMethods.options()}
       field={field}
     />
   );

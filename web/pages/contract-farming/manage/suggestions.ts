@@ -2,13 +2,8 @@ import { toOptions } from '#ui/form/options.ts';
 
 const suggest = (texts: string) => toOptions(texts.split(', '));
 
-export const REGIONS = suggest(
-  'Arusha, Dar es Salaam, Dodoma, Geita, Iringa, Kagera, Katavi, Kigoma, Kilimanjaro, Lindi, Manyara, Mara, Mbeya, ' +
-    'Morogoro, Mtwara, Mwanza, Njombe, Pwani, Rukwa, Ruvuma, Shinyanga, Simiyu, Singida, Songwe, Tabora, Tanga',
-);
 export const UNITS = suggest('kg, bag, litre, tonne, crate, bunch, piece, tree, row, acre, day');
 export const INPUTS = suggest('DAP, Urea, NPK, CAN, Manure, Glyphosate, Insecticide, Fungicide, Seed, Diesel');
-export const PAYMENT_METHODS = suggest('Cash, Mobile money, Bank transfer');
 export const PRACTICE_KINDS = suggest(
   'herbicide, pesticide, fertilizer, plant, labour, scouting, harvest, irrigation, pruning, spraying, land prep, ' +
     'transport, other',

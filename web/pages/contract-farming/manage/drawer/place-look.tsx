@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import { type Entity, flowOf, progressOf } from '#contract/farming/manage/activity-flow.ts';
-import type { FarmIndex } from '#contract/farming/manage/farm-index.ts';
+import { type FarmIndex, idsOf } from '#contract/farming/manage/farm-index.ts';
 import type { Farm, Plant, Plot, SubPlot } from '#contract/farming/manage/farm-records.ts';
 import { costsOf, farmPlants, plantOn, plotPlants } from '#contract/farming/manage/roll-ups.ts';
 import { lang } from '#core/language.ts';
@@ -14,8 +14,10 @@ import { type Fact, Facts } from '#ui/facts.tsx';
 import { Row } from '#ui/layout.tsx';
 import type { RecordLook } from '#ui/overlay/record-drawer.tsx';
 import { present } from '#ui/present.ts';
+import { openSchemeForm } from '../../scheme/forms/open-form.ts';
 import { addAction, addActivityAction, editAction, planAction, trashAction } from '../actions.ts';
 import { openAddPlot, openAddSubPlot, openEditLand, openExpenseForm, openFarmForm, openSaleForm } from '../open.ts';
+import { placeWithId } from '../places/place-field.tsx';
 import { LedgerCards } from '../portfolio/ledger-cards.tsx';
 import { acresText, FARM_WORDS, flowStages } from '../terms.ts';
 import { UnitCards } from '../units/unit-cards.tsx';
@@ -25,6 +27,7 @@ import { FlowProgress, FlowTable, type Jump, LandTable } from './entity-lists.ts
 function quickActions(placeId: string) {
   return [
     addActivityAction(placeId),
+    addAction(lang('Visit', 'Ziara'), () => openSchemeForm('visit', { scope: idsOf(placeWithId(placeId)) })),
     addAction(FARM_WORDS.expense(), () => openExpenseForm({ placeId })),
     addAction(FARM_WORDS.sales(), () => openSaleForm(placeId)),
   ];

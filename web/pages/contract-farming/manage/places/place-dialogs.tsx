@@ -4,12 +4,13 @@ import { succeed } from '#core/request.ts';
 import type { Field, Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
+import { toOptions } from '#ui/form/options.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
+import { REGIONS } from '../../scheme/scheme-terms.ts';
 import { addRecords, changeFarm, changeRecord, farmBlob, findRecord, newRecordId } from '../../store/farm-store.ts';
 import { PlantPicker } from '../plants/plant-picker.tsx';
-import { REGIONS } from '../suggestions.ts';
 import { FARM_WORDS } from '../terms.ts';
 import { DeleteButton } from '../trash/delete-button.tsx';
 import { moveToTrash } from '../trash/trash-actions.ts';
@@ -85,7 +86,7 @@ export function openFarmDialog(farmId?: string, typedName = ''): Promise<Farm | 
         <SuggestField
           label={FARM_WORDS.location()}
           placeholder={lang('Type region', 'Andika mkoa')}
-          options={REGIONS}
+          options={toOptions(REGIONS)}
           field={form.fields.location}
         />
         <NumberField

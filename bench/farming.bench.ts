@@ -1,0 +1,78 @@
+import type { Activity } from '#contract/farming/manage/farm-records.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { storeFarmCopy } from '#server/farming/manage/farm-copy.ts';
+import { reportTimes, slowProcessor, timeToPaint } from './measure.ts';
+
+const FARMS = 10;
+const PLOTS = 300;
+
+const many = <Row>(length: number, make: (number: number) => Row) =>
+  Array.from({ length }, (_, number) => make(number));
+
+function activity(number: number): Activity {
+  return {
+    id: `act-${number}`,
+    plotId: `plot-${number % PLOTS}`,
+    day: number % 120,
+    action: `Palizi ${number}`,
+    kind: 'labour',
+    input: 'Urea',
+    qty: 125,
+    unitQty: 'kg',
+    inputCost: 150_000,
+    labourCost: 60_000,
+    status: 'pending',
+  };
+}
+
+test('300 plots, 3,000 activities and 2,000 audit events', async ({ page, company: { context } }) => {
+  storeFarmCopy(context, {
+    farms: many(FARMS, (number) => ({ id: `farm-${number}`, name: `Shamba ${number}` })),
+    plots: many(PLOTS, (number) => ({
+      id: `plot-${number}`,
+      farmId: `farm-${number % FARMS}`,
+      name: `Kitalu ${number}`,
+      sizeAcres: 2.5,
+      plantId: 'maize',
+    })),
+    activities: many(3000, activity),
+    auditEvents: many(2000, (number) => ({
+      id: `audit-${number}`,
+      entityType: 'activity',
+      entityId: `act-${number}`,
+      action: 'Activity status changed',
+      actorUserId: 'user-1',
+      actorName: 'Asha Mushi',
+      actorRole: 'farm_manager',
+      before: activity(number),
+      after: activity(number),
+      note: 'Status changed to pending.',
+      createdAt: '2026-01-01T08:00:00.000Z',
+    })),
+  });
+
+  async function measureSearch(what: string, placeholder: string, text: string) {
+    await page.getByPlaceholder(placeholder).focus();
+    const times = [];
+    for (const key of text) times.push(await timeToPaint(page, () => page.keyboard.press(key)));
+    reportTimes(what, times, 100);
+  }
+
+  await page.goto('/contract-farming/');
+  await expect(page.getByText('300 plots')).toBeVisible();
+  await slowProcessor(page);
+  await measureSearch('keystroke in the search of plots', 'Search plots...', 'kitalu 12');
+
+  await page.goto('/contract-farming/?tab=activities');
+  const start = page.getByRole('button', { name: 'Start', exact: true });
+  // The first change also fetches its code.
+  await start.first().click();
+  await expect(page.getByRole('button', { name: 'Mark done' })).toHaveCount(1);
+  const changes = [];
+  for (let count = 2; count <= 6; count += 1) {
+    changes.push(await timeToPaint(page, () => start.first().click()));
+    await expect(page.getByRole('button', { name: 'Mark done' })).toHaveCount(count);
+  }
+  reportTimes('status change', changes, 300);
+  await measureSearch('keystroke in the search of activities', 'Search activities...', 'palizi 12');
+});

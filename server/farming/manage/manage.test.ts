@@ -1,0 +1,83 @@
+import { expect, test } from 'vitest';
+import { farmBlobFrom } from '#contract/farming/manage/farm-blob.ts';
+import { activityDocument, saleDocument } from '#contract/farming/manage/farm-documents.ts';
+import type { FarmWorker } from '#contract/farming/manage/labour-records.ts';
+import { defaultSecurity } from '#contract/farming/roles.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { hire } from '#server/hr-payroll/testing/staff.ts';
+import type { SignedIn } from '#server/platform/signed-in.ts';
+import { testCompany } from '#server/platform/testing/test-company.ts';
+import { movements } from '#server/stock/stock-records.ts';
+import { farmBlobOf } from './farm-copy.ts';
+
+const BLOB = '/api/contract-farming/fm-blob';
+const INVOICES = '/api/accounting/invoices';
+
+const officerOf = (company: SignedIn) => company.addMember({ roles: ['staff'], moduleAccess: ['contract_farming'] });
+
+test("every member's push changes the farms, and only an owner's the policy", async () => {
+  const owner = await testCompany();
+  const officer = officerOf(owner);
+  const security = { ...defaultSecurity(), requirePaidActivityDualApproval: false };
+  const data = farmBlobFrom({ farms: [{ id: 'farm-1', name: 'Kuu' }], security });
+
+  const { updatedAt } = await officer.api.put<{ updatedAt: string }>(BLOB, { data });
+  expect(await owner.api.get(BLOB)).toMatchObject({
+    updatedAt,
+    data: { farms: data.farms, security: defaultSecurity() },
+  });
+  await owner.api.put(BLOB, { data });
+  await expect(officer.api.put(BLOB, { data: { farms: 'none' } })).rejects.toMatchObject({ status: 400 });
+  expect(farmBlobOf(owner.context)).toMatchObject({ farms: data.farms, security });
+  expect(await (await testCompany()).api.get(BLOB)).toEqual({ data: null, updatedAt: null });
+});
+
+test('a farming member posts each farm document once, and no other document', async () => {
+  const owner = await testCompany();
+  const { api } = officerOf(owner);
+  const sale = saleDocument({ id: 'rev-1', qtySold: 3, unit: 'bag', totalAmount: 100_000 });
+  const work = activityDocument({ id: 'act-1', action: 'Top-dress', inputCost: 150_000, labourCost: 60_000 }, {});
+  for (const document of [sale, work, work]) await api.post(INVOICES, document);
+
+  for (const other of [
+    { ...sale, notes: 'Sold' },
+    { ...sale, documentType: 'credit_note' },
+    { ...work, accountCode: '3000' },
+    { ...sale, lines: [{ ...sale.lines[0], productId: 'item-1' }] },
+  ]) {
+    await expect(api.post(INVOICES, other)).rejects.toMatchObject({ status: 403 });
+  }
+  expect(documents.list(owner.context)).toMatchObject([
+    { documentType: 'invoice', totalAmount: 100_000 },
+    { documentType: 'expense', totalAmount: 210_000, paidAmount: 210_000, notes: '[FM-ACT-act-1] Top-dress' },
+  ]);
+});
+
+test('a used input leaves the stock only when it is an item counted in that unit', async () => {
+  const { api, context } = await testCompany();
+  await api.post('/api/inventory/items', { name: 'Urea', unitOfMeasure: 'kg', standardCost: 1200, quantity: 500 });
+  for (const [item, unit] of [
+    ['urea', 'KG'],
+    ['Urea', 'bag'],
+    ['Lime', 'kg'],
+  ]) {
+    await api.post('/api/inventory/actions', { actionType: 'farm-input-deduct', details: { item, qty: 125, unit } });
+  }
+  expect(movements.list(context, { direction: 'out' })).toMatchObject([{ itemName: 'Urea', quantity: 125 }]);
+});
+
+test('a field officer sees who works here, but neither their pay nor a way to delete them', async () => {
+  const owner = await testCompany();
+  const { api } = officerOf(owner);
+  const { employeeId, fullName } = await hire(owner, { jobTitle: 'Agronomist', phone: '0712000111' });
+  expect(await api.get('/api/hr/employees')).toEqual({
+    employees: [{ employeeId, fullName, role: 'Agronomist', phone: '0712000111' }],
+  });
+
+  const { worker } = await api.post<{ worker: FarmWorker }>('/api/contract-farming/workers', { fullName: 'Juma' });
+  const remove = (member: typeof api) =>
+    member.send('DELETE', `/api/contract-farming/workers/${worker.workerId}`, { reason: 'Left' });
+  expect(await (await remove(api)).json()).toMatchObject({ error: 'role_required' });
+  await remove(owner.api);
+  expect(await api.get('/api/contract-farming/workers')).toEqual({ workers: [] });
+});
