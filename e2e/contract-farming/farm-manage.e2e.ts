@@ -195,7 +195,7 @@ test('the drawer walks a farm, renames a unit, and closes when the farm goes to 
   await press(page, 'Rename unit');
   await page.getByRole('textbox', { name: 'Rename unit' }).fill('kilo');
   await page.keyboard.press('Enter');
-  await press(page.getByRole('dialog', { name: '3 kilo' }), 'Close');
+  await press(page.getByRole('dialog', { name: '3 kilo' }), 'Close dialog');
 
   await openTab(page, 'Activity Flow');
   await drawer.getByText('Weeding').click();

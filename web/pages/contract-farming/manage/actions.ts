@@ -6,11 +6,10 @@ import type { Action } from '#ui/menu.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 import { may, mayPay } from '../oversight/rights.ts';
 import { openActivityForm, openAssignPlant, withFarms } from './open.ts';
-import { FARM_WORDS } from './terms.ts';
 
 const activityChanges = () => import('./activities/activity-changes.ts');
 
-export const addAction = (thing: string, run: () => unknown): Action => ({ label: thing, icon: Plus, run });
+export const addAction = (label: string, run: () => unknown): Action => ({ label, icon: Plus, run });
 export const editAction = (run: () => unknown): Action => ({ label: WORDS.edit(), icon: Pencil, run });
 
 export function trashAction(list: FarmList, id: string): Action {
@@ -19,7 +18,9 @@ export function trashAction(list: FarmList, id: string): Action {
 }
 
 export function addActivityAction(placeId?: string): Action | false {
-  return may('activity.create') && addAction(FARM_WORDS.activity(), () => openActivityForm({ placeId }));
+  return (
+    may('activity.create') && addAction(lang('Add Activity', 'Ongeza Shughuli'), () => openActivityForm({ placeId }))
+  );
 }
 
 /** A plot is planned from its plant, so one without a plant is offered that first. */

@@ -72,6 +72,7 @@ export const mode: FarmingMode = {
       view: () => import('./portfolio/portfolio-screen.tsx'),
       firstReads: ['/contract-farming/fm-blob', '/contract-farming/work-log?limit=5000'],
     },
+    { id: 'plot', label: FARM_WORDS.plot, unlisted: true, view: () => import('./portfolio/plot-screen.tsx') },
     {
       id: 'activities',
       label: FARM_WORDS.activities,

@@ -8,7 +8,7 @@ import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { ChooseFiles } from '#ui/form/choose-files.tsx';
 import type { Field } from '#ui/form/field.ts';
-import { Stack } from '#ui/layout.tsx';
+import { Row, Stack } from '#ui/layout.tsx';
 import { toast } from '#ui/toast.tsx';
 import { toDataUrl } from '#widgets/photo-capture/downscale.ts';
 import './activity-photos.css';
@@ -66,9 +66,11 @@ export function PhotosField({ field }: { field: Field<string[]> }) {
       </div>
       <ChooseFiles accept="image/*" multiple onFiles={add}>
         {(choose) => (
-          <Button icon={Camera} disabled={field.value.length >= MOST_PHOTOS} onClick={choose}>
-            {lang('Add photos', 'Ongeza picha')}
-          </Button>
+          <Row>
+            <Button icon={Camera} disabled={field.value.length >= MOST_PHOTOS} onClick={choose}>
+              {lang('Add photos', 'Ongeza picha')}
+            </Button>
+          </Row>
         )}
       </ChooseFiles>
     </Stack>

@@ -49,6 +49,7 @@ export async function openSaleDialog(placeId = ''): Promise<void> {
       <>
         <PlaceField field={fields.placeId} />
         <TextField label={lang('Buyer', 'Mnunuzi')} field={fields.buyer} />
+        <DateField label={WORDS.date()} required field={fields.date} />
         <NumberField label={lang('Quantity sold', 'Kiasi kilichouzwa')} nullable min={0} field={fields.qtySold} />
         <UnitField field={fields.unit} />
         <MoneyField
@@ -58,7 +59,6 @@ export async function openSaleDialog(placeId = ''): Promise<void> {
           required
           field={fields.totalAmount}
         />
-        <DateField label={WORDS.date()} required field={fields.date} />
       </>
     ),
     submit: (values) => succeed(addSale(values)),

@@ -30,6 +30,7 @@ export function PlaceField({ field, required = true }: { field: Field<string>; r
       options={placeOptions()}
       valueLabel={pathOf(field.value)}
       required={required}
+      wide
       field={field}
     />
   );

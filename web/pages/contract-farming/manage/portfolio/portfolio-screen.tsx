@@ -1,5 +1,4 @@
 import { Coins, HandCoins, Sprout, Wallet } from 'lucide-preact';
-import { useState } from 'preact/hooks';
 import { progressOf } from '#contract/farming/manage/activity-flow.ts';
 import type { FarmIndex } from '#contract/farming/manage/farm-index.ts';
 import { type Farm, live, type Plant, type Plot } from '#contract/farming/manage/farm-records.ts';
@@ -15,14 +14,12 @@ import { KpiStrip, LoadedKpi } from '#ui/kpi-card.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { amountColumn, badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { changeFarm, farmBlob, farmStore } from '../../store/farm-store.ts';
 import { farmIndex, farmView } from '../../store/farm-view.ts';
 import { addAction, addActivityAction, editAction, planAction, trashAction } from '../actions.ts';
 import { openAddPlot, openEditLand, openEntity, openFarmForm } from '../open.ts';
 import { acresText, FARM_WORDS, flowStages } from '../terms.ts';
 import { WorkLogNotice } from '../work-log-notice.tsx';
 import { investedLabel, portfolio, waitingLabel } from './home-figures.ts';
-import { PlotDetail } from './plot-detail.tsx';
 
 function summaryOf(index: FarmIndex, placeId: string, plants: Plant[]) {
   const crops = plants.map(({ name }) => name).join(', ');
@@ -123,7 +120,7 @@ function FarmList() {
       ]}
       onRowClick={({ farm }) => openEntity('farm', farm.id)}
       rowActions={({ farm: { id } }) => [
-        addAction(FARM_WORDS.plot(), () => openAddPlot(id)),
+        addAction(lang('Add Plot', 'Ongeza Kitalu'), () => openAddPlot(id)),
         editAction(() => openFarmForm(id)),
         trashAction('farms', id),
       ]}
@@ -131,7 +128,7 @@ function FarmList() {
   );
 }
 
-function PlotList({ onSelect }: { onSelect: (plotId: string) => unknown }) {
+function PlotList() {
   return (
     <RecordList<PlotRow>
       label={FARM_WORDS.plots()}
@@ -154,7 +151,7 @@ function PlotList({ onSelect }: { onSelect: (plotId: string) => unknown }) {
           return stage === 'active' ? { ...look, label: `${look.label} ${done}/${total}` } : look;
         }),
       ]}
-      onRowClick={({ plot }) => onSelect(plot.id)}
+      onRowClick={({ plot }) => goToSection('plot', { id: plot.id })}
       rowActions={({ plot, total }) => [
         (total === 0 || !plot.plantId) && planAction(plot),
         addActivityAction(plot.id),
@@ -166,22 +163,12 @@ function PlotList({ onSelect }: { onSelect: (plotId: string) => unknown }) {
 }
 
 export function View() {
-  const [shownPlotId, showPlot] = useState('');
-  const plot = farmView.data?.plots.get(shownPlotId);
-
-  async function select(selectedPlotId: string) {
-    showPlot(selectedPlotId);
-    await farmStore.load();
-    if (farmBlob().selectedPlotId !== selectedPlotId) changeFarm(() => ({ selectedPlotId, selectedSubPlotId: '' }));
-  }
-
-  if (plot && !plot.deleted) return <PlotDetail plot={plot} onBack={() => showPlot('')} />;
   return (
     <Screen title={FARM_WORDS.farms()} mainAction={addAction(FARM_WORDS.farm(), () => openFarmForm())}>
       <WorkLogNotice />
       <PortfolioKpis />
       <FarmList />
-      {Boolean(farmRows.data?.length || plotRows.data?.length) && <PlotList onSelect={select} />}
+      {Boolean(farmRows.data?.length || plotRows.data?.length) && <PlotList />}
     </Screen>
   );
 }

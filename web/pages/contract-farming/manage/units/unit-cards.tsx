@@ -4,8 +4,11 @@ import { type UnitStatistic, unitStatistics } from '#contract/farming/manage/uni
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
+import { goToSection } from '#shell/sections/section-navigation.ts';
+import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
 import { Item, ItemList } from '#ui/item-list.tsx';
+import { closeTopOverlay } from '#ui/overlay/overlay-stack.ts';
 import { Text } from '#ui/text.tsx';
 import { farmIndex } from '../../store/farm-view.ts';
 import { openUnit } from '../open.ts';
@@ -19,6 +22,11 @@ export function recentQuantities({ week, month, today: day }: UnitStatistic): st
   );
 }
 
+function showAllUnits(): void {
+  closeTopOverlay();
+  goToSection('units');
+}
+
 /** Left out where nothing was measured. */
 export function UnitCards({ scope }: { scope?: Entity }) {
   const statistics = unitStatistics(farmIndex(), today(), scope);
@@ -30,6 +38,13 @@ export function UnitCards({ scope }: { scope?: Entity }) {
         'All-time, today, weekly and monthly rollups from activities and work logs',
         'Jumla ya muda wote, leo, wiki na mwezi kutoka kwenye shughuli na kumbukumbu za kazi',
       )}
+      actions={
+        scope && (
+          <Button size="small" onClick={showAllUnits}>
+            {lang('All units', 'Vipimo vyote')}
+          </Button>
+        )
+      }
       flush
     >
       <ItemList>
