@@ -149,7 +149,8 @@ export function VexlaBlobSync<Data>(key: string, source: BlobSource<Data>, remot
     if (!pushTimer && !pushing) return;
     clearTimeout(pushTimer);
     pushTimer = undefined;
-    void send({ keepalive: true });
+    // Such a request may carry only 64 KiB. If the page lives on, an ordinary one takes what it could not.
+    void send({ keepalive: true }).then((result) => result?.ok === false && schedule(DEBOUNCE_MS));
   }
 
   const followVisibility = () => (document.hidden ? flush() : void pull());
