@@ -1,0 +1,171 @@
+import type { Page } from '@playwright/test';
+import type { FirmClient } from '#contract/attorneys/firm.ts';
+import type { Matter } from '#contract/attorneys/matter.ts';
+import { addDays, today } from '#contract/calendar-day.ts';
+import { agree, openTab, press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { choose, fileOf } from '#e2e/harness/fields.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import type { SignedIn } from '#server/platform/signed-in.ts';
+
+const AT = '/api/attorneys';
+const typedDay = (daysAhead: number) => addDays(today(), daysAhead).split('-').toReversed().join('/');
+
+async function mrishoCase({ api }: SignedIn) {
+  const client = { displayName: 'Asha Mrisho', clientKind: 'person', phone: '0754000111', email: 'asha@example.com' };
+  const { clientId } = await api.post<FirmClient>(`${AT}/clients`, client);
+  const { matterId } = await api.post<Matter>(`${AT}/matters`, { title: 'Mrisho v Bahari', clientId });
+  return {
+    matterId,
+    file: `${AT}/matters/${matterId}`,
+    link: (tab: string) => `/attorneys/?tab=matter&id=${matterId}&section=${tab}`,
+  };
+}
+
+const caseFile = (page: Page) => page.locator('#attMatterFileWs');
+
+/** Opens a form of the case file by its button, fills its fields by label and saves it. */
+async function record(page: Page, button: string, typed: Record<string, string>, more?: () => Promise<unknown>) {
+  await caseFile(page).getByRole('button', { name: button, exact: true }).first().click();
+  await expect(page.getByRole('dialog')).toHaveCount(2);
+  for (const [label, text] of Object.entries(typed)) await topDialog(page).getByLabel(label).fill(text);
+  await more?.();
+  await topDialog(page).locator('button[type=submit]').click();
+}
+
+const saved = (page: Page) => expect(page.getByRole('dialog')).toHaveCount(1);
+
+test('intake blocks an opposing party, reviews a similar name, and keeps no clearance', async ({ page, company }) => {
+  const { file } = await mrishoCase(company);
+  await company.api.post(`${file}/parties`, { partyName: 'Bahari Ltd', role: 'defendant' });
+  await page.goto('/attorneys/?tab=matters&action=new-matter');
+  const form = page.getByRole('dialog', { name: 'New case' });
+
+  async function screen(name: string, verdict: string) {
+    await form.getByLabel('Name to screen').fill(name);
+    await press(form, 'Run conflict check');
+    await expect(form).toContainText(verdict);
+  }
+
+  await form.getByLabel('Case title').fill('Lease advice');
+  await screen('Bahari Ltd', 'Conflict blocked');
+  await press(form, 'Open case');
+  await expect(form.getByText('Conflict blocked')).toHaveCount(2);
+  await screen('Bahari Holdings', 'Potential conflict');
+  await press(form, 'Open case');
+  await expect(caseFile(page)).toContainText('Conflict review');
+
+  await page.goBack();
+  await expect(caseFile(page)).toBeHidden();
+  await page.getByRole('main').getByRole('button', { name: 'New case' }).click();
+  await form.getByLabel('Case title').fill('Another');
+  await press(form, 'Open case');
+  await expect(page.getByText('No conflict check linked.')).toBeVisible();
+});
+
+test('time and an expense are invoiced, sent and paid from trust', async ({ page, company }) => {
+  const { link } = await mrishoCase(company);
+  await page.goto(link('time'));
+  await record(page, 'Add time', { Narrative: 'Drafted the plaint', Minutes: '90' }, () =>
+    page.getByRole('checkbox', { name: 'Billable' }).check(),
+  );
+  await saved(page);
+  await openTab(page, 'Finance');
+  await record(page, 'Add expense', { Description: 'Court fee', Amount: '40000' });
+  await saved(page);
+
+  await press(caseFile(page), 'Draft invoice');
+  const invoice = rowOf(page, '305,500');
+  await expect(invoice).toContainText('Draft');
+  await press(caseFile(page), 'Draft invoice');
+  await expect(toastOf(page).last()).toContainText('No billable time or expenses');
+  await rowAction(invoice, 'Send');
+  await expect(invoice).toContainText('Sent');
+
+  const trust = (kind: string, Amount: string) =>
+    record(page, 'Trust movement', { Amount }, () => choose(topDialog(page).getByLabel('Type'), kind));
+  await trust('Deposit', '500000');
+  await expect(rowOf(page, 'Trust deposit')).toBeVisible();
+  await trust('Apply to invoice', '100000');
+  await expect(invoice).toContainText('Part paid');
+  await rowAction(invoice, 'Send');
+  await expect(toastOf(page).last()).toContainText('Invoice sent');
+  await expect(invoice).toContainText('Part paid');
+  await trust('Refund', '400001');
+  await expect(topDialog(page)).toContainText('holds only TZS 400,000');
+});
+
+test('an adjourned proceeding hands its reminders to the next date', async ({ page, company }) => {
+  const { link } = await mrishoCase(company);
+  await page.goto(link('hearings'));
+  await record(page, 'Schedule proceeding', { 'Scheduled at': typedDay(10) });
+  const log = page.getByRole('region', { name: 'Client reminders' });
+  await expect(log.getByText('Planned', { exact: true })).toHaveCount(2);
+
+  await rowAction(rowOf(page, 'Mention'), 'Update');
+  const form = page.getByRole('dialog', { name: 'Update proceeding' });
+  await choose(form.getByLabel('Status'), 'Adjourned');
+  await form.getByLabel('Next date').fill(typedDay(30));
+  await press(form, 'Save');
+  await expect(toastOf(page).last()).toContainText('Saved. The next date is now its own proceeding.');
+  await page.reload();
+  await expect(log.getByText('Cancelled')).toHaveCount(2);
+  await expect(log.getByText('Planned', { exact: true })).toHaveCount(2);
+});
+
+test('the other tabs keep what their forms are given', async ({ page, company }) => {
+  const { link } = await mrishoCase(company);
+  const file = caseFile(page);
+  await page.goto(link('overview'));
+  await press(file, 'Add steps');
+  await file.getByRole('textbox', { name: 'Progress steps' }).fill('Sign\nSign\nFile\nServe');
+  await press(file, 'Save');
+  for (const step of [0, 2]) await file.getByRole('checkbox').nth(step).check();
+  await expect(file).toContainText('50%');
+  await record(page, 'Change status or client', { Status: 'Awaiting  file' });
+  await expect(file.getByText('Awaiting file')).toBeVisible();
+
+  const entries: [tab: string, button: string, typed: Record<string, string>, shown: string][] = [
+    ['Parties', 'Link party', { Party: 'Omari Chande', Role: 'Guarantor' }, 'Guarantor'],
+    ['Litigation', 'Add litigation', { 'Case number': 'Civil Case 41' }, 'Edit litigation'],
+    ['Compliance', 'Add compliance', { 'Next renewal': typedDay(20) }, 'Remind client now'],
+    ['Filings', 'Record filing', { Title: 'Reply', Due: typedDay(9) }, 'To file'],
+    ['Activity', 'Log activity', { 'What was done': 'Met the client' }, 'Internal'],
+  ];
+  for (const [tab, button, typed, shown] of entries) {
+    await openTab(page, tab);
+    await record(page, button, typed);
+    await saved(page);
+    await expect(file).toContainText(shown);
+  }
+
+  await rowOf(page, 'Met the client').click();
+  await press(page, 'Publish to client');
+  await agree(page);
+  await page.getByPlaceholder('Reply to the client…').fill('See you on Monday');
+  await page.keyboard.press('Enter');
+  await expect(topDialog(page).getByRole('log')).toContainText('See you on Monday');
+  await page.keyboard.press('Escape');
+
+  await openTab(page, 'Documents');
+  await record(page, 'Add document', {}, () =>
+    topDialog(page).locator('input[type=file]').setInputFiles(fileOf('plaint.txt', 'Plaint')),
+  );
+  await expect(file).toContainText('plaint.txt');
+  await openTab(page, 'Portal');
+  await press(file, 'Send invite');
+  await expect(toastOf(page).last()).toContainText('Progress link sent');
+  await openTab(page, 'Timeline');
+  await expect(file.getByText('Step done')).toHaveCount(2);
+});
+
+test('an advocate behind the wall finds no case', async ({ page, company, signInAs }) => {
+  const { file, link } = await mrishoCase(company);
+  const advocate = company.addMember({ roles: ['attorneys_advocate'] });
+  await company.api.post(`${file}/ethical-walls`, { userId: advocate.member.userId, reason: 'Acted for Bahari' });
+  await signInAs(advocate);
+  await page.goto(link('finance'));
+  await expect(caseFile(page)).toContainText('Case not found.');
+  await page.keyboard.press('Escape');
+  await expect(page).toHaveURL(/\?tab=matters$/);
+  await expect(page.getByText('No cases yet.')).toBeVisible();
+});

@@ -1,0 +1,138 @@
+import { expect, test } from 'vitest';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { Hearing, MatterPack } from '#contract/attorneys/case-records.ts';
+import type { FirmClient } from '#contract/attorneys/firm.ts';
+import type { Matter } from '#contract/attorneys/matter.ts';
+import { addDays, instantOf, today } from '#contract/calendar-day.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { accountBalance } from '#server/ledger/balances.ts';
+import { testCompany } from '#server/platform/testing/test-company.ts';
+
+const AT = '/api/attorneys';
+const inDays = (days: number) => instantOf(`${addDays(today(), days)}T09:00`);
+
+async function firmWithCase(phone = '0754000111') {
+  const firm = await testCompany();
+  const { api } = firm;
+  const { clientId } = await api.post<FirmClient>(`${AT}/clients`, {
+    displayName: 'Asha Mrisho',
+    clientKind: 'person',
+    phone,
+  });
+  const { matterId } = await api.post<Matter>(`${AT}/matters`, { title: 'Mrisho v Bahari', clientId });
+  const file = `${AT}/matters/${matterId}`;
+  return { ...firm, matterId, file, pack: () => api.get<MatterPack>(`${file}/pack`) };
+}
+
+async function firmWithWork() {
+  const firm = await firmWithCase();
+  const { api, matterId, file, member } = firm;
+  const time = { matterId, userId: member.userId, narrative: 'Drafting', rateSnapshot: 150_000, startedAt: inDays(0) };
+  await api.post(`${AT}/time-entries`, { ...time, minutes: 90, billable: true });
+  await api.post(`${AT}/time-entries`, { ...time, minutes: 30, billable: false });
+  await api.post(`${AT}/expenses`, {
+    matterId,
+    description: 'Court fee',
+    amountTzs: 40_000,
+    billable: true,
+    incurredAt: inDays(0),
+  });
+  const draft = async () => (await api.post<{ invoice: AccountingDocument }>(`${file}/invoices/draft`, {})).invoice;
+  return { ...firm, draft };
+}
+
+test('work is billed once, and trust money pays part of the invoice', async () => {
+  const { api, context, file, draft } = await firmWithWork();
+  const { invoiceId, totalAmount, taxAmount } = await draft();
+  expect([totalAmount, taxAmount]).toEqual([305_500, 40_500]);
+  await expect(draft()).rejects.toMatchObject({ status: 409 });
+
+  const invoice = `/api/accounting/invoices/${invoiceId}`;
+  const trust = (kind: string, amountTzs: number) =>
+    api.post(`${file}/trust-intents`, { kind, amountTzs, accountingInvoiceId: invoiceId });
+  await api.put(invoice, { status: 'sent' });
+  await trust('deposit', 500_000);
+  await trust('apply_to_invoice', 100_000);
+  await api.post(`${invoice}/pay`, { paidAmount: 194_250, withholdingTaxAmount: 11_250, paymentMethod: 'cash' });
+  expect(await api.get(invoice)).toMatchObject({ status: 'paid', outstandingAmount: 0 });
+
+  await expect(trust('refund', 400_001)).rejects.toMatchObject({ status: 409 });
+  await expect(api.delete(invoice)).rejects.toMatchObject({ status: 409 });
+  const held = () => ['1460', '2360'].map((code) => Math.abs(accountBalance(context, code)));
+  expect(held()).toEqual([400_000, 400_000]);
+  await trust('refund', 400_000);
+  expect(held()).toEqual([0, 0]);
+});
+
+test('a trashed or voided invoice frees its work, and cannot come back once that is billed again', async () => {
+  const { api, draft } = await firmWithWork();
+  const first = `/api/accounting/invoices/${(await draft()).invoiceId}`;
+  await api.delete(first);
+  await api.put(`/api/accounting/invoices/${(await draft()).invoiceId}`, { status: 'voided' });
+  expect((await draft()).totalAmount).toBe(305_500);
+  await expect(api.post(`${first}/restore`)).rejects.toMatchObject({ status: 409 });
+});
+
+test('a retainer bills today and again next month', async () => {
+  const { api, context, file, runDueWork } = await firmWithCase();
+  await api.post(`${file}/recurring-invoices`, {
+    amountTzs: 100_000,
+    cycle: 'monthly',
+    description: 'Retainer',
+    currency: 'TZS',
+  });
+  runDueWork(inDays(32));
+  expect(documents.list(context).map((invoice) => invoice.totalAmount)).toEqual([118_000, 118_000]);
+});
+
+test('reminders follow a proceeding, and each is sent once', async () => {
+  const phone = '0754987654';
+  const { api, context, file, pack, runDueWork } = await firmWithCase(phone);
+  const { hearingId } = await api.post<Hearing>(`${file}/hearings`, { scheduledAt: inDays(10), kind: 'mention' });
+  const adjourn = (days: number) =>
+    api.patch(`${AT}/hearings/${hearingId}`, {
+      status: 'adjourned',
+      venue: '',
+      outcome: '',
+      nextHearingAt: inDays(days),
+    });
+  await expect(adjourn(5)).rejects.toMatchObject({ status: 400 });
+  for (const days of [20, 20, 30]) await adjourn(days);
+
+  const { hearings = [], reminders = [] } = await pack();
+  expect(hearings.map((hearing) => hearing.scheduledAt)).toEqual([inDays(30), inDays(10)]);
+  expect(reminders.map(({ status, reason }) => reason ?? status)).toEqual([
+    'pending',
+    'pending',
+    'proceeding_moved',
+    'proceeding_moved',
+    'status_adjourned',
+    'status_adjourned',
+  ]);
+  for (const days of [24, 25]) runDueWork(inDays(days));
+  expect(context.outbox.messages().filter(({ to }) => to === phone)).toHaveLength(1);
+});
+
+test('roles and ethical walls hold on the server', async () => {
+  const { api, file, draft, addMember } = await firmWithWork();
+  const advocate = addMember({ roles: ['attorneys_advocate'] });
+  const reception = addMember({ roles: ['attorneys_reception'] });
+  const invoice = `/api/accounting/invoices/${(await draft()).invoiceId}`;
+
+  await expect(reception.api.post(`${file}/trust-intents`, { kind: 'deposit', amountTzs: 1 })).rejects.toMatchObject({
+    status: 403,
+  });
+  await expect(reception.api.get(invoice)).rejects.toMatchObject({ status: 403 });
+  expect(await reception.api.get(`${file}/pack`)).not.toHaveProperty('financeLinks');
+  await advocate.api.put(invoice, { status: 'sent' });
+  await expect(advocate.api.put(invoice, { status: 'voided' })).rejects.toMatchObject({ status: 403 });
+
+  await api.post(`${file}/activities`, { purpose: 'Met the client', billable: false });
+  await api.post(`${file}/parties`, { partyName: 'Bahari Ltd', role: 'defendant' });
+  await api.post(`${file}/ethical-walls`, { userId: advocate.member.userId, reason: '' });
+  expect(await advocate.api.get(`${AT}/matters?q=Mrisho`)).toEqual({ matters: [] });
+  expect(await advocate.api.get(`${AT}/activities`)).toMatchObject({ activities: [] });
+  expect(await advocate.api.get(`${AT}/matter-parties`)).toEqual({ links: [] });
+  await expect(advocate.api.get(`${file}/pack`)).rejects.toMatchObject({ status: 404 });
+  await expect(advocate.api.get(invoice)).rejects.toMatchObject({ status: 403 });
+});
