@@ -109,7 +109,7 @@ export const filingInput = v.object({
 });
 export type Filing = OfCase & Output<typeof filingInput> & { filingId: string };
 
-export const DOCUMENT_CATEGORIES = [
+const DOCUMENT_CATEGORIES = [
   'pleading',
   'evidence',
   'correspondence',

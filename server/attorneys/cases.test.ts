@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { Hearing, MatterPack } from '#contract/attorneys/case-records.ts';
+import type { PaymentLinkReply } from '#contract/attorneys/case-requests.ts';
 import type { FirmClient } from '#contract/attorneys/firm.ts';
 import type { Matter } from '#contract/attorneys/matter.ts';
 import { addDays, instantOf, today } from '#contract/calendar-day.ts';
@@ -71,6 +72,22 @@ test('a trashed or voided invoice frees its work, and cannot come back once that
   await api.put(`/api/accounting/invoices/${(await draft()).invoiceId}`, { status: 'voided' });
   expect((await draft()).totalAmount).toBe(305_500);
   await expect(api.post(`${first}/restore`)).rejects.toMatchObject({ status: 409 });
+});
+
+test('a payment link settles the case’s invoice through the gateway', async () => {
+  const { api, context, file, draft } = await firmWithWork();
+  const { invoiceId, totalAmount } = await draft();
+  await api.put(`/api/accounting/invoices/${invoiceId}`, { status: 'sent' });
+  const createLink = () =>
+    api.post<PaymentLinkReply>(`${file}/payment-links`, { amountTzs: totalAmount, accountingInvoiceId: invoiceId });
+  await expect(createLink()).rejects.toMatchObject({ status: 409 });
+
+  const credentials = { appName: 'Firm', clientId: 'sandbox-client', clientSecret: 'sandbox-secret' };
+  await api.post('/api/payments/gateways/credentials', { provider: 'azampay', mode: 'sandbox', credentials });
+  await api.post('/api/payments/gateways/credentials/verify', { provider: 'azampay' });
+  const { checkoutUrl = '', notified } = await createLink();
+  await api.send('POST', new URL(checkoutUrl).pathname, { decision: 'pay' });
+  expect([notified, documents.get(context, invoiceId).status]).toEqual([true, 'paid']);
 });
 
 test('a retainer bills today and again next month', async () => {

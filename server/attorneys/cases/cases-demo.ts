@@ -100,8 +100,9 @@ export const casesDemo = defineDemo({
   name: 'attorneys-cases',
   needs: [clientsDemo],
   async fill(company) {
-    for (const demo of DEMO_CASES) {
+    for (const [index, demo] of DEMO_CASES.entries()) {
       const matterId = await openCase(company, demo);
+      matters.update(company.context, matterId, { openedAt: inDays(index * 5 - 50) });
       await fillFile(company, matterId, demo);
       if (demo.isBilled) await fillWork(company, matterId);
       await fillConversation(company, matterId, demo);

@@ -97,7 +97,7 @@ export const DEMO_CASES: DemoCase[] = [
     title: 'Licence renewal of Upendo Microfinance',
     client: 'Upendo Microfinance Ltd',
     service: 'Annual compliance',
-    renewal: { engagementSubtype: 'Business licence', institutions: ['Bank of Tanzania'], days: 26 },
+    renewal: { engagementSubtype: 'Business licence', institutions: ['BOT'], days: 26 },
   },
   {
     title: 'Subsidiary for oilseed exports',

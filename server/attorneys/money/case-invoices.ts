@@ -109,6 +109,7 @@ export function raiseInvoice(
     status,
     lines,
     subject: `${matter.matterNo} ${matter.title}`,
+    paymentTerms: `Net ${DAYS_TO_PAY}`,
     dueDate: addDays(today(), DAYS_TO_PAY),
     sourceModule: SOURCE_MODULE,
     sourceRecordId: matter.matterId,

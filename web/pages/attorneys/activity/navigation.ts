@@ -7,7 +7,7 @@ export const navigation: FolderNavigation = {
     {
       id: 'fieldlog',
       label: () => lang('Activity log', 'Kumbukumbu za shughuli'),
-      icon: '📝',
+      icon: NotebookPen,
       createAction: 'activity',
       view: () => import('./activity-list.tsx'),
     },

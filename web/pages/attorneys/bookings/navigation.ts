@@ -1,4 +1,4 @@
-import { CalendarPlus } from 'lucide-preact';
+import { CalendarDays, CalendarPlus } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import type { FolderNavigation } from '#shell/sections/join-navigation.ts';
 
@@ -7,7 +7,7 @@ export const navigation: FolderNavigation = {
     {
       id: 'calendar',
       label: () => lang('Bookings', 'Ratiba'),
-      icon: '📅',
+      icon: CalendarDays,
       keywords: ['calendar', 'diary', 'kalenda'],
       createAction: 'appointment',
       view: () => import('./booking-screen.tsx'),

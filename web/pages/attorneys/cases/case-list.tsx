@@ -27,7 +27,7 @@ function CaseTable() {
     <RecordList<Matter>
       source={source}
       rowKey={(matter) => matter.matterId}
-      search={lang('Search by number, title or client…', 'Tafuta kwa namba, kichwa au mteja…')}
+      search={lang('Search cases…', 'Tafuta mashauri…')}
       query={query}
       searchText={matterSearch.textOf}
       filters={[

@@ -1,4 +1,4 @@
-import { Gavel } from 'lucide-preact';
+import { FolderPlus, Gavel, Scale } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import type { FolderNavigation } from '#shell/sections/join-navigation.ts';
 
@@ -11,12 +11,12 @@ export const navigation: FolderNavigation = {
       aliases: ['matter'],
       label: () => lang('Litigation / Cases', 'Mashauri'),
       tileLabel: () => lang('Cases', 'Mashauri'),
-      icon: '⚖️',
+      icon: Scale,
       createAction: 'new-matter',
       view: () => import('./case-list.tsx'),
       firstReads: ['/attorneys/matters', '/attorneys/clients'],
     },
-    { id: 'new', label: newCase, icon: '➕', view: () => import('./case-intake.tsx') },
+    { id: 'new', label: newCase, icon: FolderPlus, view: () => import('./case-intake.tsx') },
   ],
   actions: {
     'new-matter': {

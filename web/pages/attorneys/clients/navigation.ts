@@ -1,4 +1,4 @@
-import { UserPlus } from 'lucide-preact';
+import { UserPlus, Users } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import type { FolderNavigation } from '#shell/sections/join-navigation.ts';
 
@@ -7,7 +7,7 @@ export const navigation: FolderNavigation = {
     {
       id: 'clients',
       label: () => lang('Clients', 'Wateja'),
-      icon: '👥',
+      icon: Users,
       createAction: 'client',
       view: () => import('./client-list.tsx'),
     },

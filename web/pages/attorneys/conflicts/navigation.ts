@@ -1,3 +1,4 @@
+import { ShieldAlert } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import type { FolderNavigation } from '#shell/sections/join-navigation.ts';
 
@@ -7,7 +8,7 @@ export const navigation: FolderNavigation = {
       id: 'conflict',
       label: () => lang('Conflict check', 'Ukaguzi wa mgongano'),
       tileLabel: () => lang('Conflicts', 'Migongano'),
-      icon: '⚠️',
+      icon: ShieldAlert,
       view: () => import('./conflict-screen.tsx'),
     },
   ],

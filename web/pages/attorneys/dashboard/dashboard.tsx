@@ -159,11 +159,13 @@ export function View() {
               <Loaded resource={todaySummary}>{(today) => <Diary {...today} />}</Loaded>
             </Card>
             <PendingTasks />
+          </Stack>
+          <Stack>
             <Card title={lang('Renewals due', 'Uhuishaji unaokaribia')}>
               <Loaded resource={todaySummary}>{(today) => <Renewals {...today} />}</Loaded>
             </Card>
+            <RecentActivity />
           </Stack>
-          <RecentActivity />
         </Grid>
       </SmartSearch>
     </FirmScreen>

@@ -1,3 +1,4 @@
+import { LayoutDashboard } from 'lucide-preact';
 import { capitalise } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import type { FolderNavigation } from '#shell/sections/join-navigation.ts';
@@ -14,7 +15,13 @@ function railButton({ form, label: [english, swahili] }: CallToAction) {
 
 export const navigation: FolderNavigation = {
   sections: [
-    { id: 'dashboard', aliases: ['today'], label: WORDS.dashboard, icon: '📊', view: () => import('./dashboard.tsx') },
+    {
+      id: 'dashboard',
+      aliases: ['today'],
+      label: WORDS.dashboard,
+      icon: LayoutDashboard,
+      view: () => import('./dashboard.tsx'),
+    },
   ],
   phoneHome: {
     section: 'dashboard',

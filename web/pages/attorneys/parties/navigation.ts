@@ -1,4 +1,4 @@
-import { Users } from 'lucide-preact';
+import { Handshake, Users } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import type { FolderNavigation } from '#shell/sections/join-navigation.ts';
 
@@ -7,7 +7,7 @@ export const navigation: FolderNavigation = {
     {
       id: 'parties',
       label: () => lang('Parties', 'Wahusika'),
-      icon: '🤝',
+      icon: Handshake,
       createAction: 'party',
       view: () => import('./party-list.tsx'),
     },

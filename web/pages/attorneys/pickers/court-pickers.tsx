@@ -17,6 +17,7 @@ export function VenuePicker(props: FirmPickerProps) {
 const institutionsWith = (chosen: readonly string[]) =>
   typedNames([...(currentCourtPack()?.institutions ?? []), ...chosen].sort());
 
+/** @public */
 export function InstitutionPicker(props: FirmPickerProps) {
   return (
     <SuggestField

@@ -86,6 +86,7 @@ export function PartyRolePicker(props: TermPickerProps) {
   );
 }
 
+/** @public */
 export function ActivityKindPicker(props: FirmPickerProps) {
   return (
     <PickerField

@@ -7,7 +7,7 @@ export const navigation: FolderNavigation = {
     {
       id: 'referrals',
       label: () => lang('Referrals', 'Rufaa'),
-      icon: '🔄',
+      icon: ArrowLeftRight,
       createAction: 'referral',
       view: () => import('./referral-screen.tsx'),
     },

@@ -31,7 +31,7 @@ interface Searchable<Row> {
 }
 
 /** Known rows keep their places and new ones follow. A list that learns nothing stays the same list. */
-export function mergeRows<Row>(loaded: Row[], fetched: readonly Row[], idOf: (row: Row) => string): Row[] {
+function mergeRows<Row>(loaded: Row[], fetched: readonly Row[], idOf: (row: Row) => string): Row[] {
   const byId = new Map(loaded.map((row) => [idOf(row), row]));
   const news = fetched.filter((row) => idOf(row) && JSON.stringify(row) !== JSON.stringify(byId.get(idOf(row))));
   for (const row of news) byId.set(idOf(row), row);

@@ -5,6 +5,7 @@ import { fail, succeed } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { Loaded } from '#ui/loaded.tsx';
 import { SearchBox } from '#ui/search-box.tsx';
+import './smart-search.css';
 
 const query = signal('');
 const isSearching = computed(() => query.value.trim() !== '');
@@ -16,7 +17,7 @@ const results = createResource(async () => {
 
 function Box() {
   return (
-    <div role="search" onFocusIn={() => results.load()}>
+    <div role="search" class="smart-search" onFocusIn={() => results.load()}>
       <SearchBox
         id="attSmartSearch"
         value={query.value}

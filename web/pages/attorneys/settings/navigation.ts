@@ -1,3 +1,4 @@
+import { Bell, ClipboardList, Plug, Scale, Settings } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import type { FolderNavigation } from '#shell/sections/join-navigation.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -7,13 +8,13 @@ export const navigation: FolderNavigation = {
     {
       id: 'settings',
       label: WORDS.settings,
-      icon: '⚙️',
+      icon: Settings,
       view: () => import('./settings-screen.tsx'),
       children: [
-        { id: 'settings:firm', label: () => lang('Firm', 'Kampuni'), icon: '⚖️' },
-        { id: 'settings:notifications', label: () => lang('Notifications', 'Arifa'), icon: '🔔' },
-        { id: 'settings:integrations', label: () => lang('Integrations', 'Miunganisho'), icon: '🔌' },
-        { id: 'settings:services', label: () => lang('Service types', 'Aina za huduma'), icon: '📋' },
+        { id: 'settings:firm', label: () => lang('Firm', 'Kampuni'), icon: Scale },
+        { id: 'settings:notifications', label: () => lang('Notifications', 'Arifa'), icon: Bell },
+        { id: 'settings:integrations', label: () => lang('Integrations', 'Miunganisho'), icon: Plug },
+        { id: 'settings:services', label: () => lang('Service types', 'Aina za huduma'), icon: ClipboardList },
       ],
     },
   ],

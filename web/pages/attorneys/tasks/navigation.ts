@@ -7,7 +7,7 @@ export const navigation: FolderNavigation = {
     {
       id: 'tasks',
       label: () => lang('Tasks', 'Kazi'),
-      icon: '✅',
+      icon: ListTodo,
       createAction: 'task',
       view: () => import('./task-list.tsx'),
     },

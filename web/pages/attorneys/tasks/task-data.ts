@@ -32,7 +32,7 @@ export function isTaskOverdue(task: ListedTask): boolean {
 }
 
 /** Open work first, by its due day, which puts the overdue at the top and the undated at the end. */
-export function sortTasksForList(tasks: readonly ListedTask[]): ListedTask[] {
+function sortTasksForList(tasks: readonly ListedTask[]): ListedTask[] {
   const place = (task: ListedTask) => `${isOpenTask(task) ? 0 : 1}${task.dueDate || '9999'}`;
   return tasks.toSorted((first, second) => place(first).localeCompare(place(second)));
 }

@@ -25,6 +25,7 @@ export function openFilingForm({ detail }: MatterPack) {
   const named: Pick<Filing, 'title' | 'type'> = { title: '', type: 'pleading' };
   return openFormDialog({
     title: lang('Record filing', 'Rekodi wasilisho'),
+    size: 'large',
     initial: { ...named, notes: '', due: '', filed: '', served: '' },
     submit({ title, type, notes, due, filed, served }) {
       const optional = textsToSend({

@@ -100,6 +100,7 @@ export function openComplianceForm({ detail, compliance }: MatterPack) {
     renewalFrequencies.values.find((value) => value === compliance?.renewalFrequency) ?? 'annual';
   return openFormDialog({
     title: lang('Edit compliance', 'Hariri uzingatiaji'),
+    size: 'large',
     initial: {
       engagementSubtype,
       institutions,
