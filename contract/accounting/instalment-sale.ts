@@ -20,9 +20,9 @@ const category = v.picklist([
   'building_materials',
   'land',
 ]);
-const frequency = v.picklist(['daily', 'weekly', 'biweekly', 'monthly', 'quarterly', 'custom_days']);
+export const frequency = v.picklist(['daily', 'weekly', 'biweekly', 'monthly', 'quarterly', 'custom_days']);
 const pricingMethod = v.picklist(['fixed_price', 'markup', 'fixed_installment']);
-const method = v.picklist(['cash', 'mobile_money', 'bank_transfer', 'card', 'cheque']);
+export const method = v.picklist(['cash', 'mobile_money', 'bank_transfer', 'card', 'cheque']);
 const deliveryTerms = v.picklist(['on_signing', 'after_deposit', 'on_completion', 'scheduled']);
 
 /** What a plan fixes in advance, and a contract may change. */

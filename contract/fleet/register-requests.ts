@@ -27,6 +27,9 @@ export interface Reminder {
   body?: string;
   eventName?: string;
   channel?: string;
+  /** Of a text message: `sent` once it has gone, and to whom. */
+  status?: string;
+  metadata?: { phone?: string };
   createdAt?: string;
 }
 

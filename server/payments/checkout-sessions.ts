@@ -40,9 +40,19 @@ export function openCheckout(context: TenantContext, checkout: NewCheckout): Che
   });
 }
 
+type Claimant = (context: TenantContext, session: CheckoutSession) => boolean;
+
+const claimants: Claimant[] = [];
+
+/** Lets a module book the payments of the links that it opened. It answers whether the link was its own. */
+export function claimCheckouts(claimant: Claimant): void {
+  claimants.push(claimant);
+}
+
 /** The money repays the link's loan or settles its invoice. What neither can take is held as an advance. */
 function bookPayment(context: TenantContext, session: CheckoutSession): void {
   const { sessionId, amount, branchId, gatewayReference: reference } = session;
+  if (claimants.some((claim) => claim(context, session))) return;
   const repaymentId = repayByLink(context, session.loanId, amount, reference);
   if (repaymentId) {
     checkoutSessions.update(context, sessionId, { repaymentId });

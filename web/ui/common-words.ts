@@ -1,6 +1,6 @@
 import { lang } from '#core/language.ts';
 
-const word = (english: string, swahili: string) => () => lang(english, swahili);
+export const word = (english: string, swahili: string) => () => lang(english, swahili);
 
 /** The words that many screens share, as `docs/glossary.md` has them. Call one while drawing, or pass it as a label. */
 export const WORDS = {

@@ -1,34 +1,21 @@
-import { isDeepStrictEqual } from 'node:util';
-import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, LineInput } from '#contract/accounting/document.ts';
-import type { ContractItem, ContractPayment } from '#contract/accounting/instalment-sale.ts';
-import { roundMoney, toMinorUnits } from '#contract/money.ts';
-import { credit, debit, postEntry, reverseEntries } from '#server/ledger/posting.ts';
+import type { ContractItem } from '#contract/accounting/instalment-sale.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';
-import { Refusal } from '#server/platform/refuse.ts';
-import { cashAccountFor } from '../documents/document-postings.ts';
 import { documents } from '../documents/document-store.ts';
 import { followDocumentsOf } from '../documents/keep-books.ts';
-import { newPayment } from '../documents/new-payment.ts';
-import { createDocument, storeDocument, updateDocument } from '../documents/save-document.ts';
+import { createDocument, updateDocument } from '../documents/save-document.ts';
 import { contracts, decline, receipts, type StoredContract } from './instalment-records.ts';
+import { followsContract, postReceipts } from './receipt-postings.ts';
 
 const SOURCE_MODULE = 'contract_sales';
-
-const isInBooks = ({ accountingSync }: ContractPayment) =>
-  accountingSync?.status === 'posted' || accountingSync?.status === 'reversal_required';
-
-export const isOutOfStep = (receipt: ContractPayment) => isInBooks(receipt) !== (receipt.status === 'posted');
-
-const lateFeeSource = ({ paymentId }: ContractPayment) => ({ type: 'instalment_late_fee', id: paymentId });
 
 function itemLine({ description, identifier, details, quantity, unitCashPrice, productId }: ContractItem): LineInput {
   const text = [description, identifier, details].filter(Boolean).join('\n');
   return { description: text, quantity, unitPrice: unitCashPrice, taxRate: 0, productId };
 }
 
-function chargeLines(description: string, amount: number, accountCode: string): LineInput[] {
+export function chargeLines(description: string, amount: number, accountCode: string): LineInput[] {
   return amount > 0 ? [{ description, quantity: 1, unitPrice: amount, taxRate: 0, accountCode }] : [];
 }
 
@@ -81,63 +68,21 @@ export function creditBalance(context: TenantContext, contract: StoredContract, 
   });
 }
 
-/** The price's share pays the invoice. A late fee is on no invoice, and is income on the day it is received. */
-function postReceipt(context: TenantContext, invoice: AccountingDocument, receipt: ContractPayment): void {
-  const { paymentId, receiptNumber, method, paidAt, branchId } = receipt;
-  const accountingSync = { status: 'posted', invoiceNumber: invoice.referenceNumber } as const;
-  receipts.update(context, paymentId, { accountingSync });
-
-  const paidAmount = roundMoney(receipt.amount - receipt.penaltyAmount);
-  if (paidAmount > 0) {
-    const input = { paidAmount, paymentMethod: method, paymentDate: paidAt, paymentReference: receiptNumber };
-    const payments = [...invoice.payments, { ...newPayment(invoice, input), paymentId }];
-    storeDocument(context, invoice, { ...invoice, payments }, 'paid');
-  }
-  const fee = toMinorUnits(receipt.penaltyAmount);
-  postEntry(context, {
-    date: paidAt,
-    narration: `Late fee ${receiptNumber} · ${receipt.customerName}`,
-    source: lateFeeSource(receipt),
-    branchId,
-    lines: [debit(cashAccountFor(method), fee), credit(ACCOUNT.otherIncome, fee)],
-  });
-}
-
-function unpostReceipt(context: TenantContext, invoice: AccountingDocument, receipt: ContractPayment): void {
-  receipts.update(context, receipt.paymentId, { accountingSync: { status: 'reversed' } });
-  const payments = invoice.payments.filter(({ paymentId }) => paymentId !== receipt.paymentId);
-  storeDocument(context, invoice, { ...invoice, payments }, 'payment reversed');
-  reverseEntries(context, lateFeeSource(receipt));
-}
-
-/** Brings the books into line with the receipts. One that the books refuse, as in a locked period, keeps the reason. */
 export function syncReceipts(context: TenantContext, { contractId, accountingInvoiceId }: StoredContract): void {
-  for (const receipt of receipts.list(context, { contractId }).filter(isOutOfStep)) {
-    const isReversed = receipt.status === 'reversed';
-    const sync = isReversed ? unpostReceipt : postReceipt;
-    try {
-      context.db.transaction(() => sync(context, documents.get(context, accountingInvoiceId), receipt));
-    } catch (failure) {
-      if (!(failure instanceof Refusal)) throw failure;
-      const status = isReversed ? 'reversal_required' : 'not_posted';
-      receipts.update(context, receipt.paymentId, { accountingSync: { status, error: failure.message } });
-    }
-  }
+  postReceipts(context, accountingInvoiceId, receipts.list(context, { contractId }), (paymentId, accountingSync) =>
+    receipts.update(context, paymentId, { accountingSync }),
+  );
 }
 
 // The contract leads: its documents cannot be paid, credited, repriced, voided or deleted behind its back.
 followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
   const contract = contracts.find(context, before.sourceRecordId);
   if (!contract) return;
-  const owned = receipts
-    .list(context, { contractId: contract.contractId })
-    .filter((receipt) => isInBooks(receipt) && receipt.amount > receipt.penaltyAmount);
-  const ids = (payments: { paymentId: string }[]) => new Set(payments.map(({ paymentId }) => paymentId));
-  const follows =
-    after.totalAmount === before.totalAmount &&
-    after.currencyCode === before.currencyCode &&
-    (after.creditedAmount <= before.creditedAmount || contract.status === 'returned') &&
-    isInForce(after) === (contract.status !== 'cancelled') &&
-    (after.documentType !== 'invoice' || isDeepStrictEqual(ids(after.payments), ids(owned)));
+  const follows = followsContract(before, after, {
+    totalAmount: before.totalAmount,
+    receipts: receipts.list(context, { contractId: contract.contractId }),
+    isCredited: contract.status === 'returned',
+    isCancelled: contract.status === 'cancelled',
+  });
   if (!follows) decline('invoice_follows_contract', 409);
 });

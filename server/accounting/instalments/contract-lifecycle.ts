@@ -2,10 +2,10 @@ import { isOpen } from '#contract/accounting/instalment-rules.ts';
 import type { ContractInput, ContractItem, Quote, ReasonInput } from '#contract/accounting/instalment-sale.ts';
 import { today } from '#contract/calendar-day.ts';
 import { roundMoney } from '#contract/money.ts';
-import type { MemberContext } from '#server/platform/context.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { customers, isNamed } from '../parties/party-books.ts';
-import { creditBalance, isOutOfStep, raiseInvoice, voidInvoice } from './contract-books.ts';
+import { creditBalance, raiseInvoice, voidInvoice } from './contract-books.ts';
 import {
   auditContract,
   contracts,
@@ -17,6 +17,7 @@ import {
 } from './instalment-records.ts';
 import { postedReceipts, withPosition } from './position.ts';
 import { quoteContract } from './quote.ts';
+import { isOutOfStep } from './receipt-postings.ts';
 import { receivePayment } from './receipts.ts';
 
 const VEHICLE = /\b(cars?|vehicles?|motor ?(cycle|bike)s?|trucks?|lorry|gari|pikipiki|boda ?boda|bajaji?|guta)\b/i;
@@ -30,7 +31,7 @@ export function quoteFor(context: MemberContext, input: ContractInput): Quote {
 }
 
 /** A buyer who is not yet a customer becomes one, so that the invoice shows on a customer's statement. */
-function customerIdOf(context: MemberContext, input: ContractInput, displayName: string): string {
+export function customerIdOf(context: TenantContext, input: Pick<ContractInput, 'customerId' | 'customerPhone' | 'customerEmail' | 'customerAddress'>, displayName: string): string {
   const known =
     customers.find(context, input.customerId) ??
     customers.list(context).find((customer) => isNamed(customer, displayName));

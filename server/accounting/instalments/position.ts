@@ -9,15 +9,24 @@ import type {
 import { addDays, daysBetween, today } from '#contract/calendar-day.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
-import { receipts, type StoredContract } from './instalment-records.ts';
+import { decline, receipts, type StoredContract } from './instalment-records.ts';
 
-type Paid = Pick<ContractPayment, 'amount' | 'penaltyAmount' | 'paidAt'>;
+/** What the rules need of a contract, whether it sells goods or a vehicle. */
+export interface Terms extends Pick<
+  StoredContract,
+  'depositAmount' | 'processingFee' | 'totalPayable' | 'schedule' | 'lateFeePercent' | 'lateFeeGraceDays' | 'defaultAfterDays'
+> {
+  /** Fees carried over from a replaced schedule, less those waived. */
+  lateFeeAdjustment?: number;
+}
+
+type Paid = Pick<ContractPayment, 'amount' | 'penaltyAmount' | 'paidAt'> & { paymentType?: PaymentType };
 type Split = Pick<ContractPayment, 'depositAmount' | 'allocations' | 'paymentType'>;
 
 export type CurrentContract = Omit<StoredContract, 'status'> & { status: ContractStatus; position: Position };
 
 const towardsPrice = ({ amount, penaltyAmount }: Paid) => amount - penaltyAmount;
-const dueAtSigning = (contract: StoredContract) => roundMoney(contract.depositAmount + contract.processingFee);
+const dueAtSigning = (contract: Terms) => roundMoney(contract.depositAmount + contract.processingFee);
 const unpaid = ({ amount, paidAmount = 0 }: ScheduleLine) => roundMoney(amount - paidAmount);
 
 /** The receipts that count, oldest first. */
@@ -28,9 +37,10 @@ export function postedReceipts(context: TenantContext, { contractId }: StoredCon
 }
 
 /** Money fills the deposit and the contract fee first, and then the instalments, oldest first. */
-function spread(contract: StoredContract, paid: number) {
+function spread(contract: Terms, paid: number) {
   let left = paid;
   function take(wanted: number): number {
+    if (left === 0) return 0;
     const taken = Math.min(wanted, left);
     left = roundMoney(left - taken);
     return roundMoney(taken);
@@ -40,7 +50,7 @@ function spread(contract: StoredContract, paid: number) {
 }
 
 /** Where a receipt goes, after the earlier ones. One that clears instalments ahead of their time is a settlement. */
-export function splitReceipt(contract: StoredContract, earlier: readonly Paid[], receipt: Paid): Split {
+export function splitReceipt(contract: Terms, earlier: readonly Paid[], receipt: Paid): Split {
   const paidBefore = sumBy(earlier, towardsPrice);
   const before = spread(contract, paidBefore);
   const after = spread(contract, paidBefore + towardsPrice(receipt));
@@ -62,25 +72,27 @@ export function splitReceipt(contract: StoredContract, earlier: readonly Paid[],
 }
 
 /** 5% on an instalment of 190,000, of which 90,000 came in within the grace days, is a fee of 5,000. */
-function lateFeesCharged(contract: StoredContract, paid: readonly Paid[], day: string): number {
+export function lateFeesCharged(contract: Terms, paid: readonly Paid[], day: string): number {
   if (!contract.lateFeePercent) return 0;
   let dueSoFar = dueAtSigning(contract);
+  const stillFree = addDays(day, -contract.lateFeeGraceDays);
   return sumBy(contract.schedule, ({ dueDate, amount }) => {
     dueSoFar += amount;
+    if (dueDate >= stillFree) return 0;
     const lastFreeDay = addDays(dueDate, contract.lateFeeGraceDays);
-    if (day <= lastFreeDay) return 0;
     const inTime = paid.filter(({ paidAt }) => paidAt <= lastFreeDay);
     const short = Math.min(Math.max(dueSoFar - sumBy(inTime, towardsPrice), 0), amount);
     return Math.round((short * contract.lateFeePercent) / 100);
   });
 }
 
-export function lateFeesOwed(contract: StoredContract, paid: readonly Paid[], day: string): number {
-  const owed = lateFeesCharged(contract, paid, day) - sumBy(paid, (receipt) => receipt.penaltyAmount);
+function lateFeesOwed(contract: Terms, paid: readonly Paid[], day: string): number {
+  const charged = lateFeesCharged(contract, paid, day) + (contract.lateFeeAdjustment ?? 0);
+  const owed = charged - sumBy(paid, (receipt) => receipt.penaltyAmount);
   return Math.max(roundMoney(owed), 0);
 }
 
-function statusOf(contract: StoredContract, position: Position, last: ContractPayment | undefined): ContractStatus {
+export function statusOf(contract: Terms, position: Position, last: Paid | undefined): Exclude<ContractStatus, 'returned' | 'cancelled'> {
   if (position.balance + position.penaltyOutstanding === 0) {
     return last?.paymentType === 'settlement' ? 'settled' : 'completed';
   }
@@ -89,16 +101,16 @@ function statusOf(contract: StoredContract, position: Position, last: ContractPa
   return position.depositOutstanding ? 'draft' : 'active';
 }
 
-/** A contract falls into arrears without being written to, so its position is worked out for every reader. */
-export function withPosition(context: TenantContext, contract: StoredContract): CurrentContract {
+/** Today's position, and the schedule with what each line has been paid. Nothing is owed on a contract that was called off. */
+export function standingOf(contract: Terms, paid: readonly Paid[], calledOff: boolean) {
   const day = today();
-  const paid = postedReceipts(context, contract);
   const totalPaid = roundMoney(sumBy(paid, towardsPrice));
   const progress = { totalPaid, progressPercent: Math.floor((totalPaid * 100) / contract.totalPayable) };
   const { deposit, schedule } = spread(contract, totalPaid);
-  if (isCalledOff(contract)) {
+  if (calledOff) {
     const nothingOwed = { balance: 0, arrearsAmount: 0, daysPastDue: 0, nextDueAmount: 0, penaltyOutstanding: 0 };
-    return { ...contract, schedule, position: { ...progress, ...nothingOwed } };
+    const position: Position = { ...progress, ...nothingOwed };
+    return { schedule, position };
   }
 
   const open = schedule.filter((line) => unpaid(line) > 0);
@@ -116,5 +128,20 @@ export function withPosition(context: TenantContext, contract: StoredContract): 
     nextDueAmount: next ? unpaid(next) : 0,
     penaltyOutstanding: lateFeesOwed(contract, paid, day),
   };
-  return { ...contract, schedule, position, status: statusOf(contract, position, paid.at(-1)) };
+  return { schedule, position };
+}
+
+/** A contract falls into arrears without being written to, so its position is worked out for every reader. */
+export function withPosition(context: TenantContext, contract: StoredContract): CurrentContract {
+  const paid = postedReceipts(context, contract);
+  const current = { ...contract, ...standingOf(contract, paid, isCalledOff(contract)) };
+  return isCalledOff(contract) ? current : { ...current, status: statusOf(contract, current.position, paid.at(-1)) };
+}
+
+/** The late fees' share of a receipt: the money goes to the deposit, then to late fees, then to the instalments. */
+export function lateFeeShare(contract: Terms, earlier: readonly Paid[], amount: number, paidAt: string): number {
+  const { balance, depositOutstanding = 0 } = standingOf(contract, earlier, false).position;
+  const lateFees = lateFeesOwed(contract, earlier, paidAt);
+  if (amount > roundMoney(balance + lateFees)) decline('amount_exceeds_balance');
+  return roundMoney(Math.min(lateFees, Math.max(amount - depositOutstanding, 0)));
 }

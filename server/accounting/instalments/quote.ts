@@ -11,8 +11,15 @@ const DAYS_APART: Partial<Record<Frequency, number>> = { daily: 1, weekly: 7, bi
 
 type PlanRules = Pick<PlanInput, 'minimumDepositPercent' | 'graceDays' | 'skipSundays'>;
 
+/** What a schedule is made from, whatever is sold. */
+export type SaleTerms = Pick<
+  ContractInput,
+  | 'frequency' | 'intervalDays' | 'installmentCount' | 'pricingMethod' | 'markupPercent' | 'installmentAmount' | 'skipSundays'
+  | 'contractPrice' | 'depositAmount' | 'processingFee' | 'allowLowDeposit' | 'agreementDate' | 'firstDueDate'
+>;
+
 /** Checks the terms that plans and contracts share, and answers the number of instalments. */
-export function requireTerms(terms: PlanInput | ContractInput): number {
+export function requireTerms(terms: Pick<SaleTerms, 'frequency' | 'intervalDays' | 'installmentCount'>): number {
   const { installmentCount: count = 0 } = terms;
   if (!Number.isInteger(count) || count < 1 || count > MOST_INSTALMENTS) decline('installment_count_invalid');
   if (terms.frequency === 'custom_days' && !terms.intervalDays) decline('interval_days_required');
@@ -20,7 +27,7 @@ export function requireTerms(terms: PlanInput | ContractInput): number {
 }
 
 /** Each date is counted from the start, so that 31 January is followed by 28 February and then 31 March. */
-function dueDates(input: ContractInput, count: number, rules: PlanRules): string[] {
+function dueDates(input: SaleTerms, count: number, rules: PlanRules): string[] {
   const { frequency, intervalDays = 0, firstDueDate, skipSundays = rules.skipSundays } = input;
   const agreed = input.agreementDate || today();
   if (firstDueDate && firstDueDate < agreed) decline('first_due_before_agreement');
@@ -39,7 +46,7 @@ function dueDates(input: ContractInput, count: number, rules: PlanRules): string
   });
 }
 
-function contractPriceOf(input: ContractInput, cashPrice: number, count: number): number {
+function contractPriceOf(input: SaleTerms, cashPrice: number, count: number): number {
   if (input.pricingMethod === 'fixed_price') return input.contractPrice || cashPrice;
   if (input.pricingMethod === 'markup') {
     return roundMoney(cashPrice + Math.round((cashPrice * (input.markupPercent ?? 0)) / 100));
@@ -49,12 +56,9 @@ function contractPriceOf(input: ContractInput, cashPrice: number, count: number)
 }
 
 /** Instalments are whole shillings and the last takes the remainder: 1,000 in three is 333, 333 and 334. */
-export function quoteContract(input: ContractInput, rules: PlanRules): Quote {
-  const { items, frequency, depositAmount = 0, processingFee = 0 } = input;
-  if (items.length === 0) decline('contract_items_required');
-  if (items.some((item) => !item.description || !item.unitCashPrice)) decline('item_incomplete');
+export function quoteSale(input: SaleTerms, cashPrice: number, rules: PlanRules): Quote {
+  const { frequency, depositAmount = 0, processingFee = 0 } = input;
   const count = requireTerms(input);
-  const cashPrice = cashTotal(items);
   const contractPrice = contractPriceOf(input, cashPrice, count);
   if (contractPrice < cashPrice) decline('contract_price_below_cash');
   if (!input.allowLowDeposit && depositAmount < minimumDeposit(cashPrice, rules.minimumDepositPercent ?? 0)) {
@@ -87,4 +91,11 @@ export function quoteContract(input: ContractInput, rules: PlanRules): Quote {
       amount: index === count - 1 ? lastAmount : installmentAmount,
     })),
   };
+}
+
+export function quoteContract(input: ContractInput, rules: PlanRules): Quote {
+  const { items } = input;
+  if (items.length === 0) decline('contract_items_required');
+  if (items.some((item) => !item.description || !item.unitCashPrice)) decline('item_incomplete');
+  return quoteSale(input, cashTotal(items), rules);
 }

@@ -1,13 +1,12 @@
 import { isCalledOff, isOpen } from '#contract/accounting/instalment-rules.ts';
 import type { ContractPayment, ReceiptInput } from '#contract/accounting/instalment-sale.ts';
 import { today } from '#contract/calendar-day.ts';
-import { roundMoney } from '#contract/money.ts';
 import { requireOpenDay } from '#server/ledger/transaction-lock.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { syncReceipts } from './contract-books.ts';
 import { auditContract, contracts, decline, receipts, type StoredContract } from './instalment-records.ts';
-import { lateFeesOwed, postedReceipts, splitReceipt, withPosition } from './position.ts';
+import { lateFeeShare, postedReceipts, splitReceipt, withPosition } from './position.ts';
 
 /** A reversed or back-dated receipt moves the later ones along the schedule. Their late fees stay as booked. */
 function recalculate(context: MemberContext, contract: StoredContract): void {
@@ -18,20 +17,15 @@ function recalculate(context: MemberContext, contract: StoredContract): void {
   syncReceipts(context, contract);
 }
 
-/** The money goes to the deposit, then to late fees, then to the instalments. */
 export function receivePayment(context: MemberContext, contract: StoredContract, input: ReceiptInput): ContractPayment {
-  const current = withPosition(context, contract);
-  const { balance, depositOutstanding = 0 } = current.position;
   const paidAt = input.paidAt || today();
-  if (!isOpen(current)) decline('contract_closed', 409);
+  if (!isOpen(withPosition(context, contract))) decline('contract_closed', 409);
   if (input.amount <= 0) decline('amount_required');
   if (paidAt < contract.agreementDate || paidAt > today()) decline('payment_date_invalid');
   requireOpenDay(context, paidAt);
 
   const earlier = postedReceipts(context, contract);
-  const lateFees = lateFeesOwed(contract, earlier, paidAt);
-  if (input.amount > roundMoney(balance + lateFees)) decline('amount_exceeds_balance');
-  const penaltyAmount = roundMoney(Math.min(lateFees, Math.max(input.amount - depositOutstanding, 0)));
+  const penaltyAmount = lateFeeShare(contract, earlier, input.amount, paidAt);
   const paid = { ...input, paidAt, penaltyAmount };
   const { contractId, contractNumber, customerName, title, currency, branchId } = contract;
   const { paymentId } = receipts.insert(context, {

@@ -8,7 +8,7 @@ import { attempt } from '#server/platform/scheduler.ts';
 import { contracts, decline, instalmentSettings } from './instalment-records.ts';
 import { type CurrentContract, withPosition } from './position.ts';
 
-const shillings = (amount: number) => `TSh ${Math.round(amount).toLocaleString('en-US')}`;
+export const shillings = (amount: number) => `TSh ${Math.round(amount).toLocaleString('en-US')}`;
 
 function whatIsDue({ arrearsAmount, daysPastDue, nextDueAmount, nextDueDate, ...position }: Position): string {
   const late = arrearsAmount + position.penaltyOutstanding;

@@ -1,15 +1,11 @@
 import type {
   ContractStatus,
   DeliveryTerms,
-  Frequency,
   GoodsCategory,
   PaymentType,
   PricingMethod,
-  Quote,
-  ReceiptMethod,
 } from '#contract/accounting/instalment-sale.ts';
 import { lang } from '#core/language.ts';
-import { formatMoney } from '#core/money.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 export const categories = vocabulary<GoodsCategory>({
@@ -24,27 +20,10 @@ export const categories = vocabulary<GoodsCategory>({
   land: ['Land and plots', 'Ardhi na viwanja'],
 });
 
-export const frequencies = vocabulary<Frequency>({
-  daily: ['Daily', 'Kila siku'],
-  weekly: ['Weekly', 'Kila wiki'],
-  biweekly: ['Every two weeks', 'Kila wiki mbili'],
-  monthly: ['Monthly', 'Kila mwezi'],
-  quarterly: ['Every three months', 'Kila miezi mitatu'],
-  custom_days: ['Every N days', 'Kila siku N'],
-});
-
 export const pricingMethods = vocabulary<PricingMethod>({
   fixed_price: ['Agreed contract price', 'Bei iliyokubaliwa'],
   markup: ['Markup on the cash price', 'Nyongeza kwenye bei ya taslimu'],
   fixed_installment: ['Fixed instalment', 'Rejesho lisilobadilika'],
-});
-
-export const methods = vocabulary<ReceiptMethod>({
-  cash: ['Cash', 'Taslimu'],
-  mobile_money: ['Mobile money', 'Pesa kwa simu'],
-  bank_transfer: ['Bank transfer', 'Uhamisho wa benki'],
-  card: ['Card', 'Kadi'],
-  cheque: ['Cheque', 'Hundi'],
 });
 
 export const paymentTypes = vocabulary<PaymentType>({
@@ -78,7 +57,3 @@ export function identifierHint(category: GoodsCategory): string {
   return lang('Serial / identifier', 'Namba ya utambulisho');
 }
 
-/** 6 × TSh 190,000 · Monthly */
-export function instalmentsText({ installmentCount, installmentAmount, currency, frequency }: Quote): string {
-  return `${installmentCount} × ${formatMoney(installmentAmount, currency)} · ${frequencies.label(frequency)}`;
-}

@@ -7,7 +7,8 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { savePlan } from './instalment-requests.ts';
-import { categories, frequencies, pricingMethods } from './instalment-terms.ts';
+import { frequencies } from '#features/instalments/schedule-terms.ts';
+import { categories, pricingMethods } from './instalment-terms.ts';
 
 function valuesOf(plan: PaymentPlan | undefined) {
   return {

@@ -9,7 +9,8 @@ import { runRequest } from '#ui/run-request.ts';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { deletePlan, plans } from './instalment-requests.ts';
-import { categories, frequencies, pricingMethods } from './instalment-terms.ts';
+import { frequencies } from '#features/instalments/schedule-terms.ts';
+import { categories, pricingMethods } from './instalment-terms.ts';
 import { editPlan } from './plan-dialog.tsx';
 
 function paysText({ installmentCount, frequency, intervalDays }: PaymentPlan): string {

@@ -4,7 +4,8 @@ import { formatMoney } from '#core/money.ts';
 import { Badge, type BadgeLook } from '#ui/badge.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { amountColumn, type Column, dateColumn, textColumn } from '#ui/table/columns.tsx';
-import { methods, paymentTypes } from './instalment-terms.ts';
+import { methods } from '#features/instalments/schedule-terms.ts';
+import { paymentTypes } from './instalment-terms.ts';
 
 function booksLook({ status, accountingSync }: ContractPayment, namesInvoice: boolean): BadgeLook {
   if (status === 'reversed') {

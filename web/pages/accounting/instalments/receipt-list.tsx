@@ -14,7 +14,7 @@ import { Text } from '#ui/text.tsx';
 import { booksResource } from '../accounting-api.ts';
 import { openContract } from './contract/contract-detail.tsx';
 import { contracts, fetchReceipts } from './instalment-requests.ts';
-import { printReceipt } from './prints/print-contract.ts';
+import { printReceipt } from '#features/instalments/prints/print-contract.ts';
 import { receiptColumns } from './receipt-columns.tsx';
 
 const period = signal({ from: startOfMonth(today()), to: today() });

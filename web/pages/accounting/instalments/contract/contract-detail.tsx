@@ -30,12 +30,12 @@ import { Tabs } from '#ui/tabs.tsx';
 import { booksVersion } from '../../accounting-api.ts';
 import { fetchContract } from '../instalment-requests.ts';
 import { statuses } from '../instalment-terms.ts';
-import { printReceipt, printStatement } from '../prints/print-contract.ts';
+import { printReceipt, printStatement } from '#features/instalments/prints/print-contract.ts';
 import { isOutOfBooks, receiptColumns } from '../receipt-columns.tsx';
 import { cancelContract, remindBuyer, retryPosting, reverseReceipt, takeGoodsBack } from './contract-actions.tsx';
 import { Particulars } from './contract-particulars.tsx';
 import { receivePayment } from './payment-dialog.tsx';
-import { ScheduleTable } from './schedule-table.tsx';
+import { ScheduleTable } from '#features/instalments/schedule-table.tsx';
 
 function Standing({ contract: { position, currency, contractPrice } }: { contract: InstalmentContract }) {
   const money = (amount: number) => formatMoney(amount, currency);

@@ -7,7 +7,8 @@ import { WORDS } from '#ui/common-words.ts';
 import { type Fact, Facts } from '#ui/facts.tsx';
 import { amountColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
-import { categories, deliveryTerms, instalmentsText } from '../instalment-terms.ts';
+import { instalmentsText } from '#features/instalments/schedule-terms.ts';
+import { categories, deliveryTerms } from '../instalment-terms.ts';
 
 function facts(contract: InstalmentContract): Fact[] {
   const money = (amount: number) => formatMoney(amount, contract.currency);

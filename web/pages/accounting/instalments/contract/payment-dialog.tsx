@@ -12,7 +12,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { toast } from '#ui/toast.tsx';
 import { postReceipt, refusalText } from '../instalment-requests.ts';
-import { methods } from '../instalment-terms.ts';
+import { methods } from '#features/instalments/schedule-terms.ts';
 import { isOutOfBooks } from '../receipt-columns.tsx';
 
 type Debt = Pick<CollectionRow, 'contractId' | 'contractNumber' | 'customerName' | 'currency'> & Partial<Position>;

@@ -14,12 +14,12 @@ import { Stepper } from '#ui/stepper.tsx';
 import { toast } from '#ui/toast.tsx';
 import { customers } from '../../customers/customer-book.ts';
 import { openContract } from '../contract/contract-detail.tsx';
-import { createContract, refusalText, settings } from '../instalment-requests.ts';
+import { createContract, fetchQuote, refusalText, settings } from '../instalment-requests.ts';
 import { openTab } from '../open-tab.ts';
 import { BuyerStage } from './buyer-stage.tsx';
 import { blankContract, buyerProblem, type ContractValues, goodsProblem, requestBody } from './contract-values.ts';
 import { GoodsStage } from './goods-stage.tsx';
-import { QuoteCard, useQuote } from './quote-card.tsx';
+import { QuoteCard, useQuote } from '#features/instalments/quote-card.tsx';
 import { TermsStage } from './terms-stage.tsx';
 
 const [BUYER, GOODS, TERMS] = [0, 1, 2];
@@ -78,7 +78,7 @@ function NewContract({ rules, onCreated }: NewContractProps) {
     onSaved: onCreated,
   });
 
-  const quote = useQuote(stage.value === TERMS ? requestBody(form.values) : undefined);
+  const quote = useQuote(stage.value === TERMS ? requestBody(form.values) : undefined, fetchQuote);
 
   function markAsNoVehicles() {
     form.set({ items: form.values.items.map((item) => ({ ...item, notAVehicle: true })) });

@@ -13,7 +13,8 @@ import { CheckboxField } from '#ui/form/tick-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
 import { Grid, Stack } from '#ui/layout.tsx';
 import { plans } from '../instalment-requests.ts';
-import { deliveryTerms, frequencies, methods, pricingMethods } from '../instalment-terms.ts';
+import { frequencies, methods } from '#features/instalments/schedule-terms.ts';
+import { deliveryTerms, pricingMethods } from '../instalment-terms.ts';
 import { calledFor, type ContractValues, planTerms, readItems } from './contract-values.ts';
 
 interface StageProps {

@@ -1,0 +1,20 @@
+import { roundMoney, sumBy } from '../../money.ts';
+import type { ChargeHead, ClearingCharge, ClientLedgerEntry } from './clearing-records.ts';
+
+export const stands = ({ status }: { status?: string | undefined }) => status !== 'cancelled' && status !== 'void';
+
+export const headAmount = ({ quantity = 1, unitAmount = 0 }: ChargeHead) => roundMoney(quantity * unitAmount);
+
+/** An internal cost is the agent's own, whatever its tick says. */
+export const isBillable = (head: ChargeHead) => head.billableToClient !== false && head.chargeType !== 'expense';
+
+export function chargeTotals(charges: readonly ClearingCharge[]) {
+  const totalOf = (type: string) =>
+    sumBy(charges, (charge) => (stands(charge) && (charge.chargeType ?? 'revenue') === type ? charge.totalAmount : 0));
+  const [revenue, expense] = [totalOf('revenue'), totalOf('expense')];
+  return { revenue, expense, disbursement: totalOf('disbursement'), margin: revenue - expense };
+}
+
+export function ledgerBalance(entries: readonly ClientLedgerEntry[]): number {
+  return roundMoney(sumBy(entries.filter(stands), ({ debitAmount = 0, creditAmount = 0 }) => debitAmount - creditAmount));
+}

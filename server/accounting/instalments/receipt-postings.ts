@@ -1,0 +1,85 @@
+import { isDeepStrictEqual } from 'node:util';
+import { isInForce } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { ContractPayment } from '#contract/accounting/instalment-sale.ts';
+import { roundMoney, toMinorUnits } from '#contract/money.ts';
+import { credit, debit, postEntry, reverseEntries } from '#server/ledger/posting.ts';
+import { ACCOUNT } from '#server/ledger/standard-chart.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { attempt } from '#server/platform/scheduler.ts';
+import { cashAccountFor } from '../documents/document-postings.ts';
+import { documents } from '../documents/document-store.ts';
+import { newPayment } from '../documents/new-payment.ts';
+import { storeDocument } from '../documents/save-document.ts';
+
+type Receipt = Pick<
+  ContractPayment,
+  'paymentId' | 'receiptNumber' | 'customerName' | 'method' | 'paidAt' | 'amount' | 'penaltyAmount' | 'status' | 'accountingSync'
+> & { branchId?: string };
+
+type NoteOutcome = (paymentId: string, outcome: NonNullable<Receipt['accountingSync']>) => unknown;
+
+const isInBooks = ({ accountingSync }: Receipt) =>
+  accountingSync?.status === 'posted' || accountingSync?.status === 'reversal_required';
+
+export const isOutOfStep = (receipt: Receipt) => isInBooks(receipt) !== (receipt.status === 'posted');
+
+const lateFeeSource = ({ paymentId }: Receipt) => ({ type: 'instalment_late_fee', id: paymentId });
+
+/** The price's share pays the invoice. A late fee is on no invoice, and is income on the day it is received. */
+function postReceipt(context: TenantContext, invoice: AccountingDocument, receipt: Receipt, note: NoteOutcome): void {
+  const { paymentId, receiptNumber, method, paidAt, branchId = invoice.branchId } = receipt;
+  note(paymentId, { status: 'posted', invoiceNumber: invoice.referenceNumber });
+
+  const paidAmount = roundMoney(receipt.amount - receipt.penaltyAmount);
+  if (paidAmount > 0) {
+    const input = { paidAmount, paymentMethod: method, paymentDate: paidAt, paymentReference: receiptNumber };
+    const payments = [...invoice.payments, { ...newPayment(invoice, input), paymentId }];
+    storeDocument(context, invoice, { ...invoice, payments }, 'paid');
+  }
+  const fee = toMinorUnits(receipt.penaltyAmount);
+  postEntry(context, {
+    date: paidAt,
+    narration: `Late fee ${receiptNumber} · ${receipt.customerName}`,
+    source: lateFeeSource(receipt),
+    branchId,
+    lines: [debit(cashAccountFor(method), fee), credit(ACCOUNT.otherIncome, fee)],
+  });
+}
+
+function unpostReceipt(context: TenantContext, invoice: AccountingDocument, receipt: Receipt, note: NoteOutcome): void {
+  note(receipt.paymentId, { status: 'reversed' });
+  const payments = invoice.payments.filter(({ paymentId }) => paymentId !== receipt.paymentId);
+  storeDocument(context, invoice, { ...invoice, payments }, 'payment reversed');
+  reverseEntries(context, lateFeeSource(receipt));
+}
+
+/** Brings the books into line with the receipts. One that the books refuse, as in a locked period, keeps the reason. */
+export function postReceipts(context: TenantContext, invoiceId: string, receipts: readonly Receipt[], note: NoteOutcome): void {
+  for (const receipt of receipts.filter(isOutOfStep)) {
+    const isReversed = receipt.status === 'reversed';
+    const sync = isReversed ? unpostReceipt : postReceipt;
+    const refusal = attempt(context, () => sync(context, documents.get(context, invoiceId), receipt, note));
+    if (refusal) note(receipt.paymentId, { status: isReversed ? 'reversal_required' : 'not_posted', error: refusal.message });
+  }
+}
+
+interface Leading {
+  totalAmount: number;
+  receipts: readonly Receipt[];
+  isCredited: boolean;
+  isCancelled: boolean;
+}
+
+/** Whether a change to a contract's document is one that the contract itself accounts for. */
+export function followsContract(before: AccountingDocument, after: AccountingDocument, contract: Leading): boolean {
+  const owned = contract.receipts.filter((receipt) => isInBooks(receipt) && receipt.amount > receipt.penaltyAmount);
+  const ids = (payments: { paymentId: string }[]) => new Set(payments.map(({ paymentId }) => paymentId));
+  return (
+    after.totalAmount === contract.totalAmount &&
+    after.currencyCode === before.currencyCode &&
+    (after.creditedAmount <= before.creditedAmount || contract.isCredited) &&
+    isInForce(after) !== contract.isCancelled &&
+    (after.documentType !== 'invoice' || isDeepStrictEqual(ids(after.payments), ids(owned)))
+  );
+}

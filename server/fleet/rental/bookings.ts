@@ -1,0 +1,95 @@
+import { now } from '#contract/clock.ts';
+import { DAY_MS } from '#contract/durations.ts';
+import type { RecordOf } from '#contract/fleet/record-types.ts';
+import { type Hire, hireDays, momentOf, overlaps } from '#contract/fleet/rental/rental-pricing.ts';
+import type { RentalBooking, RentalRatePlan, VehicleCheck } from '#contract/fleet/rental/rental-records.ts';
+import { roundMoney } from '#contract/money.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { onceFor } from '#server/platform/scheduler.ts';
+import { recordsOf, reminders } from '../fleet-store.ts';
+import { changeRecord } from '../register.ts';
+
+export const bookings = recordsOf('rental_booking');
+
+const AWAITED = ['confirmed', 'handover_due'];
+const ON_HIRE = ['active', 'return_due'];
+
+/** A draft is only a wish, and keeps nobody else from the vehicle. */
+const HOLDING = [...AWAITED, ...ON_HIRE];
+
+export function requirePeriod({ pickupAt, returnAt }: Hire): void {
+  if (momentOf(returnAt) <= momentOf(pickupAt)) refuse(400, 'invalid_period', 'The return must come after the pickup.');
+}
+
+export function clashingBookings(context: TenantContext, hire: Hire, vehicleId?: string): RentalBooking[] {
+  return bookings.list(context, { vehicleId, status: { in: HOLDING } }).filter((booking) => overlaps(booking, hire));
+}
+
+const sameText = (one = '', other = '') => one.toLowerCase() === other.toLowerCase();
+
+/** The vehicle's own plan comes before one for its type, and that before its daily rate and a plan for any vehicle. */
+export function rateOf(vehicle: RecordOf<'vehicle'>, plans: readonly RentalRatePlan[], rentalType: string | undefined): Omit<RentalRatePlan, 'ratePlanId'> | undefined {
+  const offered = plans.filter((plan) => plan.status !== 'inactive' && (!rentalType || !plan.rentalType || plan.rentalType === rentalType));
+  const general = offered.filter((plan) => !plan.vehicleId);
+  return (
+    offered.find((plan) => plan.vehicleId === vehicle.vehicleId) ??
+    general.find((plan) => plan.vehicleType && sameText(plan.vehicleType, vehicle.vehicleType)) ??
+    (vehicle.dailyRate ? { dailyRate: vehicle.dailyRate } : general.find((plan) => !plan.vehicleType))
+  );
+}
+
+export function checkBooking(context: TenantContext, booking: RentalBooking, before: RentalBooking | undefined): Partial<RentalBooking> {
+  const { vehicleId = '', status = '' } = booking;
+  requirePeriod(booking);
+  const clash = clashingBookings(context, booking, vehicleId).find((other) => other.bookingId !== booking.bookingId);
+  if (clash && (!before || HOLDING.includes(status))) refuse(409, 'vehicle_not_available', `The vehicle is already booked for those days, on ${clash.bookingNumber}.`);
+  const rate = rateOf(recordsOf('vehicle').get(context, vehicleId), recordsOf('rental_rate_plan').list(context), booking.rentalType);
+  const { rateAmount = rate?.dailyRate ?? 0, depositAmount = rate?.depositAmount } = booking;
+  return { rateAmount, depositAmount, totalAmount: booking.totalAmount ?? roundMoney(rateAmount * hireDays(booking)) };
+}
+
+/** A vehicle in the workshop stays there. */
+export function followHire(context: TenantContext, booking: RentalBooking, before: RentalBooking | undefined): void {
+  if (![booking, before].some((state) => ON_HIRE.includes(state?.status ?? ''))) return;
+  for (const vehicleId of new Set([booking.vehicleId, before?.vehicleId])) {
+    const vehicle = recordsOf('vehicle').find(context, vehicleId);
+    if (!vehicle || vehicle.status === 'maintenance') continue;
+    const isOut = bookings.count(context, { vehicleId, status: { in: ON_HIRE } }) > 0;
+    recordsOf('vehicle').update(context, vehicle.vehicleId, { status: isOut ? 'in_use' : 'available' });
+  }
+}
+
+/** A check, a map or a damage is of its booking's vehicle. */
+export function vehicleOfBooking(context: TenantContext, record: Pick<VehicleCheck, 'bookingId' | 'vehicleId'>) {
+  return { vehicleId: bookings.find(context, record.bookingId)?.vehicleId ?? record.vehicleId };
+}
+
+export function handOver(context: TenantContext, { bookingId = '', vehicleId = '' }: VehicleCheck): void {
+  const { status = '' } = bookings.get(context, bookingId);
+  if (!['draft', ...AWAITED, 'active'].includes(status)) refuse(409, 'invalid_status', 'This booking is past its handover.');
+  if (recordsOf('vehicle').get(context, vehicleId).status === 'maintenance') refuse(409, 'vehicle_in_workshop', 'The vehicle is in the workshop.');
+  const out = bookings.list(context, { vehicleId, status: { in: ON_HIRE } }).find((other) => other.bookingId !== bookingId);
+  if (out) refuse(409, 'vehicle_not_available', `The vehicle is still out on ${out.bookingNumber}.`);
+  if (status !== 'active') changeRecord(context, 'rental_booking', bookingId, { status: 'active' });
+}
+
+export function takeBack(context: TenantContext, { bookingId = '', mileage }: VehicleCheck): void {
+  const { status = '' } = bookings.get(context, bookingId);
+  if (![...ON_HIRE, 'returned'].includes(status)) refuse(409, 'invalid_status', 'Only a vehicle that was handed over can be returned.');
+  const atPickup = recordsOf('handover_check').findBy(context, { bookingId })?.mileage ?? 0;
+  if (mileage !== undefined && mileage < atPickup) refuse(400, 'invalid_mileage', `The mileage was already ${atPickup} at the handover.`);
+  if (status !== 'returned') changeRecord(context, 'rental_booking', bookingId, { status: 'returned' });
+}
+
+export function remindOfBookings(context: TenantContext): void {
+  for (const booking of bookings.list(context, { status: { in: HOLDING } })) {
+    const isOut = ON_HIRE.includes(booking.status ?? '');
+    const due = isOut ? booking.returnAt : booking.pickupAt;
+    if (momentOf(due) > now().getTime() + (isOut ? 0 : DAY_MS)) continue;
+    const [eventName, words] = isOut ? ['rental.return_overdue', 'Return overdue'] : ['rental.pickup_due', 'Pickup due'];
+    onceFor(context, `${eventName}:${booking.bookingId}:${due}`, () => {
+      reminders.insert(context, { eventName, title: `${words} — ${booking.bookingNumber}`, body: booking.customerName });
+    });
+  }
+}

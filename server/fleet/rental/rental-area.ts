@@ -1,0 +1,88 @@
+import * as v from 'valibot';
+import { now } from '#contract/clock.ts';
+import { requiredText } from '#contract/field-shapes.ts';
+import { headAmount } from '#contract/fleet/clearing/charge-rules.ts';
+import { fleetRoles } from '#contract/fleet/fleet-roles.ts';
+import { bookingInput, claimInput, contractInput, damageInput, damageMapInput, depositInput, extraInput, handoverInput, kycInput, ratePlanInput, returnInput } from '#contract/fleet/rental/rental-inputs.ts';
+import { checkIdentity, readDocumentNumber } from '#server/outside/trade-sandbox.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { serve } from '#server/platform/serve.ts';
+import { requireUnchanged } from '../fixed-fields.ts';
+import { getRecord } from '../fleet-access.ts';
+import { logActivity, recordsOf } from '../fleet-store.ts';
+import { changeRecord, defineRegister } from '../register.ts';
+import { bookings, checkBooking, followHire, handOver, remindOfBookings, takeBack, vehicleOfBooking } from './bookings.ts';
+import { bookDeposit, checkDeposit, requestDepositPayment } from './deposits.ts';
+import { rentalDeskRoutes } from './rental-desk.ts';
+
+const permission = fleetRoles.right('rental.manage');
+const onDocument = { permission, body: v.object({ kycDocumentId: requiredText() }) };
+const thisMoment = () => now().toISOString();
+
+export const rentalArea = defineArea({
+  modules: ['tarvolt360'],
+  dueWork: [remindOfBookings],
+  routes: [
+    defineRegister('rental_booking', { input: bookingInput, status: 'draft', number: ['bookingNumber', 'BK-'], final: ['completed', 'cancelled'], prepare: checkBooking, saved: followHire }),
+    defineRegister('rental_rate_plan', { input: ratePlanInput, status: 'active' }),
+    defineRegister('rental_kyc_document', {
+      input: kycInput,
+      prepare(context, document, before) {
+        // A check holds only for the document that was checked.
+        const isSame = before && (['documentType', 'documentNumber', 'expiryDate'] as const).every((field) => before[field] === document[field]);
+        const customerName = document.customerName ?? bookings.find(context, document.bookingId)?.customerName;
+        return { customerName, verificationStatus: isSame ? document.verificationStatus : 'pending' };
+      },
+    }),
+    defineRegister('rental_contract', {
+      input: contractInput,
+      status: 'draft',
+      number: ['contractNumber', 'RC-'],
+      final: ['void'],
+      prepare(_context, { status, signedByName, signedAt }, before) {
+        const isSigned = status === 'signed' || (status !== 'void' && signedByName && !before?.signedByName);
+        return isSigned ? { status: 'signed', signedAt: signedAt ?? thisMoment() } : {};
+      },
+    }),
+    defineRegister('rental_deposit', { input: depositInput, status: 'requested', final: ['released', 'refunded'], prepare: checkDeposit, saved: bookDeposit }),
+    defineRegister('rental_extra', {
+      input: extraInput,
+      status: 'confirmed',
+      prepare: (_context, extra) => (extra.unitAmount === undefined ? {} : { totalAmount: headAmount(extra) }),
+    }),
+    defineRegister('rental_damage_map', {
+      input: damageMapInput,
+      prepare: (context, map) => ({ ...vehicleOfBooking(context, map), completedAt: map.completedAt ?? thisMoment() }),
+    }),
+    defineRegister('handover_check', {
+      input: handoverInput,
+      prepare: vehicleOfBooking,
+      saved: (context, check, before) => (before ? requireUnchanged(check, before, ['bookingId']) : handOver(context, check)),
+    }),
+    defineRegister('return_check', {
+      input: returnInput,
+      prepare: (context, check) => ({ ...vehicleOfBooking(context, check), returnedAt: check.returnedAt ?? thisMoment() }),
+      saved: (context, check, before) => (before ? requireUnchanged(check, before, ['bookingId']) : takeBack(context, check)),
+    }),
+    defineRegister('damage_record', { input: damageInput, status: 'reported', prepare: vehicleOfBooking }),
+    defineRegister('insurance_claim', { input: claimInput, status: 'open', prepare: vehicleOfBooking }),
+
+    serve('POST /tarvolt360/rental-deposits/payment-request', { permission, body: v.object({ rentalDepositId: requiredText() }) }, (context) =>
+      requestDepositPayment(context, getRecord(context, 'rental_deposit', context.body.rentalDepositId)),
+    ),
+    serve('POST /tarvolt360/rental-kyc/verify', onDocument, (context) => {
+      const { kycDocumentId } = context.body;
+      const answer = checkIdentity(getRecord(context, 'rental_kyc_document', kycDocumentId));
+      recordsOf('rental_kyc_document').update(context, kycDocumentId, { verificationStatus: answer.verificationStatus });
+      logActivity(context, { recordType: 'rental_kyc_document', recordId: kycDocumentId }, answer.verificationStatus, answer.sandboxNote);
+      return answer;
+    }),
+    serve('POST /tarvolt360/rental-kyc/ocr', onDocument, (context) => {
+      const { kycDocumentId, documentNumber } = getRecord(context, 'rental_kyc_document', context.body.kycDocumentId);
+      const answer = readDocumentNumber(documentNumber);
+      changeRecord(context, 'rental_kyc_document', kycDocumentId, { documentNumber: answer.documentNumber });
+      return answer;
+    }),
+    rentalDeskRoutes,
+  ],
+});

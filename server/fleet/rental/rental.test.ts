@@ -1,0 +1,68 @@
+import { expect, it } from 'vitest';
+import { addDays, today } from '#contract/calendar-day.ts';
+import type { Availability } from '#contract/fleet/portal-requests.ts';
+import type { RecordOf } from '#contract/fleet/record-types.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { decideInSandbox } from '#server/platform/testing/sandbox-decision.ts';
+import { testCompany, testVisitor } from '#server/platform/testing/test-company.ts';
+import { recordsOf } from '../fleet-store.ts';
+
+const at = (days: number) => `${addDays(today(), days)}T09:00`;
+const HIRE = { pickupAt: at(2), returnAt: at(5), customerName: 'Grace Mwakasege' };
+
+async function openDesk() {
+  const { api, context } = await testCompany();
+  const post = <Saved>(path: string, body: object) => api.post<Saved>(`/api/tarvolt360/${path}`, body);
+  const { vehicleId } = await post<RecordOf<'vehicle'>>('vehicles', { plateNumber: 'T 529 ECD', dailyRate: 100_000 });
+  return {
+    context,
+    post,
+    vehicleId,
+    status: async (path: string, body: object) => (await api.send('POST', `/api/tarvolt360/${path}`, body)).status,
+    book: (changes = {}) => post<RecordOf<'rental_booking'>>('rental-bookings', { ...HIRE, vehicleId, status: 'confirmed', ...changes }),
+  };
+}
+
+it('takes a visitor’s booking as a draft at the company’s price, which holds the vehicle once confirmed', async () => {
+  const { context, post, status, vehicleId, book } = await openDesk();
+  const visitor = await testVisitor();
+  const desk = (path: string, company = context.tenantId) => `/api/tarvolt360/customer-portal/rental/${path}?company=${company}&pickupAt=${at(2)}&returnAt=${at(5)}`;
+  const offered = async () => (await visitor.get<Availability>(desk('availability'))).vehicles?.length;
+
+  await visitor.post(desk('booking-requests'), { ...HIRE, vehicleId, totalAmount: 1, status: 'active' });
+  const [booking] = recordsOf('rental_booking').list(context);
+  expect([booking?.status, booking?.totalAmount, await offered()]).toEqual(['draft', 300_000, 1]);
+  await post('records/transition', { recordType: 'rental_booking', recordId: booking?.bookingId, status: 'confirmed' });
+  expect(await offered()).toBe(0);
+  expect(await status('rental-bookings', { ...HIRE, vehicleId, pickupAt: at(4), returnAt: at(6) })).toBe(409);
+  await book({ pickupAt: at(5), returnAt: at(6) });
+  expect((await visitor.send('GET', desk('availability', 'nobody'))).status).toBe(404);
+});
+
+it('collects a deposit after the invoice, and holds it as an advance until it is refunded', async () => {
+  const { context, post, book } = await openDesk();
+  const { bookingId } = await book();
+  const { rentalDepositId } = await post<RecordOf<'rental_deposit'>>('rental-deposits', { bookingId, amount: 200_000 });
+  const ask = () => post<{ gatewayStatus: string; checkoutUrl: string }>('rental-deposits/payment-request', { rentalDepositId });
+  const books = () => documents.list(context).map(({ documentType, outstandingAmount }) => [documentType, outstandingAmount]);
+  expect((await ask()).gatewayStatus).toBe('no_accounting_invoice');
+
+  const lines = [{ description: 'Hire', quantity: 1, unitPrice: 300_000 }];
+  await post('accounting/invoice-requests', { mode: 'car_rental', recordType: 'rental_booking', recordId: bookingId, sourceReference: 'BK', customerName: HIRE.customerName, lines });
+  await decideInSandbox((await ask()).checkoutUrl, 'pay');
+  expect((await ask()).gatewayStatus).toBe('held');
+  expect(books()).toEqual([['invoice', 300_000], ['customer_advance', 200_000]]);
+  await post('records/transition', { recordType: 'rental_deposit', recordId: rentalDepositId, status: 'refunded' });
+  expect(books()).toEqual([['invoice', 300_000], ['customer_advance', 0]]);
+});
+
+it('has the vehicle in use from its handover to its return', async () => {
+  const { context, post, status, vehicleId, book } = await openDesk();
+  const { bookingId } = await book();
+  const vehicleStatus = () => recordsOf('vehicle').get(context, vehicleId).status;
+  expect(await status('return-checks', { bookingId })).toBe(409);
+  await post('handover-checks', { bookingId, mileage: 500 });
+  expect([vehicleStatus(), await status('return-checks', { bookingId, mileage: 400 })]).toEqual(['in_use', 400]);
+  await post('return-checks', { bookingId, mileage: 900 });
+  expect(vehicleStatus()).toBe('available');
+});

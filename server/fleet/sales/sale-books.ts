@@ -1,0 +1,108 @@
+import { salesVehicleTitle } from '#contract/fleet/sales/sales-rules.ts';
+import { roundMoney } from '#contract/money.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
+import { createDocument, updateDocument } from '#server/accounting/documents/save-document.ts';
+import { chargeLines } from '#server/accounting/instalments/contract-books.ts';
+import { followsContract, isOutOfStep, postReceipts } from '#server/accounting/instalments/receipt-postings.ts';
+import { ACCOUNT } from '#server/ledger/standard-chart.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { linkRecord } from '../fleet-store.ts';
+import { type Agreement, agreements, payments, units } from './sale-position.ts';
+
+const SOURCE_MODULE = 'vehicle_sales';
+
+const invoiceOf = (context: TenantContext, agreement: Agreement) => documents.get(context, agreement.accountingInvoiceId ?? '');
+
+function receiptsOf(context: TenantContext, { agreementId, customerName = '' }: Agreement) {
+  return payments.list(context, { agreementId }).map((payment) => ({
+    ...payment,
+    customerName,
+    method: payment.method ?? 'cash',
+    penaltyAmount: payment.penaltyAmount ?? 0,
+    status: payment.status === 'posted' ? ('posted' as const) : ('reversed' as const),
+  }));
+}
+
+export function raiseSaleInvoice(context: TenantContext, agreement: Agreement): void {
+  const { agreementId, customerId, customerName, customerPhone, branchId, cashPrice = 0, contractPrice = 0 } = agreement;
+  const unit = units.get(context, agreement.salesVehicleId);
+  const description = [salesVehicleTitle(unit), unit.chassisNumber].filter(Boolean).join('\n');
+  const invoice = createDocument(context, {
+    customerId,
+    customerName,
+    customerPhone,
+    branchId,
+    status: 'sent',
+    issueDate: agreement.handoverDate,
+    dueDate: agreement.schedule?.at(-1)?.dueDate ?? agreement.handoverDate,
+    orderNumber: agreement.agreementNumber,
+    sourceModule: SOURCE_MODULE,
+    sourceRecordId: agreementId,
+    lines: [
+      ...chargeLines(description, cashPrice, ACCOUNT.sales),
+      ...chargeLines('Price difference for paying over time', roundMoney(contractPrice - cashPrice), ACCOUNT.sales),
+    ],
+  });
+  agreements.update(context, agreementId, { accountingInvoiceId: invoice.invoiceId, accountingInvoiceNumber: invoice.referenceNumber });
+  linkRecord(context, { recordType: 'sales_agreement', recordId: agreementId, targetModule: 'accounting', targetType: 'invoice', targetId: invoice.referenceNumber, status: 'linked' });
+}
+
+/** Answers how many receipts the books still refuse. */
+export function syncReceipts(context: TenantContext, agreement: Agreement): number {
+  postReceipts(context, agreement.accountingInvoiceId ?? '', receiptsOf(context, agreement), (paymentId, accountingSync) =>
+    payments.update(context, paymentId, { accountingSync }),
+  );
+  return receiptsOf(context, agreement).filter(isOutOfStep).length;
+}
+
+export function requireBooksInStep(context: TenantContext, agreement: Agreement): void {
+  if (receiptsOf(context, agreement).some(isOutOfStep)) refuse(409, 'books_out_of_step', 'Post this contract’s receipts to the books first.');
+}
+
+export function invoiceNewSchedule(context: TenantContext, agreement: Agreement, extraCharge: number): void {
+  const invoice = invoiceOf(context, agreement);
+  const extra = chargeLines('Charge for rescheduling', extraCharge, ACCOUNT.sales);
+  updateDocument(context, invoice, { dueDate: agreement.schedule?.at(-1)?.dueDate, ...(extra.length > 0 && { lines: [...invoice.lines, ...extra] }) });
+}
+
+export function voidSaleInvoice(context: TenantContext, agreement: Agreement): void {
+  updateDocument(context, invoiceOf(context, agreement), { status: 'voided' });
+}
+
+/** The seller keeps what was paid, and a credit note takes off the rest. */
+export function creditSaleBalance(context: TenantContext, agreement: Agreement): void {
+  const { invoiceId, customerId, customerName, branchId, outstandingAmount } = invoiceOf(context, agreement);
+  if (outstandingAmount === 0) return;
+  const note = createDocument(context, {
+    documentType: 'credit_note',
+    linkedDocumentId: invoiceId,
+    customerId,
+    customerName,
+    branchId,
+    sourceModule: SOURCE_MODULE,
+    sourceRecordId: agreement.agreementId,
+    lines: chargeLines(`Vehicle repossessed on ${agreement.agreementNumber}`, outstandingAmount, ACCOUNT.sales),
+  });
+  agreements.update(context, agreement.agreementId, { creditNoteId: note.invoiceId });
+}
+
+export function withdrawCredit(context: TenantContext, agreement: Agreement): void {
+  const note = documents.find(context, agreement.creditNoteId);
+  if (note) updateDocument(context, note, { status: 'voided' });
+  agreements.update(context, agreement.agreementId, { creditNoteId: undefined });
+}
+
+followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
+  const agreement = agreements.find(context, before.sourceRecordId);
+  if (!agreement) return;
+  const isInvoice = after.documentType === 'invoice';
+  const follows = followsContract(before, after, {
+    totalAmount: isInvoice ? (agreement.contractPrice ?? 0) : before.totalAmount,
+    receipts: receiptsOf(context, agreement),
+    isCredited: agreement.status === 'repossessed',
+    isCancelled: isInvoice ? agreement.status === 'cancelled' : agreement.status !== 'repossessed',
+  });
+  if (!follows) refuse(409, 'invoice_follows_contract', 'This document belongs to a vehicle sale. Receive, reverse or cancel in Tarvolt 360.');
+});

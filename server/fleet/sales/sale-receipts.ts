@@ -1,0 +1,70 @@
+import { today } from '#contract/calendar-day.ts';
+import type { RecordOf } from '#contract/fleet/record-types.ts';
+import { isPaidOff, takesPayments } from '#contract/fleet/sales/sales-rules.ts';
+import { decline } from '#server/accounting/instalments/instalment-records.ts';
+import { lateFeeShare, splitReceipt } from '#server/accounting/instalments/position.ts';
+import { requireOpenDay } from '#server/ledger/transaction-lock.ts';
+import { members } from '#server/platform/company/members.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { logActivity } from '../fleet-store.ts';
+import { changeRecord } from '../register.ts';
+import { tellBuyer } from './buyer-sms.ts';
+import { syncReceipts } from './sale-books.ts';
+import { agreements, current, type CurrentAgreement, isCalledOff, payments, postedPayments, termsOf, units } from './sale-position.ts';
+
+type Payment = RecordOf<'sales_payment'>;
+
+function unitStatus(agreement: CurrentAgreement): string {
+  if (agreement.ownershipTransferredAt) return 'transferred';
+  if (agreement.status === 'draft') return 'reserved';
+  if (agreement.saleType === 'cash') return 'sold_cash';
+  return isPaidOff(agreement) ? 'settled' : 'sold_contract';
+}
+
+/** The contract's stored status, and its unit's, follow from the receipts. */
+export function followPosition(context: TenantContext, agreementId: string): CurrentAgreement {
+  const agreement = current(context, agreementId);
+  agreements.update(context, agreementId, { status: agreement.status });
+  units.update(context, agreement.salesVehicleId, { status: unitStatus(agreement), currentAgreementId: agreementId });
+  if (isPaidOff(agreement) && agreement.saleType !== 'cash') tellBuyer(context, 'smsCompleted', agreement);
+  return agreement;
+}
+
+export function checkPayment(context: TenantContext, payment: Payment): Partial<Payment> {
+  const agreement = current(context, payment.agreementId);
+  const paidAt = payment.paidAt || today();
+  if (!takesPayments(agreement)) decline('contract_closed', 409);
+  if (paidAt < (agreement.handoverDate ?? '') || paidAt > today()) decline('payment_date_invalid');
+  requireOpenDay(context, paidAt);
+  return {
+    paidAt,
+    status: 'posted',
+    branchId: agreement.branchId,
+    locationId: agreement.locationId,
+    penaltyAmount: lateFeeShare(termsOf(agreement), postedPayments(context, agreement.agreementId), payment.amount, paidAt),
+    receivedByName: members.find(context, context.userId)?.fullName,
+  };
+}
+
+/** A reversed or back-dated receipt moves the later ones along the schedule. Their late fees stay as booked. */
+export function applyPayment(context: TenantContext, payment: Payment): void {
+  const { agreementId, paymentId, receiptNumber, amount, paidAt, status } = payment;
+  const agreement = agreements.get(context, agreementId);
+  const posted = postedPayments(context, agreementId);
+  for (const [index, receipt] of posted.entries()) {
+    if (receipt.paidAt >= paidAt) payments.update(context, receipt.paymentId, splitReceipt(termsOf(agreement), posted.slice(0, index), receipt));
+  }
+  syncReceipts(context, agreement);
+  logActivity(context, { recordType: 'sales_agreement', recordId: agreementId }, 'payment', `Receipt ${receiptNumber} ${status}`);
+  const standing = followPosition(context, agreementId);
+  if (status === 'posted') tellBuyer(context, 'smsReceipt', standing, { name: paymentId, amount, date: paidAt });
+}
+
+export function reversePayment(context: TenantContext, payment: Payment, reversalReason: string): Payment {
+  const agreement = agreements.get(context, payment.agreementId);
+  if (payment.status === 'reversed') decline('payment_already_reversed', 409);
+  if (isCalledOff(agreement)) decline('contract_closed', 409);
+  if (agreement.ownershipTransferredAt) refuse(409, 'ownership_released', 'The vehicle is already the buyer’s, so its receipts stand.');
+  return changeRecord(context, 'sales_payment', payment.paymentId, { status: 'reversed', reversalReason });
+}

@@ -1,0 +1,94 @@
+import { expect, it } from 'vitest';
+import { addDays, today } from '#contract/calendar-day.ts';
+import type { RecordOf } from '#contract/fleet/record-types.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { testCompany } from '#server/platform/testing/test-company.ts';
+import { reminders } from '../fleet-store.ts';
+import { current, units } from './sale-position.ts';
+
+/** 3,000,000 at a markup of 20% with 600,000 down, 40 days ago: the first of 12 × 250,000 is late, with a fee of 5%. */
+async function sell(changes: object = {}, settings: object = {}) {
+  const company = await testCompany();
+  const { api, context } = company;
+  const post = <Saved>(path: string, body: object) => api.post<Saved>(`/api/tarvolt360/${path}`, body);
+  const refusal = async (path: string, body: object) => (await (await api.send('POST', `/api/tarvolt360/${path}`, body)).json()).error;
+  await post('mode-settings', { mode: 'vehicle_sales', settings: { lateFeePercent: 5, lateFeeGraceDays: 0, ...settings } });
+  const { salesVehicleId } = await post<RecordOf<'sales_vehicle'>>('sales-vehicles', { make: 'Bajaj', cashPrice: 3_000_000 });
+  const terms = { pricingMethod: 'markup', markupPercent: 20, installmentCount: 12, depositAmount: 600_000, depositPaidNow: 600_000 };
+  const sale = { ...terms, saleType: 'contract', salesVehicleId, customerName: 'Juma Ally', customerPhone: '0754902118', handoverDate: addDays(today(), -40), ...changes };
+  const { agreementId, accountingInvoiceId = '' } = await post<RecordOf<'sales_agreement'>>('sales-agreements', sale);
+  return {
+    ...company,
+    post,
+    refusal,
+    sale,
+    agreementId,
+    accountingInvoiceId,
+    pay: (amount: number) => post<RecordOf<'sales_payment'>>('sales-payments', { agreementId, amount }),
+    move: (recordType: string, recordId: string, status: string) => post('records/transition', { recordType, recordId, status }),
+    /** The status, the balance, the late fees, what the invoice has open, and the unit's status. */
+    standing() {
+      const { status, position } = current(context, agreementId);
+      return [status, position.balance, position.penaltyOutstanding, documents.get(context, accountingInvoiceId).outstandingAmount, units.get(context, salesVehicleId).status];
+    },
+  };
+}
+
+it('keeps the contract and its invoice in step through a payment and its reversal', async () => {
+  const { api, post, pay, refusal, sale, standing, accountingInvoiceId } = await sell();
+  expect(standing()).toEqual(['in_arrears', 3_000_000, 12_500, 3_000_000, 'sold_contract']);
+  const { paymentId, allocations } = await pay(262_500);
+  expect(allocations).toEqual([{ installmentNo: 1, amount: 250_000 }]);
+  expect(standing()).toEqual(['active', 2_750_000, 0, 2_750_000, 'sold_contract']);
+  expect(await refusal('sales-payments/update', { paymentId, amount: 1 })).toBe('already_booked');
+  await post('sales-payments/reverse', { paymentId, reason: 'Wrong buyer' });
+  expect(standing()).toEqual(['in_arrears', 3_000_000, 12_500, 3_000_000, 'sold_contract']);
+
+  expect(await refusal('sales-agreements', sale)).toBe('vehicle_not_available');
+  expect((await api.send('DELETE', `/api/accounting/invoices/${accountingInvoiceId}`)).ok).toBe(false);
+});
+
+it('reschedules what is unpaid, keeps the late fee, and invoices the extra charge', async () => {
+  const { context, post, pay, standing, agreementId } = await sell();
+  await post('sales-agreements/waive-penalty', { agreementId, amount: 2500, reason: 'First time' });
+  await pay(110_000);
+  await post('sales-agreements/reschedule', { agreementId, frequency: 'weekly', installmentCount: 3, extraCharge: 100_000, reason: 'Asked' });
+  expect(current(context, agreementId).schedule.map(({ amount }) => amount)).toEqual([100_000, 1_000_000, 1_000_000, 1_000_000]);
+  expect(standing()).toEqual(['active', 3_000_000, 0, 3_000_000, 'sold_contract']);
+});
+
+it('releases ownership only when nothing is owed, late fees included', async () => {
+  const { post, pay, refusal, standing, agreementId } = await sell();
+  const transfer = { agreementId, plateNumber: 'MC 100 EAA' };
+  await pay(3_000_000);
+  expect(await refusal('sales-agreements/transfer-ownership', transfer)).toBe('balance_outstanding');
+  expect(await refusal('sales-payments', { agreementId, amount: 12_501 })).toBe('amount_exceeds_balance');
+  await pay(12_500);
+  await post('sales-agreements/transfer-ownership', transfer);
+  expect(standing().slice(1)).toEqual([0, 0, 0, 'transferred']);
+});
+
+it('credits the balance and frees the unit on repossession, and undoes both when it is redeemed', async () => {
+  const { post, move, standing, agreementId } = await sell();
+  const { repossessionId } = await post<RecordOf<'repossession'>>('repossessions', { agreementId });
+  await move('repossession', repossessionId, 'repossessed');
+  expect(standing()).toEqual(['repossessed', 0, 0, 0, 'repossessed']);
+  await move('repossession', repossessionId, 'redeemed');
+  expect(standing()).toEqual(['in_arrears', 3_000_000, 12_500, 3_000_000, 'sold_contract']);
+});
+
+it('cancels only a sale that holds no money, and settles a cash sale at once', async () => {
+  const paid = await sell();
+  expect(await paid.refusal('records/transition', { recordType: 'sales_agreement', recordId: paid.agreementId, status: 'cancelled' })).toBe('contract_has_receipts');
+  const unpaid = await sell({ depositPaidNow: 0 });
+  await unpaid.move('sales_agreement', unpaid.agreementId, 'cancelled');
+  expect(unpaid.standing()).toEqual(['cancelled', 0, 0, 0, 'in_stock']);
+  expect((await sell({ saleType: 'cash', depositPaidNow: undefined })).standing()).toEqual(['completed', 0, 0, 0, 'sold_cash']);
+});
+
+it('sends only the messages that are switched on, once each', async () => {
+  const { context, runDueWork } = await sell({}, { smsOverdueEnabled: true, smsOverdueText: '{name}: {amount} {unknown}' });
+  runDueWork();
+  runDueWork();
+  expect(reminders.list(context, { channel: 'sms' }).map(({ body }) => body)).toEqual(['Juma Ally: TSh 262,500 {unknown}']);
+});

@@ -1,0 +1,78 @@
+import { useEffect, useState } from 'preact/hooks';
+import type { Quote } from '#contract/accounting/instalment-sale.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { failureText, type Result } from '#core/request.ts';
+import { Card } from '#ui/card.tsx';
+import { Facts } from '#ui/facts.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { Skeleton } from '#ui/skeleton.tsx';
+import { ScheduleTable } from './schedule-table.tsx';
+import { instalmentsText } from './schedule-terms.ts';
+import './quote-card.css';
+
+const QUOTE_PAUSE_MS = 350;
+
+/** Asks once typing pauses. The answer to terms that have changed since is dropped. */
+export function useQuote<Terms>(request: Terms | undefined, fetchQuote: (terms: Terms) => Promise<Result<Quote>>): Result<Quote> | undefined {
+  const [answer, setAnswer] = useState<Result<Quote>>();
+  useEffect(() => {
+    if (!request) return setAnswer(undefined);
+    let isCurrent = true;
+    const ask = async () => {
+      const result = await fetchQuote(request);
+      if (isCurrent) setAnswer(result);
+    };
+    const pause = setTimeout(() => void ask(), QUOTE_PAUSE_MS);
+    return () => {
+      isCurrent = false;
+      clearTimeout(pause);
+    };
+  }, [JSON.stringify(request)]);
+  return answer;
+}
+
+function Figures({ quote }: { quote: Quote }) {
+  const money = (amount: number) => formatMoney(amount, quote.currency);
+  return (
+    <>
+      <Facts
+        layout="rows"
+        facts={[
+          { label: lang('Cash price', 'Bei ya taslimu'), value: money(quote.cashPrice) },
+          { label: lang('Contract price', 'Bei ya mkataba'), value: money(quote.contractPrice) },
+          quote.totalCharge && {
+            label: lang(
+              'Price difference for paying over time (not interest)',
+              'Tofauti ya bei kwa kulipa kwa muda (si riba)',
+            ),
+            value: money(quote.totalCharge),
+          },
+          { label: lang('Deposit', 'Malipo ya awali'), value: money(quote.depositAmount) },
+          quote.processingFee && { label: lang('Contract fee', 'Ada ya mkataba'), value: money(quote.processingFee) },
+          { label: lang('Instalments', 'Marejesho'), value: instalmentsText(quote) },
+          {
+            label: lang('First → last', 'Kwanza → mwisho'),
+            value: `${formatCalendarDate(quote.firstDueDate)} → ${formatCalendarDate(quote.lastDueDate)}`,
+          },
+          { label: lang('Buyer pays in total', 'Jumla atakayolipa'), value: money(quote.totalPayable), strong: true },
+        ]}
+      />
+      <details>
+        <summary>{lang('See the full schedule', 'Ona ratiba yote')}</summary>
+        <ScheduleTable of={quote} />
+      </details>
+    </>
+  );
+}
+
+export function QuoteCard({ answer }: { answer: Result<Quote> | undefined }) {
+  return (
+    <Card id="csQuote" class="quote-card" title={lang('Quote', 'Makadirio')}>
+      {!answer && <Skeleton lines={6} />}
+      {answer?.ok === false && <Notice tone="danger">{failureText(answer)}</Notice>}
+      {answer?.ok && <Figures quote={answer.data} />}
+    </Card>
+  );
+}

@@ -1,0 +1,25 @@
+import type { Frequency, Quote, ReceiptMethod } from '#contract/accounting/instalment-sale.ts';
+import { formatMoney } from '#core/money.ts';
+import { vocabulary } from '#ui/vocabulary.ts';
+
+export const frequencies = vocabulary<Frequency>({
+  daily: ['Daily', 'Kila siku'],
+  weekly: ['Weekly', 'Kila wiki'],
+  biweekly: ['Every two weeks', 'Kila wiki mbili'],
+  monthly: ['Monthly', 'Kila mwezi'],
+  quarterly: ['Every three months', 'Kila miezi mitatu'],
+  custom_days: ['Every N days', 'Kila siku N'],
+});
+
+export const methods = vocabulary<ReceiptMethod>({
+  cash: ['Cash', 'Taslimu'],
+  mobile_money: ['Mobile money', 'Pesa kwa simu'],
+  bank_transfer: ['Bank transfer', 'Uhamisho wa benki'],
+  card: ['Card', 'Kadi'],
+  cheque: ['Cheque', 'Hundi'],
+});
+
+/** 6 × TSh 190,000 · Monthly */
+export function instalmentsText({ installmentCount, installmentAmount, currency, frequency }: Quote): string {
+  return `${installmentCount} × ${formatMoney(installmentAmount, currency)} · ${frequencies.label(frequency)}`;
+}

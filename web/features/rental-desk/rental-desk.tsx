@@ -1,0 +1,126 @@
+import { useSignal } from '@preact/signals';
+import { Car, Search } from 'lucide-preact';
+import { EAST_AFRICA_OFFSET_MS } from '#contract/calendar-day.ts';
+import { HOUR_MS } from '#contract/durations.ts';
+import type { Availability, BookingRequest, RentalSearch, VehicleOffer } from '#contract/fleet/portal-requests.ts';
+import { momentOf } from '#contract/fleet/rental/rental-pricing.ts';
+import { formatDateTime } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { type Result, succeed } from '#core/request.ts';
+import { useResource } from '#core/resource.ts';
+import { Card, Tile } from '#ui/card.tsx';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Facts } from '#ui/facts.tsx';
+import { DateTimeField } from '#ui/form/date-field.tsx';
+import { Form, SubmitButton } from '#ui/form/form.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { Grid, Stack } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { BookingForm, type Hirer } from './booking-form.tsx';
+import { rentalTypes, vehicleTypes } from './rental-terms.ts';
+
+/** The desk is the same on the public page and in a customer's portal, which reach it by different requests. */
+export interface RentalDeskProps {
+  search: (search: RentalSearch) => Promise<Result<Availability>>;
+  book: (request: BookingRequest) => Promise<Result<{ booking?: { bookingNumber?: string } }>>;
+  /** The rental type that a search starts with. */
+  rentalType?: string;
+}
+
+const inHours = (hours: number) => new Date(Date.now() + hours * HOUR_MS + EAST_AFRICA_OFFSET_MS).toISOString().slice(0, 16);
+const withDates = (search: RentalSearch) => ({ ...search, pickupAt: search.pickupAt || inHours(24), returnAt: search.returnAt || inHours(72) });
+const when = (moment: string) => formatDateTime(new Date(momentOf(moment)));
+
+function SearchForm({ initial, onSearch }: { initial: Required<RentalSearch>; onSearch: (search: RentalSearch) => void }) {
+  const form = useForm({ initial, submit: (values) => succeed(withDates(values)), onSaved: onSearch });
+  const any = { value: '', label: lang('Any', 'Yoyote') };
+  return (
+    <Card title={lang('Find a vehicle', 'Tafuta gari')}>
+      <Form form={form} footer={<SubmitButton of={form} icon={Search}>{lang('Search', 'Tafuta')}</SubmitButton>}>
+        <DateTimeField label={lang('Pickup', 'Kuchukua')} field={form.fields.pickupAt} />
+        <DateTimeField label={lang('Return', 'Kurudisha')} field={form.fields.returnAt} />
+        <SelectField label={lang('Rental type', 'Aina ya ukodishaji')} field={form.fields.rentalType} options={[any, ...rentalTypes.options()]} />
+        <SelectField label={lang('Vehicle type', 'Aina ya gari')} field={form.fields.vehicleType} options={[any, ...vehicleTypes.options()]} />
+      </Form>
+    </Card>
+  );
+}
+
+const titleOf = ({ plateNumber, make, model }: VehicleOffer) => [plateNumber, make, model].filter(Boolean).join(' ');
+
+function OfferText({ offer }: { offer: VehicleOffer }) {
+  const { vehicleType, rentalType, ratePlanName } = offer;
+  return (
+    <>
+      {dotted(vehicleType && vehicleTypes.label(vehicleType), rentalType && rentalTypes.label(rentalType), ratePlanName)}
+      <br />
+      <strong>{formatMoney(offer.estimatedTotalAmount)}</strong> / {formatMoney(offer.depositAmount)} {lang('deposit', 'dhamana')}
+    </>
+  );
+}
+
+function Results({ found, asked, book }: { found: Availability; asked: RentalSearch } & Pick<RentalDeskProps, 'book'>) {
+  const chosenId = useSignal('');
+  const booked = useSignal<{ vehicleId: string; bookingNumber: string }[]>([]);
+  const offers = (found.vehicles ?? []).filter(({ vehicleId }) => !booked.value.some((made) => made.vehicleId === vehicleId));
+  const chosen = offers.find(({ vehicleId }) => vehicleId === chosenId.value) ?? offers[0];
+  const latest = booked.value.at(-1);
+  const nothing = <EmptyState compact icon={Car}>{lang('No vehicle is free for these dates.', 'Hakuna gari kwa tarehe hizi.')}</EmptyState>;
+
+  async function requestBooking({ vehicleId }: VehicleOffer, hirer: Hirer) {
+    const { pickupAt, returnAt } = found;
+    const types = { rentalType: found.rentalType || asked.rentalType, vehicleType: found.vehicleType || asked.vehicleType };
+    const result = await book({ vehicleId, pickupAt, returnAt, ...types, ...hirer });
+    if (result.ok) booked.value = [...booked.value, { vehicleId, bookingNumber: result.data.booking?.bookingNumber ?? '' }];
+    return result;
+  }
+
+  return (
+    <>
+      {latest && (
+        <div role="status">
+          <Notice tone="success">{`${lang('Booking requested:', 'Nafasi imeombwa:')} ${latest.bookingNumber}`}</Notice>
+        </div>
+      )}
+      <Grid columns="main-side" align="start">
+        <Card title={lang('Available vehicles', 'Magari yaliyopo')}>
+          <Facts
+            facts={[
+              { label: lang('Days', 'Siku'), value: found.durationDays ?? 0 },
+              { label: lang('Vehicles', 'Magari'), value: offers.length },
+              { label: lang('Pickup', 'Kuchukua'), value: when(found.pickupAt) },
+              { label: lang('Return', 'Kurudisha'), value: when(found.returnAt) },
+            ]}
+          />
+          {offers.map((offer) => (
+            <Tile key={offer.vehicleId} icon={Car} title={titleOf(offer)} description={<OfferText offer={offer} />} selected={offer === chosen} onClick={() => (chosenId.value = offer.vehicleId)} />
+          ))}
+          {!chosen && nothing}
+        </Card>
+        {chosen && (
+          <Card title={lang('Request a booking', 'Omba nafasi')} description={titleOf(chosen)}>
+            <BookingForm key={booked.value.length} book={(hirer) => requestBooking(chosen, hirer)} />
+          </Card>
+        )}
+      </Grid>
+    </>
+  );
+}
+
+export function RentalDesk({ search, book, rentalType = '' }: RentalDeskProps) {
+  const initial = { pickupAt: inHours(24), returnAt: inHours(72), rentalType, vehicleType: '' };
+  const asked = useSignal<RentalSearch>(initial);
+  const results = useResource(() => search(asked.value), [asked.value]);
+  return (
+    <Stack>
+      <SearchForm initial={initial} onSearch={(next) => (asked.value = next)} />
+      <Loaded resource={results} loading={<p role="status">{lang('Searching...', 'Inatafuta...')}</p>}>
+        {(found) => <Results found={found} asked={asked.value} book={book} />}
+      </Loaded>
+    </Stack>
+  );
+}

@@ -1,0 +1,25 @@
+import type { ChargeHead } from '#contract/fleet/clearing/clearing-records.ts';
+import { parseLines } from '#contract/fleet/fleet-rules.ts';
+import { textIn } from '#contract/fleet/record-types.ts';
+
+const COLUMNS = ['chargeName', 'quantity', 'unitAmount', 'category', 'chargeType', 'taxTreatment', 'billableToClient'] as const;
+
+const figure = (typed: string) => Number(typed.replaceAll(',', ''));
+
+/** A figure that is no number stays NaN, for the form to refuse. */
+export function parseQuotationLines(text: string): ChargeHead[] {
+  return parseLines(text, COLUMNS).map((line) => ({
+    chargeName: line.chargeName,
+    quantity: figure(line.quantity ?? '1'),
+    unitAmount: figure(line.unitAmount ?? '0'),
+    category: line.category ?? 'other',
+    chargeType: line.chargeType ?? 'revenue',
+    taxTreatment: line.taxTreatment ?? 'vatable',
+    billableToClient: line.billableToClient?.toLowerCase() !== 'false',
+  }));
+}
+
+export function writeQuotationLine(line: ChargeHead): string {
+  const parts = COLUMNS.slice(0, -1).map((column) => textIn(line, column));
+  return [...parts, ...(line.billableToClient === false ? ['false'] : [])].join(' | ');
+}

@@ -1,0 +1,104 @@
+import type { RentalBooking } from '#contract/fleet/rental/rental-records.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { Card } from '#ui/card.tsx';
+import { Grid, Stack } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { amountColumn, badgeColumn, textColumn } from '#ui/table/columns.tsx';
+import { Table } from '#ui/table/table.tsx';
+import { AttentionCard } from '../register/attention.tsx';
+import { statusLook } from '../register/display.ts';
+import { newAction } from '../register/openers.ts';
+import { Bars, Kpis, type RecordLine, RecordLines, StatusBoard } from '../register/panels.tsx';
+import { moduleLinks, rowsOf, vehiclePlate } from '../register/records.ts';
+import { TRADE } from '../register/trade-words.ts';
+import { copyDeskLink } from './bookings/desk-link.ts';
+import { RentalCalendar } from './bookings/rental-calendar.tsx';
+import { lacksCover } from './rental-figures.ts';
+import { rentalCards, rentalTotals } from './rental-totals.ts';
+
+function coverageGateItems(): RecordLine[] {
+  return rowsOf('rental_booking')
+    .filter(lacksCover)
+    .slice(0, 6)
+    .map(({ bookingId, bookingNumber, customerName, vehicleId }) => ({
+      type: 'rental_booking',
+      id: bookingId,
+      text: `${lang('Insurance not verified', 'Bima haijahakikiwa')} — ${bookingNumber ?? TRADE.booking()} (${customerName || vehiclePlate(vehicleId)})`,
+    }));
+}
+
+function PaymentBadges() {
+  return (
+    <Loaded resource={moduleLinks}>
+      {(links) => {
+        const linkLook = (id: string, module: string) => statusLook(links.find((link) => link.recordId === id && link.targetModule === module)?.status ?? 'pending');
+        return (
+          <Table<RentalBooking>
+            label={lang('Payment badges', 'Hali ya malipo')}
+            rows={rowsOf('rental_booking').slice(0, 8)}
+            empty={lang('No rental payment records.', 'Hakuna rekodi za malipo.')}
+            columns={[
+              textColumn(TRADE.booking(), (booking) => booking.bookingNumber, { nowrap: true }),
+              amountColumn(TRADE.deposit(), (booking) => booking.depositAmount ?? 0),
+              badgeColumn(lang('Payment', 'Malipo'), (booking) => linkLook(booking.bookingId, 'payments')),
+              badgeColumn('EFD', (booking) => linkLook(booking.bookingId, 'tra_vfd')),
+            ]}
+          />
+        );
+      }}
+    </Loaded>
+  );
+}
+
+function DamageHistory() {
+  const latest = rowsOf('damage_record').slice(0, 6);
+  return (
+    <RecordLines
+      lines={latest.map(({ damageId, description = '', vehicleId, customerChargeAmount }) => ({ type: 'damage_record', id: damageId, text: description, detail: dotted(vehiclePlate(vehicleId), formatMoney(customerChargeAmount)) }))}
+    />
+  );
+}
+
+export function View() {
+  return (
+    <Screen
+      title={lang('Car rental', 'Ukodishaji magari')}
+      description={lang('Bookings, handovers, returns and damage charges', 'Ukodishaji, makabidhiano, urejeshaji na tozo za uharibifu')}
+      mainAction={newAction('rental', lang('New booking', 'Ukodishaji mpya'))}
+      moreActions={[copyDeskLink()]}
+    >
+      <div class="vxmh-repeat"><Kpis cards={rentalCards()} /></div>
+      <Loaded resource={rentalTotals}>
+        {({ income, extras, deposits, damage }) => (
+          <Grid columns="main-side" align="start">
+            <Stack>
+              <Card title={lang('Booking pipeline', 'Mchakato wa ukodishaji')}>
+                <StatusBoard title={TRADE.bookings()} records={rowsOf('rental_booking')} />
+                <RentalCalendar />
+              </Card>
+              <Card flush title={lang('Payment badges', 'Hali ya malipo')}><PaymentBadges /></Card>
+            </Stack>
+            <Stack>
+              <Card title={lang('Revenue & deposits', 'Mapato na amana')}>
+                <Bars
+                  money
+                  rows={[
+                    { label: lang('Rental income', 'Mapato ya ukodishaji'), amount: income },
+                    { label: TRADE.extras(), amount: extras },
+                    { label: lang('Deposits', 'Amana'), amount: deposits },
+                    { label: TRADE.damageCharges(), amount: damage },
+                  ]}
+                />
+              </Card>
+              <AttentionCard title={lang('Returns due', 'Yanayotakiwa kurudi')} needs={['rental_booking', 'vehicle']} own={coverageGateItems} />
+              <Card title={lang('Damage history', 'Historia ya uharibifu')}><DamageHistory /></Card>
+            </Stack>
+          </Grid>
+        )}
+      </Loaded>
+    </Screen>
+  );
+}

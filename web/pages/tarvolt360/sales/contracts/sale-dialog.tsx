@@ -1,0 +1,104 @@
+import { useSignal } from '@preact/signals';
+import { useMemo } from 'preact/hooks';
+import { recordId, textIn } from '#contract/fleet/record-types.ts';
+import type { SaleRequest } from '#contract/fleet/sales/sales-records.ts';
+import { salesVehicleTitle } from '#contract/fleet/sales/sales-rules.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { mapResult } from '#core/request.ts';
+import { QuoteCard, useQuote } from '#features/instalments/quote-card.tsx';
+import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { Facts } from '#ui/facts.tsx';
+import { FormDialog } from '#ui/form/form-dialog.tsx';
+import { FormGrid } from '#ui/form/form-layout.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { Grid } from '#ui/layout.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { Stepper } from '#ui/stepper.tsx';
+import { toast } from '#ui/toast.tsx';
+import { notes } from '../../forms/fields.tsx';
+import type { FormValues } from '../../forms/form-spec.ts';
+import { firstValues, FormFields, saveRecord, sentValues } from '../../forms/record-form.tsx';
+import { openRecord } from '../../register/openers.ts';
+import { findRecord, fleetData, listOf, modeSettings } from '../../register/records.ts';
+import { TRADE } from '../../register/trade-words.ts';
+import { buyerFields, customerPicker, paymentFields, unitPicker, valuesOfUnit } from './sale-fields.tsx';
+
+const [BUYER, PAYMENT, REVIEW] = [0, 1, 2];
+
+async function runQuote(body: SaleRequest) {
+  return mapResult(await fleetData.call('POST /tarvolt360/sales-agreements/quote', { body }), ({ quote }) => quote);
+}
+
+function Review({ values }: { values: FormValues }) {
+  const unit = findRecord('sales_vehicle', textIn(values, 'salesVehicleId'));
+  const shown = paymentFields(false).filter(({ name = '' }) => ['depositPaidNow', 'depositMethod', 'handoverDate'].includes(name));
+  return (
+    <Facts
+      layout="rows"
+      facts={[
+        { label: TRADE.buyer(), value: dotted(textIn(values, 'customerName'), textIn(values, 'customerPhone')) },
+        { label: TRADE.guarantor(), value: dotted(textIn(values, 'guarantorName'), textIn(values, 'guarantorPhone')) },
+        { label: TRADE.vehicle(), value: unit && salesVehicleTitle(unit) },
+        ...shown.map(({ label = '', show }) => ({ label, value: show?.(values) })),
+      ]}
+    />
+  );
+}
+
+function SaleDialog({ isCash, given, onSaved }: { isCash: boolean; given: object; onSaved: (sale: object) => void }) {
+  const stage = useSignal(BUYER);
+  const stages = useMemo(() => [[unitPicker(isCash), customerPicker(), ...buyerFields(isCash)], paymentFields(isCash), [notes()]], []);
+  const last = isCash ? PAYMENT : REVIEW;
+
+  function bodyOf(values: FormValues) {
+    const filled = Object.entries(sentValues(stages.flat(), values)).filter(([, value]) => value !== '' && value !== null);
+    return { ...Object.fromEntries(filled), saleType: isCash ? 'cash' : 'contract', salesVehicleId: textIn(values, 'salesVehicleId') } as const;
+  }
+
+  // Every step forward is a submit, so that the fields of the stage are checked before they leave the screen.
+  const form = useForm<FormValues, object>({
+    initial: firstValues(stages.flat(), given),
+    submit: (values) => (stage.value === last ? saveRecord(isCash ? 'salesCash' : 'salesAgreement', bodyOf(values)) : void (stage.value += 1)),
+    onSaved,
+  });
+  const quote = useQuote(!isCash && stage.value > BUYER ? bodyOf(form.values) : undefined, runQuote);
+  const fields = <FormFields key={stage.value} fields={stages[stage.value] ?? []} form={form} />;
+  const steps = [lang('Vehicle and buyer', 'Chombo na mnunuzi'), lang('Payment', 'Malipo'), lang('Review', 'Hakiki')];
+
+  return (
+    <FormDialog
+      form={form}
+      size="wide"
+      title={isCash ? TRADE.cashSale() : TRADE.sellOnContract()}
+      footer={stage.value > BUYER && <Button disabled={form.busy.value} onClick={() => (stage.value -= 1)}>{WORDS.back()}</Button>}
+      submitDisabled={!isCash && stage.value > BUYER && !quote}
+      submitLabel={stage.value === last ? lang('Save sale', 'Hifadhi mauzo') : lang('Next', 'Endelea')}
+    >
+      <Stepper current={stage.value} steps={steps.slice(0, last + 1)} />
+      {isCash || stage.value === BUYER ? (
+        fields
+      ) : (
+        <Grid columns="main-side" align="start">
+          <FormGrid>
+            {stage.value === REVIEW && <Review values={form.values} />}
+            {fields}
+          </FormGrid>
+          <QuoteCard answer={quote} />
+        </Grid>
+      )}
+    </FormDialog>
+  );
+}
+
+export async function openSale(isCash: boolean, values: object): Promise<object | undefined> {
+  await Promise.all([modeSettings.sales.load(), listOf('sales_vehicle').load()]);
+  const unit = findRecord('sales_vehicle', textIn(values, 'salesVehicleId'));
+  const given = { ...values, ...(unit && valuesOfUnit(unit, isCash)) };
+  const sale = await openDialog<object>((close) => <SaleDialog isCash={isCash} given={given} onSaved={close} />);
+  if (!sale) return undefined;
+  toast(lang(`Contract ${textIn(sale, 'agreementNumber')} saved.`, `Mkataba ${textIn(sale, 'agreementNumber')} umehifadhiwa.`));
+  void openRecord('sales_agreement', recordId(sale, 'sales_agreement'));
+  return sale;
+}

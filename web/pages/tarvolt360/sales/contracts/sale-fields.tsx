@@ -1,0 +1,117 @@
+import { today } from '#contract/calendar-day.ts';
+import { textIn } from '#contract/fleet/record-types.ts';
+import type { InstallmentPlan, SalesVehicle } from '#contract/fleet/sales/sales-records.ts';
+import { isForSale, salesVehicleTitle } from '#contract/fleet/sales/sales-rules.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { frequencies, methods } from '#features/instalments/schedule-terms.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { MoneyField } from '#ui/form/number-field.tsx';
+import { present } from '#ui/present.ts';
+import { choice, day, heading, money, number, text, yesNo } from '../../forms/fields.tsx';
+import type { FormField, FormValues, OpenForm } from '../../forms/form-spec.ts';
+import { customer, pick } from '../../forms/pickers.tsx';
+import { label } from '../../register/display.ts';
+import { settingValue } from '../../register/records.ts';
+import { TRADE } from '../../register/trade-words.ts';
+import { frequencyText, pricingMethods } from '../sales-words.ts';
+
+/** A field that is neither shown nor sent while its condition fails. */
+function shownWhen(applies: (values: FormValues) => boolean, field: FormField): FormField {
+  const name = field.name ?? '';
+  return { ...field, draw: (form) => applies(form.values) && field.draw(form), send: (values) => ({ [name]: applies(values) ? values[name] : null }) };
+}
+
+const pricedBy = (...ways: string[]) => (values: FormValues) => ways.includes(textIn(values, 'pricingMethod'));
+
+/** What a plan fixes in advance, and a sale may change. */
+export function scheduleFields(): FormField[] {
+  return [
+    choice('frequency', lang('Frequency', 'Kila baada ya'), frequencies.options(), { initial: settingValue('sales', 'defaultFrequency', 'monthly') }),
+    shownWhen((values) => values.frequency === 'custom_days', number('intervalDays', lang('N (for every N days)', 'N (kwa kila siku N)'), { required: true, min: 1, whole: true })),
+    number('installmentCount', lang('Number of instalments', 'Idadi ya marejesho'), { required: true, min: 1, whole: true, initial: settingValue('sales', 'defaultInstallmentCount', 12) }),
+    choice('pricingMethod', lang('Pricing method', 'Njia ya kupanga bei'), pricingMethods.options(), { initial: settingValue('sales', 'defaultPricingMethod', 'fixed_price') }),
+    shownWhen(pricedBy('markup'), number('markupPercent', lang('Markup', 'Nyongeza'), { suffix: '%', required: true })),
+    shownWhen(pricedBy('fixed_installment'), money('installmentAmount', lang('Instalment amount', 'Kiasi cha rejesho'), { required: true })),
+    yesNo('skipSundays', lang('No instalments on Sundays', 'Hakuna rejesho Jumapili')),
+  ];
+}
+
+export function valuesOfUnit({ cashPrice = 0, contractPrice, minimumDepositAmount }: SalesVehicle, isCash: boolean): FormValues {
+  if (isCash) return { cashPrice, contractPrice: contractPrice || cashPrice };
+  const depositAmount = minimumDepositAmount || Math.round((cashPrice * settingValue('sales', 'minimumDepositPercent', 20)) / 100);
+  return { cashPrice, contractPrice: contractPrice ?? null, depositAmount };
+}
+
+function takePlan(plan: InstallmentPlan, form: OpenForm): void {
+  const { frequency, installmentCount, pricingMethod, intervalDays, markupPercent, installmentAmount, skipSundays = false } = plan;
+  const terms = Object.entries({ frequency, installmentCount, pricingMethod, intervalDays, markupPercent, installmentAmount, skipSundays });
+  form.set(Object.fromEntries(terms.filter(([, value]) => value !== undefined)));
+}
+
+export function unitPicker(isCash: boolean): FormField {
+  return pick('salesVehicleId', TRADE.vehicle(), 'sales_vehicle', {
+    required: true,
+    wide: true,
+    only: isForSale,
+    describe: (unit) => ({
+      label: salesVehicleTitle(unit),
+      sub: dotted(label(unit.category), unit.stockNumber, `${lang('Cash', 'Taslimu')} ${formatMoney(unit.cashPrice)}`, unit.status === 'repossessed' && label(unit.status).toLowerCase()),
+    }),
+    onPick: (unit, form) => form.set(valuesOfUnit(unit, isCash)),
+  });
+}
+
+export function customerPicker(): FormField {
+  const picker = customer('customerId', 'crmCustomerName', lang('Existing customer', 'Mteja aliyepo'), {
+    allowFreeText: false,
+    onPick: ({ name, phone }, form) => form.set({ customerName: name, ...(phone && { customerPhone: phone }) }),
+  });
+  return { ...picker, send: ({ customerId }) => ({ customerId }) };
+}
+
+export function buyerFields(isCash: boolean): FormField[] {
+  const buyer = [
+    text('customerName', lang('Buyer’s name', 'Jina la mnunuzi'), { required: true }),
+    text('customerPhone', WORDS.phone(), { type: 'tel' }),
+    text('customerNationalId', 'NIDA'),
+    text('customerAddress', WORDS.address()),
+  ];
+  const guarantor = [
+    heading(TRADE.guarantor()),
+    text('guarantorName', lang('Guarantor’s name', 'Jina la mdhamini'), { required: settingValue('sales', 'requireGuarantor', false) }),
+    text('guarantorPhone', lang('Guarantor’s phone', 'Simu ya mdhamini'), { type: 'tel' }),
+    text('guarantorNationalId', lang('Guarantor’s NIDA', 'NIDA ya mdhamini')),
+  ];
+  return isCash ? buyer : [...buyer, ...guarantor];
+}
+
+/** What is paid now follows the deposit as it is typed, until another amount is entered there. */
+function deposit(): FormField {
+  function draw({ values, set }: OpenForm) {
+    const { depositAmount, depositPaidNow } = values;
+    const follows = depositPaidNow === null || depositPaidNow === depositAmount;
+    const change = (typed: number | null) => set({ depositAmount: typed, ...(follows && { depositPaidNow: typed }) });
+    return <MoneyField nullable label={TRADE.downPayment()} value={typeof depositAmount === 'number' ? depositAmount : null} onChange={change} />;
+  }
+  return { ...money('depositAmount', TRADE.downPayment()), draw };
+}
+
+export function paymentFields(isCash: boolean): FormField[] {
+  const plan = pick('planId', lang('Payment plan', 'Mpango wa malipo'), 'installment_plan', {
+    only: ({ status }) => status === 'active',
+    describe: (terms) => ({ sub: dotted(`${terms.installmentCount} × ${frequencyText(terms)}`, terms.installmentAmount && formatMoney(terms.installmentAmount)) }),
+    onPick: takePlan,
+  });
+  const contractTerms = [plan, ...scheduleFields(), shownWhen(pricedBy('fixed_price'), money('contractPrice', TRADE.contractPrice())), deposit()];
+  return present([
+    money('cashPrice', TRADE.cashPrice(), { required: true }),
+    ...(isCash ? [money('contractPrice', lang('Selling price', 'Bei ya kuuza'))] : contractTerms),
+    money('depositPaidNow', lang('Paid now', 'Kinacholipwa sasa'), { hint: isCash && lang('Leave it empty when all is paid.', 'Acha wazi kama yote yamelipwa.') }),
+    choice('depositMethod', lang('Paid by', 'Njia ya malipo'), methods.options()),
+    text('depositReference', lang('Payment reference', 'Kumbukumbu ya malipo')),
+    day('handoverDate', lang('Handover date', 'Tarehe ya makabidhiano'), { required: true, initial: today() }),
+    !isCash && day('firstDueDate', lang('First due date (optional)', 'Rejesho la kwanza (hiari)')),
+  ]);
+}

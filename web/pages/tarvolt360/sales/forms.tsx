@@ -1,0 +1,110 @@
+import { useEffect } from 'preact/hooks';
+import { today } from '#contract/calendar-day.ts';
+import { textIn } from '#contract/fleet/record-types.ts';
+import type { SalesAgreement } from '#contract/fleet/sales/sales-records.ts';
+import { isLive, pos, takesPayments } from '#contract/fleet/sales/sales-rules.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { methods } from '#features/instalments/schedule-terms.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { Facts } from '#ui/facts.tsx';
+import { choice, day, heading, money, notes, number, text } from '../forms/fields.tsx';
+import type { Forms, OpenForm } from '../forms/form-spec.ts';
+import { pick } from '../forms/pickers.tsx';
+import { findRecord, settingValue } from '../register/records.ts';
+import { TRADE } from '../register/trade-words.ts';
+import { positionFacts } from './contracts/position-facts.ts';
+import { buyerFields, scheduleFields } from './contracts/sale-fields.tsx';
+import { paymentTypes, VEHICLE_CATEGORIES } from './sales-words.ts';
+
+const openSale = (isCash: boolean) => ({ open: async (values: object) => (await import('./contracts/sale-dialog.tsx')).openSale(isCash, values) });
+
+function agreementPicker(only: (agreement: SalesAgreement) => boolean, disabled: boolean) {
+  return pick('agreementId', TRADE.contract(), 'sales_agreement', {
+    required: true,
+    wide: true,
+    creates: false,
+    disabled,
+    only,
+    describe(agreement) {
+      const { balance, daysPastDue: days } = pos(agreement);
+      return {
+        label: dotted(agreement.agreementNumber, agreement.customerName),
+        sub: dotted(agreement.customerPhone, agreement.vehicleLabel, `${WORDS.balance()} ${formatMoney(balance)}`, !!days && lang(`${days}d late`, `imechelewa siku ${days}`)),
+      };
+    },
+  });
+}
+
+function PaymentFigures({ form }: { form: OpenForm }) {
+  const agreement = findRecord('sales_agreement', textIn(form.values, 'agreementId'));
+  const payOff = agreement && form.values.paymentType === 'settlement' ? Math.round(pos(agreement).settlementAmount ?? 0) : undefined;
+  useEffect(() => {
+    if (payOff !== undefined) form.set({ amount: payOff });
+  }, [payOff]);
+  return agreement ? <Facts facts={positionFacts(agreement)} /> : null;
+}
+
+export const forms: Forms = {
+  salesVehicle: () => ({
+    title: lang('New stock unit', 'Chombo kipya cha kuuza'),
+    fields: [
+      choice('category', WORDS.type(), VEHICLE_CATEGORIES),
+      text('stockNumber', lang('Stock no', 'Namba ya stoki'), { placeholder: lang('Automatic', 'Hujazwa yenyewe') }),
+      text('make', lang('Make', 'Muundo'), { required: true }),
+      text('model', lang('Model', 'Modeli')),
+      number('year', lang('Year', 'Mwaka'), { ungrouped: true, whole: true }),
+      text('color', lang('Color', 'Rangi')),
+      text('chassisNumber', lang('Chassis number', 'Namba ya chasisi')),
+      text('engineNumber', lang('Engine number', 'Namba ya injini')),
+      text('plateNumber', lang('Plate number', 'Namba ya usajili')),
+      choice('logbookStatus', lang('Logbook', 'Kadi'), ['with_seller', 'not_registered', 'with_financier', 'released_to_buyer']),
+      heading(lang('Prices', 'Bei')),
+      money('cashPrice', TRADE.cashPrice(), { required: true }),
+      money('contractPrice', TRADE.contractPrice()),
+      money('minimumDepositAmount', lang('Minimum deposit', 'Kiwango cha chini cha awali')),
+      notes(),
+    ],
+  }),
+  installmentPlan: () => ({
+    title: lang('New payment plan', 'Mpango mpya wa malipo'),
+    fields: [
+      text('name', WORDS.name(), { required: true }),
+      choice('category', lang('For', 'Kwa ajili ya'), ['any', ...VEHICLE_CATEGORIES]),
+      ...scheduleFields(),
+      number('minimumDepositPercent', lang('Minimum deposit', 'Kiwango cha chini cha awali'), { suffix: '%', max: 100, placeholder: lang('Default', 'Cha kawaida') }),
+    ],
+  }),
+  // A booked sale's terms change only by rescheduling.
+  salesAgreement: (sale) => (textIn(sale, 'agreementId') ? { title: TRADE.contract(), fields: [...buyerFields(textIn(sale, 'saleType') === 'cash'), notes()] } : openSale(false)),
+  salesCash: () => openSale(true),
+  salesPayment(payment) {
+    const disabled = Boolean(textIn(payment, 'paymentId'));
+    return {
+      title: TRADE.receivePayment(),
+      fields: [
+        agreementPicker(takesPayments, disabled),
+        choice('paymentType', WORDS.type(), paymentTypes.options(), { disabled }),
+        money('amount', WORDS.amount(), { required: true, min: 1, disabled }),
+        day('paidAt', WORDS.date(), { required: true, initial: today(), disabled }),
+        choice('method', WORDS.method(), methods.options(), { disabled }),
+        choice('provider', lang('Network', 'Mtandao'), ['', 'mpesa', 'tigo_pesa', 'airtel_money', 'halopesa']),
+        text('reference', WORDS.reference()),
+        text('payerName', lang('Paid by (if not the buyer)', 'Mlipaji (kama si mnunuzi)')),
+        !disabled && { draw: (form) => <PaymentFigures form={form} /> },
+      ],
+    };
+  },
+  repossession: (notice) => ({
+    title: lang('Repossession notice', 'Notisi ya kurejesha'),
+    fields: [
+      agreementPicker(isLive, Boolean(textIn(notice, 'repossessionId'))),
+      choice('reason', WORDS.reason(), ['arrears', 'breach_of_contract', 'voluntary_return', 'other']),
+      day('noticeDate', lang('Notice date', 'Tarehe ya notisi'), { required: true, initial: today() }),
+      number('noticeDays', lang('Days of notice', 'Siku za notisi'), { whole: true, initial: settingValue('sales', 'repossessionNoticeDays', 14) }),
+      text('recoveredByName', lang('Recovered by', 'Aliyekirejesha')),
+      notes(),
+    ],
+  }),
+};
