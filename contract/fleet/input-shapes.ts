@@ -8,7 +8,10 @@ const anyFile = v.pipe(v.string(), v.maxLength(4_000_000));
 export const fileRef = v.optional(anyFile);
 export const fileRefs = v.optional(v.pipe(v.array(anyFile), v.maxLength(50)));
 
-export const requiredMoment = v.pipe(shortText, v.check((text) => !Number.isNaN(momentOf(text)), 'Expected a date and a time.'));
+export const requiredMoment = v.pipe(
+  shortText,
+  v.check((text) => !Number.isNaN(momentOf(text)), 'Expected a date and a time.'),
+);
 export const moment = v.optional(requiredMoment);
 
 export const oneOf = (choices: readonly string[] = []) => v.optional(v.picklist(choices));

@@ -13,7 +13,13 @@ export interface ClearingSnapshot {
   };
   finance?: { openBalanceAmount?: number };
   payment?: { canRequestPayment?: boolean; suggestedAmount?: number };
-  packages?: { packageNumber?: string; containerNumber?: string; description?: string; gateStatus?: string; status?: string }[];
+  packages?: {
+    packageNumber?: string;
+    containerNumber?: string;
+    description?: string;
+    gateStatus?: string;
+    status?: string;
+  }[];
   milestones?: {
     milestoneType?: string;
     status?: string;
@@ -23,7 +29,13 @@ export interface ClearingSnapshot {
     plannedAt?: string;
   }[];
   charges?: { chargeName?: string; totalAmount?: number; status?: string }[];
-  ledger?: { entryDate?: string; entryType?: string; reference?: string; debitAmount?: number; creditAmount?: number }[];
+  ledger?: {
+    entryDate?: string;
+    entryType?: string;
+    reference?: string;
+    debitAmount?: number;
+    creditAmount?: number;
+  }[];
   generatedAt?: string;
 }
 

@@ -8,14 +8,26 @@ const note = (service: string) => ({ sandboxNote: `Sandbox: ${service} was not a
 const ASSESSMENT_STEPS = ['lodged', 'assessed', 'paid', 'released'];
 
 /** Each call takes a declaration one step further. */
-export function askTancis({ tansadNumber, assessmentStatus = '' }: { tansadNumber?: string; assessmentStatus?: string }) {
+export function askTancis({
+  tansadNumber,
+  assessmentStatus = '',
+}: {
+  tansadNumber?: string;
+  assessmentStatus?: string;
+}) {
   const next = ASSESSMENT_STEPS[ASSESSMENT_STEPS.indexOf(assessmentStatus) + 1] ?? 'released';
-  return { tansadNumber: tansadNumber || `SBX-TZDL-${today().slice(2, 4)}-${randomInt(1e6, 1e7)}`, assessmentStatus: next, ...note('TANCIS') };
+  return {
+    tansadNumber: tansadNumber || `SBX-TZDL-${today().slice(2, 4)}-${randomInt(1e6, 1e7)}`,
+    assessmentStatus: next,
+    ...note('TANCIS'),
+  };
 }
 
 /** Cargo comes in at the gate, and leaves once customs has released it. */
 export function askPort(isReleased: boolean) {
-  const whereabouts = isReleased ? { gateStatus: 'gate_out', status: 'released' } : { gateStatus: 'gate_in', status: 'in_warehouse' };
+  const whereabouts = isReleased
+    ? { gateStatus: 'gate_out', status: 'released' }
+    : { gateStatus: 'gate_in', status: 'in_warehouse' };
   return { ...whereabouts, ...note('the port') };
 }
 

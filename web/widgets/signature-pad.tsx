@@ -33,7 +33,11 @@ export function SignaturePad(props: FieldProps & Binding<string>) {
     control.set('');
   }
 
-  const labelAction = <Button variant="link" size="small" onClick={clear}>{lang('Clear', 'Futa')}</Button>;
+  const labelAction = (
+    <Button variant="link" size="small" onClick={clear}>
+      {lang('Clear', 'Futa')}
+    </Button>
+  );
   return (
     <FieldFrame of={{ wide: true, labelAction, ...props }} control={control} labelFor={false}>
       <canvas

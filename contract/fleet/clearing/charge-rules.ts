@@ -16,5 +16,7 @@ export function chargeTotals(charges: readonly ClearingCharge[]) {
 }
 
 export function ledgerBalance(entries: readonly ClientLedgerEntry[]): number {
-  return roundMoney(sumBy(entries.filter(stands), ({ debitAmount = 0, creditAmount = 0 }) => debitAmount - creditAmount));
+  return roundMoney(
+    sumBy(entries.filter(stands), ({ debitAmount = 0, creditAmount = 0 }) => debitAmount - creditAmount),
+  );
 }

@@ -1,5 +1,13 @@
 import * as v from 'valibot';
-import { amount, optionalDay, requiredName, requiredText, shortText, unitAmount, wholeNumber } from '../../field-shapes.ts';
+import {
+  amount,
+  optionalDay,
+  requiredName,
+  requiredText,
+  shortText,
+  unitAmount,
+  wholeNumber,
+} from '../../field-shapes.ts';
 import { fileRef, fileRefs, moment, oneOf } from '../input-shapes.ts';
 import { STATUS_FLOW } from '../record-types.ts';
 
@@ -25,7 +33,14 @@ export const jobInput = v.object({
   cargoDescription: text,
   chargeAmount: money,
   clearingAgent: text,
-  documentChecklist: list(v.object({ key: text, label: text, status: oneOf(['missing', 'pending', 'uploaded', 'verified']), documentRef: fileRef })),
+  documentChecklist: list(
+    v.object({
+      key: text,
+      label: text,
+      status: oneOf(['missing', 'pending', 'uploaded', 'verified']),
+      documentRef: fileRef,
+    }),
+  ),
 });
 
 export const packageInput = v.object({
@@ -45,10 +60,23 @@ export const packageInput = v.object({
   status: oneOf(['expected', 'in_warehouse', 'held', 'released', 'delivered']),
 });
 
-const priced = { chargeName: requiredName('Name the charge.'), unitAmount: v.optional(unitAmount), category: text, chargeType: text, taxTreatment: text };
+const priced = {
+  chargeName: requiredName('Name the charge.'),
+  unitAmount: v.optional(unitAmount),
+  category: text,
+  chargeType: text,
+  taxTreatment: text,
+};
 const chargeHead = { ...priced, quantity: v.optional(unitAmount), billableToClient: v.optional(v.boolean()) };
 
-export const rateCardInput = v.object({ ...priced, name: requiredName(), chargeCode: text, transportMode: text, supplierName: text, status: oneOf(['active', 'inactive']) });
+export const rateCardInput = v.object({
+  ...priced,
+  name: requiredName(),
+  chargeCode: text,
+  transportMode: text,
+  supplierName: text,
+  status: oneOf(['active', 'inactive']),
+});
 
 export const quotationInput = v.object({
   quotationNumber: text,
@@ -117,8 +145,26 @@ export const milestoneInput = v.object({
   status: oneOf(['pending', 'in_progress', 'blocked', 'completed']),
 });
 
-export const permitInput = v.object({ clearingJobId: text, authority: requiredName(), permitType: text, expiresAt: optionalDay, documentRef: fileRef, status: oneOf(STATUS_FLOW.cargo_permit) });
+export const permitInput = v.object({
+  clearingJobId: text,
+  authority: requiredName(),
+  permitType: text,
+  expiresAt: optionalDay,
+  documentRef: fileRef,
+  status: oneOf(STATUS_FLOW.cargo_permit),
+});
 
-export const bondInput = v.object({ bondNumber: requiredName(), bondType: text, guarantorName: text, amount: money, expiresAt: optionalDay });
+export const bondInput = v.object({
+  bondNumber: requiredName(),
+  bondType: text,
+  guarantorName: text,
+  amount: money,
+  expiresAt: optionalDay,
+});
 
-export const credentialInput = v.object({ credentialType: requiredName(), referenceNumber: text, expiresAt: optionalDay, reminderDays: v.optional(wholeNumber(0, 3650)) });
+export const credentialInput = v.object({
+  credentialType: requiredName(),
+  referenceNumber: text,
+  expiresAt: optionalDay,
+  reminderDays: v.optional(wholeNumber(0, 3650)),
+});

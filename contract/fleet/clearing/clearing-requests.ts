@@ -16,6 +16,10 @@ declare module '#contract/requests.ts' {
       body: { packageId: string };
       reply: { gateStatus?: string; status?: string; sandboxNote?: string };
     };
-    'POST /tarvolt360/clearing-jobs/portal-link': { body: { clearingJobId: string }; reply: { portalLink: { url: string } }; own: true };
+    'POST /tarvolt360/clearing-jobs/portal-link': {
+      body: { clearingJobId: string };
+      reply: { portalLink: { url: string } };
+      own: true;
+    };
   }
 }

@@ -64,7 +64,9 @@ function chapterBand(chapter: string): Pick<Tariff, 'dutyRate' | 'label'> {
 function tariffFor(hsCode: string): Tariff | undefined {
   const digits = hsCode.replaceAll(/\D/g, '');
   if (!digits) return undefined;
-  const [row] = EAC_CET.filter(([prefix]) => digits.startsWith(prefix)).toSorted(([one], [other]) => other.length - one.length);
+  const [row] = EAC_CET.filter(([prefix]) => digits.startsWith(prefix)).toSorted(
+    ([one], [other]) => other.length - one.length,
+  );
   if (!row) return { ...NO_TARIFF, ...chapterBand(digits.slice(0, 2)), matched: digits.slice(0, 2) };
   const [matched, dutyRate, exciseRate, ...label] = row;
   return { dutyRate, exciseRate, label, matched, exact: true };

@@ -1,5 +1,15 @@
 import * as v from 'valibot';
-import { amount, optionalDay, optionalLongText, positiveAmount, requiredLongText, requiredName, requiredText, shortText, unitAmount } from '../../field-shapes.ts';
+import {
+  amount,
+  optionalDay,
+  optionalLongText,
+  positiveAmount,
+  requiredLongText,
+  requiredName,
+  requiredText,
+  shortText,
+  unitAmount,
+} from '../../field-shapes.ts';
 import { fileRef, fileRefs, moment, oneOf, requiredMoment } from '../input-shapes.ts';
 import { STATUS_FLOW } from '../record-types.ts';
 
@@ -8,7 +18,14 @@ const money = v.optional(amount);
 const bookingId = requiredText('Choose a booking.');
 
 const hire = { pickupAt: requiredMoment, returnAt: requiredMoment, rentalType: text };
-const hirer = { ...hire, vehicleId: requiredText('Choose a vehicle.'), customerName: requiredName('Enter the customer’s name.'), phone: text, email: text, depositMethod: text };
+const hirer = {
+  ...hire,
+  vehicleId: requiredText('Choose a vehicle.'),
+  customerName: requiredName('Enter the customer’s name.'),
+  phone: text,
+  email: text,
+  depositMethod: text,
+};
 const identity = { documentType: text, documentNumber: text, expiryDate: optionalDay };
 
 export const bookingInput = v.object({
@@ -32,29 +49,79 @@ export const bookingRequestInput = v.object({
   kycDocuments: v.optional(v.pipe(v.array(v.object({ ...identity, documentRef: text })), v.maxLength(3)), []),
 });
 
-export const ratePlanInput = v.object({ name: requiredName(), vehicleId: text, vehicleType: text, rentalType: text, dailyRate: positiveAmount, depositAmount: money, status: oneOf(['active', 'inactive']) });
+export const ratePlanInput = v.object({
+  name: requiredName(),
+  vehicleId: text,
+  vehicleType: text,
+  rentalType: text,
+  dailyRate: positiveAmount,
+  depositAmount: money,
+  status: oneOf(['active', 'inactive']),
+});
 
-export const kycInput = v.object({ ...identity, customerId: text, customerName: text, bookingId: text, documentRef: fileRef });
+export const kycInput = v.object({
+  ...identity,
+  customerId: text,
+  customerName: text,
+  bookingId: text,
+  documentRef: fileRef,
+});
 
-export const contractInput = v.object({ bookingId, contractNumber: text, terms: optionalLongText, signedByName: text, signedAt: moment });
+export const contractInput = v.object({
+  bookingId,
+  contractNumber: text,
+  terms: optionalLongText,
+  signedByName: text,
+  signedAt: moment,
+});
 
-export const depositInput = v.object({ bookingId, amount: positiveAmount, method: text, paymentRef: text, status: oneOf(STATUS_FLOW.rental_deposit) });
+export const depositInput = v.object({
+  bookingId,
+  amount: positiveAmount,
+  method: text,
+  paymentRef: text,
+  status: oneOf(STATUS_FLOW.rental_deposit),
+});
 
-export const extraInput = v.object({ bookingId, name: requiredName(), quantity: v.optional(unitAmount), unitAmount: v.optional(unitAmount), totalAmount: money });
+export const extraInput = v.object({
+  bookingId,
+  name: requiredName(),
+  quantity: v.optional(unitAmount),
+  unitAmount: v.optional(unitAmount),
+  totalAmount: money,
+});
 
 export const damageMapInput = v.object({
   bookingId,
   vehicleId: text,
   checkType: oneOf(['handover', 'return']),
-  zones: v.optional(v.pipe(v.array(v.object({ zone: text, severity: text, note: text, photoRef: fileRef })), v.maxLength(50))),
+  zones: v.optional(
+    v.pipe(v.array(v.object({ zone: text, severity: text, note: text, photoRef: fileRef })), v.maxLength(50)),
+  ),
   completedAt: moment,
 });
 
-export const handoverInput = v.object({ bookingId, vehicleId: text, mileage: v.optional(unitAmount), fuelLevel: text, exteriorCondition: text, interiorCondition: text, photoRefs: fileRefs });
+export const handoverInput = v.object({
+  bookingId,
+  vehicleId: text,
+  mileage: v.optional(unitAmount),
+  fuelLevel: text,
+  exteriorCondition: text,
+  interiorCondition: text,
+  photoRefs: fileRefs,
+});
 
 export const returnInput = v.object({ ...handoverInput.entries, returnedAt: moment });
 
-export const damageInput = v.object({ bookingId: text, vehicleId: text, description: requiredLongText, severity: text, estimatedChargeAmount: money, customerChargeAmount: money, photoRefs: fileRefs });
+export const damageInput = v.object({
+  bookingId: text,
+  vehicleId: text,
+  description: requiredLongText,
+  severity: text,
+  estimatedChargeAmount: money,
+  customerChargeAmount: money,
+  photoRefs: fileRefs,
+});
 
 export const claimInput = v.object({
   bookingId: text,

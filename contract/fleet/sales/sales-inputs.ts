@@ -1,6 +1,15 @@
 import * as v from 'valibot';
 import { frequency, method } from '../../accounting/instalment-sale.ts';
-import { amount, optionalDay, optionalLongText, requiredLongText, requiredName, requiredText, shortText, wholeNumber } from '../../field-shapes.ts';
+import {
+  amount,
+  optionalDay,
+  optionalLongText,
+  requiredLongText,
+  requiredName,
+  requiredText,
+  shortText,
+  wholeNumber,
+} from '../../field-shapes.ts';
 import { roundMoney } from '../../money.ts';
 
 const text = v.optional(shortText);
@@ -34,10 +43,20 @@ const scheduleTerms = {
   pricingMethod: v.optional(v.picklist(['fixed_price', 'markup', 'fixed_installment', 'none'])),
   markupPercent: percent(1000),
   installmentAmount: money,
-  skipSundays: v.optional(v.pipe(v.union([v.boolean(), v.picklist(['true', 'false'])]), v.transform((value) => String(value) === 'true'))),
+  skipSundays: v.optional(
+    v.pipe(
+      v.union([v.boolean(), v.picklist(['true', 'false'])]),
+      v.transform((value) => String(value) === 'true'),
+    ),
+  ),
 };
 
-export const planInput = v.object({ ...scheduleTerms, name: requiredName('Give the plan a name.'), category: text, minimumDepositPercent: percent(100) });
+export const planInput = v.object({
+  ...scheduleTerms,
+  name: requiredName('Give the plan a name.'),
+  category: text,
+  minimumDepositPercent: percent(100),
+});
 
 /** What is fixed once a sale is booked. */
 export const saleTermsInput = v.object({
@@ -80,7 +99,14 @@ export const paymentInput = v.object({
   payerName: text,
 });
 
-export const repossessionInput = v.object({ ...ofAgreement, reason: text, noticeDate: optionalDay, noticeDays: days, recoveredByName: text, notes: optionalLongText });
+export const repossessionInput = v.object({
+  ...ofAgreement,
+  reason: text,
+  noticeDate: optionalDay,
+  noticeDays: days,
+  recoveredByName: text,
+  notes: optionalLongText,
+});
 
 export const agreementInput = v.object(ofAgreement);
 
@@ -101,5 +127,9 @@ export const reversalInput = v.object({ paymentId: requiredText(), reason: requi
 export const signingInput = v.object({
   ...ofAgreement,
   signedByName: requiredName(),
-  buyerSignatureRef: v.pipe(v.string(), v.maxLength(300_000), v.regex(/^data:image\/png;base64,[A-Za-z\d+/=]+$/u, 'Draw the signature.')),
+  buyerSignatureRef: v.pipe(
+    v.string(),
+    v.maxLength(300_000),
+    v.regex(/^data:image\/png;base64,[A-Za-z\d+/=]+$/u, 'Draw the signature.'),
+  ),
 });

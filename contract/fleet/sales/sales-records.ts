@@ -1,4 +1,11 @@
-import type { ContractPayment, Frequency, PaymentType, Position, ReceiptMethod, ScheduleLine } from '../../accounting/instalment-sale.ts';
+import type {
+  ContractPayment,
+  Frequency,
+  PaymentType,
+  Position,
+  ReceiptMethod,
+  ScheduleLine,
+} from '../../accounting/instalment-sale.ts';
 
 export type SalePricing = 'fixed_price' | 'markup' | 'fixed_installment' | 'none';
 
@@ -98,7 +105,9 @@ export interface SalesAgreement extends SaleRequest {
   ownershipTransferredAt?: string;
 }
 
-export interface SalesPayment extends Partial<Pick<ContractPayment, 'penaltyAmount' | 'depositAmount' | 'allocations' | 'accountingSync'>> {
+export interface SalesPayment extends Partial<
+  Pick<ContractPayment, 'penaltyAmount' | 'depositAmount' | 'allocations' | 'accountingSync'>
+> {
   paymentId: string;
   receiptNumber: string;
   agreementId: string;

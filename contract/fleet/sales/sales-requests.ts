@@ -16,7 +16,9 @@ export interface Reschedule {
 declare module '#contract/requests.ts' {
   interface Requests {
     'POST /tarvolt360/sales-agreements/quote': { body: SaleRequest; reply: { quote: Quote }; own: true };
-    'POST /tarvolt360/sales-agreements/sign': OnAgreement<{ signedByName: string; buyerSignatureRef: string }> & { own: true };
+    'POST /tarvolt360/sales-agreements/sign': OnAgreement<{ signedByName: string; buyerSignatureRef: string }> & {
+      own: true;
+    };
     'POST /tarvolt360/sales-agreements/reschedule': OnAgreement<Reschedule>;
     'POST /tarvolt360/sales-agreements/waive-penalty': OnAgreement<{ amount: number; reason: string }>;
     'POST /tarvolt360/sales-agreements/transfer-ownership': OnAgreement<{ plateNumber: string }>;

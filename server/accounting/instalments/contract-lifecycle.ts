@@ -31,7 +31,11 @@ export function quoteFor(context: MemberContext, input: ContractInput): Quote {
 }
 
 /** A buyer who is not yet a customer becomes one, so that the invoice shows on a customer's statement. */
-export function customerIdOf(context: TenantContext, input: Pick<ContractInput, 'customerId' | 'customerPhone' | 'customerEmail' | 'customerAddress'>, displayName: string): string {
+export function customerIdOf(
+  context: TenantContext,
+  input: Pick<ContractInput, 'customerId' | 'customerPhone' | 'customerEmail' | 'customerAddress'>,
+  displayName: string,
+): string {
   const known =
     customers.find(context, input.customerId) ??
     customers.list(context).find((customer) => isNamed(customer, displayName));

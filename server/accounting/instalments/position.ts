@@ -14,7 +14,13 @@ import { decline, receipts, type StoredContract } from './instalment-records.ts'
 /** What the rules need of a contract, whether it sells goods or a vehicle. */
 export interface Terms extends Pick<
   StoredContract,
-  'depositAmount' | 'processingFee' | 'totalPayable' | 'schedule' | 'lateFeePercent' | 'lateFeeGraceDays' | 'defaultAfterDays'
+  | 'depositAmount'
+  | 'processingFee'
+  | 'totalPayable'
+  | 'schedule'
+  | 'lateFeePercent'
+  | 'lateFeeGraceDays'
+  | 'defaultAfterDays'
 > {
   /** Fees carried over from a replaced schedule, less those waived. */
   lateFeeAdjustment?: number;
@@ -92,7 +98,11 @@ function lateFeesOwed(contract: Terms, paid: readonly Paid[], day: string): numb
   return Math.max(roundMoney(owed), 0);
 }
 
-export function statusOf(contract: Terms, position: Position, last: Paid | undefined): Exclude<ContractStatus, 'returned' | 'cancelled'> {
+export function statusOf(
+  contract: Terms,
+  position: Position,
+  last: Paid | undefined,
+): Exclude<ContractStatus, 'returned' | 'cancelled'> {
   if (position.balance + position.penaltyOutstanding === 0) {
     return last?.paymentType === 'settlement' ? 'settled' : 'completed';
   }

@@ -14,8 +14,19 @@ type PlanRules = Pick<PlanInput, 'minimumDepositPercent' | 'graceDays' | 'skipSu
 /** What a schedule is made from, whatever is sold. */
 export type SaleTerms = Pick<
   ContractInput,
-  | 'frequency' | 'intervalDays' | 'installmentCount' | 'pricingMethod' | 'markupPercent' | 'installmentAmount' | 'skipSundays'
-  | 'contractPrice' | 'depositAmount' | 'processingFee' | 'allowLowDeposit' | 'agreementDate' | 'firstDueDate'
+  | 'frequency'
+  | 'intervalDays'
+  | 'installmentCount'
+  | 'pricingMethod'
+  | 'markupPercent'
+  | 'installmentAmount'
+  | 'skipSundays'
+  | 'contractPrice'
+  | 'depositAmount'
+  | 'processingFee'
+  | 'allowLowDeposit'
+  | 'agreementDate'
+  | 'firstDueDate'
 >;
 
 /** Checks the terms that plans and contracts share, and answers the number of instalments. */

@@ -14,7 +14,15 @@ import { storeDocument } from '../documents/save-document.ts';
 
 type Receipt = Pick<
   ContractPayment,
-  'paymentId' | 'receiptNumber' | 'customerName' | 'method' | 'paidAt' | 'amount' | 'penaltyAmount' | 'status' | 'accountingSync'
+  | 'paymentId'
+  | 'receiptNumber'
+  | 'customerName'
+  | 'method'
+  | 'paidAt'
+  | 'amount'
+  | 'penaltyAmount'
+  | 'status'
+  | 'accountingSync'
 > & { branchId?: string };
 
 type NoteOutcome = (paymentId: string, outcome: NonNullable<Receipt['accountingSync']>) => unknown;
@@ -55,12 +63,18 @@ function unpostReceipt(context: TenantContext, invoice: AccountingDocument, rece
 }
 
 /** Brings the books into line with the receipts. One that the books refuse, as in a locked period, keeps the reason. */
-export function postReceipts(context: TenantContext, invoiceId: string, receipts: readonly Receipt[], note: NoteOutcome): void {
+export function postReceipts(
+  context: TenantContext,
+  invoiceId: string,
+  receipts: readonly Receipt[],
+  note: NoteOutcome,
+): void {
   for (const receipt of receipts.filter(isOutOfStep)) {
     const isReversed = receipt.status === 'reversed';
     const sync = isReversed ? unpostReceipt : postReceipt;
     const refusal = attempt(context, () => sync(context, documents.get(context, invoiceId), receipt, note));
-    if (refusal) note(receipt.paymentId, { status: isReversed ? 'reversal_required' : 'not_posted', error: refusal.message });
+    if (refusal)
+      note(receipt.paymentId, { status: isReversed ? 'reversal_required' : 'not_posted', error: refusal.message });
   }
 }
 

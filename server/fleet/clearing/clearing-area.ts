@@ -2,7 +2,20 @@ import * as v from 'valibot';
 import { now } from '#contract/clock.ts';
 import { requiredText } from '#contract/field-shapes.ts';
 import { standardChecklist } from '#contract/fleet/clearing/checklist.ts';
-import { bondInput, chargeInput, credentialInput, declarationInput, hsLineInput, jobInput, ledgerInput, milestoneInput, packageInput, permitInput, quotationInput, rateCardInput } from '#contract/fleet/clearing/clearing-inputs.ts';
+import {
+  bondInput,
+  chargeInput,
+  credentialInput,
+  declarationInput,
+  hsLineInput,
+  jobInput,
+  ledgerInput,
+  milestoneInput,
+  packageInput,
+  permitInput,
+  quotationInput,
+  rateCardInput,
+} from '#contract/fleet/clearing/clearing-inputs.ts';
 import { fleetRoles } from '#contract/fleet/fleet-roles.ts';
 import { askPort, askTancis } from '#server/outside/trade-sandbox.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -16,7 +29,12 @@ import { trackerRoutes } from './tracker.ts';
 
 const permission = fleetRoles.right('clearing.manage');
 
-const MILESTONES: Partial<Record<string, string>> = { lodged: 'declaration_lodged', assessed: 'assessment', paid: 'duty_paid', released: 'customs_release' };
+const MILESTONES: Partial<Record<string, string>> = {
+  lodged: 'declaration_lodged',
+  assessed: 'assessment',
+  paid: 'duty_paid',
+  released: 'customs_release',
+};
 
 function lodge(context: MemberContext, declarationId: string) {
   const declaration = getRecord(context, 'customs_declaration', declarationId);
@@ -25,14 +43,23 @@ function lodge(context: MemberContext, declarationId: string) {
   if (assessmentStatus === declaration.assessmentStatus) return answer;
   const { clearingJobId, selectivityChannel = 'green', branchId, locationId } = declaration;
   changeRecord(context, 'customs_declaration', declarationId, { tansadNumber, assessmentStatus, selectivityChannel });
-  createRecord(context, 'customs_milestone', { clearingJobId, branchId, locationId, tansadNumber, selectivityChannel, milestoneType: MILESTONES[assessmentStatus], status: 'completed' });
+  createRecord(context, 'customs_milestone', {
+    clearingJobId,
+    branchId,
+    locationId,
+    tansadNumber,
+    selectivityChannel,
+    milestoneType: MILESTONES[assessmentStatus],
+    status: 'completed',
+  });
   return answer;
 }
 
 function syncPortStatus(context: MemberContext, packageId: string) {
   const cargo = getRecord(context, 'clearing_package', packageId);
   const job = recordsOf('clearing_job').find(context, cargo.clearingJobId);
-  const isReleased = cargo.gateStatus === 'gate_out' || ['released', 'delivery_arranged', 'completed'].includes(job?.status ?? '');
+  const isReleased =
+    cargo.gateStatus === 'gate_out' || ['released', 'delivery_arranged', 'completed'].includes(job?.status ?? '');
   const answer = askPort(isReleased);
   // The port knows nothing of a hold, or of what became of the cargo after it left.
   const status = cargo.status === 'held' || cargo.status === 'delivered' ? cargo.status : answer.status;
@@ -52,7 +79,8 @@ export const clearingArea = defineArea({
       saved(context, { clearingJobId, clientName }, before) {
         const ledger = recordsOf('client_ledger_entry');
         if (!before || before.clientName === clientName) return;
-        for (const { ledgerEntryId } of ledger.list(context, { clearingJobId })) ledger.update(context, ledgerEntryId, { clientName });
+        for (const { ledgerEntryId } of ledger.list(context, { clearingJobId }))
+          ledger.update(context, ledgerEntryId, { clientName });
       },
     }),
     defineRegister('clearing_package', { input: packageInput, status: 'expected', number: ['packageNumber', 'PKG-'] }),
@@ -64,18 +92,27 @@ export const clearingArea = defineArea({
       final: ['converted'],
       prepare: (_context, quotation) => ({ totalAmount: quotedTotal(quotation) }),
     }),
-    defineRegister('clearing_charge', { input: chargeInput, status: 'approved', prepare: (_context, charge) => priceCharge(charge), saved: debitClient }),
+    defineRegister('clearing_charge', {
+      input: chargeInput,
+      status: 'approved',
+      prepare: (_context, charge) => priceCharge(charge),
+      saved: debitClient,
+    }),
     defineRegister('client_ledger_entry', { input: ledgerInput, status: 'posted', prepare: checkEntry }),
     defineRegister('customs_declaration', {
       input: declarationInput,
       number: ['declarationNumber', 'DEC-'],
-      prepare: (_context, { dutyAmount = 0, vatAmount = 0, exciseAmount = 0, assessmentStatus = 'draft' }) => ({ assessmentStatus, totalTaxesAmount: dutyAmount + vatAmount + exciseAmount }),
+      prepare: (_context, { dutyAmount = 0, vatAmount = 0, exciseAmount = 0, assessmentStatus = 'draft' }) => ({
+        assessmentStatus,
+        totalTaxesAmount: dutyAmount + vatAmount + exciseAmount,
+      }),
     }),
     defineRegister('customs_hs_line', { input: hsLineInput }),
     defineRegister('customs_milestone', {
       input: milestoneInput,
       status: 'pending',
-      prepare: (_context, { status, completedAt }) => (status === 'completed' ? { completedAt: completedAt ?? now().toISOString() } : {}),
+      prepare: (_context, { status, completedAt }) =>
+        status === 'completed' ? { completedAt: completedAt ?? now().toISOString() } : {},
     }),
     defineRegister('cargo_permit', { input: permitInput, status: 'required' }),
     defineRegister('customs_bond', { input: bondInput, status: 'active' }),
@@ -84,8 +121,16 @@ export const clearingArea = defineArea({
     serve('POST /tarvolt360/clearing-quotations/:quotationId/convert', { permission }, (context) => ({
       clearingJob: convertQuotation(context, getRecord(context, 'clearing_quotation', context.params.quotationId)),
     })),
-    serve('POST /tarvolt360/customs-declarations/lodge', { permission, body: v.object({ declarationId: requiredText() }) }, (context) => lodge(context, context.body.declarationId)),
-    serve('POST /tarvolt360/clearing-packages/port-status', { permission, body: v.object({ packageId: requiredText() }) }, (context) => syncPortStatus(context, context.body.packageId)),
+    serve(
+      'POST /tarvolt360/customs-declarations/lodge',
+      { permission, body: v.object({ declarationId: requiredText() }) },
+      (context) => lodge(context, context.body.declarationId),
+    ),
+    serve(
+      'POST /tarvolt360/clearing-packages/port-status',
+      { permission, body: v.object({ packageId: requiredText() }) },
+      (context) => syncPortStatus(context, context.body.packageId),
+    ),
     trackerRoutes,
   ],
 });

@@ -5,16 +5,89 @@ import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { defineDemo } from '#server/platform/demo.ts';
 
 const JOBS = [
-  ['Mwanza Tiles Ltd', 'MSKU 482113-7', 'Ningbo', 'Maersk', '6907.21', 'Ceramic tiles', 48_000_000, -19, 'customs_processing', 'Zuhura Mbwana'],
-  ['Kariakoo Spares Centre', 'TGHU 771204-2', 'Jebel Ali', 'MSC', '8708.29', 'Vehicle parts', 31_500_000, -12, 'duty_payment_pending', 'Peter Lyimo'],
-  ['Jua Kali Solar', 'CMAU 309856-1', 'Shenzhen', 'CMA CGM', '8541.43', 'Solar panels', 86_000_000, -30, 'completed', 'Zuhura Mbwana'],
-  ['Mlimani Home Appliances', 'PCIU 865530-4', 'Mundra', 'PIL', '8418.10', 'Refrigerators', 54_200_000, -5, 'released', 'Peter Lyimo'],
-  ['Songwe Agro Inputs', 'MRKU 120947-9', 'Durban', 'Maersk', '3102.10', 'Urea fertiliser', 39_000_000, 6, 'awaiting_documents', 'Amani Kweka'],
+  [
+    'Mwanza Tiles Ltd',
+    'MSKU 482113-7',
+    'Ningbo',
+    'Maersk',
+    '6907.21',
+    'Ceramic tiles',
+    48_000_000,
+    -19,
+    'customs_processing',
+    'Zuhura Mbwana',
+  ],
+  [
+    'Kariakoo Spares Centre',
+    'TGHU 771204-2',
+    'Jebel Ali',
+    'MSC',
+    '8708.29',
+    'Vehicle parts',
+    31_500_000,
+    -12,
+    'duty_payment_pending',
+    'Peter Lyimo',
+  ],
+  [
+    'Jua Kali Solar',
+    'CMAU 309856-1',
+    'Shenzhen',
+    'CMA CGM',
+    '8541.43',
+    'Solar panels',
+    86_000_000,
+    -30,
+    'completed',
+    'Zuhura Mbwana',
+  ],
+  [
+    'Mlimani Home Appliances',
+    'PCIU 865530-4',
+    'Mundra',
+    'PIL',
+    '8418.10',
+    'Refrigerators',
+    54_200_000,
+    -5,
+    'released',
+    'Peter Lyimo',
+  ],
+  [
+    'Songwe Agro Inputs',
+    'MRKU 120947-9',
+    'Durban',
+    'Maersk',
+    '3102.10',
+    'Urea fertiliser',
+    39_000_000,
+    6,
+    'awaiting_documents',
+    'Amani Kweka',
+  ],
 ] as const;
 
-const AGENCY_FEE = { chargeName: 'Agency fee', category: 'agency_fee', chargeType: 'revenue', taxTreatment: 'vatable', unitAmount: 650_000 };
-const PORT_CHARGES = { chargeName: 'Port charges', category: 'port_charge', chargeType: 'disbursement', taxTreatment: 'out_of_scope', unitAmount: 1_180_000 };
-const RUNNER = { chargeName: 'Port runner and copies', category: 'documentation', chargeType: 'expense', taxTreatment: 'out_of_scope', unitAmount: 85_000 };
+const AGENCY_FEE = {
+  chargeName: 'Agency fee',
+  category: 'agency_fee',
+  chargeType: 'revenue',
+  taxTreatment: 'vatable',
+  unitAmount: 650_000,
+};
+const PORT_CHARGES = {
+  chargeName: 'Port charges',
+  category: 'port_charge',
+  chargeType: 'disbursement',
+  taxTreatment: 'out_of_scope',
+  unitAmount: 1_180_000,
+};
+const RUNNER = {
+  chargeName: 'Port runner and copies',
+  category: 'documentation',
+  chargeType: 'expense',
+  taxTreatment: 'out_of_scope',
+  unitAmount: 85_000,
+};
 
 const inDays = (days: number) => addDays(today(), days);
 
@@ -24,33 +97,107 @@ export const clearingDemo = defineDemo({
     const post = <Saved>(path: string, body: object) => api.post<Saved>(`/api/tarvolt360/${path}`, body);
     const sea = { transportMode: 'sea', portPoint: 'Dar es Salaam' };
 
-    for (const [clientName, containerNumber, originPort, carrierName, hsCode, description, cif, arrival, status, clearingAgent] of JOBS) {
+    for (const [
+      clientName,
+      containerNumber,
+      originPort,
+      carrierName,
+      hsCode,
+      description,
+      cif,
+      arrival,
+      status,
+      clearingAgent,
+    ] of JOBS) {
       const hasArrived = arrival < 0;
-      const shipment = { containerNumber, originPort, carrierName, eta: inDays(arrival), cargoDescription: description, blNumber: `BL${containerNumber.replaceAll(/\D/g, '')}` };
+      const shipment = {
+        containerNumber,
+        originPort,
+        carrierName,
+        eta: inDays(arrival),
+        cargoDescription: description,
+        blNumber: `BL${containerNumber.replaceAll(/\D/g, '')}`,
+      };
       const documentChecklist = standardChecklist(hasArrived ? 'verified' : 'missing').slice(0, hasArrived ? 5 : 3);
-      const { clearingJobId } = await post<RecordOf<'clearing_job'>>('clearing-jobs', { ...sea, ...shipment, clientName, clearingAgent, documentChecklist });
+      const { clearingJobId } = await post<RecordOf<'clearing_job'>>('clearing-jobs', {
+        ...sea,
+        ...shipment,
+        clientName,
+        clearingAgent,
+        documentChecklist,
+      });
       await post('clearing-charges', { ...AGENCY_FEE, clearingJobId });
       if (hasArrived) {
         for (const charge of [PORT_CHARGES, RUNNER]) await post('clearing-charges', { ...charge, clearingJobId });
-        const whereabouts = status === 'completed' ? { status: 'delivered', gateStatus: 'gate_out' } : { status: 'in_warehouse', gateStatus: 'gate_in', binLocation: `Bay ${-arrival}` };
-        await post('clearing-packages', { ...whereabouts, clearingJobId, containerNumber, description, packageType: 'container', containerSize: '40ft', quantity: 1, receivedAt: `${inDays(arrival)}T06:00:00.000Z` });
+        const whereabouts =
+          status === 'completed'
+            ? { status: 'delivered', gateStatus: 'gate_out' }
+            : { status: 'in_warehouse', gateStatus: 'gate_in', binLocation: `Bay ${-arrival}` };
+        await post('clearing-packages', {
+          ...whereabouts,
+          clearingJobId,
+          containerNumber,
+          description,
+          packageType: 'container',
+          containerSize: '40ft',
+          quantity: 1,
+          receivedAt: `${inDays(arrival)}T06:00:00.000Z`,
+        });
         const { dutyRate, dutyAmount, vatAmount, exciseAmount } = computeDuty(hsCode, cif, {});
         const taxes = { customsValueAmount: cif, dutyAmount, vatAmount, exciseAmount };
-        const { declarationId } = await post<RecordOf<'customs_declaration'>>('customs-declarations', { ...taxes, clearingJobId, customsOffice: 'Long Room, Dar es Salaam', importerTin: `1${String(cif).slice(0, 2)}-204-887` });
+        const { declarationId } = await post<RecordOf<'customs_declaration'>>('customs-declarations', {
+          ...taxes,
+          clearingJobId,
+          customsOffice: 'Long Room, Dar es Salaam',
+          importerTin: `1${String(cif).slice(0, 2)}-204-887`,
+        });
         await post('customs-hs-lines', { ...taxes, declarationId, hsCode, description, dutyRate });
         const steps = status === 'completed' || status === 'released' ? 4 : 2;
         for (let step = 0; step < steps; step++) await post('customs-declarations/lodge', { declarationId });
-        await post('client-ledger', { clearingJobId, entryType: 'payment', reference: 'CRDB transfer', creditAmount: status === 'completed' ? 1_830_000 : 1_000_000 });
+        await post('client-ledger', {
+          clearingJobId,
+          entryType: 'payment',
+          reference: 'CRDB transfer',
+          creditAmount: status === 'completed' ? 1_830_000 : 1_000_000,
+        });
       } else {
-        await post('cargo-permits', { clearingJobId, authority: 'TFRA', permitType: 'Fertiliser import permit', status: 'applied' });
+        await post('cargo-permits', {
+          clearingJobId,
+          authority: 'TFRA',
+          permitType: 'Fertiliser import permit',
+          status: 'applied',
+        });
       }
       await post('records/transition', { recordType: 'clearing_job', recordId: clearingJobId, status });
     }
 
-    await post('clearing-quotations', { ...sea, clientName: 'Dodoma Furniture Mart', origin: 'Foshan', destination: 'Dodoma', cargoDescription: 'Office furniture, 1 × 40ft', status: 'sent', lines: [AGENCY_FEE, PORT_CHARGES] });
+    await post('clearing-quotations', {
+      ...sea,
+      clientName: 'Dodoma Furniture Mart',
+      origin: 'Foshan',
+      destination: 'Dodoma',
+      cargoDescription: 'Office furniture, 1 × 40ft',
+      status: 'sent',
+      lines: [AGENCY_FEE, PORT_CHARGES],
+    });
     await post('clearing-rate-cards', { ...AGENCY_FEE, name: 'Agency fee, 40ft import', transportMode: 'sea' });
-    await post('clearing-rate-cards', { ...PORT_CHARGES, name: 'Wharfage and handling, 40ft', transportMode: 'sea', supplierName: 'Tanzania Ports Authority' });
-    await post('customs-bonds', { bondNumber: 'CB8-2291', bondType: 'Transit', guarantorName: 'Alliance Insurance', amount: 500_000_000, expiresAt: inDays(140) });
-    await post('broker-credentials', { credentialType: 'customs_agent_licence', referenceNumber: 'TRA/CFA/0614', expiresAt: inDays(24) });
+    await post('clearing-rate-cards', {
+      ...PORT_CHARGES,
+      name: 'Wharfage and handling, 40ft',
+      transportMode: 'sea',
+      supplierName: 'Tanzania Ports Authority',
+    });
+    await post('customs-bonds', {
+      bondNumber: 'CB8-2291',
+      bondType: 'Transit',
+      guarantorName: 'Alliance Insurance',
+      amount: 500_000_000,
+      expiresAt: inDays(140),
+    });
+    await post('broker-credentials', {
+      credentialType: 'customs_agent_licence',
+      referenceNumber: 'TRA/CFA/0614',
+      expiresAt: inDays(24),
+    });
   },
 });

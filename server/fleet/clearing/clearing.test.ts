@@ -11,20 +11,35 @@ it('debits billable charges, credits payments, and shows the client no internal 
     { chargeName: 'Port charges', unitAmount: 500_000, chargeType: 'disbursement' },
     { chargeName: 'Secret runner', unitAmount: 70_000, chargeType: 'expense', billableToClient: true },
   ];
-  const { quotationId, totalAmount } = await post<RecordOf<'clearing_quotation'>>('clearing-quotations', { clientName: 'Mwanza Tiles', lines });
-  const convert = async () => (await post<{ clearingJob: RecordOf<'clearing_job'> }>(`clearing-quotations/${quotationId}/convert`, {})).clearingJob;
+  const { quotationId, totalAmount } = await post<RecordOf<'clearing_quotation'>>('clearing-quotations', {
+    clientName: 'Mwanza Tiles',
+    lines,
+  });
+  const convert = async () =>
+    (await post<{ clearingJob: RecordOf<'clearing_job'> }>(`clearing-quotations/${quotationId}/convert`, {}))
+      .clearingJob;
   const { clearingJobId, chargeAmount } = await convert();
   expect([totalAmount, chargeAmount, (await convert()).clearingJobId]).toEqual([500_000, 500_000, clearingJobId]);
 
   const { portalLink } = await post<{ portalLink: { url: string } }>('clearing-jobs/portal-link', { clearingJobId });
   const visitor = await testVisitor();
-  const track = () => visitor.get<ClearingSnapshot>(portalLink.url.replace('/tarvolt360/portal/', '/api/tarvolt360/customer-portal/clearing'));
-  const { chargeId } = await post<RecordOf<'clearing_charge'>>('clearing-charges', { clearingJobId, chargeName: 'Storage', quantity: 2, unitAmount: 40_000 });
+  const track = () =>
+    visitor.get<ClearingSnapshot>(
+      portalLink.url.replace('/tarvolt360/portal/', '/api/tarvolt360/customer-portal/clearing'),
+    );
+  const { chargeId } = await post<RecordOf<'clearing_charge'>>('clearing-charges', {
+    clearingJobId,
+    chargeName: 'Storage',
+    quantity: 2,
+    unitAmount: 40_000,
+  });
   await post('client-ledger', { clearingJobId, entryType: 'payment', creditAmount: 100_000 });
   expect((await track()).finance?.openBalanceAmount).toBe(480_000);
   await post('clearing-charges/update', { chargeId, status: 'cancelled' });
   expect((await track()).finance?.openBalanceAmount).toBe(400_000);
   expect(recordsOf('clearing_job').get(context, clearingJobId).chargeAmount).toBe(500_000);
   expect(JSON.stringify(await track())).not.toMatch(/Secret|70000/);
-  expect((await visitor.send('GET', `/api/tarvolt360/customer-portal/clearing?token=${clearingJobId}`)).status).toBe(401);
+  expect((await visitor.send('GET', `/api/tarvolt360/customer-portal/clearing?token=${clearingJobId}`)).status).toBe(
+    401,
+  );
 });

@@ -1,6 +1,10 @@
 import { today } from '#contract/calendar-day.ts';
 import { headAmount, isBillable, stands } from '#contract/fleet/clearing/charge-rules.ts';
-import type { ClearingCharge, ClearingQuotation, ClientLedgerEntry } from '#contract/fleet/clearing/clearing-records.ts';
+import type {
+  ClearingCharge,
+  ClearingQuotation,
+  ClientLedgerEntry,
+} from '#contract/fleet/clearing/clearing-records.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -14,26 +18,43 @@ const ledger = recordsOf('client_ledger_entry');
 export const isBilled = (charge: ClearingCharge) => isBillable(charge) && stands(charge) && charge.status !== 'draft';
 
 export function priceCharge(charge: ClearingCharge): Partial<ClearingCharge> {
-  return { chargeType: charge.chargeType ?? 'revenue', totalAmount: charge.unitAmount === undefined ? (charge.totalAmount ?? 0) : headAmount(charge) };
+  return {
+    chargeType: charge.chargeType ?? 'revenue',
+    totalAmount: charge.unitAmount === undefined ? (charge.totalAmount ?? 0) : headAmount(charge),
+  };
 }
 
-export const quotedTotal = ({ lines = [] }: ClearingQuotation) => roundMoney(sumBy(lines.filter(isBillable), headAmount));
+export const quotedTotal = ({ lines = [] }: ClearingQuotation) =>
+  roundMoney(sumBy(lines.filter(isBillable), headAmount));
 
 /** A job's charge follows its billed lines, unless another amount was agreed and typed. */
 function followBilledTotal(context: TenantContext, charge: ClearingCharge, before: ClearingCharge | undefined): void {
   const billedOn = (jobId: string | undefined, all: ClearingCharge[]) =>
-    roundMoney(sumBy(all.filter((one) => one.clearingJobId === jobId && isBilled(one)), (one) => one.totalAmount));
+    roundMoney(
+      sumBy(
+        all.filter((one) => one.clearingJobId === jobId && isBilled(one)),
+        (one) => one.totalAmount,
+      ),
+    );
   for (const clearingJobId of new Set([charge.clearingJobId, before?.clearingJobId])) {
     const job = jobs.find(context, clearingJobId);
     if (!job) continue;
-    const others = recordsOf('clearing_charge').list(context, { clearingJobId }).filter(({ chargeId }) => chargeId !== charge.chargeId);
-    const isTyped = job.chargeAmount && job.chargeAmount !== billedOn(clearingJobId, before ? [...others, before] : others);
-    if (!isTyped) jobs.update(context, job.clearingJobId, { chargeAmount: billedOn(clearingJobId, [...others, charge]) });
+    const others = recordsOf('clearing_charge')
+      .list(context, { clearingJobId })
+      .filter(({ chargeId }) => chargeId !== charge.chargeId);
+    const isTyped =
+      job.chargeAmount && job.chargeAmount !== billedOn(clearingJobId, before ? [...others, before] : others);
+    if (!isTyped)
+      jobs.update(context, job.clearingJobId, { chargeAmount: billedOn(clearingJobId, [...others, charge]) });
   }
 }
 
 /** A billed charge has one debit on the client's ledger, which follows every change to it. */
-export function debitClient(context: TenantContext, charge: RecordOf<'clearing_charge'>, before: ClearingCharge | undefined): void {
+export function debitClient(
+  context: TenantContext,
+  charge: RecordOf<'clearing_charge'>,
+  before: ClearingCharge | undefined,
+): void {
   const { chargeId, clearingJobId = '' } = charge;
   const { clientName, branchId, locationId } = jobs.get(context, clearingJobId);
   const known = ledger.findBy(context, { chargeId });
@@ -56,7 +77,8 @@ export function debitClient(context: TenantContext, charge: RecordOf<'clearing_c
 export function checkEntry(context: TenantContext, entry: ClientLedgerEntry): Partial<ClientLedgerEntry> {
   if (entry.chargeId) refuse(409, 'entry_follows_charge', 'This entry follows its charge. Edit the charge instead.');
   if (!entry.debitAmount === !entry.creditAmount) refuse(400, 'amount_required', 'Enter either a debit or a credit.');
-  if (entry.entryType === 'payment' && entry.debitAmount) refuse(400, 'payment_is_credit', 'A payment is entered as a credit.');
+  if (entry.entryType === 'payment' && entry.debitAmount)
+    refuse(400, 'payment_is_credit', 'A payment is entered as a credit.');
   const clientName = jobs.find(context, entry.clearingJobId)?.clientName ?? entry.clientName;
   if (!clientName) refuse(400, 'client_required', 'Choose a job, or name the client.');
   return { clientName, entryDate: entry.entryDate ?? today() };
@@ -67,10 +89,21 @@ export function convertQuotation(context: TenantContext, quotation: RecordOf<'cl
   const made = jobs.find(context, quotation.clearingJobId);
   if (made) return made;
   if (quotation.status === 'rejected') refuse(409, 'quotation_rejected', 'The client rejected this quotation.');
-  const { quotationId, clientId, clientName, transportMode, portPoint, cargoDescription, branchId, locationId } = quotation;
+  const { quotationId, clientId, clientName, transportMode, portPoint, cargoDescription, branchId, locationId } =
+    quotation;
   const place = { branchId, locationId };
-  const { clearingJobId } = createRecord(context, 'clearing_job', { ...place, quotationId, clientId, clientName, transportMode, portPoint, cargoDescription, originPort: quotation.origin });
-  for (const line of quotation.lines ?? []) createRecord(context, 'clearing_charge', { ...place, ...line, clearingJobId });
+  const { clearingJobId } = createRecord(context, 'clearing_job', {
+    ...place,
+    quotationId,
+    clientId,
+    clientName,
+    transportMode,
+    portPoint,
+    cargoDescription,
+    originPort: quotation.origin,
+  });
+  for (const line of quotation.lines ?? [])
+    createRecord(context, 'clearing_charge', { ...place, ...line, clearingJobId });
   recordsOf('clearing_quotation').update(context, quotationId, { clearingJobId, status: 'converted' });
   return jobs.get(context, clearingJobId);
 }

@@ -14,7 +14,12 @@ import { getRecord } from '../fleet-access.ts';
 import { linkRecord, recordsOf, reminders } from '../fleet-store.ts';
 import { isBilled } from './client-account.ts';
 
-const trackers = definePortal({ kind: 'clearing-tracker', subjects: recordsOf('clearing_job'), tokenField: 'token', lifetimeMs: 180 * DAY_MS });
+const trackers = definePortal({
+  kind: 'clearing-tracker',
+  subjects: recordsOf('clearing_job'),
+  tokenField: 'token',
+  lifetimeMs: 180 * DAY_MS,
+});
 
 /** Names each field that the client may see, so that no cost, supplier or note of the agent's goes out with it. */
 function snapshotOf(context: TenantContext, job: ClearingJob): ClearingSnapshot {
@@ -27,15 +32,33 @@ function snapshotOf(context: TenantContext, job: ClearingJob): ClearingSnapshot 
     payment: { canRequestPayment: balance > 0, suggestedAmount: Math.max(balance, 0) },
     packages: recordsOf('clearing_package')
       .list(context, { clearingJobId })
-      .map((cargo) => ({ packageNumber: cargo.packageNumber, containerNumber: cargo.containerNumber, description: cargo.description, gateStatus: cargo.gateStatus, status: cargo.status })),
+      .map((cargo) => ({
+        packageNumber: cargo.packageNumber,
+        containerNumber: cargo.containerNumber,
+        description: cargo.description,
+        gateStatus: cargo.gateStatus,
+        status: cargo.status,
+      })),
     milestones: recordsOf('customs_milestone')
       .list(context, { clearingJobId })
-      .map(({ milestoneType, status, tansadNumber, plannedAt, completedAt }) => ({ milestoneType, status, tansadNumber, plannedAt, completedAt })),
+      .map(({ milestoneType, status, tansadNumber, plannedAt, completedAt }) => ({
+        milestoneType,
+        status,
+        tansadNumber,
+        plannedAt,
+        completedAt,
+      })),
     charges: recordsOf('clearing_charge')
       .list(context, { clearingJobId })
       .filter(isBilled)
       .map(({ chargeName, totalAmount, status }) => ({ chargeName, totalAmount, status })),
-    ledger: entries.map(({ entryDate, entryType, reference, debitAmount, creditAmount }) => ({ entryDate, entryType, reference, debitAmount, creditAmount })),
+    ledger: entries.map(({ entryDate, entryType, reference, debitAmount, creditAmount }) => ({
+      entryDate,
+      entryType,
+      reference,
+      debitAmount,
+      creditAmount,
+    })),
     generatedAt: now().toISOString(),
   };
 }
@@ -43,20 +66,43 @@ function snapshotOf(context: TenantContext, job: ClearingJob): ClearingSnapshot 
 const paymentRequest = v.object({ amount: positiveAmount, provider: v.picklist(['mobile_money', 'bank', 'card']) });
 
 export const trackerRoutes = [
-  serve('POST /tarvolt360/clearing-jobs/portal-link', { permission: fleetRoles.right('clearing.manage'), body: v.object({ clearingJobId: requiredText() }) }, (context) => {
-    const { token } = trackers.signIn(context, getRecord(context, 'clearing_job', context.body.clearingJobId).clearingJobId);
-    return { portalLink: { url: `/tarvolt360/portal/?token=${encodeURIComponent(token)}` } };
-  }),
+  serve(
+    'POST /tarvolt360/clearing-jobs/portal-link',
+    { permission: fleetRoles.right('clearing.manage'), body: v.object({ clearingJobId: requiredText() }) },
+    (context) => {
+      const { token } = trackers.signIn(
+        context,
+        getRecord(context, 'clearing_job', context.body.clearingJobId).clearingJobId,
+      );
+      return { portalLink: { url: `/tarvolt360/portal/?token=${encodeURIComponent(token)}` } };
+    },
+  ),
 
   trackers.portalRoute('GET /tarvolt360/customer-portal/clearing', (context) => snapshotOf(context, context.subject)),
 
-  trackers.portalRoute('POST /tarvolt360/customer-portal/clearing/payments/request', { body: paymentRequest }, (context) => {
-    const { clearingJobId, jobNumber, clientName } = context.subject;
-    const { amount, provider } = context.body;
-    if (amount > (snapshotOf(context, context.subject).finance?.openBalanceAmount ?? 0)) refuse(400, 'amount_exceeds_balance', 'That is more than the open balance.');
-    const offer = `TSh ${amount.toLocaleString('en-US')} by ${provider.replace('_', ' ')}`;
-    linkRecord(context, { recordType: 'clearing_job', recordId: clearingJobId, targetModule: 'payments', targetType: 'payment_request', targetId: offer, status: 'requested' });
-    reminders.insert(context, { eventName: 'clearing.payment_requested', title: `Payment requested — ${jobNumber}`, body: `${clientName} wants to pay ${offer}.` });
-    return { ok: true };
-  }),
+  trackers.portalRoute(
+    'POST /tarvolt360/customer-portal/clearing/payments/request',
+    { body: paymentRequest },
+    (context) => {
+      const { clearingJobId, jobNumber, clientName } = context.subject;
+      const { amount, provider } = context.body;
+      if (amount > (snapshotOf(context, context.subject).finance?.openBalanceAmount ?? 0))
+        refuse(400, 'amount_exceeds_balance', 'That is more than the open balance.');
+      const offer = `TSh ${amount.toLocaleString('en-US')} by ${provider.replace('_', ' ')}`;
+      linkRecord(context, {
+        recordType: 'clearing_job',
+        recordId: clearingJobId,
+        targetModule: 'payments',
+        targetType: 'payment_request',
+        targetId: offer,
+        status: 'requested',
+      });
+      reminders.insert(context, {
+        eventName: 'clearing.payment_requested',
+        title: `Payment requested — ${jobNumber}`,
+        body: `${clientName} wants to pay ${offer}.`,
+      });
+      return { ok: true };
+    },
+  ),
 ];

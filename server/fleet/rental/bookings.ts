@@ -29,8 +29,14 @@ export function clashingBookings(context: TenantContext, hire: Hire, vehicleId?:
 const sameText = (one = '', other = '') => one.toLowerCase() === other.toLowerCase();
 
 /** The vehicle's own plan comes before one for its type, and that before its daily rate and a plan for any vehicle. */
-export function rateOf(vehicle: RecordOf<'vehicle'>, plans: readonly RentalRatePlan[], rentalType: string | undefined): Omit<RentalRatePlan, 'ratePlanId'> | undefined {
-  const offered = plans.filter((plan) => plan.status !== 'inactive' && (!rentalType || !plan.rentalType || plan.rentalType === rentalType));
+export function rateOf(
+  vehicle: RecordOf<'vehicle'>,
+  plans: readonly RentalRatePlan[],
+  rentalType: string | undefined,
+): Omit<RentalRatePlan, 'ratePlanId'> | undefined {
+  const offered = plans.filter(
+    (plan) => plan.status !== 'inactive' && (!rentalType || !plan.rentalType || plan.rentalType === rentalType),
+  );
   const general = offered.filter((plan) => !plan.vehicleId);
   return (
     offered.find((plan) => plan.vehicleId === vehicle.vehicleId) ??
@@ -39,12 +45,21 @@ export function rateOf(vehicle: RecordOf<'vehicle'>, plans: readonly RentalRateP
   );
 }
 
-export function checkBooking(context: TenantContext, booking: RentalBooking, before: RentalBooking | undefined): Partial<RentalBooking> {
+export function checkBooking(
+  context: TenantContext,
+  booking: RentalBooking,
+  before: RentalBooking | undefined,
+): Partial<RentalBooking> {
   const { vehicleId = '', status = '' } = booking;
   requirePeriod(booking);
   const clash = clashingBookings(context, booking, vehicleId).find((other) => other.bookingId !== booking.bookingId);
-  if (clash && (!before || HOLDING.includes(status))) refuse(409, 'vehicle_not_available', `The vehicle is already booked for those days, on ${clash.bookingNumber}.`);
-  const rate = rateOf(recordsOf('vehicle').get(context, vehicleId), recordsOf('rental_rate_plan').list(context), booking.rentalType);
+  if (clash && (!before || HOLDING.includes(status)))
+    refuse(409, 'vehicle_not_available', `The vehicle is already booked for those days, on ${clash.bookingNumber}.`);
+  const rate = rateOf(
+    recordsOf('vehicle').get(context, vehicleId),
+    recordsOf('rental_rate_plan').list(context),
+    booking.rentalType,
+  );
   const { rateAmount = rate?.dailyRate ?? 0, depositAmount = rate?.depositAmount } = booking;
   return { rateAmount, depositAmount, totalAmount: booking.totalAmount ?? roundMoney(rateAmount * hireDays(booking)) };
 }
@@ -67,18 +82,24 @@ export function vehicleOfBooking(context: TenantContext, record: Pick<VehicleChe
 
 export function handOver(context: TenantContext, { bookingId = '', vehicleId = '' }: VehicleCheck): void {
   const { status = '' } = bookings.get(context, bookingId);
-  if (!['draft', ...AWAITED, 'active'].includes(status)) refuse(409, 'invalid_status', 'This booking is past its handover.');
-  if (recordsOf('vehicle').get(context, vehicleId).status === 'maintenance') refuse(409, 'vehicle_in_workshop', 'The vehicle is in the workshop.');
-  const out = bookings.list(context, { vehicleId, status: { in: ON_HIRE } }).find((other) => other.bookingId !== bookingId);
+  if (!['draft', ...AWAITED, 'active'].includes(status))
+    refuse(409, 'invalid_status', 'This booking is past its handover.');
+  if (recordsOf('vehicle').get(context, vehicleId).status === 'maintenance')
+    refuse(409, 'vehicle_in_workshop', 'The vehicle is in the workshop.');
+  const out = bookings
+    .list(context, { vehicleId, status: { in: ON_HIRE } })
+    .find((other) => other.bookingId !== bookingId);
   if (out) refuse(409, 'vehicle_not_available', `The vehicle is still out on ${out.bookingNumber}.`);
   if (status !== 'active') changeRecord(context, 'rental_booking', bookingId, { status: 'active' });
 }
 
 export function takeBack(context: TenantContext, { bookingId = '', mileage }: VehicleCheck): void {
   const { status = '' } = bookings.get(context, bookingId);
-  if (![...ON_HIRE, 'returned'].includes(status)) refuse(409, 'invalid_status', 'Only a vehicle that was handed over can be returned.');
+  if (![...ON_HIRE, 'returned'].includes(status))
+    refuse(409, 'invalid_status', 'Only a vehicle that was handed over can be returned.');
   const atPickup = recordsOf('handover_check').findBy(context, { bookingId })?.mileage ?? 0;
-  if (mileage !== undefined && mileage < atPickup) refuse(400, 'invalid_mileage', `The mileage was already ${atPickup} at the handover.`);
+  if (mileage !== undefined && mileage < atPickup)
+    refuse(400, 'invalid_mileage', `The mileage was already ${atPickup} at the handover.`);
   if (status !== 'returned') changeRecord(context, 'rental_booking', bookingId, { status: 'returned' });
 }
 
@@ -87,9 +108,15 @@ export function remindOfBookings(context: TenantContext): void {
     const isOut = ON_HIRE.includes(booking.status ?? '');
     const due = isOut ? booking.returnAt : booking.pickupAt;
     if (momentOf(due) > now().getTime() + (isOut ? 0 : DAY_MS)) continue;
-    const [eventName, words] = isOut ? ['rental.return_overdue', 'Return overdue'] : ['rental.pickup_due', 'Pickup due'];
+    const [eventName, words] = isOut
+      ? ['rental.return_overdue', 'Return overdue']
+      : ['rental.pickup_due', 'Pickup due'];
     onceFor(context, `${eventName}:${booking.bookingId}:${due}`, () => {
-      reminders.insert(context, { eventName, title: `${words} — ${booking.bookingNumber}`, body: booking.customerName });
+      reminders.insert(context, {
+        eventName,
+        title: `${words} — ${booking.bookingNumber}`,
+        body: booking.customerName,
+      });
     });
   }
 }

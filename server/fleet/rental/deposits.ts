@@ -26,37 +26,80 @@ export function checkDeposit(_context: TenantContext, deposit: Deposit, before: 
 
 /** The money is the customer's until Accounting applies it to an invoice, so it is an advance and never income. */
 export function bookDeposit(context: TenantContext, deposit: Deposit, before: Deposit | undefined): void {
-  const { rentalDepositId, bookingId = '', amount = 0, method = 'cash', paymentRef: reference, branchId = '' } = deposit;
+  const {
+    rentalDepositId,
+    bookingId = '',
+    amount = 0,
+    method = 'cash',
+    paymentRef: reference,
+    branchId = '',
+  } = deposit;
   const advance = documents.find(context, deposit.advanceId);
-  if (advance && isGivenBack(deposit) && deposit.status !== before?.status) updateDocument(context, advance, { status: 'voided' });
+  if (advance && isGivenBack(deposit) && deposit.status !== before?.status)
+    updateDocument(context, advance, { status: 'voided' });
   if (deposit.advanceId || isUnpaid(deposit) || isGivenBack(deposit)) return;
 
   const { customerName, phone: customerPhone } = bookings.get(context, bookingId);
-  const held = holdAsAdvance(context, { amount, paymentMethod: method, reference, branchId, payer: { customerName, customerPhone } });
+  const held = holdAsAdvance(context, {
+    amount,
+    paymentMethod: method,
+    reference,
+    branchId,
+    payer: { customerName, customerPhone },
+  });
   deposits.update(context, rentalDepositId, { advanceId: held.invoiceId });
-  linkRecord(context, { recordType: 'rental_deposit', recordId: rentalDepositId, targetModule: 'accounting', targetType: 'customer_advance', targetId: held.referenceNumber, status: 'linked' });
-  linkRecord(context, { recordType: 'rental_booking', recordId: bookingId, targetModule: 'payments', targetType: 'payment', targetId: reference || held.referenceNumber, status: 'linked' });
+  linkRecord(context, {
+    recordType: 'rental_deposit',
+    recordId: rentalDepositId,
+    targetModule: 'accounting',
+    targetType: 'customer_advance',
+    targetId: held.referenceNumber,
+    status: 'linked',
+  });
+  linkRecord(context, {
+    recordType: 'rental_booking',
+    recordId: bookingId,
+    targetModule: 'payments',
+    targetType: 'payment',
+    targetId: reference || held.referenceNumber,
+    status: 'linked',
+  });
 }
 
 /** Asked again, it answers with the checkout that is still open. */
 export function requestDepositPayment(context: TenantContext, deposit: Deposit) {
   const { rentalDepositId, bookingId = '', amount = 0, branchId } = deposit;
   if (!isUnpaid(deposit)) return { gatewayStatus: deposit.status };
-  if (!invoiceOf(context, { recordType: 'rental_booking', recordId: bookingId })) return { gatewayStatus: 'no_accounting_invoice' };
+  if (!invoiceOf(context, { recordType: 'rental_booking', recordId: bookingId }))
+    return { gatewayStatus: 'no_accounting_invoice' };
 
   const { bookingNumber, customerName: payerName, phone: payerPhone } = bookings.get(context, bookingId);
   const earlier = checkoutSessions.find(context, deposit.checkoutSessionId);
   const session =
     earlier?.status === 'pending' && earlier.amount === amount
       ? earlier
-      : openCheckout(context, { provider: 'azampay', amount, description: `Deposit for ${bookingNumber}`, payerName, payerPhone, branchId });
-  changeRecord(context, 'rental_deposit', rentalDepositId, { status: 'initiated', checkoutSessionId: session.sessionId });
+      : openCheckout(context, {
+          provider: 'azampay',
+          amount,
+          description: `Deposit for ${bookingNumber}`,
+          payerName,
+          payerPhone,
+          branchId,
+        });
+  changeRecord(context, 'rental_deposit', rentalDepositId, {
+    status: 'initiated',
+    checkoutSessionId: session.sessionId,
+  });
   return { gatewayStatus: 'initiated', checkoutUrl: session.redirectUrl };
 }
 
 claimCheckouts((context, { sessionId, amount, gatewayReference }) => {
   const deposit = deposits.findBy(context, { checkoutSessionId: sessionId });
   if (!deposit || !isUnpaid(deposit) || deposit.amount !== amount) return false;
-  changeRecord(context, 'rental_deposit', deposit.rentalDepositId, { status: 'held', method: 'mobile_money', paymentRef: gatewayReference });
+  changeRecord(context, 'rental_deposit', deposit.rentalDepositId, {
+    status: 'held',
+    method: 'mobile_money',
+    paymentRef: gatewayReference,
+  });
   return true;
 });

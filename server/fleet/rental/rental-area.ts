@@ -3,7 +3,19 @@ import { now } from '#contract/clock.ts';
 import { requiredText } from '#contract/field-shapes.ts';
 import { headAmount } from '#contract/fleet/clearing/charge-rules.ts';
 import { fleetRoles } from '#contract/fleet/fleet-roles.ts';
-import { bookingInput, claimInput, contractInput, damageInput, damageMapInput, depositInput, extraInput, handoverInput, kycInput, ratePlanInput, returnInput } from '#contract/fleet/rental/rental-inputs.ts';
+import {
+  bookingInput,
+  claimInput,
+  contractInput,
+  damageInput,
+  damageMapInput,
+  depositInput,
+  extraInput,
+  handoverInput,
+  kycInput,
+  ratePlanInput,
+  returnInput,
+} from '#contract/fleet/rental/rental-inputs.ts';
 import { checkIdentity, readDocumentNumber } from '#server/outside/trade-sandbox.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { serve } from '#server/platform/serve.ts';
@@ -11,7 +23,15 @@ import { requireUnchanged } from '../fixed-fields.ts';
 import { getRecord } from '../fleet-access.ts';
 import { logActivity, recordsOf } from '../fleet-store.ts';
 import { changeRecord, defineRegister } from '../register.ts';
-import { bookings, checkBooking, followHire, handOver, remindOfBookings, takeBack, vehicleOfBooking } from './bookings.ts';
+import {
+  bookings,
+  checkBooking,
+  followHire,
+  handOver,
+  remindOfBookings,
+  takeBack,
+  vehicleOfBooking,
+} from './bookings.ts';
 import { bookDeposit, checkDeposit, requestDepositPayment } from './deposits.ts';
 import { rentalDeskRoutes } from './rental-desk.ts';
 
@@ -23,13 +43,24 @@ export const rentalArea = defineArea({
   modules: ['tarvolt360'],
   dueWork: [remindOfBookings],
   routes: [
-    defineRegister('rental_booking', { input: bookingInput, status: 'draft', number: ['bookingNumber', 'BK-'], final: ['completed', 'cancelled'], prepare: checkBooking, saved: followHire }),
+    defineRegister('rental_booking', {
+      input: bookingInput,
+      status: 'draft',
+      number: ['bookingNumber', 'BK-'],
+      final: ['completed', 'cancelled'],
+      prepare: checkBooking,
+      saved: followHire,
+    }),
     defineRegister('rental_rate_plan', { input: ratePlanInput, status: 'active' }),
     defineRegister('rental_kyc_document', {
       input: kycInput,
       prepare(context, document, before) {
         // A check holds only for the document that was checked.
-        const isSame = before && (['documentType', 'documentNumber', 'expiryDate'] as const).every((field) => before[field] === document[field]);
+        const isSame =
+          before &&
+          (['documentType', 'documentNumber', 'expiryDate'] as const).every(
+            (field) => before[field] === document[field],
+          );
         const customerName = document.customerName ?? bookings.find(context, document.bookingId)?.customerName;
         return { customerName, verificationStatus: isSame ? document.verificationStatus : 'pending' };
       },
@@ -44,7 +75,13 @@ export const rentalArea = defineArea({
         return isSigned ? { status: 'signed', signedAt: signedAt ?? thisMoment() } : {};
       },
     }),
-    defineRegister('rental_deposit', { input: depositInput, status: 'requested', final: ['released', 'refunded'], prepare: checkDeposit, saved: bookDeposit }),
+    defineRegister('rental_deposit', {
+      input: depositInput,
+      status: 'requested',
+      final: ['released', 'refunded'],
+      prepare: checkDeposit,
+      saved: bookDeposit,
+    }),
     defineRegister('rental_extra', {
       input: extraInput,
       status: 'confirmed',
@@ -57,24 +94,38 @@ export const rentalArea = defineArea({
     defineRegister('handover_check', {
       input: handoverInput,
       prepare: vehicleOfBooking,
-      saved: (context, check, before) => (before ? requireUnchanged(check, before, ['bookingId']) : handOver(context, check)),
+      saved: (context, check, before) =>
+        before ? requireUnchanged(check, before, ['bookingId']) : handOver(context, check),
     }),
     defineRegister('return_check', {
       input: returnInput,
-      prepare: (context, check) => ({ ...vehicleOfBooking(context, check), returnedAt: check.returnedAt ?? thisMoment() }),
-      saved: (context, check, before) => (before ? requireUnchanged(check, before, ['bookingId']) : takeBack(context, check)),
+      prepare: (context, check) => ({
+        ...vehicleOfBooking(context, check),
+        returnedAt: check.returnedAt ?? thisMoment(),
+      }),
+      saved: (context, check, before) =>
+        before ? requireUnchanged(check, before, ['bookingId']) : takeBack(context, check),
     }),
     defineRegister('damage_record', { input: damageInput, status: 'reported', prepare: vehicleOfBooking }),
     defineRegister('insurance_claim', { input: claimInput, status: 'open', prepare: vehicleOfBooking }),
 
-    serve('POST /tarvolt360/rental-deposits/payment-request', { permission, body: v.object({ rentalDepositId: requiredText() }) }, (context) =>
-      requestDepositPayment(context, getRecord(context, 'rental_deposit', context.body.rentalDepositId)),
+    serve(
+      'POST /tarvolt360/rental-deposits/payment-request',
+      { permission, body: v.object({ rentalDepositId: requiredText() }) },
+      (context) => requestDepositPayment(context, getRecord(context, 'rental_deposit', context.body.rentalDepositId)),
     ),
     serve('POST /tarvolt360/rental-kyc/verify', onDocument, (context) => {
       const { kycDocumentId } = context.body;
       const answer = checkIdentity(getRecord(context, 'rental_kyc_document', kycDocumentId));
-      recordsOf('rental_kyc_document').update(context, kycDocumentId, { verificationStatus: answer.verificationStatus });
-      logActivity(context, { recordType: 'rental_kyc_document', recordId: kycDocumentId }, answer.verificationStatus, answer.sandboxNote);
+      recordsOf('rental_kyc_document').update(context, kycDocumentId, {
+        verificationStatus: answer.verificationStatus,
+      });
+      logActivity(
+        context,
+        { recordType: 'rental_kyc_document', recordId: kycDocumentId },
+        answer.verificationStatus,
+        answer.sandboxNote,
+      );
       return answer;
     }),
     serve('POST /tarvolt360/rental-kyc/ocr', onDocument, (context) => {

@@ -25,33 +25,59 @@ function deskOf(services: Services, tenantId = ''): TenantContext {
 /** The vehicles that have a rate and are free, at the company's prices. */
 function availability(context: TenantContext, search: RentalSearch): Availability {
   requirePeriod(search);
-  if (momentOf(search.pickupAt) < now().getTime() - HOUR_MS) refuse(400, 'pickup_in_the_past', 'Choose a pickup that is still to come.');
+  if (momentOf(search.pickupAt) < now().getTime() - HOUR_MS)
+    refuse(400, 'pickup_in_the_past', 'Choose a pickup that is still to come.');
   const durationDays = hireDays(search);
   const plans = recordsOf('rental_rate_plan').list(context);
   const taken = new Set(clashingBookings(context, search).map(({ vehicleId }) => vehicleId));
-  const vehicles = recordsOf('vehicle').list(context).flatMap((vehicle) => {
-    const { vehicleId, plateNumber, make, model, vehicleType } = vehicle;
-    const rate = rateOf(vehicle, plans, search.rentalType);
-    const isWanted = !search.vehicleType || vehicleType?.toLowerCase() === search.vehicleType;
-    if (!rate?.dailyRate || !isWanted || taken.has(vehicleId) || vehicle.status === 'maintenance') return [];
-    const terms = { rentalType: rate.rentalType ?? search.rentalType, ratePlanName: rate.name, estimatedTotalAmount: rate.dailyRate * durationDays, depositAmount: rate.depositAmount ?? 0 };
-    return { vehicleId, plateNumber, make, model, vehicleType, ...terms };
-  });
+  const vehicles = recordsOf('vehicle')
+    .list(context)
+    .flatMap((vehicle) => {
+      const { vehicleId, plateNumber, make, model, vehicleType } = vehicle;
+      const rate = rateOf(vehicle, plans, search.rentalType);
+      const isWanted = !search.vehicleType || vehicleType?.toLowerCase() === search.vehicleType;
+      if (!rate?.dailyRate || !isWanted || taken.has(vehicleId) || vehicle.status === 'maintenance') return [];
+      const terms = {
+        rentalType: rate.rentalType ?? search.rentalType,
+        ratePlanName: rate.name,
+        estimatedTotalAmount: rate.dailyRate * durationDays,
+        depositAmount: rate.depositAmount ?? 0,
+      };
+      return { vehicleId, plateNumber, make, model, vehicleType, ...terms };
+    });
   return { ...search, durationDays, vehicles };
 }
 
-function requestBooking(context: TenantContext, { kycDocuments, ...request }: v.InferOutput<typeof bookingRequestInput>) {
+function requestBooking(
+  context: TenantContext,
+  { kycDocuments, ...request }: v.InferOutput<typeof bookingRequestInput>,
+) {
   if (!availability(context, request).vehicles?.some(({ vehicleId }) => vehicleId === request.vehicleId)) {
     refuse(409, 'vehicle_not_available', 'This vehicle is no longer free for those days.');
   }
-  const [pickupAt, returnAt] = [request.pickupAt, request.returnAt].map((moment) => new Date(momentOf(moment)).toISOString());
-  const { bookingId, bookingNumber, customerName } = createRecord(context, 'rental_booking', { ...request, pickupAt, returnAt, status: 'draft' });
+  const [pickupAt, returnAt] = [request.pickupAt, request.returnAt].map((moment) =>
+    new Date(momentOf(moment)).toISOString(),
+  );
+  const { bookingId, bookingNumber, customerName } = createRecord(context, 'rental_booking', {
+    ...request,
+    pickupAt,
+    returnAt,
+    status: 'draft',
+  });
   for (const document of kycDocuments) createRecord(context, 'rental_kyc_document', { ...document, bookingId });
-  reminders.insert(context, { eventName: 'rental.booking_requested', title: `Booking requested — ${bookingNumber}`, body: customerName });
+  reminders.insert(context, {
+    eventName: 'rental.booking_requested',
+    title: `Booking requested — ${bookingNumber}`,
+    body: customerName,
+  });
   return { booking: { bookingNumber } };
 }
 
 export const rentalDeskRoutes = [
-  servePublic('GET /tarvolt360/customer-portal/rental/availability', (context) => availability(deskOf(context, context.query.company), validate(searchInput, context.query))),
-  servePublic('POST /tarvolt360/customer-portal/rental/booking-requests', { body: bookingRequestInput }, (context) => requestBooking(deskOf(context, context.query.company), context.body)),
+  servePublic('GET /tarvolt360/customer-portal/rental/availability', (context) =>
+    availability(deskOf(context, context.query.company), validate(searchInput, context.query)),
+  ),
+  servePublic('POST /tarvolt360/customer-portal/rental/booking-requests', { body: bookingRequestInput }, (context) =>
+    requestBooking(deskOf(context, context.query.company), context.body),
+  ),
 ];

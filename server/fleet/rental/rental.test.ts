@@ -19,14 +19,16 @@ async function openDesk() {
     post,
     vehicleId,
     status: async (path: string, body: object) => (await api.send('POST', `/api/tarvolt360/${path}`, body)).status,
-    book: (changes = {}) => post<RecordOf<'rental_booking'>>('rental-bookings', { ...HIRE, vehicleId, status: 'confirmed', ...changes }),
+    book: (changes = {}) =>
+      post<RecordOf<'rental_booking'>>('rental-bookings', { ...HIRE, vehicleId, status: 'confirmed', ...changes }),
   };
 }
 
 it('takes a visitor’s booking as a draft at the company’s price, which holds the vehicle once confirmed', async () => {
   const { context, post, status, vehicleId, book } = await openDesk();
   const visitor = await testVisitor();
-  const desk = (path: string, company = context.tenantId) => `/api/tarvolt360/customer-portal/rental/${path}?company=${company}&pickupAt=${at(2)}&returnAt=${at(5)}`;
+  const desk = (path: string, company = context.tenantId) =>
+    `/api/tarvolt360/customer-portal/rental/${path}?company=${company}&pickupAt=${at(2)}&returnAt=${at(5)}`;
   const offered = async () => (await visitor.get<Availability>(desk('availability'))).vehicles?.length;
 
   await visitor.post(desk('booking-requests'), { ...HIRE, vehicleId, totalAmount: 1, status: 'active' });
@@ -43,17 +45,32 @@ it('collects a deposit after the invoice, and holds it as an advance until it is
   const { context, post, book } = await openDesk();
   const { bookingId } = await book();
   const { rentalDepositId } = await post<RecordOf<'rental_deposit'>>('rental-deposits', { bookingId, amount: 200_000 });
-  const ask = () => post<{ gatewayStatus: string; checkoutUrl: string }>('rental-deposits/payment-request', { rentalDepositId });
-  const books = () => documents.list(context).map(({ documentType, outstandingAmount }) => [documentType, outstandingAmount]);
+  const ask = () =>
+    post<{ gatewayStatus: string; checkoutUrl: string }>('rental-deposits/payment-request', { rentalDepositId });
+  const books = () =>
+    documents.list(context).map(({ documentType, outstandingAmount }) => [documentType, outstandingAmount]);
   expect((await ask()).gatewayStatus).toBe('no_accounting_invoice');
 
   const lines = [{ description: 'Hire', quantity: 1, unitPrice: 300_000 }];
-  await post('accounting/invoice-requests', { mode: 'car_rental', recordType: 'rental_booking', recordId: bookingId, sourceReference: 'BK', customerName: HIRE.customerName, lines });
+  await post('accounting/invoice-requests', {
+    mode: 'car_rental',
+    recordType: 'rental_booking',
+    recordId: bookingId,
+    sourceReference: 'BK',
+    customerName: HIRE.customerName,
+    lines,
+  });
   await decideInSandbox((await ask()).checkoutUrl, 'pay');
   expect((await ask()).gatewayStatus).toBe('held');
-  expect(books()).toEqual([['invoice', 300_000], ['customer_advance', 200_000]]);
+  expect(books()).toEqual([
+    ['invoice', 300_000],
+    ['customer_advance', 200_000],
+  ]);
   await post('records/transition', { recordType: 'rental_deposit', recordId: rentalDepositId, status: 'refunded' });
-  expect(books()).toEqual([['invoice', 300_000], ['customer_advance', 0]]);
+  expect(books()).toEqual([
+    ['invoice', 300_000],
+    ['customer_advance', 0],
+  ]);
 });
 
 it('has the vehicle in use from its handover to its return', async () => {

@@ -15,10 +15,16 @@ interface Occasion {
   date?: string | undefined;
 }
 
-const isOn = (context: TenantContext, message: BuyerMessage) => settingValue(context, 'sales', `${message}Enabled`, false);
+const isOn = (context: TenantContext, message: BuyerMessage) =>
+  settingValue(context, 'sales', `${message}Enabled`, false);
 
 /** A message that cannot be sent, as without credits, never holds up the sale or the receipt that it tells of. */
-export function tellBuyer(context: TenantContext, message: BuyerMessage, agreement: CurrentAgreement, occasion: Occasion = {}): void {
+export function tellBuyer(
+  context: TenantContext,
+  message: BuyerMessage,
+  agreement: CurrentAgreement,
+  occasion: Occasion = {},
+): void {
   const phone = message === 'smsGuarantor' ? agreement.guarantorPhone : agreement.customerPhone;
   if (!phone || !isOn(context, message)) return;
   const { event, title, text } = BUYER_MESSAGES[message];
@@ -34,7 +40,14 @@ export function tellBuyer(context: TenantContext, message: BuyerMessage, agreeme
   }).trim();
   onceFor(context, `${event}:${agreement.agreementId}:${occasion.name ?? ''}`, () => {
     sendSms(context, { to: phone, body, messageGroup: agreement.agreementNumber });
-    reminders.insert(context, { channel: 'sms', eventName: event, title: title[0], body, status: 'sent', metadata: { phone } });
+    reminders.insert(context, {
+      channel: 'sms',
+      eventName: event,
+      title: title[0],
+      body,
+      status: 'sent',
+      metadata: { phone },
+    });
   });
 }
 

@@ -17,7 +17,9 @@ const AFTER_RECOVERY = ['redeemed', 'resold', 'written_off'];
 
 function requireLive(context: TenantContext, agreementId: string) {
   const agreement = current(context, agreementId);
-  return isLive(agreement) ? agreement : refuse(409, 'contract_not_live', 'Only a running contract can be repossessed.');
+  return isLive(agreement)
+    ? agreement
+    : refuse(409, 'contract_not_live', 'Only a running contract can be repossessed.');
 }
 
 export function checkNotice(context: TenantContext, notice: Notice, before: Notice | undefined): Partial<Notice> {
@@ -31,8 +33,10 @@ export function checkNotice(context: TenantContext, notice: Notice, before: Noti
     return { noticeDate, noticeDays, branchId, balanceAtRepossession: position.balance };
   }
   if (status === before.status) return {};
-  const isAllowed = before.status === 'repossessed' ? AFTER_RECOVERY.includes(status) : status !== 'resold' && status !== 'written_off';
-  if (!isAllowed) refuse(409, 'invalid_status', 'A vehicle is first repossessed, and then redeemed, resold or written off.');
+  const isAllowed =
+    before.status === 'repossessed' ? AFTER_RECOVERY.includes(status) : status !== 'resold' && status !== 'written_off';
+  if (!isAllowed)
+    refuse(409, 'invalid_status', 'A vehicle is first repossessed, and then redeemed, resold or written off.');
   return status === 'repossessed' ? { balanceAtRepossession: requireLive(context, agreementId).position.balance } : {};
 }
 
@@ -47,7 +51,8 @@ function takeBack(context: TenantContext, agreementId: string): void {
 /** The buyer has the vehicle again, and owes what was credited. */
 function giveBack(context: TenantContext, agreementId: string): void {
   const agreement = agreements.update(context, agreementId, { status: 'active' });
-  if (units.get(context, agreement.salesVehicleId).currentAgreementId) refuse(409, 'vehicle_not_available', 'This vehicle has been sold again.');
+  if (units.get(context, agreement.salesVehicleId).currentAgreementId)
+    refuse(409, 'vehicle_not_available', 'This vehicle has been sold again.');
   withdrawCredit(context, agreement);
   followPosition(context, agreementId);
   noteOnAgreement(context, agreement, 'redeemed', 'Vehicle redeemed by the buyer');
@@ -59,7 +64,11 @@ export function followNotice(context: TenantContext, notice: Notice, before: Not
   const agreement = current(context, agreementId);
   if (!before) {
     const amount = agreement.position.arrearsAmount + agreement.position.penaltyOutstanding;
-    tellBuyer(context, 'smsRepossession', agreement, { name: notice.repossessionId, date: addDays(noticeDate, noticeDays), amount });
+    tellBuyer(context, 'smsRepossession', agreement, {
+      name: notice.repossessionId,
+      date: addDays(noticeDate, noticeDays),
+      amount,
+    });
   }
   if (status === 'repossessed') takeBack(context, agreementId);
   if (status === 'redeemed' && before?.status === 'repossessed') giveBack(context, agreementId);

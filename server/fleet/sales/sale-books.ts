@@ -13,7 +13,8 @@ import { type Agreement, agreements, payments, units } from './sale-position.ts'
 
 const SOURCE_MODULE = 'vehicle_sales';
 
-const invoiceOf = (context: TenantContext, agreement: Agreement) => documents.get(context, agreement.accountingInvoiceId ?? '');
+const invoiceOf = (context: TenantContext, agreement: Agreement) =>
+  documents.get(context, agreement.accountingInvoiceId ?? '');
 
 function receiptsOf(context: TenantContext, { agreementId, customerName = '' }: Agreement) {
   return payments.list(context, { agreementId }).map((payment) => ({
@@ -26,7 +27,15 @@ function receiptsOf(context: TenantContext, { agreementId, customerName = '' }: 
 }
 
 export function raiseSaleInvoice(context: TenantContext, agreement: Agreement): void {
-  const { agreementId, customerId, customerName, customerPhone, branchId, cashPrice = 0, contractPrice = 0 } = agreement;
+  const {
+    agreementId,
+    customerId,
+    customerName,
+    customerPhone,
+    branchId,
+    cashPrice = 0,
+    contractPrice = 0,
+  } = agreement;
   const unit = units.get(context, agreement.salesVehicleId);
   const description = [salesVehicleTitle(unit), unit.chassisNumber].filter(Boolean).join('\n');
   const invoice = createDocument(context, {
@@ -45,26 +54,43 @@ export function raiseSaleInvoice(context: TenantContext, agreement: Agreement): 
       ...chargeLines('Price difference for paying over time', roundMoney(contractPrice - cashPrice), ACCOUNT.sales),
     ],
   });
-  agreements.update(context, agreementId, { accountingInvoiceId: invoice.invoiceId, accountingInvoiceNumber: invoice.referenceNumber });
-  linkRecord(context, { recordType: 'sales_agreement', recordId: agreementId, targetModule: 'accounting', targetType: 'invoice', targetId: invoice.referenceNumber, status: 'linked' });
+  agreements.update(context, agreementId, {
+    accountingInvoiceId: invoice.invoiceId,
+    accountingInvoiceNumber: invoice.referenceNumber,
+  });
+  linkRecord(context, {
+    recordType: 'sales_agreement',
+    recordId: agreementId,
+    targetModule: 'accounting',
+    targetType: 'invoice',
+    targetId: invoice.referenceNumber,
+    status: 'linked',
+  });
 }
 
 /** Answers how many receipts the books still refuse. */
 export function syncReceipts(context: TenantContext, agreement: Agreement): number {
-  postReceipts(context, agreement.accountingInvoiceId ?? '', receiptsOf(context, agreement), (paymentId, accountingSync) =>
-    payments.update(context, paymentId, { accountingSync }),
+  postReceipts(
+    context,
+    agreement.accountingInvoiceId ?? '',
+    receiptsOf(context, agreement),
+    (paymentId, accountingSync) => payments.update(context, paymentId, { accountingSync }),
   );
   return receiptsOf(context, agreement).filter(isOutOfStep).length;
 }
 
 export function requireBooksInStep(context: TenantContext, agreement: Agreement): void {
-  if (receiptsOf(context, agreement).some(isOutOfStep)) refuse(409, 'books_out_of_step', 'Post this contract’s receipts to the books first.');
+  if (receiptsOf(context, agreement).some(isOutOfStep))
+    refuse(409, 'books_out_of_step', 'Post this contract’s receipts to the books first.');
 }
 
 export function invoiceNewSchedule(context: TenantContext, agreement: Agreement, extraCharge: number): void {
   const invoice = invoiceOf(context, agreement);
   const extra = chargeLines('Charge for rescheduling', extraCharge, ACCOUNT.sales);
-  updateDocument(context, invoice, { dueDate: agreement.schedule?.at(-1)?.dueDate, ...(extra.length > 0 && { lines: [...invoice.lines, ...extra] }) });
+  updateDocument(context, invoice, {
+    dueDate: agreement.schedule?.at(-1)?.dueDate,
+    ...(extra.length > 0 && { lines: [...invoice.lines, ...extra] }),
+  });
 }
 
 export function voidSaleInvoice(context: TenantContext, agreement: Agreement): void {
@@ -104,5 +130,10 @@ followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
     isCredited: agreement.status === 'repossessed',
     isCancelled: isInvoice ? agreement.status === 'cancelled' : agreement.status !== 'repossessed',
   });
-  if (!follows) refuse(409, 'invoice_follows_contract', 'This document belongs to a vehicle sale. Receive, reverse or cancel in Tarvolt 360.');
+  if (!follows)
+    refuse(
+      409,
+      'invoice_follows_contract',
+      'This document belongs to a vehicle sale. Receive, reverse or cancel in Tarvolt 360.',
+    );
 });

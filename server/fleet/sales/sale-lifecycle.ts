@@ -18,14 +18,32 @@ import { invoiceNewSchedule, raiseSaleInvoice, requireBooksInStep, voidSaleInvoi
 import { type Agreement, agreements, type CurrentAgreement, postedPayments, termsOf, units } from './sale-position.ts';
 import { followPosition } from './sale-receipts.ts';
 
-export function noteOnAgreement(context: TenantContext, { agreementId }: Agreement, eventName: string, summary: string): void {
+export function noteOnAgreement(
+  context: TenantContext,
+  { agreementId }: Agreement,
+  eventName: string,
+  summary: string,
+): void {
   logActivity(context, { recordType: 'sales_agreement', recordId: agreementId }, eventName, summary);
 }
 
 /** All of a cash sale is due at once, as a deposit is. */
 function cashQuote(price: number, day: string): Quote {
-  const prices = { cashPrice: price, contractPrice: price, depositAmount: price, totalPayable: price, totalCharge: 0, processingFee: 0 };
-  const noInstalments = { installmentCount: 0, installmentAmount: 0, firstDueDate: day, lastDueDate: day, schedule: [] };
+  const prices = {
+    cashPrice: price,
+    contractPrice: price,
+    depositAmount: price,
+    totalPayable: price,
+    totalCharge: 0,
+    processingFee: 0,
+  };
+  const noInstalments = {
+    installmentCount: 0,
+    installmentAmount: 0,
+    firstDueDate: day,
+    lastDueDate: day,
+    schedule: [],
+  };
   return { currency: BASE_CURRENCY, frequency: 'monthly', ...prices, ...noInstalments };
 }
 
@@ -43,7 +61,10 @@ export function quoteVehicleSale(context: TenantContext, sale: SaleRequest): Quo
   if (depositAmount < (unit.minimumDepositAmount || Math.round((cashPrice * percent) / 100))) {
     refuse(400, 'deposit_below_minimum', 'The deposit is below the minimum for this vehicle.');
   }
-  const pricing = pricingMethod === 'none' ? ({ pricingMethod: 'fixed_price', contractPrice: cashPrice } as const) : { pricingMethod };
+  const pricing =
+    pricingMethod === 'none'
+      ? ({ pricingMethod: 'fixed_price', contractPrice: cashPrice } as const)
+      : { pricingMethod };
   return quoteSale({ ...sale, ...pricing, frequency, agreementDate }, cashPrice, {});
 }
 
@@ -53,8 +74,10 @@ export function priceSale(context: TenantContext, sale: Agreement): Partial<Agre
   const unit = units.get(context, sale.salesVehicleId);
   if (!isForSale(unit)) refuse(409, 'vehicle_not_available', 'This vehicle is not in stock.');
   if (handoverDate > today()) refuse(400, 'handover_date_invalid', 'The sale cannot be dated after today.');
-  if (saleType === 'contract' && !sale.guarantorName && settingValue(context, 'sales', 'requireGuarantor', false)) decline('guarantor_required');
-  const { cashPrice, contractPrice, depositAmount, installmentCount, installmentAmount, frequency, schedule } = quoteVehicleSale(context, sale);
+  if (saleType === 'contract' && !sale.guarantorName && settingValue(context, 'sales', 'requireGuarantor', false))
+    decline('guarantor_required');
+  const { cashPrice, contractPrice, depositAmount, installmentCount, installmentAmount, frequency, schedule } =
+    quoteVehicleSale(context, sale);
   const depositPaidNow = sale.depositPaidNow ?? (saleType === 'cash' ? contractPrice : 0);
   if (depositPaidNow > depositAmount) decline('paid_now_exceeds_deposit');
   return {
@@ -76,12 +99,19 @@ export function priceSale(context: TenantContext, sale: Agreement): Partial<Agre
 }
 
 export function openSale(context: TenantContext, sale: Agreement): void {
-  const { agreementId, depositPaidNow: amount = 0, depositMethod: method, depositReference: reference, handoverDate: paidAt } = sale;
+  const {
+    agreementId,
+    depositPaidNow: amount = 0,
+    depositMethod: method,
+    depositReference: reference,
+    handoverDate: paidAt,
+  } = sale;
   raiseSaleInvoice(context, sale);
   const opened = followPosition(context, agreementId);
   const [first] = opened.schedule;
   if (first) tellBuyer(context, 'smsWelcome', opened, { amount: first.amount, date: first.dueDate });
-  if (amount > 0) createRecord(context, 'sales_payment', { agreementId, amount, method: method ?? 'cash', reference, paidAt });
+  if (amount > 0)
+    createRecord(context, 'sales_payment', { agreementId, amount, method: method ?? 'cash', reference, paidAt });
 }
 
 /** A cancelled sale never happened, so it may hold no money. */
@@ -93,11 +123,21 @@ export function cancelSale(context: TenantContext, agreement: Agreement): void {
 }
 
 /** What was paid stays where it is: of a line of 250,000 with 100,000 paid, a paid line of 100,000 remains. */
-export function reschedule(context: TenantContext, agreement: CurrentAgreement, { extraCharge = 0, reason, ...request }: Reschedule): void {
+export function reschedule(
+  context: TenantContext,
+  agreement: CurrentAgreement,
+  { extraCharge = 0, reason, ...request }: Reschedule,
+): void {
   const { agreementId, position, contractPrice = 0, depositAmount = 0, skipSundays } = agreement;
   if (!isLive(agreement) || position.balance === 0) decline('contract_closed', 409);
-  const spread = quoteSale({ ...request, skipSundays, pricingMethod: 'fixed_price' }, roundMoney(position.balance + extraCharge), {});
-  const kept = agreement.schedule.filter((line) => line.paidAmount > 0).map(({ dueDate, paidAmount }) => ({ dueDate, amount: paidAmount }));
+  const spread = quoteSale(
+    { ...request, skipSundays, pricingMethod: 'fixed_price' },
+    roundMoney(position.balance + extraCharge),
+    {},
+  );
+  const kept = agreement.schedule
+    .filter((line) => line.paidAmount > 0)
+    .map(({ dueDate, paidAmount }) => ({ dueDate, amount: paidAmount }));
   const changes = {
     frequency: request.frequency,
     intervalDays: request.intervalDays,
@@ -105,18 +145,29 @@ export function reschedule(context: TenantContext, agreement: CurrentAgreement, 
     installmentAmount: spread.installmentAmount,
     contractPrice: roundMoney(contractPrice + extraCharge),
     depositAmount: roundMoney(depositAmount - (position.depositOutstanding ?? 0)),
-    schedule: [...kept, ...spread.schedule].map(({ dueDate, amount }, index) => ({ installmentNo: index + 1, dueDate, amount })),
+    schedule: [...kept, ...spread.schedule].map(({ dueDate, amount }, index) => ({
+      installmentNo: index + 1,
+      dueDate,
+      amount,
+    })),
   };
   const paid = postedPayments(context, agreementId);
   const feesUnder = (terms: Agreement) => lateFeesCharged(termsOf(terms), paid, today());
-  const lateFeeAdjustment = (agreement.lateFeeAdjustment ?? 0) + feesUnder(agreement) - feesUnder({ ...agreement, ...changes });
+  const lateFeeAdjustment =
+    (agreement.lateFeeAdjustment ?? 0) + feesUnder(agreement) - feesUnder({ ...agreement, ...changes });
   invoiceNewSchedule(context, agreements.update(context, agreementId, { ...changes, lateFeeAdjustment }), extraCharge);
   followPosition(context, agreementId);
   noteOnAgreement(context, agreement, 'rescheduled', `Rescheduled: ${reason}`);
 }
 
-export function waiveLateFee(context: TenantContext, agreement: CurrentAgreement, amount: number, reason: string): void {
-  if (amount > agreement.position.penaltyOutstanding) refuse(400, 'waiver_exceeds_fees', 'That is more than the late fees outstanding.');
+export function waiveLateFee(
+  context: TenantContext,
+  agreement: CurrentAgreement,
+  amount: number,
+  reason: string,
+): void {
+  if (amount > agreement.position.penaltyOutstanding)
+    refuse(400, 'waiver_exceeds_fees', 'That is more than the late fees outstanding.');
   agreements.update(context, agreement.agreementId, { lateFeeAdjustment: (agreement.lateFeeAdjustment ?? 0) - amount });
   followPosition(context, agreement.agreementId);
   noteOnAgreement(context, agreement, 'waived', `Late fee of ${amount.toLocaleString('en-US')} waived: ${reason}`);
@@ -126,7 +177,10 @@ export function releaseOwnership(context: TenantContext, agreement: CurrentAgree
   if (!isPaidOff(agreement)) refuse(409, 'balance_outstanding', 'Ownership is released only when nothing is owed.');
   if (agreement.ownershipTransferredAt) return;
   agreements.update(context, agreement.agreementId, { ownershipTransferredAt: now().toISOString() });
-  units.update(context, agreement.salesVehicleId, { logbookStatus: 'released_to_buyer', ...(plateNumber && { plateNumber }) });
+  units.update(context, agreement.salesVehicleId, {
+    logbookStatus: 'released_to_buyer',
+    ...(plateNumber && { plateNumber }),
+  });
   followPosition(context, agreement.agreementId);
   noteOnAgreement(context, agreement, 'transferred', 'Ownership released to the buyer');
 }

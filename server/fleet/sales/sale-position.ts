@@ -18,7 +18,16 @@ export const isCalledOff = ({ status }: SalesAgreement) => status === 'cancelled
 export function termsOf(agreement: SalesAgreement): Terms {
   const { depositAmount = 0, contractPrice = 0, schedule = [], lateFeeAdjustment } = agreement;
   const { lateFeePercent = 0, lateFeeGraceDays = 0, defaultAfterDays = 0 } = agreement;
-  return { depositAmount, processingFee: 0, totalPayable: contractPrice, schedule, lateFeePercent, lateFeeGraceDays, defaultAfterDays, lateFeeAdjustment };
+  return {
+    depositAmount,
+    processingFee: 0,
+    totalPayable: contractPrice,
+    schedule,
+    lateFeePercent,
+    lateFeeGraceDays,
+    defaultAfterDays,
+    lateFeeAdjustment,
+  };
 }
 
 /** The receipts that count, oldest first: those of one contract, or of all. */
@@ -51,7 +60,11 @@ export function withPosition(agreement: Agreement, paid: ReturnType<typeof poste
     ...agreement,
     status: calledOff ? agreement.status : statusOf(terms, position, paid.at(-1)),
     schedule: schedule.map((line) => Object.assign(line, { status: lineStatus(line, day) })),
-    position: { ...position, agingBucket: agingBucket(position), settlementAmount: roundMoney(position.balance + position.penaltyOutstanding) },
+    position: {
+      ...position,
+      agingBucket: agingBucket(position),
+      settlementAmount: roundMoney(position.balance + position.penaltyOutstanding),
+    },
   };
 }
 

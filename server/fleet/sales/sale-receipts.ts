@@ -11,7 +11,16 @@ import { logActivity } from '../fleet-store.ts';
 import { changeRecord } from '../register.ts';
 import { tellBuyer } from './buyer-sms.ts';
 import { syncReceipts } from './sale-books.ts';
-import { agreements, current, type CurrentAgreement, isCalledOff, payments, postedPayments, termsOf, units } from './sale-position.ts';
+import {
+  agreements,
+  current,
+  type CurrentAgreement,
+  isCalledOff,
+  payments,
+  postedPayments,
+  termsOf,
+  units,
+} from './sale-position.ts';
 
 type Payment = RecordOf<'sales_payment'>;
 
@@ -42,7 +51,12 @@ export function checkPayment(context: TenantContext, payment: Payment): Partial<
     status: 'posted',
     branchId: agreement.branchId,
     locationId: agreement.locationId,
-    penaltyAmount: lateFeeShare(termsOf(agreement), postedPayments(context, agreement.agreementId), payment.amount, paidAt),
+    penaltyAmount: lateFeeShare(
+      termsOf(agreement),
+      postedPayments(context, agreement.agreementId),
+      payment.amount,
+      paidAt,
+    ),
     receivedByName: members.find(context, context.userId)?.fullName,
   };
 }
@@ -53,10 +67,16 @@ export function applyPayment(context: TenantContext, payment: Payment): void {
   const agreement = agreements.get(context, agreementId);
   const posted = postedPayments(context, agreementId);
   for (const [index, receipt] of posted.entries()) {
-    if (receipt.paidAt >= paidAt) payments.update(context, receipt.paymentId, splitReceipt(termsOf(agreement), posted.slice(0, index), receipt));
+    if (receipt.paidAt >= paidAt)
+      payments.update(context, receipt.paymentId, splitReceipt(termsOf(agreement), posted.slice(0, index), receipt));
   }
   syncReceipts(context, agreement);
-  logActivity(context, { recordType: 'sales_agreement', recordId: agreementId }, 'payment', `Receipt ${receiptNumber} ${status}`);
+  logActivity(
+    context,
+    { recordType: 'sales_agreement', recordId: agreementId },
+    'payment',
+    `Receipt ${receiptNumber} ${status}`,
+  );
   const standing = followPosition(context, agreementId);
   if (status === 'posted') tellBuyer(context, 'smsReceipt', standing, { name: paymentId, amount, date: paidAt });
 }
@@ -65,6 +85,7 @@ export function reversePayment(context: TenantContext, payment: Payment, reversa
   const agreement = agreements.get(context, payment.agreementId);
   if (payment.status === 'reversed') decline('payment_already_reversed', 409);
   if (isCalledOff(agreement)) decline('contract_closed', 409);
-  if (agreement.ownershipTransferredAt) refuse(409, 'ownership_released', 'The vehicle is already the buyer’s, so its receipts stand.');
+  if (agreement.ownershipTransferredAt)
+    refuse(409, 'ownership_released', 'The vehicle is already the buyer’s, so its receipts stand.');
   return changeRecord(context, 'sales_payment', payment.paymentId, { status: 'reversed', reversalReason });
 }

@@ -1,19 +1,41 @@
 import { now } from '#contract/clock.ts';
-import { agreementInput, paymentInput, planInput, repossessionInput, rescheduleInput, reversalInput, saleInput, salesVehicleInput, saleTermsInput, signingInput, transferInput, waiverInput } from '#contract/fleet/sales/sales-inputs.ts';
 import { fleetRoles } from '#contract/fleet/fleet-roles.ts';
+import {
+  agreementInput,
+  paymentInput,
+  planInput,
+  repossessionInput,
+  rescheduleInput,
+  reversalInput,
+  saleInput,
+  salesVehicleInput,
+  saleTermsInput,
+  signingInput,
+  transferInput,
+  waiverInput,
+} from '#contract/fleet/sales/sales-inputs.ts';
 import { decline } from '#server/accounting/instalments/instalment-records.ts';
 import { requireTerms } from '#server/accounting/instalments/quote.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
-import { getRecord } from '../fleet-access.ts';
 import { requireUnchanged } from '../fixed-fields.ts';
+import { getRecord } from '../fleet-access.ts';
 import { defineRegister } from '../register.ts';
 import { sendDueMessages } from './buyer-sms.ts';
 import { checkNotice, followNotice } from './repossessions.ts';
 import { syncReceipts } from './sale-books.ts';
-import { cancelSale, noteOnAgreement, openSale, priceSale, quoteVehicleSale, releaseOwnership, reschedule, waiveLateFee } from './sale-lifecycle.ts';
+import {
+  cancelSale,
+  noteOnAgreement,
+  openSale,
+  priceSale,
+  quoteVehicleSale,
+  releaseOwnership,
+  reschedule,
+  waiveLateFee,
+} from './sale-lifecycle.ts';
 import { agreements, current, isCalledOff, units, withPositions } from './sale-position.ts';
 import { applyPayment, checkPayment, reversePayment } from './sale-receipts.ts';
 
@@ -51,7 +73,10 @@ export const vehicleSalesArea = defineArea({
       number: ['agreementNumber', 'VS-'],
       moreStatuses: ['cancelled'],
       final: ['cancelled', 'repossessed'],
-      prepare: (context, sale, before) => (before ? requireUnchanged(sale, before, [...Object.keys(saleTermsInput.entries), 'customerId']) : priceSale(context, sale)),
+      prepare: (context, sale, before) =>
+        before
+          ? requireUnchanged(sale, before, [...Object.keys(saleTermsInput.entries), 'customerId'])
+          : priceSale(context, sale),
       saved(context, sale, before) {
         if (!before) openSale(context, sale);
         else if (sale.status === 'cancelled' && before.status !== 'cancelled') cancelSale(context, sale);
@@ -61,7 +86,10 @@ export const vehicleSalesArea = defineArea({
     defineRegister('sales_payment', {
       input: paymentInput,
       number: ['receiptNumber', 'VSR-'],
-      prepare: (context, payment, before) => (before ? requireUnchanged(payment, before, ['agreementId', 'amount', 'paidAt', 'method']) : checkPayment(context, payment)),
+      prepare: (context, payment, before) =>
+        before
+          ? requireUnchanged(payment, before, ['agreementId', 'amount', 'paidAt', 'method'])
+          : checkPayment(context, payment),
       saved(context, payment, before) {
         if (payment.status !== before?.status) applyPayment(context, payment);
       },
@@ -101,9 +129,15 @@ export const vehicleSalesArea = defineArea({
       releaseOwnership(context, named(context), context.body.plateNumber);
       return DONE;
     }),
-    serve('POST /tarvolt360/sales-agreements/accounting-retry', { permission, body: agreementInput }, (context) => ({ failed: syncReceipts(context, named(context)) })),
+    serve('POST /tarvolt360/sales-agreements/accounting-retry', { permission, body: agreementInput }, (context) => ({
+      failed: syncReceipts(context, named(context)),
+    })),
     serve('POST /tarvolt360/sales-payments/reverse', { permission, body: reversalInput }, (context) => ({
-      payment: reversePayment(context, getRecord(context, 'sales_payment', context.body.paymentId), context.body.reason),
+      payment: reversePayment(
+        context,
+        getRecord(context, 'sales_payment', context.body.paymentId),
+        context.body.reason,
+      ),
     })),
   ],
 });

@@ -3,8 +3,22 @@ import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { defineDemo } from '#server/platform/demo.ts';
 
 const PLANS = {
-  boda: { name: 'Boda weekly, one year', category: 'motorcycle', frequency: 'weekly', installmentCount: 52, pricingMethod: 'markup', markupPercent: 30 },
-  bajaji: { name: 'Bajaji monthly, 18 months', category: 'bajaji', frequency: 'monthly', installmentCount: 18, pricingMethod: 'markup', markupPercent: 25 },
+  boda: {
+    name: 'Boda weekly, one year',
+    category: 'motorcycle',
+    frequency: 'weekly',
+    installmentCount: 52,
+    pricingMethod: 'markup',
+    markupPercent: 30,
+  },
+  bajaji: {
+    name: 'Bajaji monthly, 18 months',
+    category: 'bajaji',
+    frequency: 'monthly',
+    installmentCount: 18,
+    pricingMethod: 'markup',
+    markupPercent: 25,
+  },
 };
 
 const SOLD = [
@@ -25,21 +39,55 @@ export const vehicleSalesDemo = defineDemo({
   async fill({ api }) {
     const post = <Saved>(path: string, body: object) => api.post<Saved>(`/api/tarvolt360/${path}`, body);
     const chassis = (place: number) => `MD2A18AX5PWC${48_210 + place * 137}`;
-    await post('mode-settings', { mode: 'vehicle_sales', settings: { lateFeePercent: 5, notifyCompanyName: 'Kilimanjaro Motors' } });
+    await post('mode-settings', {
+      mode: 'vehicle_sales',
+      settings: { lateFeePercent: 5, notifyCompanyName: 'Kilimanjaro Motors' },
+    });
     for (const plan of Object.values(PLANS)) await post('installment-plans', plan);
 
-    for (const [place, [make, model, plateNumber, cashPrice, plan, customerName, customerPhone, guarantorName, daysAgo, paidLines]] of SOLD.entries()) {
+    for (const [
+      place,
+      [make, model, plateNumber, cashPrice, plan, customerName, customerPhone, guarantorName, daysAgo, paidLines],
+    ] of SOLD.entries()) {
       const { category } = PLANS[plan];
-      const { salesVehicleId } = await post<RecordOf<'sales_vehicle'>>('sales-vehicles', { category, make, model, plateNumber, cashPrice, chassisNumber: chassis(place), logbookStatus: 'with_seller' });
+      const { salesVehicleId } = await post<RecordOf<'sales_vehicle'>>('sales-vehicles', {
+        category,
+        make,
+        model,
+        plateNumber,
+        cashPrice,
+        chassisNumber: chassis(place),
+        logbookStatus: 'with_seller',
+      });
       const deposit = { depositAmount: cashPrice / 5, depositPaidNow: cashPrice / 5 };
       const buyer = { customerName, customerPhone, guarantorName };
-      const { agreementId, schedule = [] } = await post<RecordOf<'sales_agreement'>>('sales-agreements', { ...PLANS[plan], ...deposit, ...buyer, saleType: 'contract', salesVehicleId, handoverDate: addDays(today(), -daysAgo) });
+      const { agreementId, schedule = [] } = await post<RecordOf<'sales_agreement'>>('sales-agreements', {
+        ...PLANS[plan],
+        ...deposit,
+        ...buyer,
+        saleType: 'contract',
+        salesVehicleId,
+        handoverDate: addDays(today(), -daysAgo),
+      });
       for (const { amount, dueDate } of schedule.slice(0, paidLines)) {
-        await post('sales-payments', { agreementId, amount, paidAt: dueDate, method: 'mobile_money', provider: 'mpesa' });
+        await post('sales-payments', {
+          agreementId,
+          amount,
+          paidAt: dueDate,
+          method: 'mobile_money',
+          provider: 'mpesa',
+        });
       }
     }
     for (const [place, [category, make, model, cashPrice]] of IN_STOCK.entries()) {
-      await post('sales-vehicles', { category, make, model, cashPrice, chassisNumber: chassis(SOLD.length + place), logbookStatus: 'not_registered' });
+      await post('sales-vehicles', {
+        category,
+        make,
+        model,
+        cashPrice,
+        chassisNumber: chassis(SOLD.length + place),
+        logbookStatus: 'not_registered',
+      });
     }
   },
 });

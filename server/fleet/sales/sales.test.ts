@@ -11,11 +11,32 @@ async function sell(changes: object = {}, settings: object = {}) {
   const company = await testCompany();
   const { api, context } = company;
   const post = <Saved>(path: string, body: object) => api.post<Saved>(`/api/tarvolt360/${path}`, body);
-  const refusal = async (path: string, body: object) => (await (await api.send('POST', `/api/tarvolt360/${path}`, body)).json()).error;
-  await post('mode-settings', { mode: 'vehicle_sales', settings: { lateFeePercent: 5, lateFeeGraceDays: 0, ...settings } });
-  const { salesVehicleId } = await post<RecordOf<'sales_vehicle'>>('sales-vehicles', { make: 'Bajaj', cashPrice: 3_000_000 });
-  const terms = { pricingMethod: 'markup', markupPercent: 20, installmentCount: 12, depositAmount: 600_000, depositPaidNow: 600_000 };
-  const sale = { ...terms, saleType: 'contract', salesVehicleId, customerName: 'Juma Ally', customerPhone: '0754902118', handoverDate: addDays(today(), -40), ...changes };
+  const refusal = async (path: string, body: object) =>
+    (await (await api.send('POST', `/api/tarvolt360/${path}`, body)).json()).error;
+  await post('mode-settings', {
+    mode: 'vehicle_sales',
+    settings: { lateFeePercent: 5, lateFeeGraceDays: 0, ...settings },
+  });
+  const { salesVehicleId } = await post<RecordOf<'sales_vehicle'>>('sales-vehicles', {
+    make: 'Bajaj',
+    cashPrice: 3_000_000,
+  });
+  const terms = {
+    pricingMethod: 'markup',
+    markupPercent: 20,
+    installmentCount: 12,
+    depositAmount: 600_000,
+    depositPaidNow: 600_000,
+  };
+  const sale = {
+    ...terms,
+    saleType: 'contract',
+    salesVehicleId,
+    customerName: 'Juma Ally',
+    customerPhone: '0754902118',
+    handoverDate: addDays(today(), -40),
+    ...changes,
+  };
   const { agreementId, accountingInvoiceId = '' } = await post<RecordOf<'sales_agreement'>>('sales-agreements', sale);
   return {
     ...company,
@@ -25,11 +46,18 @@ async function sell(changes: object = {}, settings: object = {}) {
     agreementId,
     accountingInvoiceId,
     pay: (amount: number) => post<RecordOf<'sales_payment'>>('sales-payments', { agreementId, amount }),
-    move: (recordType: string, recordId: string, status: string) => post('records/transition', { recordType, recordId, status }),
+    move: (recordType: string, recordId: string, status: string) =>
+      post('records/transition', { recordType, recordId, status }),
     /** The status, the balance, the late fees, what the invoice has open, and the unit's status. */
     standing() {
       const { status, position } = current(context, agreementId);
-      return [status, position.balance, position.penaltyOutstanding, documents.get(context, accountingInvoiceId).outstandingAmount, units.get(context, salesVehicleId).status];
+      return [
+        status,
+        position.balance,
+        position.penaltyOutstanding,
+        documents.get(context, accountingInvoiceId).outstandingAmount,
+        units.get(context, salesVehicleId).status,
+      ];
     },
   };
 }
@@ -52,8 +80,16 @@ it('reschedules what is unpaid, keeps the late fee, and invoices the extra charg
   const { context, post, pay, standing, agreementId } = await sell();
   await post('sales-agreements/waive-penalty', { agreementId, amount: 2500, reason: 'First time' });
   await pay(110_000);
-  await post('sales-agreements/reschedule', { agreementId, frequency: 'weekly', installmentCount: 3, extraCharge: 100_000, reason: 'Asked' });
-  expect(current(context, agreementId).schedule.map(({ amount }) => amount)).toEqual([100_000, 1_000_000, 1_000_000, 1_000_000]);
+  await post('sales-agreements/reschedule', {
+    agreementId,
+    frequency: 'weekly',
+    installmentCount: 3,
+    extraCharge: 100_000,
+    reason: 'Asked',
+  });
+  expect(current(context, agreementId).schedule.map(({ amount }) => amount)).toEqual([
+    100_000, 1_000_000, 1_000_000, 1_000_000,
+  ]);
   expect(standing()).toEqual(['active', 3_000_000, 0, 3_000_000, 'sold_contract']);
 });
 
@@ -79,16 +115,33 @@ it('credits the balance and frees the unit on repossession, and undoes both when
 
 it('cancels only a sale that holds no money, and settles a cash sale at once', async () => {
   const paid = await sell();
-  expect(await paid.refusal('records/transition', { recordType: 'sales_agreement', recordId: paid.agreementId, status: 'cancelled' })).toBe('contract_has_receipts');
+  expect(
+    await paid.refusal('records/transition', {
+      recordType: 'sales_agreement',
+      recordId: paid.agreementId,
+      status: 'cancelled',
+    }),
+  ).toBe('contract_has_receipts');
   const unpaid = await sell({ depositPaidNow: 0 });
   await unpaid.move('sales_agreement', unpaid.agreementId, 'cancelled');
   expect(unpaid.standing()).toEqual(['cancelled', 0, 0, 0, 'in_stock']);
-  expect((await sell({ saleType: 'cash', depositPaidNow: undefined })).standing()).toEqual(['completed', 0, 0, 0, 'sold_cash']);
+  expect((await sell({ saleType: 'cash', depositPaidNow: undefined })).standing()).toEqual([
+    'completed',
+    0,
+    0,
+    0,
+    'sold_cash',
+  ]);
 });
 
 it('sends only the messages that are switched on, once each', async () => {
-  const { context, runDueWork } = await sell({}, { smsOverdueEnabled: true, smsOverdueText: '{name}: {amount} {unknown}' });
+  const { context, runDueWork } = await sell(
+    {},
+    { smsOverdueEnabled: true, smsOverdueText: '{name}: {amount} {unknown}' },
+  );
   runDueWork();
   runDueWork();
-  expect(reminders.list(context, { channel: 'sms' }).map(({ body }) => body)).toEqual(['Juma Ally: TSh 262,500 {unknown}']);
+  expect(reminders.list(context, { channel: 'sms' }).map(({ body }) => body)).toEqual([
+    'Juma Ally: TSh 262,500 {unknown}',
+  ]);
 });

@@ -15,7 +15,10 @@ import './quote-card.css';
 const QUOTE_PAUSE_MS = 350;
 
 /** Asks once typing pauses. The answer to terms that have changed since is dropped. */
-export function useQuote<Terms>(request: Terms | undefined, fetchQuote: (terms: Terms) => Promise<Result<Quote>>): Result<Quote> | undefined {
+export function useQuote<Terms>(
+  request: Terms | undefined,
+  fetchQuote: (terms: Terms) => Promise<Result<Quote>>,
+): Result<Quote> | undefined {
   const [answer, setAnswer] = useState<Result<Quote>>();
   useEffect(() => {
     if (!request) return setAnswer(undefined);

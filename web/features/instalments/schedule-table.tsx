@@ -4,7 +4,13 @@ import { WORDS } from '#ui/common-words.ts';
 import { amountColumn, type Column, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 
-export function ScheduleTable({ of: terms, more = [] }: { of: Pick<Quote, 'schedule' | 'currency'>; more?: Column<ScheduleLine>[] }) {
+export function ScheduleTable({
+  of: terms,
+  more = [],
+}: {
+  of: Pick<Quote, 'schedule' | 'currency'>;
+  more?: Column<ScheduleLine>[];
+}) {
   return (
     <Table<ScheduleLine>
       label={lang('Schedule', 'Ratiba')}

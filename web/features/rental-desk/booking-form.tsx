@@ -31,12 +31,24 @@ export function BookingForm({ book }: { book: (hirer: Hirer) => Promise<Result> 
   });
   const { fields } = form;
   return (
-    <Form form={form} columns={1} footer={<SubmitButton of={form}>{lang('Request booking', 'Omba nafasi')}</SubmitButton>}>
+    <Form
+      form={form}
+      columns={1}
+      footer={<SubmitButton of={form}>{lang('Request booking', 'Omba nafasi')}</SubmitButton>}
+    >
       <TextField label={lang('Full name', 'Jina kamili')} field={fields.customerName} autoComplete="name" required />
       <TextField label={WORDS.phone()} field={fields.phone} type="tel" autoComplete="tel" required />
       <TextField label={WORDS.email()} field={fields.email} type="email" autoComplete="email" />
-      <SelectField label={lang('Deposit by', 'Dhamana kwa')} field={fields.depositMethod} options={depositMethods.options()} />
-      <SelectField label={lang('Identity document', 'Kitambulisho')} field={fields.documentType} options={identityDocuments.options()} />
+      <SelectField
+        label={lang('Deposit by', 'Dhamana kwa')}
+        field={fields.depositMethod}
+        options={depositMethods.options()}
+      />
+      <SelectField
+        label={lang('Identity document', 'Kitambulisho')}
+        field={fields.documentType}
+        options={identityDocuments.options()}
+      />
       <TextField label={lang('Document number', 'Namba ya kitambulisho')} field={fields.documentNumber} />
       <DateField label={lang('Expires on', 'Kinaisha tarehe')} field={fields.expiryDate} />
       <TextField label={lang('Link to a copy (optional)', 'Kiungo cha nakala (hiari)')} field={fields.documentRef} />

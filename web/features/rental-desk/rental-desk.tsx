@@ -31,20 +31,46 @@ export interface RentalDeskProps {
   rentalType?: string;
 }
 
-const inHours = (hours: number) => new Date(Date.now() + hours * HOUR_MS + EAST_AFRICA_OFFSET_MS).toISOString().slice(0, 16);
-const withDates = (search: RentalSearch) => ({ ...search, pickupAt: search.pickupAt || inHours(24), returnAt: search.returnAt || inHours(72) });
+const inHours = (hours: number) =>
+  new Date(Date.now() + hours * HOUR_MS + EAST_AFRICA_OFFSET_MS).toISOString().slice(0, 16);
+const withDates = (search: RentalSearch) => ({
+  ...search,
+  pickupAt: search.pickupAt || inHours(24),
+  returnAt: search.returnAt || inHours(72),
+});
 const when = (moment: string) => formatDateTime(new Date(momentOf(moment)));
 
-function SearchForm({ initial, onSearch }: { initial: Required<RentalSearch>; onSearch: (search: RentalSearch) => void }) {
+function SearchForm({
+  initial,
+  onSearch,
+}: {
+  initial: Required<RentalSearch>;
+  onSearch: (search: RentalSearch) => void;
+}) {
   const form = useForm({ initial, submit: (values) => succeed(withDates(values)), onSaved: onSearch });
   const any = { value: '', label: lang('Any', 'Yoyote') };
   return (
     <Card title={lang('Find a vehicle', 'Tafuta gari')}>
-      <Form form={form} footer={<SubmitButton of={form} icon={Search}>{lang('Search', 'Tafuta')}</SubmitButton>}>
+      <Form
+        form={form}
+        footer={
+          <SubmitButton of={form} icon={Search}>
+            {lang('Search', 'Tafuta')}
+          </SubmitButton>
+        }
+      >
         <DateTimeField label={lang('Pickup', 'Kuchukua')} field={form.fields.pickupAt} />
         <DateTimeField label={lang('Return', 'Kurudisha')} field={form.fields.returnAt} />
-        <SelectField label={lang('Rental type', 'Aina ya ukodishaji')} field={form.fields.rentalType} options={[any, ...rentalTypes.options()]} />
-        <SelectField label={lang('Vehicle type', 'Aina ya gari')} field={form.fields.vehicleType} options={[any, ...vehicleTypes.options()]} />
+        <SelectField
+          label={lang('Rental type', 'Aina ya ukodishaji')}
+          field={form.fields.rentalType}
+          options={[any, ...rentalTypes.options()]}
+        />
+        <SelectField
+          label={lang('Vehicle type', 'Aina ya gari')}
+          field={form.fields.vehicleType}
+          options={[any, ...vehicleTypes.options()]}
+        />
       </Form>
     </Card>
   );
@@ -56,9 +82,14 @@ function OfferText({ offer }: { offer: VehicleOffer }) {
   const { vehicleType, rentalType, ratePlanName } = offer;
   return (
     <>
-      {dotted(vehicleType && vehicleTypes.label(vehicleType), rentalType && rentalTypes.label(rentalType), ratePlanName)}
+      {dotted(
+        vehicleType && vehicleTypes.label(vehicleType),
+        rentalType && rentalTypes.label(rentalType),
+        ratePlanName,
+      )}
       <br />
-      <strong>{formatMoney(offer.estimatedTotalAmount)}</strong> / {formatMoney(offer.depositAmount)} {lang('deposit', 'dhamana')}
+      <strong>{formatMoney(offer.estimatedTotalAmount)}</strong> / {formatMoney(offer.depositAmount)}{' '}
+      {lang('deposit', 'dhamana')}
     </>
   );
 }
@@ -66,16 +97,26 @@ function OfferText({ offer }: { offer: VehicleOffer }) {
 function Results({ found, asked, book }: { found: Availability; asked: RentalSearch } & Pick<RentalDeskProps, 'book'>) {
   const chosenId = useSignal('');
   const booked = useSignal<{ vehicleId: string; bookingNumber: string }[]>([]);
-  const offers = (found.vehicles ?? []).filter(({ vehicleId }) => !booked.value.some((made) => made.vehicleId === vehicleId));
+  const offers = (found.vehicles ?? []).filter(
+    ({ vehicleId }) => !booked.value.some((made) => made.vehicleId === vehicleId),
+  );
   const chosen = offers.find(({ vehicleId }) => vehicleId === chosenId.value) ?? offers[0];
   const latest = booked.value.at(-1);
-  const nothing = <EmptyState compact icon={Car}>{lang('No vehicle is free for these dates.', 'Hakuna gari kwa tarehe hizi.')}</EmptyState>;
+  const nothing = (
+    <EmptyState compact icon={Car}>
+      {lang('No vehicle is free for these dates.', 'Hakuna gari kwa tarehe hizi.')}
+    </EmptyState>
+  );
 
   async function requestBooking({ vehicleId }: VehicleOffer, hirer: Hirer) {
     const { pickupAt, returnAt } = found;
-    const types = { rentalType: found.rentalType || asked.rentalType, vehicleType: found.vehicleType || asked.vehicleType };
+    const types = {
+      rentalType: found.rentalType || asked.rentalType,
+      vehicleType: found.vehicleType || asked.vehicleType,
+    };
     const result = await book({ vehicleId, pickupAt, returnAt, ...types, ...hirer });
-    if (result.ok) booked.value = [...booked.value, { vehicleId, bookingNumber: result.data.booking?.bookingNumber ?? '' }];
+    if (result.ok)
+      booked.value = [...booked.value, { vehicleId, bookingNumber: result.data.booking?.bookingNumber ?? '' }];
     return result;
   }
 
@@ -97,7 +138,14 @@ function Results({ found, asked, book }: { found: Availability; asked: RentalSea
             ]}
           />
           {offers.map((offer) => (
-            <Tile key={offer.vehicleId} icon={Car} title={titleOf(offer)} description={<OfferText offer={offer} />} selected={offer === chosen} onClick={() => (chosenId.value = offer.vehicleId)} />
+            <Tile
+              key={offer.vehicleId}
+              icon={Car}
+              title={titleOf(offer)}
+              description={<OfferText offer={offer} />}
+              selected={offer === chosen}
+              onClick={() => (chosenId.value = offer.vehicleId)}
+            />
           ))}
           {!chosen && nothing}
         </Card>

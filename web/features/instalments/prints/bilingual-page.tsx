@@ -87,7 +87,14 @@ export function SignatureBlock({ title, pictures, name, date }: SignatureProps) 
 
 export function SellerSignature({ seller, date }: { seller: Seller; date: string }) {
   const pictures = [seller.signatureUrl, seller.sealUrl];
-  return <SignatureBlock title={both('Kwa niaba ya Muuzaji', 'For the Seller')} pictures={pictures} name={seller.signatureName} date={date} />;
+  return (
+    <SignatureBlock
+      title={both('Kwa niaba ya Muuzaji', 'For the Seller')}
+      pictures={pictures}
+      name={seller.signatureName}
+      date={date}
+    />
+  );
 }
 
 interface BilingualPage {

@@ -1,4 +1,9 @@
-import type { ContractPayment, InstalmentContract, Position, ScheduleLine } from '#contract/accounting/instalment-sale.ts';
+import type {
+  ContractPayment,
+  InstalmentContract,
+  Position,
+  ScheduleLine,
+} from '#contract/accounting/instalment-sale.ts';
 import { today } from '#contract/calendar-day.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
@@ -8,12 +13,18 @@ import { methods } from '../schedule-terms.ts';
 import { both, Listing, Pairs, renderBilingualPage, SellerSignature } from './bilingual-page.tsx';
 import { loadSeller } from './seller.ts';
 
-export interface PrintedContract extends Pick<InstalmentContract, 'contractNumber' | 'customerName' | 'title' | 'currency' | 'contractPrice' | 'processingFee'> {
+export interface PrintedContract extends Pick<
+  InstalmentContract,
+  'contractNumber' | 'customerName' | 'title' | 'currency' | 'contractPrice' | 'processingFee'
+> {
   schedule: (ScheduleLine & { status?: string })[];
   position?: Partial<Position>;
 }
 
-export type PrintedReceipt = Omit<ContractPayment, 'paymentId' | 'branchId' | 'contractId' | 'paymentType' | 'method' | 'status'> & {
+export type PrintedReceipt = Omit<
+  ContractPayment,
+  'paymentId' | 'branchId' | 'contractId' | 'paymentType' | 'method' | 'status'
+> & {
   method?: string;
   status?: string;
 };
@@ -31,14 +42,27 @@ export interface PaperWording {
 const GOODS_WORDING: PaperWording = { reversed: 'IMEFUTWA / REVERSED', balanceNow: 'Salio sasa' };
 
 const statusHeader = ({ statusLabel }: PaperWording) => (statusLabel ? [both('Hali', 'Status')] : []);
-const statusCell = ({ statusLabel }: PaperWording, status: string | undefined) => (statusLabel ? [statusLabel(status)] : []);
+const statusCell = ({ statusLabel }: PaperWording, status: string | undefined) =>
+  statusLabel ? [statusLabel(status)] : [];
 
-export function ScheduleListing({ contract, wording = GOODS_WORDING }: { contract: PrintedContract; wording?: PaperWording }) {
+export function ScheduleListing({
+  contract,
+  wording = GOODS_WORDING,
+}: {
+  contract: PrintedContract;
+  wording?: PaperWording;
+}) {
   const money = (amount: number) => formatMoney(amount, contract.currency);
   if (contract.schedule.length === 0) return null;
   return (
     <Listing
-      headers={['#', both('Tarehe', 'Due date'), both('Kiasi', 'Amount'), both('Kilicholipwa', 'Paid'), ...statusHeader(wording)]}
+      headers={[
+        '#',
+        both('Tarehe', 'Due date'),
+        both('Kiasi', 'Amount'),
+        both('Kilicholipwa', 'Paid'),
+        ...statusHeader(wording),
+      ]}
       rows={contract.schedule.map(({ installmentNo, dueDate, amount, paidAmount, status }) => [
         installmentNo,
         formatCalendarDate(dueDate),
@@ -51,13 +75,19 @@ export function ScheduleListing({ contract, wording = GOODS_WORDING }: { contrac
   );
 }
 
-export async function statementPage(contract: PrintedContract, receipts: PrintedReceipt[], wording = GOODS_WORDING): Promise<string> {
+export async function statementPage(
+  contract: PrintedContract,
+  receipts: PrintedReceipt[],
+  wording = GOODS_WORDING,
+): Promise<string> {
   const { contractNumber, position } = contract;
   const money = (amount: number | undefined) => formatMoney(amount, contract.currency);
   const receiptRow = (receipt: PrintedReceipt) => [
     <>
       {receipt.receiptNumber}{' '}
-      {receipt.status === 'reversed' && !wording.statusLabel && <span class="void">({lang('reversed', 'imefutwa')})</span>}
+      {receipt.status === 'reversed' && !wording.statusLabel && (
+        <span class="void">({lang('reversed', 'imefutwa')})</span>
+      )}
     </>,
     formatCalendarDate(receipt.paidAt),
     `${methods.label(receipt.method)} ${receipt.reference ?? ''}`,
@@ -88,7 +118,13 @@ export async function statementPage(contract: PrintedContract, receipts: Printed
         <p class="subtitle">-</p>
       ) : (
         <Listing
-          headers={[both('Risiti', 'Receipt'), both('Tarehe', 'Date'), both('Njia', 'Method'), both('Kiasi', 'Amount'), ...statusHeader(wording)]}
+          headers={[
+            both('Risiti', 'Receipt'),
+            both('Tarehe', 'Date'),
+            both('Njia', 'Method'),
+            both('Kiasi', 'Amount'),
+            ...statusHeader(wording),
+          ]}
           rows={receipts.map(receiptRow)}
           figuresFrom={3}
         />
@@ -107,7 +143,11 @@ export async function statementPage(contract: PrintedContract, receipts: Printed
   });
 }
 
-export async function receiptPage(contract: PrintedContract | undefined, receipt: PrintedReceipt, wording = GOODS_WORDING): Promise<string> {
+export async function receiptPage(
+  contract: PrintedContract | undefined,
+  receipt: PrintedReceipt,
+  wording = GOODS_WORDING,
+): Promise<string> {
   const { receiptNumber, depositAmount, penaltyAmount } = receipt;
   const seller = await loadSeller();
   const money = (amount: number | undefined) => formatMoney(amount, receipt.currency);

@@ -56,4 +56,3 @@ export function identifierHint(category: GoodsCategory): string {
   if (category === 'land') return lang('Plot and block number', 'Namba ya kiwanja na kitalu');
   return lang('Serial / identifier', 'Namba ya utambulisho');
 }
-

@@ -1,5 +1,6 @@
 import type { PaymentPlan, PlanInput } from '#contract/accounting/instalment-sale.ts';
 import { lang } from '#core/language.ts';
+import { frequencies } from '#features/instalments/schedule-terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField, PercentField } from '#ui/form/number-field.tsx';
@@ -7,7 +8,6 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { savePlan } from './instalment-requests.ts';
-import { frequencies } from '#features/instalments/schedule-terms.ts';
 import { categories, pricingMethods } from './instalment-terms.ts';
 
 function valuesOf(plan: PaymentPlan | undefined) {

@@ -2,6 +2,7 @@ import { Plus } from 'lucide-preact';
 import type { PaymentPlan } from '#contract/accounting/instalment-sale.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { frequencies } from '#features/instalments/schedule-terms.ts';
 import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/notice.tsx';
@@ -9,7 +10,6 @@ import { runRequest } from '#ui/run-request.ts';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { deletePlan, plans } from './instalment-requests.ts';
-import { frequencies } from '#features/instalments/schedule-terms.ts';
 import { categories, pricingMethods } from './instalment-terms.ts';
 import { editPlan } from './plan-dialog.tsx';
 

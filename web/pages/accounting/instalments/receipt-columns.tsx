@@ -1,10 +1,10 @@
 import type { ContractPayment } from '#contract/accounting/instalment-sale.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { methods } from '#features/instalments/schedule-terms.ts';
 import { Badge, type BadgeLook } from '#ui/badge.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { amountColumn, type Column, dateColumn, textColumn } from '#ui/table/columns.tsx';
-import { methods } from '#features/instalments/schedule-terms.ts';
 import { paymentTypes } from './instalment-terms.ts';
 
 function booksLook({ status, accountingSync }: ContractPayment, namesInvoice: boolean): BadgeLook {

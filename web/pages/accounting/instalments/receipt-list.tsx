@@ -4,6 +4,7 @@ import { startOfMonth, today } from '#contract/calendar-day.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { printReceipt } from '#features/instalments/prints/print-contract.ts';
 import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -14,7 +15,6 @@ import { Text } from '#ui/text.tsx';
 import { booksResource } from '../accounting-api.ts';
 import { openContract } from './contract/contract-detail.tsx';
 import { contracts, fetchReceipts } from './instalment-requests.ts';
-import { printReceipt } from '#features/instalments/prints/print-contract.ts';
 import { receiptColumns } from './receipt-columns.tsx';
 
 const period = signal({ from: startOfMonth(today()), to: today() });

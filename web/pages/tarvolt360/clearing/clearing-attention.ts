@@ -18,8 +18,14 @@ function demurrageItems(): RecordLine[] {
       type: 'clearing_package',
       id: packageId,
       text: overdue
-        ? lang(`Demurrage running — ${ref} (${overdue}d over · ${formatMoney(amount)})`, `Tozo ya kuchelewa — ${ref} (siku ${overdue} zaidi · ${formatMoney(amount)})`)
-        : lang(`Demurrage in ${toFree}d — ${ref} (${clientName})`, `Tozo inaanza baada ya siku ${toFree} — ${ref} (${clientName})`),
+        ? lang(
+            `Demurrage running — ${ref} (${overdue}d over · ${formatMoney(amount)})`,
+            `Tozo ya kuchelewa — ${ref} (siku ${overdue} zaidi · ${formatMoney(amount)})`,
+          )
+        : lang(
+            `Demurrage in ${toFree}d — ${ref} (${clientName})`,
+            `Tozo inaanza baada ya siku ${toFree} — ${ref} (${clientName})`,
+          ),
     }));
 }
 
@@ -44,18 +50,46 @@ function expiryWords(expiresAt: string | undefined, warningDays: number, words: 
 function complianceRenewalItems(): RecordLine[] {
   const left = (days: number) => lang(`${days}d left`, `bado siku ${days}`);
   const credentials = rowsOf('broker_credential').flatMap((credential): RecordLine[] => {
-    const due = expiryWords(credential.expiresAt, credential.reminderDays || WARNING_DAYS, (days) => lang(`${days}d to renew`, `Siku ${days} kuhuisha`));
-    return due ? [{ type: 'broker_credential', id: credential.brokerCredentialId, text: `${due} — ${label(credential.credentialType)}${bracketed(credential.referenceNumber)}` }] : [];
+    const due = expiryWords(credential.expiresAt, credential.reminderDays || WARNING_DAYS, (days) =>
+      lang(`${days}d to renew`, `Siku ${days} kuhuisha`),
+    );
+    return due
+      ? [
+          {
+            type: 'broker_credential',
+            id: credential.brokerCredentialId,
+            text: `${due} — ${label(credential.credentialType)}${bracketed(credential.referenceNumber)}`,
+          },
+        ]
+      : [];
   });
-  const permits = rowsOf('cargo_permit').flatMap(({ cargoPermitId, status, authority = '', permitType = '', ...permit }): RecordLine[] => {
-    const isAwaited = status === 'required' || status === 'applied';
-    const due = isAwaited ? label(status) : expiryWords(permit.expiresAt, WARNING_DAYS, left);
-    const job = isAwaited ? bracketed(jobNumber(permit.clearingJobId)) : '';
-    return due ? [{ type: 'cargo_permit', id: cargoPermitId, text: `${lang('Permit', 'Kibali')} ${due} — ${authority} ${permitType}${job}` }] : [];
-  });
+  const permits = rowsOf('cargo_permit').flatMap(
+    ({ cargoPermitId, status, authority = '', permitType = '', ...permit }): RecordLine[] => {
+      const isAwaited = status === 'required' || status === 'applied';
+      const due = isAwaited ? label(status) : expiryWords(permit.expiresAt, WARNING_DAYS, left);
+      const job = isAwaited ? bracketed(jobNumber(permit.clearingJobId)) : '';
+      return due
+        ? [
+            {
+              type: 'cargo_permit',
+              id: cargoPermitId,
+              text: `${lang('Permit', 'Kibali')} ${due} — ${authority} ${permitType}${job}`,
+            },
+          ]
+        : [];
+    },
+  );
   const bonds = rowsOf('customs_bond').flatMap((bond): RecordLine[] => {
     const due = bond.status === 'active' && expiryWords(bond.expiresAt, WARNING_DAYS, left);
-    return due ? [{ type: 'customs_bond', id: bond.customsBondId, text: `${lang('Bond', 'Dhamana')} ${due} — ${bond.bondNumber}` }] : [];
+    return due
+      ? [
+          {
+            type: 'customs_bond',
+            id: bond.customsBondId,
+            text: `${lang('Bond', 'Dhamana')} ${due} — ${bond.bondNumber}`,
+          },
+        ]
+      : [];
   });
   return [...credentials, ...permits, ...bonds];
 }

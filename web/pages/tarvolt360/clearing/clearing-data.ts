@@ -29,6 +29,7 @@ export const demurrageSettings = () => ({
   demurrageAlertLeadDays: settingValue('clearing', 'demurrageAlertLeadDays', 3),
 });
 
-export const containersOnTheClock = () => demurrageRows(rowsOf('clearing_package'), rowsOf('clearing_job'), demurrageSettings());
+export const containersOnTheClock = () =>
+  demurrageRows(rowsOf('clearing_package'), rowsOf('clearing_job'), demurrageSettings());
 
 export const daysText = (days: number) => lang(`${days}d`, `siku ${days}`);

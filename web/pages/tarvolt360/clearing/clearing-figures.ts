@@ -17,8 +17,18 @@ export function clearingCards() {
   return [
     { label: lang('Active jobs', 'Kazi zinazoendelea'), value: jobs, caption: lang('Pipeline', 'Mchakato') },
     { label: lang('Cargo units', 'Mizigo'), value: cargo, caption: lang('Warehouse', 'Ghala') },
-    { label: lang('Open ledger', 'Deni la wateja'), value: ledger, caption: lang('Client balance', 'Salio la wateja'), tone: 'warning' },
-    { label: lang('Profit preview', 'Makadirio ya faida'), value: margin, caption: lang('Revenue less expense', 'Mapato kasoro matumizi'), tone: 'highlight' },
+    {
+      label: lang('Open ledger', 'Deni la wateja'),
+      value: ledger,
+      caption: lang('Client balance', 'Salio la wateja'),
+      tone: 'warning',
+    },
+    {
+      label: lang('Profit preview', 'Makadirio ya faida'),
+      value: margin,
+      caption: lang('Revenue less expense', 'Mapato kasoro matumizi'),
+      tone: 'highlight',
+    },
   ] as const;
 }
 

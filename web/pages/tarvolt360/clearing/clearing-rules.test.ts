@@ -19,14 +19,28 @@ it.each([
 
 it('flags a duty that is off by more than 2% and 1,000', () => {
   const line = { hsLineId: 'line', declarationId: 'one', hsCode: '8704', customsValueAmount: 160_000 };
-  const flags = [40_900, 41_001].map((dutyAmount) => dutyReconRows([{ declarationId: 'one', dutyAmount }], [line])[0]?.flag);
+  const flags = [40_900, 41_001].map(
+    (dutyAmount) => dutyReconRows([{ declarationId: 'one', dutyAmount }], [line])[0]?.flag,
+  );
   expect(flags).toEqual([false, true]);
 });
 
-const SETTINGS = { demurrageFreeDaysDry: 14, demurrageFreeDaysReefer: 7, demurrageFreeDaysTransit: 0, demurrageDailyRate: 60_000, demurrageAlertLeadDays: 3 };
+const SETTINGS = {
+  demurrageFreeDaysDry: 14,
+  demurrageFreeDaysReefer: 7,
+  demurrageFreeDaysTransit: 0,
+  demurrageDailyRate: 60_000,
+  demurrageAlertLeadDays: 3,
+};
 
 function clockOf(daysIn: number, cargo = {}) {
-  const received = { packageId: 'one', packageNumber: 'PKG-1', clearingJobId: 'job', receivedAt: '2026-01-01T09:00:00Z', ...cargo };
+  const received = {
+    packageId: 'one',
+    packageNumber: 'PKG-1',
+    clearingJobId: 'job',
+    receivedAt: '2026-01-01T09:00:00Z',
+    ...cargo,
+  };
   return demurrageRows([received], [], SETTINGS, Date.parse(received.receivedAt) + daysIn * DAY_MS);
 }
 
@@ -42,9 +56,13 @@ it.each([
 
 it('takes off only the days that standing charges billed for the same container', () => {
   const left = clockOf(19).flatMap((row) =>
-    [{}, { status: 'cancelled' }, { chargeName: 'Demurrage — PKG-10 (3 days)' }, { clearingJobId: 'other' }, { quantity: 9 }].map((changes) =>
-      unbilledDays(row, [{ chargeId: 'billed', ...demurrageCharge(row, 3), ...changes }]),
-    ),
+    [
+      {},
+      { status: 'cancelled' },
+      { chargeName: 'Demurrage — PKG-10 (3 days)' },
+      { clearingJobId: 'other' },
+      { quantity: 9 },
+    ].map((changes) => unbilledDays(row, [{ chargeId: 'billed', ...demurrageCharge(row, 3), ...changes }])),
   );
   expect(left).toEqual([2, 5, 5, 5, 0]);
 });
@@ -56,7 +74,14 @@ it('has a column of the board for every open status', () => {
 
 it('reads typed quotation lines', () => {
   expect(parseQuotationLines('Agency fee | 2 | 150,000\n | 5\nRunner ||||expense||FALSE')).toMatchObject([
-    { quantity: 2, unitAmount: 150_000, category: 'other', chargeType: 'revenue', taxTreatment: 'vatable', billableToClient: true },
+    {
+      quantity: 2,
+      unitAmount: 150_000,
+      category: 'other',
+      chargeType: 'revenue',
+      taxTreatment: 'vatable',
+      billableToClient: true,
+    },
     { quantity: 1, unitAmount: 0, chargeType: 'expense', billableToClient: false },
   ]);
 });

@@ -10,16 +10,25 @@ import { pick } from '../forms/pickers.tsx';
 import { TRADE } from '../register/trade-words.ts';
 import { vatSettings } from './clearing-data.ts';
 
-export const jobPicker = (required = true) => pick('clearingJobId', lang('Clearing job', 'Kazi ya ugomboaji'), 'clearing_job', { required });
+export const jobPicker = (required = true) =>
+  pick('clearingJobId', lang('Clearing job', 'Kazi ya ugomboaji'), 'clearing_job', { required });
 
 const selectivity = () => choice('selectivityChannel', TRADE.selectivity(), ['', 'green', 'yellow', 'red']);
-const taxes = () => [money('dutyAmount', TRADE.duty()), money('exciseAmount', TRADE.excise()), money('vatAmount', 'VAT')];
+const taxes = () => [
+  money('dutyAmount', TRADE.duty()),
+  money('exciseAmount', TRADE.excise()),
+  money('vatAmount', 'VAT'),
+];
 const expiry = () => day('expiresAt', TRADE.expiry());
 
 function taxesOfLine(values: FormValues) {
   const isComplete = textIn(values, 'hsCode') && textIn(values, 'customsValueAmount');
   if (!isComplete) return { dutyRate: null, dutyAmount: null, vatAmount: null, exciseAmount: null };
-  const { dutyRate, dutyAmount, vatAmount, exciseAmount } = computeDuty(textIn(values, 'hsCode'), numberIn(values, 'customsValueAmount'), vatSettings());
+  const { dutyRate, dutyAmount, vatAmount, exciseAmount } = computeDuty(
+    textIn(values, 'hsCode'),
+    numberIn(values, 'customsValueAmount'),
+    vatSettings(),
+  );
   return { dutyRate, dutyAmount, vatAmount, exciseAmount };
 }
 
@@ -31,7 +40,14 @@ export const customsForms: Forms = {
       text('customsOffice', lang('Customs office', 'Ofisi ya forodha')),
       text('importerTin', lang('Importer TIN', 'TIN ya mwagizaji')),
       text('tansadNumber', lang('TANSAD number', 'Namba ya TANSAD')),
-      choice('assessmentStatus', lang('Assessment', 'Makadirio'), ['draft', 'lodged', 'queried', 'assessed', 'paid', 'released']),
+      choice('assessmentStatus', lang('Assessment', 'Makadirio'), [
+        'draft',
+        'lodged',
+        'queried',
+        'assessed',
+        'paid',
+        'released',
+      ]),
       selectivity(),
       heading(lang('Value and taxes', 'Thamani na kodi')),
       money('customsValueAmount', TRADE.customsValue()),
@@ -68,7 +84,10 @@ export const customsForms: Forms = {
     title: lang('New cargo permit', 'Kibali kipya cha mzigo'),
     fields: [
       jobPicker(false),
-      text('authority', lang('Authority', 'Mamlaka'), { required: true, suggestions: ['TBS', 'TMDA', 'GCLA', 'TPHPA', 'TAEC', 'TCRA', 'WMA'] }),
+      text('authority', lang('Authority', 'Mamlaka'), {
+        required: true,
+        suggestions: ['TBS', 'TMDA', 'GCLA', 'TPHPA', 'TAEC', 'TCRA', 'WMA'],
+      }),
       text('permitType', lang('Permit type', 'Aina ya kibali')),
       expiry(),
       choice('status', WORDS.status(), STATUS_FLOW.cargo_permit ?? []),
@@ -77,12 +96,24 @@ export const customsForms: Forms = {
   }),
   customsBond: () => ({
     title: lang('New customs bond', 'Dhamana mpya ya forodha'),
-    fields: [text('bondNumber', lang('Bond number', 'Namba ya dhamana'), { required: true }), text('bondType', WORDS.type()), text('guarantorName', TRADE.guarantor()), money('amount', WORDS.amount()), expiry()],
+    fields: [
+      text('bondNumber', lang('Bond number', 'Namba ya dhamana'), { required: true }),
+      text('bondType', WORDS.type()),
+      text('guarantorName', TRADE.guarantor()),
+      money('amount', WORDS.amount()),
+      expiry(),
+    ],
   }),
   brokerCredential: () => ({
     title: lang('New broker credential', 'Leseni mpya ya wakala'),
     fields: [
-      choice('credentialType', WORDS.type(), ['customs_agent_licence', 'tasac_licence', 'taffa_membership', 'business_licence', 'other']),
+      choice('credentialType', WORDS.type(), [
+        'customs_agent_licence',
+        'tasac_licence',
+        'taffa_membership',
+        'business_licence',
+        'other',
+      ]),
       text('referenceNumber', WORDS.reference()),
       expiry(),
       number('reminderDays', lang('Days of warning', 'Siku za tahadhari'), { initial: 30, whole: true }),

@@ -15,24 +15,37 @@ import { label, routeText, statusLook } from '../register/display.ts';
 import { newAction, openRecord } from '../register/openers.ts';
 import { RecordLines } from '../register/panels.tsx';
 import { fleetData, mayKeep, rowsOf, scoped } from '../register/records.ts';
-import { sharedLink } from '../register/shared-link.ts';
 import { withSandboxNote } from '../register/sandbox-note.ts';
+import { sharedLink } from '../register/shared-link.ts';
 import { TRADE } from '../register/trade-words.ts';
 
 async function copyTrackerLink({ clearingJobId }: ClearingJob): Promise<void> {
   const result = await fleetData.call('POST /tarvolt360/clearing-jobs/portal-link', { body: { clearingJobId } });
   if (!result.ok) return toast(failureText(result), 'error');
-  await copyLink(sharedLink(result.data.portalLink.url), lang('Tracker link copied.', 'Kiungo cha ufuatiliaji kimenakiliwa.'));
+  await copyLink(
+    sharedLink(result.data.portalLink.url),
+    lang('Tracker link copied.', 'Kiungo cha ufuatiliaji kimenakiliwa.'),
+  );
 }
 
 async function convertQuotation({ quotationId }: ClearingQuotation): Promise<void> {
   let jobId: string | undefined;
   await runRequest({
-    confirm: lang('Convert this quotation into a clearing job and post charge heads?', 'Geuza nukuu hii kuwa kazi na uweke tozo zake?'),
-    request: () => fleetData.call('POST /tarvolt360/clearing-quotations/:quotationId/convert', { params: { quotationId }, body: {} }),
+    confirm: lang(
+      'Convert this quotation into a clearing job and post charge heads?',
+      'Geuza nukuu hii kuwa kazi na uweke tozo zake?',
+    ),
+    request: () =>
+      fleetData.call('POST /tarvolt360/clearing-quotations/:quotationId/convert', {
+        params: { quotationId },
+        body: {},
+      }),
     success({ clearingJob }) {
       jobId = clearingJob?.clearingJobId;
-      return lang(`Quotation converted to ${clearingJob?.jobNumber ?? 'clearing job'}.`, `Nukuu imegeuzwa kuwa ${clearingJob?.jobNumber ?? 'kazi'}.`);
+      return lang(
+        `Quotation converted to ${clearingJob?.jobNumber ?? 'clearing job'}.`,
+        `Nukuu imegeuzwa kuwa ${clearingJob?.jobNumber ?? 'kazi'}.`,
+      );
     },
   });
   if (jobId) void openRecord('clearing_job', jobId);
@@ -40,14 +53,20 @@ async function convertQuotation({ quotationId }: ClearingQuotation): Promise<voi
 
 function advanceTancis(declarationId: string) {
   return runRequest({
-    request: () => fleetData.call('POST /tarvolt360/customs-declarations/lodge', { query: scoped(), body: { declarationId } }),
-    success: (reply) => withSandboxNote(`TANCIS: ${reply.tansadNumber ? `${reply.tansadNumber} · ` : ''}${label(reply.assessmentStatus || 'updated')}`, reply),
+    request: () =>
+      fleetData.call('POST /tarvolt360/customs-declarations/lodge', { query: scoped(), body: { declarationId } }),
+    success: (reply) =>
+      withSandboxNote(
+        `TANCIS: ${reply.tansadNumber ? `${reply.tansadNumber} · ` : ''}${label(reply.assessmentStatus || 'updated')}`,
+        reply,
+      ),
   });
 }
 
 function syncPortStatus(packageId: string) {
   return runRequest({
-    request: () => fleetData.call('POST /tarvolt360/clearing-packages/port-status', { query: scoped(), body: { packageId } }),
+    request: () =>
+      fleetData.call('POST /tarvolt360/clearing-packages/port-status', { query: scoped(), body: { packageId } }),
     success: (reply) => withSandboxNote(`TPA: ${label(reply.gateStatus || 'updated')} / ${label(reply.status)}`, reply),
   });
 }
@@ -61,13 +80,30 @@ function describeJob(job: ClearingJob) {
       { label: TRADE.client(), value: job.clientName },
       { label: TRADE.charge(), value: formatMoney(job.chargeAmount) },
       { label: label('margin'), value: formatMoney(chargeTotals(charges).margin) },
-      { label: WORDS.balance(), value: formatMoney(ledgerBalance(rowsOf('client_ledger_entry').filter(ofJob))), strong: true },
+      {
+        label: WORDS.balance(),
+        value: formatMoney(ledgerBalance(rowsOf('client_ledger_entry').filter(ofJob))),
+        strong: true,
+      },
     ],
-    facts: [{ label: lang('Legs', 'Vituo vya safari'), value: job.legs?.map((leg) => routeText(leg.from, leg.to)).join(', '), wide: true }],
+    facts: [
+      {
+        label: lang('Legs', 'Vituo vya safari'),
+        value: job.legs?.map((leg) => routeText(leg.from, leg.to)).join(', '),
+        wide: true,
+      },
+    ],
     actions: [
-      mayKeep('clearing_job') && { label: lang('Copy tracker link', 'Nakili kiungo cha ufuatiliaji'), icon: Link, run: () => copyTrackerLink(job) },
+      mayKeep('clearing_job') && {
+        label: lang('Copy tracker link', 'Nakili kiungo cha ufuatiliaji'),
+        icon: Link,
+        run: () => copyTrackerLink(job),
+      },
       newAction('clearingCharge', lang('Add charge', 'Ongeza tozo'), { clearingJobId }),
-      newAction('clearingPackage', lang('Add package', 'Ongeza mzigo'), { clearingJobId, containerNumber: job.containerNumber }),
+      newAction('clearingPackage', lang('Add package', 'Ongeza mzigo'), {
+        clearingJobId,
+        containerNumber: job.containerNumber,
+      }),
       newAction('customsDeclaration', lang('Add declaration', 'Ongeza tamko'), { clearingJobId }),
       newAction('clientLedger', lang('Record payment', 'Andika malipo'), { clearingJobId }),
     ],
@@ -77,7 +113,13 @@ function describeJob(job: ClearingJob) {
         <RecordLines
           most={50}
           empty={lang('No charge lines yet.', 'Bado hakuna tozo.')}
-          lines={charges.map((charge) => ({ type: 'clearing_charge', id: charge.chargeId, text: charge.chargeName ?? '', detail: formatMoney(charge.totalAmount), badge: statusLook(charge.status) }))}
+          lines={charges.map((charge) => ({
+            type: 'clearing_charge',
+            id: charge.chargeId,
+            text: charge.chargeName ?? '',
+            detail: formatMoney(charge.totalAmount),
+            badge: statusLook(charge.status),
+          }))}
         />
       </>
     ),
@@ -90,8 +132,16 @@ export const drawers: Drawers = {
     describe: ({ clearingJobId, ...quotation }) => ({
       figures: [{ label: WORDS.total(), value: formatMoney(quotation.totalAmount), strong: true }],
       actions: [
-        clearingJobId && { label: lang('Open job', 'Fungua kazi'), run: () => openRecord('clearing_job', clearingJobId) },
-        !clearingJobId && mayKeep('clearing_job') && { label: lang('Convert to job', 'Geuza kuwa kazi'), icon: ArrowRightLeft, run: () => convertQuotation(quotation) },
+        clearingJobId && {
+          label: lang('Open job', 'Fungua kazi'),
+          run: () => openRecord('clearing_job', clearingJobId),
+        },
+        !clearingJobId &&
+          mayKeep('clearing_job') && {
+            label: lang('Convert to job', 'Geuza kuwa kazi'),
+            icon: ArrowRightLeft,
+            run: () => convertQuotation(quotation),
+          },
       ],
       extra: (
         <Table<ChargeHead>
@@ -110,10 +160,20 @@ export const drawers: Drawers = {
   },
   clearing_package: {
     describe: ({ packageId }) => ({
-      actions: [mayKeep('clearing_package') && { label: lang('Check port status', 'Angalia hali bandarini'), icon: Ship, run: () => syncPortStatus(packageId) }],
+      actions: [
+        mayKeep('clearing_package') && {
+          label: lang('Check port status', 'Angalia hali bandarini'),
+          icon: Ship,
+          run: () => syncPortStatus(packageId),
+        },
+      ],
     }),
   },
-  clearing_charge: { describe: (charge) => ({ figures: [{ label: WORDS.total(), value: formatMoney(charge.totalAmount), strong: true }] }) },
+  clearing_charge: {
+    describe: (charge) => ({
+      figures: [{ label: WORDS.total(), value: formatMoney(charge.totalAmount), strong: true }],
+    }),
+  },
   customs_declaration: {
     describe: ({ declarationId, assessmentStatus, totalTaxesAmount }) => ({
       figures: [
@@ -121,7 +181,12 @@ export const drawers: Drawers = {
         { label: lang('Total taxes', 'Jumla ya kodi'), value: formatMoney(totalTaxesAmount), strong: true },
       ],
       actions: [
-        assessmentStatus !== 'released' && mayKeep('customs_declaration') && { label: lang('Send to TANCIS', 'Tuma TANCIS'), icon: Send, run: () => advanceTancis(declarationId) },
+        assessmentStatus !== 'released' &&
+          mayKeep('customs_declaration') && {
+            label: lang('Send to TANCIS', 'Tuma TANCIS'),
+            icon: Send,
+            run: () => advanceTancis(declarationId),
+          },
         newAction('customsHsLine', lang('Add HS line', 'Ongeza mstari wa HS'), { declarationId }),
       ],
     }),

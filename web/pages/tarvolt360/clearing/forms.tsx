@@ -22,7 +22,19 @@ import { parseQuotationLines, writeQuotationLine } from './quotation-lines.ts';
 const MODES = ['sea', 'air', 'road', 'rail'];
 const LEG_COLUMNS = ['from', 'to', 'mode', 'eta'];
 const PORTS = ['Dar es Salaam', 'Tanga', 'Mtwara', 'JNIA', 'KIA', 'Namanga', 'Holili', 'Tunduma'];
-const CATEGORIES = ['agency_fee', 'customs_duty', 'vat', 'port_charge', 'shipping_line', 'transport', 'warehouse_storage', 'demurrage', 'documentation', 'inspection', 'other'];
+const CATEGORIES = [
+  'agency_fee',
+  'customs_duty',
+  'vat',
+  'port_charge',
+  'shipping_line',
+  'transport',
+  'warehouse_storage',
+  'demurrage',
+  'documentation',
+  'inspection',
+  'other',
+];
 
 const client = () => customer('clientId', 'clientName', TRADE.client(), { required: true });
 const port = () => text('portPoint', lang('Port / border point', 'Bandari / mpaka'), { suggestions: PORTS });
@@ -43,12 +55,25 @@ const chargeHead = () => [
 ];
 
 function takeRate(card: ClearingRateCard, form: OpenForm): void {
-  const { chargeName, chargeCode = '', category = 'other', chargeType = 'revenue', taxTreatment = 'vatable', unitAmount = null, supplierName = '' } = card;
+  const {
+    chargeName,
+    chargeCode = '',
+    category = 'other',
+    chargeType = 'revenue',
+    taxTreatment = 'vatable',
+    unitAmount = null,
+    supplierName = '',
+  } = card;
   form.set({ chargeName, chargeCode, category, chargeType, taxTreatment, unitAmount, supplierName });
 }
 
 function checklistItem(item: ChecklistItem) {
-  return { key: textIn(item, 'key'), label: item.label ?? textIn(item, 'key'), status: item.status || 'pending', documentRef: firstTextIn(item, 'documentRef', 'ref') };
+  return {
+    key: textIn(item, 'key'),
+    label: item.label ?? textIn(item, 'key'),
+    status: item.status || 'pending',
+    documentRef: firstTextIn(item, 'documentRef', 'ref'),
+  };
 }
 
 function checklist() {
@@ -62,9 +87,25 @@ function checklist() {
         newRow={() => checklistItem({})}
         addLabel={lang('Add document', 'Ongeza hati')}
         columns={[
-          { header: TRADE.document(), width: '2fr', cell: (fields) => <TextField aria-label={TRADE.document()} field={fields.label} required /> },
-          { header: WORDS.status(), cell: (fields) => <SelectField aria-label={WORDS.status()} field={fields.status} options={optionsOf(['missing', 'pending', 'uploaded', 'verified'])} /> },
-          { header: lang('File', 'Faili'), cell: (fields, item) => <AttachButton title={item.label || TRADE.document()} field={fields.documentRef} /> },
+          {
+            header: TRADE.document(),
+            width: '2fr',
+            cell: (fields) => <TextField aria-label={TRADE.document()} field={fields.label} required />,
+          },
+          {
+            header: WORDS.status(),
+            cell: (fields) => (
+              <SelectField
+                aria-label={WORDS.status()}
+                field={fields.status}
+                options={optionsOf(['missing', 'pending', 'uploaded', 'verified'])}
+              />
+            ),
+          },
+          {
+            header: lang('File', 'Faili'),
+            cell: (fields, item) => <AttachButton title={item.label || TRADE.document()} field={fields.documentRef} />,
+          },
         ]}
       />
     ),
@@ -73,8 +114,17 @@ function checklist() {
 }
 
 function checkLines(values: FormValues) {
-  const wrong = parseQuotationLines(textIn(values, 'lines')).find((line) => Number.isNaN(line.quantity) || Number.isNaN(line.unitAmount));
-  return { lines: wrong && lang(`“${wrong.chargeName}” needs a number as its quantity and its amount.`, `“${wrong.chargeName}” inahitaji namba kwenye idadi na kiasi.`) };
+  const wrong = parseQuotationLines(textIn(values, 'lines')).find(
+    (line) => Number.isNaN(line.quantity) || Number.isNaN(line.unitAmount),
+  );
+  return {
+    lines:
+      wrong &&
+      lang(
+        `“${wrong.chargeName}” needs a number as its quantity and its amount.`,
+        `“${wrong.chargeName}” inahitaji namba kwenye idadi na kiasi.`,
+      ),
+  };
 }
 
 export const forms: Forms = {
@@ -85,7 +135,9 @@ export const forms: Forms = {
       client(),
       text('clearingAgent', lang('Clearing agent / officer', 'Wakala / afisa')),
       cargo(),
-      money('chargeAmount', TRADE.charge(), { hint: lang('Left empty, it follows the job’s billable charges.', 'Ikiachwa wazi, hufuata tozo za kazi hii.') }),
+      money('chargeAmount', TRADE.charge(), {
+        hint: lang('Left empty, it follows the job’s billable charges.', 'Ikiachwa wazi, hufuata tozo za kazi hii.'),
+      }),
       heading(lang('Shipment', 'Usafirishaji')),
       choice('transportMode', lang('Transport mode', 'Njia ya usafiri'), MODES),
       container(),
@@ -147,8 +199,12 @@ export const forms: Forms = {
       cargo(),
       lines('lines', lang('Lines', 'Mistari'), {
         required: true,
-        placeholder: 'Agency fee | 1 | 350000 | agency_fee\nPort charges | 1 | 500000 | port_charge | disbursement | out_of_scope',
-        hint: lang('One on each line: charge | quantity | unit amount | category | type | tax | billable', 'Mmoja kila mstari: tozo | idadi | bei | kundi | aina | kodi | inatozwa'),
+        placeholder:
+          'Agency fee | 1 | 350000 | agency_fee\nPort charges | 1 | 500000 | port_charge | disbursement | out_of_scope',
+        hint: lang(
+          'One on each line: charge | quantity | unit amount | category | type | tax | billable',
+          'Mmoja kila mstari: tozo | idadi | bei | kundi | aina | kodi | inatozwa',
+        ),
         write: writeQuotationLine,
         parse: parseQuotationLines,
       }),
@@ -159,7 +215,11 @@ export const forms: Forms = {
     fields: [
       jobPicker(),
       !textIn(charge, 'chargeId') && {
-        ...pick('rateCardId', lang('Rate card', 'Kadi ya bei'), 'clearing_rate_card', { only: (card) => card.status !== 'inactive', describe: (card) => ({ label: card.name ?? '' }), onPick: takeRate }),
+        ...pick('rateCardId', lang('Rate card', 'Kadi ya bei'), 'clearing_rate_card', {
+          only: (card) => card.status !== 'inactive',
+          describe: (card) => ({ label: card.name ?? '' }),
+          onPick: takeRate,
+        }),
         send: () => ({}),
       },
       ...chargeHead(),
@@ -175,7 +235,9 @@ export const forms: Forms = {
     isFinal: (entry) => Boolean(textIn(entry, 'chargeId')),
     fields: [
       jobPicker(false),
-      text('clientName', TRADE.client(), { hint: lang('Only for an entry without a job.', 'Kwa ingizo lisilo na kazi tu.') }),
+      text('clientName', TRADE.client(), {
+        hint: lang('Only for an entry without a job.', 'Kwa ingizo lisilo na kazi tu.'),
+      }),
       day('entryDate', WORDS.date(), { initial: today() }),
       choice('entryType', WORDS.type(), entryTypes.options()),
       money('creditAmount', lang('Credit (received)', 'Malipo (yaliyopokelewa)')),

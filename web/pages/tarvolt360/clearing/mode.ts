@@ -1,4 +1,16 @@
-import { BadgeCheck, ChartColumn, ClipboardList, Coins, FileText, LayoutDashboard, Ship, Timer, UserCog, Users, Warehouse } from 'lucide-preact';
+import {
+  BadgeCheck,
+  ChartColumn,
+  ClipboardList,
+  Coins,
+  FileText,
+  LayoutDashboard,
+  Ship,
+  Timer,
+  UserCog,
+  Users,
+  Warehouse,
+} from 'lucide-preact';
 import { WORDS, word } from '#ui/common-words.ts';
 import type { FleetMode } from '../frame/fleet-mode.ts';
 
@@ -6,12 +18,40 @@ export const mode: FleetMode = {
   id: 'clearing',
   sections: [
     { id: 'overview', label: WORDS.overview, icon: LayoutDashboard, view: () => import('./overview.tsx') },
-    { id: 'jobs', label: word('Jobs', 'Kazi'), icon: Ship, group: word('Shipments', 'Mizigo'), view: () => import('./jobs/jobs.tsx') },
+    {
+      id: 'jobs',
+      label: word('Jobs', 'Kazi'),
+      icon: Ship,
+      group: word('Shipments', 'Mizigo'),
+      view: () => import('./jobs/jobs.tsx'),
+    },
     { id: 'warehouse', label: word('Warehouse', 'Ghala'), icon: Warehouse, view: () => import('./jobs/warehouse.tsx') },
-    { id: 'demurrage', label: word('Demurrage', 'Tozo za kuchelewa'), icon: Timer, view: () => import('./demurrage/demurrage.tsx') },
-    { id: 'documents', label: word('Documents', 'Nyaraka'), icon: FileText, group: word('Customs', 'Forodha'), view: () => import('./documents/documents.tsx') },
-    { id: 'permits', label: word('Permits & bonds', 'Vibali na dhamana'), icon: BadgeCheck, view: () => import('./compliance/permits.tsx') },
-    { id: 'clients', label: word('Clients', 'Wateja'), icon: Users, group: word('Accounts', 'Hesabu'), view: () => import('./accounts/clients.tsx') },
+    {
+      id: 'demurrage',
+      label: word('Demurrage', 'Tozo za kuchelewa'),
+      icon: Timer,
+      view: () => import('./demurrage/demurrage.tsx'),
+    },
+    {
+      id: 'documents',
+      label: word('Documents', 'Nyaraka'),
+      icon: FileText,
+      group: word('Customs', 'Forodha'),
+      view: () => import('./documents/documents.tsx'),
+    },
+    {
+      id: 'permits',
+      label: word('Permits & bonds', 'Vibali na dhamana'),
+      icon: BadgeCheck,
+      view: () => import('./compliance/permits.tsx'),
+    },
+    {
+      id: 'clients',
+      label: word('Clients', 'Wateja'),
+      icon: Users,
+      group: word('Accounts', 'Hesabu'),
+      view: () => import('./accounts/clients.tsx'),
+    },
     { id: 'charges', label: word('Charges', 'Tozo'), icon: Coins, view: () => import('./accounts/charges.tsx') },
     { id: 'agents', label: word('Agents', 'Mawakala'), icon: UserCog, view: () => import('./accounts/agents.tsx') },
     { id: 'reports', label: WORDS.reports, icon: ChartColumn, view: () => import('./compliance/reports.tsx') },

@@ -17,7 +17,15 @@ import { checklistRows } from './jobs/job-rules.ts';
 
 function ProfitBars() {
   const totals = chargeTotals(rowsOf('clearing_charge'));
-  return <Bars money rows={(['revenue', 'disbursement', 'expense', 'margin'] as const).map((key) => ({ label: label(key), amount: totals[key] }))} />;
+  return (
+    <Bars
+      money
+      rows={(['revenue', 'disbursement', 'expense', 'margin'] as const).map((key) => ({
+        label: label(key),
+        amount: totals[key],
+      }))}
+    />
+  );
 }
 
 function Snapshot() {
@@ -38,10 +46,22 @@ function Snapshot() {
       <RecordLines
         most={8}
         empty={lang('No checklist items yet.', 'Bado hakuna orodha ya nyaraka.')}
-        lines={checklist.slice(0, 8).map(({ job, item }) => ({ type: 'clearing_job', id: job.clearingJobId, text: item.label || item.key || '-', detail: job.jobNumber, badge: statusLook(item.status) }))}
+        lines={checklist.slice(0, 8).map(({ job, item }) => ({
+          type: 'clearing_job',
+          id: job.clearingJobId,
+          text: item.label || item.key || '-',
+          detail: job.jobNumber,
+          badge: statusLook(item.status),
+        }))}
       />
       <h3>{lang('Milestone timeline', 'Hatua za kazi')}</h3>
-      <RecordLines lines={jobs.slice(0, 8).map((job) => ({ type: 'clearing_job', id: job.clearingJobId, text: `${job.jobNumber} - ${label(job.status || 'draft')}` }))} />
+      <RecordLines
+        lines={jobs.slice(0, 8).map((job) => ({
+          type: 'clearing_job',
+          id: job.clearingJobId,
+          text: `${job.jobNumber} - ${label(job.status || 'draft')}`,
+        }))}
+      />
     </Card>
   );
 }
@@ -53,14 +73,20 @@ export function View() {
       description={lang('Clearing & forwarding jobs, documents and charges', 'Kazi za ugomboaji, nyaraka na tozo')}
       mainAction={newAction('clearing', lang('New clearing job', 'Kazi mpya ya ugomboaji'))}
     >
-      <div class="vxmh-repeat"><Kpis cards={clearingCards()} /></div>
+      <div class="vxmh-repeat">
+        <Kpis cards={clearingCards()} />
+      </div>
       <WithRecords types={['clearing_job', 'clearing_charge']}>
         {() => (
           <>
-            <Card title={lang('Clearing pipeline', 'Mchakato wa ugomboaji')}><JobBoard /></Card>
+            <Card title={lang('Clearing pipeline', 'Mchakato wa ugomboaji')}>
+              <JobBoard />
+            </Card>
             <Grid columns="main-side" align="start">
               <Stack>
-                <Card title={lang('Profit preview', 'Makadirio ya faida')}><ProfitBars /></Card>
+                <Card title={lang('Profit preview', 'Makadirio ya faida')}>
+                  <ProfitBars />
+                </Card>
                 <AttentionCard
                   title={lang('Attention — missing documents', 'Zingatia — nyaraka zinazokosekana')}
                   needs={['clearing_job', 'clearing_package', 'broker_credential', 'cargo_permit', 'customs_bond']}

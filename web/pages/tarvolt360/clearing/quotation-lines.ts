@@ -2,7 +2,15 @@ import type { ChargeHead } from '#contract/fleet/clearing/clearing-records.ts';
 import { parseLines } from '#contract/fleet/fleet-rules.ts';
 import { textIn } from '#contract/fleet/record-types.ts';
 
-const COLUMNS = ['chargeName', 'quantity', 'unitAmount', 'category', 'chargeType', 'taxTreatment', 'billableToClient'] as const;
+const COLUMNS = [
+  'chargeName',
+  'quantity',
+  'unitAmount',
+  'category',
+  'chargeType',
+  'taxTreatment',
+  'billableToClient',
+] as const;
 
 const figure = (typed: string) => Number(typed.replaceAll(',', ''));
 

@@ -4,7 +4,15 @@ import { formatCalendarDate, formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { createModuleData } from '#core/module-data.ts';
 import { formatMoney } from '#core/money.ts';
-import { cargoStatuses, chargeStatuses, entryTypes, gateStatuses, jobStatuses, milestoneStatuses, milestoneTypes } from '#features/clearing/clearing-terms.ts';
+import {
+  cargoStatuses,
+  chargeStatuses,
+  entryTypes,
+  gateStatuses,
+  jobStatuses,
+  milestoneStatuses,
+  milestoneTypes,
+} from '#features/clearing/clearing-terms.ts';
 import { Badge, type BadgeLook } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
@@ -40,18 +48,46 @@ const barred = (...parts: (string | undefined)[]) => parts.filter((part) => part
 const badge = ({ label, tone }: BadgeLook) => <Badge tone={tone}>{label}</Badge>;
 const NoRows = () => <EmptyState compact>{lang('Nothing here yet.', 'Bado hakuna kitu hapa.')}</EmptyState>;
 
-function Listed<Row>({ title, rows = [], item }: { title: string; rows?: Row[]; item: (row: Row) => Parameters<typeof Item>[0] }) {
-  return <Card title={title}>{rows.length > 0 ? <ItemList>{rows.map((row) => <Item {...item(row)} />)}</ItemList> : <NoRows />}</Card>;
+function Listed<Row>({
+  title,
+  rows = [],
+  item,
+}: {
+  title: string;
+  rows?: Row[];
+  item: (row: Row) => Parameters<typeof Item>[0];
+}) {
+  return (
+    <Card title={title}>
+      {rows.length > 0 ? (
+        <ItemList>
+          {rows.map((row) => (
+            <Item {...item(row)} />
+          ))}
+        </ItemList>
+      ) : (
+        <NoRows />
+      )}
+    </Card>
+  );
 }
 
 function Milestones({ milestones = [] }: Pick<ClearingSnapshot, 'milestones'>) {
   const entries = milestones.map(({ milestoneType, status, ...step }) => ({
-    title: <>{milestoneTypes.label(milestoneType)} {badge(milestoneStatuses.look(status))}</>,
+    title: (
+      <>
+        {milestoneTypes.label(milestoneType)} {badge(milestoneStatuses.look(status))}
+      </>
+    ),
     detail: barred(step.tansadNumber, step.referenceNumber, formatDateTime(step.completedAt || step.plannedAt)) || '-',
     tone: milestoneStatuses.look(status).tone,
     icon: status === 'completed' ? Check : undefined,
   }));
-  return <Card title={lang('Customs milestones', 'Hatua za forodha')}>{entries.length > 0 ? <Timeline entries={entries} /> : <NoRows />}</Card>;
+  return (
+    <Card title={lang('Customs milestones', 'Hatua za forodha')}>
+      {entries.length > 0 ? <Timeline entries={entries} /> : <NoRows />}
+    </Card>
+  );
 }
 
 function PaymentBox({ snapshot: { finance, payment, generatedAt } }: { snapshot: ClearingSnapshot }) {
@@ -60,19 +96,47 @@ function PaymentBox({ snapshot: { finance, payment, generatedAt } }: { snapshot:
   const form = useForm<{ amount: number | null; provider: PaymentChannel }, unknown>({
     initial: { amount: suggested, provider: 'mobile_money' },
     submit: ({ amount, provider }) =>
-      canPay ? portalData.call('POST /tarvolt360/customer-portal/clearing/payments/request', { query: { token }, body: { amount: amount || suggested, provider } }) : undefined,
+      canPay
+        ? portalData.call('POST /tarvolt360/customer-portal/clearing/payments/request', {
+            query: { token },
+            body: { amount: amount || suggested, provider },
+          })
+        : undefined,
   });
   return (
-    <Card title={lang('Payment', 'Malipo')} description={`${lang('Updated', 'Imesasishwa')}: ${formatDateTime(generatedAt)}`}>
+    <Card
+      title={lang('Payment', 'Malipo')}
+      description={`${lang('Updated', 'Imesasishwa')}: ${formatDateTime(generatedAt)}`}
+    >
       {form.saved.value && (
         <div role="status">
-          <Notice tone="success">{lang('Payment requested. Your agent will be in touch.', 'Ombi la malipo limetumwa. Wakala wako atawasiliana nawe.')}</Notice>
+          <Notice tone="success">
+            {lang(
+              'Payment requested. Your agent will be in touch.',
+              'Ombi la malipo limetumwa. Wakala wako atawasiliana nawe.',
+            )}
+          </Notice>
         </div>
       )}
-      <Text size="large" strong figure>{formatMoney(finance?.openBalanceAmount)}</Text>
-      <Form form={form} columns={1} footer={<SubmitButton of={form} disabled={!canPay}>{lang('Request payment', 'Omba kulipa')}</SubmitButton>}>
+      <Text size="large" strong figure>
+        {formatMoney(finance?.openBalanceAmount)}
+      </Text>
+      <Form
+        form={form}
+        columns={1}
+        footer={
+          <SubmitButton of={form} disabled={!canPay}>
+            {lang('Request payment', 'Omba kulipa')}
+          </SubmitButton>
+        }
+      >
         <MoneyField label={WORDS.amount()} field={form.fields.amount} nullable min={1} disabled={!canPay} />
-        <SelectField label={lang('Pay by', 'Lipa kwa')} field={form.fields.provider} options={channels.options()} disabled={!canPay} />
+        <SelectField
+          label={lang('Pay by', 'Lipa kwa')}
+          field={form.fields.provider}
+          options={channels.options()}
+          disabled={!canPay}
+        />
       </Form>
     </Card>
   );
@@ -84,8 +148,15 @@ function Tracker({ snapshot }: { snapshot: ClearingSnapshot }) {
     <VisitorPage
       service={SERVICE}
       title={job.jobNumber || pageTitle()}
-      subtitle={barred(job.clientName, job.portPoint, job.containerNumber || job.awbNumber || job.blNumber) || lang('Follow your shipment through customs.', 'Fuatilia mzigo wako forodhani.')}
-      actions={<Button icon={RotateCw} onClick={() => tracked.reload()}>{lang('Refresh', 'Onyesha upya')}</Button>}
+      subtitle={
+        barred(job.clientName, job.portPoint, job.containerNumber || job.awbNumber || job.blNumber) ||
+        lang('Follow your shipment through customs.', 'Fuatilia mzigo wako forodhani.')
+      }
+      actions={
+        <Button icon={RotateCw} onClick={() => tracked.reload()}>
+          {lang('Refresh', 'Onyesha upya')}
+        </Button>
+      }
     >
       <KpiStrip>
         <KpiCard label={WORDS.status()} value={badge(jobStatuses.look(job.status))} />
@@ -108,7 +179,11 @@ function Tracker({ snapshot }: { snapshot: ClearingSnapshot }) {
           <Listed
             title={lang('Charges', 'Gharama')}
             rows={snapshot.charges}
-            item={(charge) => ({ title: charge.chargeName, detail: chargeStatuses.label(charge.status), trailing: formatMoney(charge.totalAmount) })}
+            item={(charge) => ({
+              title: charge.chargeName,
+              detail: chargeStatuses.label(charge.status),
+              trailing: formatMoney(charge.totalAmount),
+            })}
           />
         </Stack>
         <Stack>
@@ -131,15 +206,33 @@ function Tracker({ snapshot }: { snapshot: ClearingSnapshot }) {
 function Message({ text }: { text: string }) {
   return (
     <VisitorPage service={SERVICE} title={pageTitle()}>
-      <Card><EmptyState>{text}</EmptyState></Card>
+      <Card>
+        <EmptyState>{text}</EmptyState>
+      </Card>
     </VisitorPage>
   );
 }
 
 export function View() {
-  if (!token) return <Message text={lang('Open the tracker with the link that your clearing agent sent you.', 'Fungua kwa kiungo ulichotumiwa na wakala wako wa forodha.')} />;
+  if (!token)
+    return (
+      <Message
+        text={lang(
+          'Open the tracker with the link that your clearing agent sent you.',
+          'Fungua kwa kiungo ulichotumiwa na wakala wako wa forodha.',
+        )}
+      />
+    );
   const state = tracked.state.value;
   if (state.status === 'loaded') return <Tracker snapshot={state.data} />;
-  if (state.status === 'loading') return <Message text={lang('Loading clearing tracker...', 'Inapakia ufuatiliaji...')} />;
-  return <Message text={lang('This tracker is not available. Ask your clearing agent for a new link.', 'Ufuatiliaji huu haupatikani. Muombe wakala wako kiungo kipya.')} />;
+  if (state.status === 'loading')
+    return <Message text={lang('Loading clearing tracker...', 'Inapakia ufuatiliaji...')} />;
+  return (
+    <Message
+      text={lang(
+        'This tracker is not available. Ask your clearing agent for a new link.',
+        'Ufuatiliaji huu haupatikani. Muombe wakala wako kiungo kipya.',
+      )}
+    />
+  );
 }

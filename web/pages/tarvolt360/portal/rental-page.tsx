@@ -11,10 +11,15 @@ export function View() {
     <VisitorPage
       service="Tarvolt 360 Rental"
       title={lang('Hire a vehicle', 'Kodi gari')}
-      subtitle={lang('Choose your dates and a vehicle. We confirm by phone.', 'Chagua tarehe na gari. Tutathibitisha kwa simu.')}
+      subtitle={lang(
+        'Choose your dates and a vehicle. We confirm by phone.',
+        'Chagua tarehe na gari. Tutathibitisha kwa simu.',
+      )}
     >
       <RentalDesk
-        search={(search) => call('GET /tarvolt360/customer-portal/rental/availability', { query: { ...search, company } })}
+        search={(search) =>
+          call('GET /tarvolt360/customer-portal/rental/availability', { query: { ...search, company } })
+        }
         book={(body) => call('POST /tarvolt360/customer-portal/rental/booking-requests', { query: { company }, body })}
       />
     </VisitorPage>

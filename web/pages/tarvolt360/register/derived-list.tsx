@@ -12,5 +12,12 @@ interface DerivedListProps<Row> extends Omit<RecordListProps<Row>, 'source'> {
 /** A list of rows that are worked out from records, such as a client's account. */
 export function DerivedList<Row>({ from, rows, ...list }: DerivedListProps<Row>) {
   const source = useMemo(() => fromRecords(from, rows), []);
-  return <RecordList<Row> label={typeof list.heading === 'string' ? list.heading : undefined} source={source} emptyAction={false} {...list} />;
+  return (
+    <RecordList<Row>
+      label={typeof list.heading === 'string' ? list.heading : undefined}
+      source={source}
+      emptyAction={false}
+      {...list}
+    />
+  );
 }

@@ -14,22 +14,30 @@ type Customer = ReturnType<typeof rentalCustomers>[number];
 
 export function View() {
   return (
-    <Screen title={lang('Rental customers', 'Wateja wa ukodishaji')} mainAction={newAction('kyc', lang('KYC doc', 'Kitambulisho'))}>
+    <Screen
+      title={lang('Rental customers', 'Wateja wa ukodishaji')}
+      mainAction={newAction('kyc', lang('KYC doc', 'Kitambulisho'))}
+    >
       <DerivedList<Customer>
         from={['rental_booking']}
         rows={() => rentalCustomers(rowsOf('rental_booking'))}
         rowKey={(customer) => customer.name}
         search={lang('Search customer…', 'Tafuta mteja…')}
-        empty={lang('No customers yet — they link from CRM when you create bookings.', 'Bado hakuna wateja — huunganishwa kutoka CRM unapokodisha.')}
+        empty={lang(
+          'No customers yet — they link from CRM when you create bookings.',
+          'Bado hakuna wateja — huunganishwa kutoka CRM unapokodisha.',
+        )}
         columns={[
-          textColumn(WORDS.customer(), (customer) => customer.name || lang('Walk-in', 'Mteja wa papo'), { strong: true }),
+          textColumn(WORDS.customer(), (customer) => customer.name || lang('Walk-in', 'Mteja wa papo'), {
+            strong: true,
+          }),
           numberColumn(TRADE.bookings(), (customer) => customer.bookings),
           amountColumn(lang('Total spend', 'Jumla aliyotumia'), (customer) => customer.spend),
           dateColumn(lang('Last booking', 'Mara ya mwisho'), (customer) => customer.last),
         ]}
       />
       <RegisterList<'rental_kyc_document'>
-        type="rental_kyc_document" 
+        type="rental_kyc_document"
         heading={lang('KYC documents', 'Vitambulisho vya wateja')}
         empty={lang('No KYC documents yet.', 'Bado hakuna vitambulisho.')}
         columns={[

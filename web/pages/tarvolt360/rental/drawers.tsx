@@ -24,12 +24,21 @@ import { WALKAROUND_ZONES } from './checks/walkaround-zones.ts';
 import { heldDepositsAmount, isOnHire, rentalExtrasAmount } from './rental-figures.ts';
 
 async function payDeposit(rentalDepositId: string): Promise<void> {
-  const result = await fleetData.call('POST /tarvolt360/rental-deposits/payment-request', { body: { rentalDepositId } });
+  const result = await fleetData.call('POST /tarvolt360/rental-deposits/payment-request', {
+    body: { rentalDepositId },
+  });
   if (!result.ok) return toast(failureText(result), 'error');
   const { checkoutUrl, gatewayStatus = 'requested' } = result.data;
-  if (openExternal(checkoutUrl)) return toast(lang('Opening secure checkout…', 'Inafungua ukurasa salama wa malipo…'), 'info');
+  if (openExternal(checkoutUrl))
+    return toast(lang('Opening secure checkout…', 'Inafungua ukurasa salama wa malipo…'), 'info');
   if (gatewayStatus === 'no_accounting_invoice') {
-    return toast(lang('Raise an invoice for this booking first, then collect the deposit.', 'Toa ankara ya ukodishaji huu kwanza, kisha kusanya amana.'), 'warning');
+    return toast(
+      lang(
+        'Raise an invoice for this booking first, then collect the deposit.',
+        'Toa ankara ya ukodishaji huu kwanza, kisha kusanya amana.',
+      ),
+      'warning',
+    );
   }
   toast(`${lang('Deposit payment', 'Malipo ya amana:')} ${label(gatewayStatus).toLowerCase()}.`, 'info');
 }
@@ -37,14 +46,19 @@ async function payDeposit(rentalDepositId: string): Promise<void> {
 function verifyKyc(kycDocumentId: string) {
   return runRequest({
     request: () => fleetData.call('POST /tarvolt360/rental-kyc/verify', { query: scoped(), body: { kycDocumentId } }),
-    success: (reply) => withSandboxNote(`${lang('Identity check', 'Uhakiki')}: ${label(reply.verificationStatus) || lang('done', 'tayari')}`, reply),
+    success: (reply) =>
+      withSandboxNote(
+        `${lang('Identity check', 'Uhakiki')}: ${label(reply.verificationStatus) || lang('done', 'tayari')}`,
+        reply,
+      ),
   });
 }
 
 function ocrKyc(kycDocumentId: string) {
   return runRequest({
     request: () => fleetData.call('POST /tarvolt360/rental-kyc/ocr', { query: scoped(), body: { kycDocumentId } }),
-    success: (reply) => withSandboxNote(dotted(lang('OCR scan complete', 'Usomaji wa hati umekamilika'), reply.documentNumber), reply),
+    success: (reply) =>
+      withSandboxNote(dotted(lang('OCR scan complete', 'Usomaji wa hati umekamilika'), reply.documentNumber), reply),
   });
 }
 
@@ -57,16 +71,27 @@ function describeBooking(booking: RecordOf<'rental_booking'>): Particulars {
       { label: lang('Days', 'Siku'), value: hireDays(booking) },
       { label: WORDS.total(), value: formatMoney(booking.totalAmount), strong: true },
       { label: TRADE.extras(), value: formatMoney(rentalExtrasAmount(rowsOf('rental_extra').filter(own), [booking])) },
-      { label: lang('Deposit held', 'Amana iliyoshikiliwa'), value: formatMoney(heldDepositsAmount(rowsOf('rental_deposit').filter(own))) },
+      {
+        label: lang('Deposit held', 'Amana iliyoshikiliwa'),
+        value: formatMoney(heldDepositsAmount(rowsOf('rental_deposit').filter(own))),
+      },
     ],
     actions:
       status === 'cancelled'
         ? []
         : [
-            status === 'draft' && mayKeep('rental_booking') && { label: lang('Confirm booking', 'Thibitisha'), icon: Check, run: () => transitionRecord('rental_booking', booking, 'confirmed') },
+            status === 'draft' &&
+              mayKeep('rental_booking') && {
+                label: lang('Confirm booking', 'Thibitisha'),
+                icon: Check,
+                run: () => transitionRecord('rental_booking', booking, 'confirmed'),
+              },
             isAwaited && newAction('handover', lang('Hand over', 'Kabidhi gari'), { bookingId }),
             isOnHire(booking) && newAction('return', lang('Take back', 'Pokea gari'), { bookingId }),
-            newAction('rentalDeposit', lang('Add deposit', 'Ongeza amana'), { bookingId, amount: booking.depositAmount }),
+            newAction('rentalDeposit', lang('Add deposit', 'Ongeza amana'), {
+              bookingId,
+              amount: booking.depositAmount,
+            }),
             newAction('rentalContract', lang('Add contract', 'Ongeza mkataba'), { bookingId }),
             newAction('rentalExtra', lang('Add extra', 'Ongeza nyongeza'), { bookingId }),
             newAction('damage', lang('Record damage', 'Andika uharibifu'), { bookingId, vehicleId }),
@@ -78,17 +103,32 @@ export const drawers: Drawers = {
   rental_booking: { needs: ['rental_extra', 'rental_deposit'], describe: describeBooking },
   rental_deposit: {
     describe: ({ rentalDepositId, status }) => ({
-      actions: [(status === 'requested' || status === 'initiated') && mayKeep('rental_deposit') && { label: lang('Collect online', 'Kusanya mtandaoni'), icon: CreditCard, run: () => payDeposit(rentalDepositId) }],
+      actions: [
+        (status === 'requested' || status === 'initiated') &&
+          mayKeep('rental_deposit') && {
+            label: lang('Collect online', 'Kusanya mtandaoni'),
+            icon: CreditCard,
+            run: () => payDeposit(rentalDepositId),
+          },
+      ],
     }),
   },
-  rental_extra: { describe: ({ totalAmount }) => ({ figures: [{ label: WORDS.total(), value: formatMoney(totalAmount), strong: true }] }) },
+  rental_extra: {
+    describe: ({ totalAmount }) => ({
+      figures: [{ label: WORDS.total(), value: formatMoney(totalAmount), strong: true }],
+    }),
+  },
   rental_kyc_document: {
     describe: ({ kycDocumentId, customerName, verificationStatus }) => ({
       name: customerName,
       figures: [{ label: lang('Identity check', 'Uhakiki'), value: label(verificationStatus || 'pending') }],
       actions: mayKeep('rental_kyc_document')
         ? [
-            { label: lang('Verify identity', 'Hakiki kitambulisho'), icon: ShieldCheck, run: () => verifyKyc(kycDocumentId) },
+            {
+              label: lang('Verify identity', 'Hakiki kitambulisho'),
+              icon: ShieldCheck,
+              run: () => verifyKyc(kycDocumentId),
+            },
             { label: lang('Read by OCR', 'Soma kwa OCR'), icon: ScanText, run: () => ocrKyc(kycDocumentId) },
           ]
         : [],
@@ -101,7 +141,14 @@ export const drawers: Drawers = {
           {zones.map(({ zone, severity = 'none', note, photoRef = '' }) => (
             <Item
               title={WALKAROUND_ZONES.label(zone)}
-              detail={<>{note}{safeImageUrl(photoRef) && <PicturePreview shape="wide" address={photoRef} alt={WALKAROUND_ZONES.label(zone)} />}</>}
+              detail={
+                <>
+                  {note}
+                  {safeImageUrl(photoRef) && (
+                    <PicturePreview shape="wide" address={photoRef} alt={WALKAROUND_ZONES.label(zone)} />
+                  )}
+                </>
+              }
               trailing={<Badge tone={severity === 'none' ? 'success' : 'danger'}>{label(severity)}</Badge>}
             />
           ))}

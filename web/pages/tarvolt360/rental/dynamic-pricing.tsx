@@ -17,7 +17,8 @@ import { isOnHire } from './rental-figures.ts';
 
 const seasons = vocabulary({ peak: ['Peak', 'Kilele'], high: ['High', 'Juu'], low: ['Low', 'Chini'] });
 
-export const planScope = (plan: RentalRatePlan) => vehiclePlate(plan.vehicleId) || label(plan.vehicleType) || lang('Any', 'Yoyote');
+export const planScope = (plan: RentalRatePlan) =>
+  vehiclePlate(plan.vehicleId) || label(plan.vehicleType) || lang('Any', 'Yoyote');
 
 function todaysMultiplier() {
   const utilization = wholePercentOf(rowsOf('rental_booking').filter(isOnHire).length, rowsOf('vehicle').length);
@@ -49,19 +50,26 @@ function Prices() {
         label={lang('Dynamic prices', 'Bei zinazobadilika')}
         rows={rowsOf('rental_rate_plan')}
         onRowClick={(plan) => openRecord('rental_rate_plan', plan.ratePlanId)}
-        empty={lang('No rate plans yet — add one to see dynamic pricing.', 'Bado hakuna mipango ya bei — ongeza mmoja kuona bei.')}
+        empty={lang(
+          'No rate plans yet — add one to see dynamic pricing.',
+          'Bado hakuna mipango ya bei — ongeza mmoja kuona bei.',
+        )}
         columns={[
           textColumn(TRADE.plan(), (plan) => plan.name),
           textColumn(lang('Vehicle / type', 'Gari / aina'), planScope),
           amountColumn(lang('Base daily', 'Bei ya msingi'), (plan) => plan.dailyRate),
           textColumn(lang('Season', 'Msimu'), () => `×${seasonMult}`, { phone: 'hidden' }),
           textColumn(lang('Surge', 'Ongezeko'), () => surging, { phone: 'hidden' }),
-          amountColumn(lang('Dynamic daily', 'Bei ya leo'), ({ dailyRate = 0 }) => Math.round(dailyRate * total), { strong: true, tone: () => (total > 1 ? 'warning' : 'success') }),
+          amountColumn(lang('Dynamic daily', 'Bei ya leo'), ({ dailyRate = 0 }) => Math.round(dailyRate * total), {
+            strong: true,
+            tone: () => (total > 1 ? 'warning' : 'success'),
+          }),
         ]}
       />
       <p class="muted">
         {lang(`Dynamic daily = base × season (${base})`, `Bei ya leo = msingi × msimu (${base})`)}
-        {surging && lang(` × demand surge ${surging} at ${util}% utilization`, ` × ongezeko ${surging} kwa matumizi ya ${util}%`)}
+        {surging &&
+          lang(` × demand surge ${surging} at ${util}% utilization`, ` × ongezeko ${surging} kwa matumizi ya ${util}%`)}
         {lang('. Tune in Settings → Dynamic pricing.', '. Badili kwenye Mipangilio → Bei inayobadilika.')}
       </p>
     </>
@@ -74,7 +82,12 @@ export function DynamicPricing() {
       {settingValue('rental', 'dynamicPricingEnabled', true) ? (
         <WithRecords types={['rental_rate_plan', 'rental_booking', 'vehicle']}>{() => <Prices />}</WithRecords>
       ) : (
-        <p class="muted">{lang('Dynamic pricing is off. Enable it in Settings → Dynamic pricing.', 'Bei inayobadilika imezimwa. Iwashe kwenye Mipangilio → Bei inayobadilika.')}</p>
+        <p class="muted">
+          {lang(
+            'Dynamic pricing is off. Enable it in Settings → Dynamic pricing.',
+            'Bei inayobadilika imezimwa. Iwashe kwenye Mipangilio → Bei inayobadilika.',
+          )}
+        </p>
       )}
     </Card>
   );

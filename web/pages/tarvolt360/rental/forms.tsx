@@ -50,7 +50,8 @@ const hireOf = (values: FormValues) => ({ pickupAt: textIn(values, 'pickupAt'), 
 /** A stored total that is rate times days was never typed, so it goes on following them. */
 function bookingTotal(stored: object) {
   const field = money('totalAmount', WORDS.total());
-  const isAutomatic = numberIn(stored, 'totalAmount') === numberIn(stored, 'rateAmount') * hireDays(hireOf({ ...stored }));
+  const isAutomatic =
+    numberIn(stored, 'totalAmount') === numberIn(stored, 'rateAmount') * hireDays(hireOf({ ...stored }));
   return isAutomatic ? { ...field, load: () => ({ totalAmount: null }) } : field;
 }
 
@@ -68,10 +69,32 @@ function zones() {
         field={field}
         newRow={() => zoneRow({ zone: 'front' })}
         columns={[
-          { header: lang('Zone', 'Sehemu'), width: '1.5fr', cell: (fields) => <SelectField<string> aria-label={lang('Zone', 'Sehemu')} field={fields.zone} options={WALKAROUND_ZONES.options()} /> },
-          { header: TRADE.severity(), cell: (fields) => <SelectField aria-label={TRADE.severity()} field={fields.severity} options={optionsOf(['none', ...SEVERITIES])} /> },
+          {
+            header: lang('Zone', 'Sehemu'),
+            width: '1.5fr',
+            cell: (fields) => (
+              <SelectField<string>
+                aria-label={lang('Zone', 'Sehemu')}
+                field={fields.zone}
+                options={WALKAROUND_ZONES.options()}
+              />
+            ),
+          },
+          {
+            header: TRADE.severity(),
+            cell: (fields) => (
+              <SelectField
+                aria-label={TRADE.severity()}
+                field={fields.severity}
+                options={optionsOf(['none', ...SEVERITIES])}
+              />
+            ),
+          },
           { header: WORDS.notes(), cell: (fields) => <TextField aria-label={WORDS.notes()} field={fields.note} /> },
-          { header: lang('Photo', 'Picha'), cell: (fields, { zone }) => <AttachButton title={WALKAROUND_ZONES.label(zone)} field={fields.photoRef} /> },
+          {
+            header: lang('Photo', 'Picha'),
+            cell: (fields, { zone }) => <AttachButton title={WALKAROUND_ZONES.label(zone)} field={fields.photoRef} />,
+          },
         ]}
       />
     ),
@@ -84,14 +107,24 @@ export const forms: Forms = {
     title: lang('New booking', 'Ukodishaji mpya'),
     automatic(values) {
       const rate = numberIn(values, 'rateAmount');
-      return { rateAmount: findRecord('vehicle', textIn(values, 'vehicleId'))?.dailyRate ?? null, totalAmount: rate ? rate * hireDays(hireOf(values)) : null };
+      return {
+        rateAmount: findRecord('vehicle', textIn(values, 'vehicleId'))?.dailyRate ?? null,
+        totalAmount: rate ? rate * hireDays(hireOf(values)) : null,
+      };
     },
     validate(values) {
       const { pickupAt, returnAt } = hireOf(values);
-      return { returnAt: momentOf(returnAt) <= momentOf(pickupAt) && lang('The return must come after the pickup.', 'Kurudisha kuwe baada ya kuchukua.') };
+      return {
+        returnAt:
+          momentOf(returnAt) <= momentOf(pickupAt) &&
+          lang('The return must come after the pickup.', 'Kurudisha kuwe baada ya kuchukua.'),
+      };
     },
     fields: [
-      customer('customerId', 'customerName', WORDS.customer(), { required: true, onPick: ({ phone }, form) => phone && form.set({ phone }) }),
+      customer('customerId', 'customerName', WORDS.customer(), {
+        required: true,
+        onPick: ({ phone }, form) => phone && form.set({ phone }),
+      }),
       text('phone', WORDS.phone(), { type: 'tel' }),
       vehicle({ required: true }),
       choice('rentalType', TRADE.rentalType(), rentalTypes.options()),
@@ -101,7 +134,12 @@ export const forms: Forms = {
       money('rateAmount', TRADE.dailyRate()),
       bookingTotal(stored),
       money('depositAmount', TRADE.deposit()),
-      choice('insuranceCoverage', lang('Insurance cover', 'Bima'), ['none', 'comprehensive', 'damage_waiver', 'customer_policy']),
+      choice('insuranceCoverage', lang('Insurance cover', 'Bima'), [
+        'none',
+        'comprehensive',
+        'damage_waiver',
+        'customer_policy',
+      ]),
       yesNo('coverageVerified', lang('Cover verified', 'Bima imehakikiwa')),
       text('email', WORDS.email(), { type: 'email' }),
       notes(),
@@ -132,7 +170,12 @@ export const forms: Forms = {
   }),
   rentalContract: () => ({
     title: lang('New rental contract', 'Mkataba mpya wa ukodishaji'),
-    fields: [booking(), text('signedByName', lang('Signed by', 'Umesainiwa na')), moment('signedAt', lang('Signed on', 'Tarehe ya kusaini')), longText('terms', lang('Terms', 'Masharti'))],
+    fields: [
+      booking(),
+      text('signedByName', lang('Signed by', 'Umesainiwa na')),
+      moment('signedAt', lang('Signed on', 'Tarehe ya kusaini')),
+      longText('terms', lang('Terms', 'Masharti')),
+    ],
   }),
   rentalDeposit: (stored) => ({
     title: lang('New deposit', 'Amana mpya'),
@@ -147,7 +190,9 @@ export const forms: Forms = {
   rentalExtra: (stored) => ({
     title: lang('New extra', 'Nyongeza mpya'),
     fields: [
-      booking({ onPick: (hire, form) => textIn(stored, 'name').startsWith('CDW') && form.set({ quantity: hireDays(hire) }) }),
+      booking({
+        onPick: (hire, form) => textIn(stored, 'name').startsWith('CDW') && form.set({ quantity: hireDays(hire) }),
+      }),
       text('name', WORDS.name(), { required: true }),
       number('quantity', WORDS.quantity(), { initial: 1 }),
       money('unitAmount', lang('Unit amount', 'Bei kwa kipimo'), { required: true }),
@@ -163,7 +208,11 @@ export const forms: Forms = {
   }),
   return: () => ({
     title: lang('New return', 'Urejeshaji mpya'),
-    fields: [booking({ statuses: ['active', 'return_due', 'returned'] }), moment('returnedAt', lang('Returned', 'Limerudishwa'), { initial: new Date().toISOString() }), ...condition()],
+    fields: [
+      booking({ statuses: ['active', 'return_due', 'returned'] }),
+      moment('returnedAt', lang('Returned', 'Limerudishwa'), { initial: new Date().toISOString() }),
+      ...condition(),
+    ],
   }),
   damage: () => ({
     title: lang('New damage record', 'Rekodi mpya ya uharibifu'),

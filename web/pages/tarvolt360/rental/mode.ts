@@ -1,4 +1,16 @@
-import { CalendarCheck, Car, ChartColumn, Globe, KeyRound, LayoutDashboard, ShieldAlert, TrendingUp, Undo2, Users, Wallet } from 'lucide-preact';
+import {
+  CalendarCheck,
+  Car,
+  ChartColumn,
+  Globe,
+  KeyRound,
+  LayoutDashboard,
+  ShieldAlert,
+  TrendingUp,
+  Undo2,
+  Users,
+  Wallet,
+} from 'lucide-preact';
 import { WORDS, word } from '#ui/common-words.ts';
 import type { FleetMode } from '../frame/fleet-mode.ts';
 
@@ -6,10 +18,27 @@ export const mode: FleetMode = {
   id: 'rental',
   sections: [
     { id: 'overview', label: WORDS.overview, icon: LayoutDashboard, view: () => import('./overview.tsx') },
-    { id: 'bookings', label: word('Bookings', 'Ukodishaji'), icon: CalendarCheck, group: word('Desk', 'Dawati'), view: () => import('./bookings/bookings.tsx') },
-    { id: 'handovers', label: word('Handovers', 'Makabidhiano'), icon: KeyRound, view: () => import('./checks/handovers.tsx') },
+    {
+      id: 'bookings',
+      label: word('Bookings', 'Ukodishaji'),
+      icon: CalendarCheck,
+      group: word('Desk', 'Dawati'),
+      view: () => import('./bookings/bookings.tsx'),
+    },
+    {
+      id: 'handovers',
+      label: word('Handovers', 'Makabidhiano'),
+      icon: KeyRound,
+      view: () => import('./checks/handovers.tsx'),
+    },
     { id: 'damage', label: word('Damage', 'Uharibifu'), icon: ShieldAlert, view: () => import('./checks/damage.tsx') },
-    { id: 'fleet', label: word('Fleet & rates', 'Magari na bei'), icon: Car, group: word('Business', 'Biashara'), view: () => import('./rental-fleet.tsx') },
+    {
+      id: 'fleet',
+      label: word('Fleet & rates', 'Magari na bei'),
+      icon: Car,
+      group: word('Business', 'Biashara'),
+      view: () => import('./rental-fleet.tsx'),
+    },
     { id: 'customers', label: word('Customers', 'Wateja'), icon: Users, view: () => import('./customers.tsx') },
     { id: 'reports', label: WORDS.reports, icon: ChartColumn, view: () => import('./reports.tsx') },
   ],

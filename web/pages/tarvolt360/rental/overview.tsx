@@ -34,7 +34,8 @@ function PaymentBadges() {
   return (
     <Loaded resource={moduleLinks}>
       {(links) => {
-        const linkLook = (id: string, module: string) => statusLook(links.find((link) => link.recordId === id && link.targetModule === module)?.status ?? 'pending');
+        const linkLook = (id: string, module: string) =>
+          statusLook(links.find((link) => link.recordId === id && link.targetModule === module)?.status ?? 'pending');
         return (
           <Table<RentalBooking>
             label={lang('Payment badges', 'Hali ya malipo')}
@@ -57,7 +58,12 @@ function DamageHistory() {
   const latest = rowsOf('damage_record').slice(0, 6);
   return (
     <RecordLines
-      lines={latest.map(({ damageId, description = '', vehicleId, customerChargeAmount }) => ({ type: 'damage_record', id: damageId, text: description, detail: dotted(vehiclePlate(vehicleId), formatMoney(customerChargeAmount)) }))}
+      lines={latest.map(({ damageId, description = '', vehicleId, customerChargeAmount }) => ({
+        type: 'damage_record',
+        id: damageId,
+        text: description,
+        detail: dotted(vehiclePlate(vehicleId), formatMoney(customerChargeAmount)),
+      }))}
     />
   );
 }
@@ -66,11 +72,16 @@ export function View() {
   return (
     <Screen
       title={lang('Car rental', 'Ukodishaji magari')}
-      description={lang('Bookings, handovers, returns and damage charges', 'Ukodishaji, makabidhiano, urejeshaji na tozo za uharibifu')}
+      description={lang(
+        'Bookings, handovers, returns and damage charges',
+        'Ukodishaji, makabidhiano, urejeshaji na tozo za uharibifu',
+      )}
       mainAction={newAction('rental', lang('New booking', 'Ukodishaji mpya'))}
       moreActions={[copyDeskLink()]}
     >
-      <div class="vxmh-repeat"><Kpis cards={rentalCards()} /></div>
+      <div class="vxmh-repeat">
+        <Kpis cards={rentalCards()} />
+      </div>
       <Loaded resource={rentalTotals}>
         {({ income, extras, deposits, damage }) => (
           <Grid columns="main-side" align="start">
@@ -79,7 +90,9 @@ export function View() {
                 <StatusBoard title={TRADE.bookings()} records={rowsOf('rental_booking')} />
                 <RentalCalendar />
               </Card>
-              <Card flush title={lang('Payment badges', 'Hali ya malipo')}><PaymentBadges /></Card>
+              <Card flush title={lang('Payment badges', 'Hali ya malipo')}>
+                <PaymentBadges />
+              </Card>
             </Stack>
             <Stack>
               <Card title={lang('Revenue & deposits', 'Mapato na amana')}>
@@ -93,8 +106,14 @@ export function View() {
                   ]}
                 />
               </Card>
-              <AttentionCard title={lang('Returns due', 'Yanayotakiwa kurudi')} needs={['rental_booking', 'vehicle']} own={coverageGateItems} />
-              <Card title={lang('Damage history', 'Historia ya uharibifu')}><DamageHistory /></Card>
+              <AttentionCard
+                title={lang('Returns due', 'Yanayotakiwa kurudi')}
+                needs={['rental_booking', 'vehicle']}
+                own={coverageGateItems}
+              />
+              <Card title={lang('Damage history', 'Historia ya uharibifu')}>
+                <DamageHistory />
+              </Card>
             </Stack>
           </Grid>
         )}

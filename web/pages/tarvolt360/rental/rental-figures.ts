@@ -1,5 +1,11 @@
-import type { DamageZone, RentalBooking, RentalDamageMap, RentalDeposit, RentalExtra } from '#contract/fleet/rental/rental-records.ts';
 import { momentOf } from '#contract/fleet/rental/rental-pricing.ts';
+import type {
+  DamageZone,
+  RentalBooking,
+  RentalDamageMap,
+  RentalDeposit,
+  RentalExtra,
+} from '#contract/fleet/rental/rental-records.ts';
 import { sumBy } from '#contract/money.ts';
 
 const BEFORE_RETURN = new Set(['draft', 'confirmed', 'handover_due', 'active']);
@@ -14,11 +20,14 @@ export function isLateRental(booking: RentalBooking): boolean {
 
 export const earns = ({ status }: RentalBooking) => status !== 'cancelled';
 
-export const rentalIncome = (bookings: readonly RentalBooking[]) => sumBy(bookings.filter(earns), (booking) => booking.totalAmount);
+export const rentalIncome = (bookings: readonly RentalBooking[]) =>
+  sumBy(bookings.filter(earns), (booking) => booking.totalAmount);
 
 export function rentalExtrasAmount(extras: readonly RentalExtra[], bookings: readonly RentalBooking[]): number {
   const cancelled = new Set(bookings.filter((booking) => !earns(booking)).map(({ bookingId }) => bookingId));
-  return sumBy(extras, (extra) => (extra.status === 'waived' || cancelled.has(extra.bookingId ?? '') ? 0 : extra.totalAmount));
+  return sumBy(extras, (extra) =>
+    extra.status === 'waived' || cancelled.has(extra.bookingId ?? '') ? 0 : extra.totalAmount,
+  );
 }
 
 export function heldDepositsAmount(deposits: readonly RentalDeposit[]): number {
@@ -46,7 +55,10 @@ export function rentalCustomers(bookings: readonly RentalBooking[]) {
       name,
       bookings: own.length,
       spend: rentalIncome(own),
-      last: own.map(({ pickupAt = '' }) => pickupAt).toSorted().at(-1),
+      last: own
+        .map(({ pickupAt = '' }) => pickupAt)
+        .toSorted()
+        .at(-1),
     }),
   ).toSorted((one, other) => other.spend - one.spend);
 }

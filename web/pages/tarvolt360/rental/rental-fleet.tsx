@@ -13,9 +13,12 @@ import { DynamicPricing, planScope } from './dynamic-pricing.tsx';
 
 export function View() {
   return (
-    <Screen title={lang('Rental fleet & rates', 'Magari ya kukodisha na bei')} mainAction={newAction('vehicle', TRADE.vehicle())}>
+    <Screen
+      title={lang('Rental fleet & rates', 'Magari ya kukodisha na bei')}
+      mainAction={newAction('vehicle', TRADE.vehicle())}
+    >
       <RegisterList<'vehicle'>
-        type="vehicle" 
+        type="vehicle"
         search={lang('Search rental vehicle…', 'Tafuta gari…')}
         columns={[
           textColumn(TRADE.vehicle(), (vehicle) => vehicle.plateNumber, { strong: true }),
@@ -26,7 +29,7 @@ export function View() {
         ]}
       />
       <RegisterList<'rental_rate_plan'>
-        type="rental_rate_plan" 
+        type="rental_rate_plan"
         needs={['vehicle']}
         heading={lang('Rate plans', 'Mipango ya bei')}
         buttons={[newAction('ratePlan', lang('Rate plan', 'Mpango wa bei'))]}
@@ -41,17 +44,25 @@ export function View() {
         ]}
       />
       <DynamicPricing />
-      <Card title={lang('Live vehicle tracking', 'Ufuatiliaji wa magari')}><VehicleMap /></Card>
+      <Card title={lang('Live vehicle tracking', 'Ufuatiliaji wa magari')}>
+        <VehicleMap />
+      </Card>
       <RegisterList<'vehicle_position'>
-        type="vehicle_position" 
+        type="vehicle_position"
         needs={['vehicle']}
         rows={latestPositions}
         search={false}
         emptyAction={false}
-        empty={lang('No live positions. Connect a GPS tracker via the telematics ingest endpoint.', 'Hakuna taarifa za mahali. Unganisha kifaa cha GPS.')}
+        empty={lang(
+          'No live positions. Connect a GPS tracker via the telematics ingest endpoint.',
+          'Hakuna taarifa za mahali. Unganisha kifaa cha GPS.',
+        )}
         columns={[
           vehicleColumn(),
-          dateColumn(lang('Last seen', 'Mara ya mwisho'), (position) => position.recordedAt, { withTime: true, phone: 'double' }),
+          dateColumn(lang('Last seen', 'Mara ya mwisho'), (position) => position.recordedAt, {
+            withTime: true,
+            phone: 'double',
+          }),
           numberColumn(lang('Speed', 'Kasi'), (position) => position.speedKmh, { format: (speed) => `${speed} km/h` }),
           textColumn('Lat, Lng', ({ lat, lng }) => `${lat.toFixed(4)}, ${lng.toFixed(4)}`, { phone: 'double' }),
         ]}

@@ -23,10 +23,29 @@ export type RentalTotals = NonNullable<typeof rentalTotals.data>;
 export function rentalCards() {
   const totals = rentalTotals.data;
   return [
-    { label: lang('Active rentals', 'Magari yaliyokodishwa'), value: totals && String(totals.active), caption: lang('Booked', 'Yamechukuliwa') },
-    { label: lang('Return due', 'Yaliyochelewa kurudi'), value: totals && String(totals.late), caption: lang('Overdue risk', 'Hatari ya kuchelewa'), tone: 'warning' },
-    { label: lang('Deposits', 'Amana'), value: totals && formatMoney(totals.deposits), caption: lang('Held', 'Zilizoshikiliwa'), tone: 'success' },
-    { label: TRADE.damageCharges(), value: totals && formatMoney(totals.damage), caption: lang('Penalties', 'Adhabu'), tone: 'danger' },
+    {
+      label: lang('Active rentals', 'Magari yaliyokodishwa'),
+      value: totals && String(totals.active),
+      caption: lang('Booked', 'Yamechukuliwa'),
+    },
+    {
+      label: lang('Return due', 'Yaliyochelewa kurudi'),
+      value: totals && String(totals.late),
+      caption: lang('Overdue risk', 'Hatari ya kuchelewa'),
+      tone: 'warning',
+    },
+    {
+      label: lang('Deposits', 'Amana'),
+      value: totals && formatMoney(totals.deposits),
+      caption: lang('Held', 'Zilizoshikiliwa'),
+      tone: 'success',
+    },
+    {
+      label: TRADE.damageCharges(),
+      value: totals && formatMoney(totals.damage),
+      caption: lang('Penalties', 'Adhabu'),
+      tone: 'danger',
+    },
   ] as const;
 }
 

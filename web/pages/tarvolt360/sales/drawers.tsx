@@ -1,6 +1,13 @@
 import { Banknote, Printer } from 'lucide-preact';
 import type { SaleLine, SalesAgreement, SalesPayment, SalesVehicle } from '#contract/fleet/sales/sales-records.ts';
-import { isForSale, isLive, isPaidOff, pos, salesVehicleTitle, takesPayments } from '#contract/fleet/sales/sales-rules.ts';
+import {
+  isForSale,
+  isLive,
+  isPaidOff,
+  pos,
+  salesVehicleTitle,
+  takesPayments,
+} from '#contract/fleet/sales/sales-rules.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -19,7 +26,15 @@ import { RecordLines } from '../register/panels.tsx';
 import { findRecord, mayKeep, rowsOf } from '../register/records.ts';
 import { statusColumn } from '../register/register-list.tsx';
 import { TRADE } from '../register/trade-words.ts';
-import { cancelContract, openSalesReschedule, openSalesReverse, openSalesSignature, openSalesWaive, retryAccounting, salesTransfer } from './contracts/adjustments.tsx';
+import {
+  cancelContract,
+  openSalesReschedule,
+  openSalesReverse,
+  openSalesSignature,
+  openSalesWaive,
+  retryAccounting,
+  salesTransfer,
+} from './contracts/adjustments.tsx';
 import { positionFacts } from './contracts/position-facts.ts';
 import { proposedPayment } from './sales-figures.ts';
 import { freqText, newestReceiptsFirst, nextDueText } from './sales-words.ts';
@@ -29,20 +44,44 @@ const papers = () => import('./papers/sale-papers.tsx');
 const refusalOf = ({ accountingSync }: SalesPayment) => accountingSync?.error;
 
 function openContract(agreementId: string | undefined): Action | false {
-  return !!agreementId && { label: lang('Open contract', 'Fungua mkataba'), run: () => openRecord('sales_agreement', agreementId) };
+  return (
+    !!agreementId && {
+      label: lang('Open contract', 'Fungua mkataba'),
+      run: () => openRecord('sales_agreement', agreementId),
+    }
+  );
 }
 
 function adjustments(agreement: SalesAgreement, receipts: SalesPayment[]): OptionalItems<Action> {
   const { agreementId, saleType, signedAt, ownershipTransferredAt } = agreement;
   const isOpen = takesPayments(agreement);
   return [
-    isOpen && { label: TRADE.receivePayment(), icon: Banknote, run: () => openForm('salesPayment', { agreementId, amount: proposedPayment(agreement) || undefined }) },
-    isPaidOff(agreement) && !ownershipTransferredAt && { label: lang('Release ownership', 'Hamisha umiliki'), run: () => salesTransfer(agreement) },
-    (isOpen || isPaidOff(agreement)) && !signedAt && { label: lang('Sign contract', 'Saini mkataba'), run: () => openSalesSignature(agreement) },
-    isLive(agreement) && saleType !== 'cash' && { label: lang('Reschedule', 'Panga upya'), run: () => openSalesReschedule(agreement) },
-    !!pos(agreement).penaltyOutstanding && { label: lang('Waive late fee', 'Samehe ada ya kuchelewa'), run: () => openSalesWaive(agreement) },
-    isLive(agreement) && { label: lang('Repossession notice', 'Notisi ya kurejesha'), run: () => openForm('repossession', { agreementId }) },
-    receipts.some(refusalOf) && { label: lang('Retry Accounting', 'Tuma tena kwenye Uhasibu'), run: () => retryAccounting(agreement) },
+    isOpen && {
+      label: TRADE.receivePayment(),
+      icon: Banknote,
+      run: () => openForm('salesPayment', { agreementId, amount: proposedPayment(agreement) || undefined }),
+    },
+    isPaidOff(agreement) &&
+      !ownershipTransferredAt && {
+        label: lang('Release ownership', 'Hamisha umiliki'),
+        run: () => salesTransfer(agreement),
+      },
+    (isOpen || isPaidOff(agreement)) &&
+      !signedAt && { label: lang('Sign contract', 'Saini mkataba'), run: () => openSalesSignature(agreement) },
+    isLive(agreement) &&
+      saleType !== 'cash' && { label: lang('Reschedule', 'Panga upya'), run: () => openSalesReschedule(agreement) },
+    !!pos(agreement).penaltyOutstanding && {
+      label: lang('Waive late fee', 'Samehe ada ya kuchelewa'),
+      run: () => openSalesWaive(agreement),
+    },
+    isLive(agreement) && {
+      label: lang('Repossession notice', 'Notisi ya kurejesha'),
+      run: () => openForm('repossession', { agreementId }),
+    },
+    receipts.some(refusalOf) && {
+      label: lang('Retry Accounting', 'Tuma tena kwenye Uhasibu'),
+      run: () => retryAccounting(agreement),
+    },
     isOpen && { label: lang('Cancel contract', 'Ghairi mkataba'), danger: true, run: () => cancelContract(agreement) },
   ];
 }
@@ -67,11 +106,16 @@ function Schedule({ agreement: { schedule = [] } }: { agreement: SalesAgreement 
 }
 
 function describeAgreement(agreement: SalesAgreement): Particulars {
-  const receipts = newestReceiptsFirst(rowsOf('sales_payment').filter(({ agreementId }) => agreementId === agreement.agreementId));
+  const receipts = newestReceiptsFirst(
+    rowsOf('sales_payment').filter(({ agreementId }) => agreementId === agreement.agreementId),
+  );
   const refusal = receipts.map(refusalOf).find(Boolean);
   const unit = findRecord('sales_vehicle', agreement.salesVehicleId);
   return {
-    figures: [{ label: TRADE.paid(), value: formatMoney(pos(agreement).totalPaid) }, ...positionFacts(agreement).filter((fact) => fact.label !== TRADE.nextDue() || nextDueText(agreement))],
+    figures: [
+      { label: TRADE.paid(), value: formatMoney(pos(agreement).totalPaid) },
+      ...positionFacts(agreement).filter((fact) => fact.label !== TRADE.nextDue() || nextDueText(agreement)),
+    ],
     facts: [
       { label: TRADE.vehicle(), value: agreement.vehicleLabel },
       { label: TRADE.plan(), value: freqText(agreement) },
@@ -79,21 +123,49 @@ function describeAgreement(agreement: SalesAgreement): Particulars {
       agreement.saleType !== 'cash' && { label: TRADE.downPayment(), value: formatMoney(agreement.depositAmount) },
       { label: lang('Handover date', 'Tarehe ya makabidhiano'), value: formatCalendarDate(agreement.handoverDate) },
       { label: WORDS.invoice(), value: agreement.accountingInvoiceNumber },
-      { label: lang('Signed', 'Umesainiwa'), value: dotted(agreement.signedByName, formatCalendarDate(agreement.signedAt)) },
-      { label: lang('Ownership released', 'Umiliki umehamishwa'), value: formatCalendarDate(agreement.ownershipTransferredAt) },
+      {
+        label: lang('Signed', 'Umesainiwa'),
+        value: dotted(agreement.signedByName, formatCalendarDate(agreement.signedAt)),
+      },
+      {
+        label: lang('Ownership released', 'Umiliki umehamishwa'),
+        value: formatCalendarDate(agreement.ownershipTransferredAt),
+      },
     ],
     actions: [
       ...(mayKeep('sales_agreement') ? adjustments(agreement, receipts) : []),
-      { label: lang('Print statement', 'Chapisha taarifa'), icon: Printer, startsGroup: true, run: () => showPrint(async () => (await papers()).salesStatement(agreement, receipts.toReversed())) },
-      { label: lang('Print contract', 'Chapisha mkataba'), icon: Printer, run: () => showPrint(async () => (await papers()).salesContract(agreement, unit)) },
+      {
+        label: lang('Print statement', 'Chapisha taarifa'),
+        icon: Printer,
+        startsGroup: true,
+        run: () => showPrint(async () => (await papers()).salesStatement(agreement, receipts.toReversed())),
+      },
+      {
+        label: lang('Print contract', 'Chapisha mkataba'),
+        icon: Printer,
+        run: () => showPrint(async () => (await papers()).salesContract(agreement, unit)),
+      },
     ],
     extra: (
       <>
-        {refusal && <Notice tone="warning" title={lang('A receipt has not reached Accounting', 'Risiti haijafika kwenye Uhasibu')}>{refusal}</Notice>}
+        {refusal && (
+          <Notice
+            tone="warning"
+            title={lang('A receipt has not reached Accounting', 'Risiti haijafika kwenye Uhasibu')}
+          >
+            {refusal}
+          </Notice>
+        )}
         <h3>{lang('Receipts', 'Risiti')}</h3>
         <RecordLines
           empty={lang('No receipts yet.', 'Bado hakuna risiti.')}
-          lines={receipts.map(({ paymentId, receiptNumber, paidAt, amount, status }) => ({ type: 'sales_payment', id: paymentId, text: receiptNumber, detail: dotted(formatCalendarDate(paidAt), formatMoney(amount)), badge: statusLook(status) }))}
+          lines={receipts.map(({ paymentId, receiptNumber, paidAt, amount, status }) => ({
+            type: 'sales_payment',
+            id: paymentId,
+            text: receiptNumber,
+            detail: dotted(formatCalendarDate(paidAt), formatMoney(amount)),
+            badge: statusLook(status),
+          }))}
         />
         <Schedule agreement={agreement} />
       </>
@@ -105,18 +177,34 @@ function describePayment(payment: SalesPayment): Particulars {
   const { penaltyAmount, depositAmount, allocations = [], agreementId } = payment;
   const agreement = findRecord('sales_agreement', agreementId);
   return {
-    figures: [{ label: WORDS.amount(), value: formatMoney(payment.amount), strong: true }, { label: TRADE.buyer(), value: agreement?.customerName }],
+    figures: [
+      { label: WORDS.amount(), value: formatMoney(payment.amount), strong: true },
+      { label: TRADE.buyer(), value: agreement?.customerName },
+    ],
     facts: [
       !!depositAmount && { label: TRADE.downPayment(), value: formatMoney(depositAmount) },
       !!penaltyAmount && { label: TRADE.lateFees(), value: formatMoney(penaltyAmount) },
-      { label: lang('Instalments', 'Marejesho'), value: allocations.map(({ installmentNo, amount }) => `#${installmentNo} ${formatMoney(amount)}`).join(', '), wide: true },
+      {
+        label: lang('Instalments', 'Marejesho'),
+        value: allocations.map(({ installmentNo, amount }) => `#${installmentNo} ${formatMoney(amount)}`).join(', '),
+        wide: true,
+      },
       { label: lang('Received by', 'Amepokea'), value: payment.receivedByName },
       { label: lang('Reason for reversal', 'Sababu ya kufutwa'), value: payment.reversalReason },
     ],
     actions: [
-      { label: lang('Print receipt', 'Chapisha risiti'), icon: Printer, run: () => showPrint(async () => (await papers()).salesReceipt(agreement, payment)) },
+      {
+        label: lang('Print receipt', 'Chapisha risiti'),
+        icon: Printer,
+        run: () => showPrint(async () => (await papers()).salesReceipt(agreement, payment)),
+      },
       openContract(agreementId),
-      payment.status === 'posted' && mayKeep('sales_payment') && { label: lang('Reverse receipt', 'Futa risiti'), danger: true, run: () => openSalesReverse(payment) },
+      payment.status === 'posted' &&
+        mayKeep('sales_payment') && {
+          label: lang('Reverse receipt', 'Futa risiti'),
+          danger: true,
+          run: () => openSalesReverse(payment),
+        },
     ],
   };
 }
@@ -127,10 +215,16 @@ function describeUnit(unit: SalesVehicle): Particulars {
     name: salesVehicleTitle(unit),
     figures: [
       { label: TRADE.cashPrice(), value: formatMoney(unit.cashPrice), strong: true },
-      !!currentAgreementId && { label: TRADE.buyer(), value: findRecord('sales_agreement', currentAgreementId)?.customerName },
+      !!currentAgreementId && {
+        label: TRADE.buyer(),
+        value: findRecord('sales_agreement', currentAgreementId)?.customerName,
+      },
     ],
     actions: isForSale(unit)
-      ? [newAction('salesAgreement', TRADE.sellOnContract(), { salesVehicleId }), newAction('salesCash', TRADE.cashSale(), { salesVehicleId })]
+      ? [
+          newAction('salesAgreement', TRADE.sellOnContract(), { salesVehicleId }),
+          newAction('salesCash', TRADE.cashSale(), { salesVehicleId }),
+        ]
       : [openContract(currentAgreementId)],
   };
 }
@@ -141,7 +235,14 @@ export const drawers: Drawers = {
   sales_vehicle: { needs: ['sales_agreement'], describe: describeUnit },
   installment_plan: {
     needs: ['sales_agreement'],
-    describe: ({ planId }) => ({ figures: [{ label: lang('Contracts', 'Mikataba'), value: rowsOf('sales_agreement').filter((sale) => sale.planId === planId).length }] }),
+    describe: ({ planId }) => ({
+      figures: [
+        {
+          label: lang('Contracts', 'Mikataba'),
+          value: rowsOf('sales_agreement').filter((sale) => sale.planId === planId).length,
+        },
+      ],
+    }),
   },
   repossession: {
     describe: ({ agreementId, balanceAtRepossession }) => ({

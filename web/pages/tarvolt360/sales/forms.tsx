@@ -18,7 +18,9 @@ import { positionFacts } from './contracts/position-facts.ts';
 import { buyerFields, scheduleFields } from './contracts/sale-fields.tsx';
 import { paymentTypes, VEHICLE_CATEGORIES } from './sales-words.ts';
 
-const openSale = (isCash: boolean) => ({ open: async (values: object) => (await import('./contracts/sale-dialog.tsx')).openSale(isCash, values) });
+const openSale = (isCash: boolean) => ({
+  open: async (values: object) => (await import('./contracts/sale-dialog.tsx')).openSale(isCash, values),
+});
 
 function agreementPicker(only: (agreement: SalesAgreement) => boolean, disabled: boolean) {
   return pick('agreementId', TRADE.contract(), 'sales_agreement', {
@@ -31,7 +33,12 @@ function agreementPicker(only: (agreement: SalesAgreement) => boolean, disabled:
       const { balance, daysPastDue: days } = pos(agreement);
       return {
         label: dotted(agreement.agreementNumber, agreement.customerName),
-        sub: dotted(agreement.customerPhone, agreement.vehicleLabel, `${WORDS.balance()} ${formatMoney(balance)}`, !!days && lang(`${days}d late`, `imechelewa siku ${days}`)),
+        sub: dotted(
+          agreement.customerPhone,
+          agreement.vehicleLabel,
+          `${WORDS.balance()} ${formatMoney(balance)}`,
+          !!days && lang(`${days}d late`, `imechelewa siku ${days}`),
+        ),
       };
     },
   });
@@ -39,7 +46,10 @@ function agreementPicker(only: (agreement: SalesAgreement) => boolean, disabled:
 
 function PaymentFigures({ form }: { form: OpenForm }) {
   const agreement = findRecord('sales_agreement', textIn(form.values, 'agreementId'));
-  const payOff = agreement && form.values.paymentType === 'settlement' ? Math.round(pos(agreement).settlementAmount ?? 0) : undefined;
+  const payOff =
+    agreement && form.values.paymentType === 'settlement'
+      ? Math.round(pos(agreement).settlementAmount ?? 0)
+      : undefined;
   useEffect(() => {
     if (payOff !== undefined) form.set({ amount: payOff });
   }, [payOff]);
@@ -59,7 +69,12 @@ export const forms: Forms = {
       text('chassisNumber', lang('Chassis number', 'Namba ya chasisi')),
       text('engineNumber', lang('Engine number', 'Namba ya injini')),
       text('plateNumber', lang('Plate number', 'Namba ya usajili')),
-      choice('logbookStatus', lang('Logbook', 'Kadi'), ['with_seller', 'not_registered', 'with_financier', 'released_to_buyer']),
+      choice('logbookStatus', lang('Logbook', 'Kadi'), [
+        'with_seller',
+        'not_registered',
+        'with_financier',
+        'released_to_buyer',
+      ]),
       heading(lang('Prices', 'Bei')),
       money('cashPrice', TRADE.cashPrice(), { required: true }),
       money('contractPrice', TRADE.contractPrice()),
@@ -73,11 +88,18 @@ export const forms: Forms = {
       text('name', WORDS.name(), { required: true }),
       choice('category', lang('For', 'Kwa ajili ya'), ['any', ...VEHICLE_CATEGORIES]),
       ...scheduleFields(),
-      number('minimumDepositPercent', lang('Minimum deposit', 'Kiwango cha chini cha awali'), { suffix: '%', max: 100, placeholder: lang('Default', 'Cha kawaida') }),
+      number('minimumDepositPercent', lang('Minimum deposit', 'Kiwango cha chini cha awali'), {
+        suffix: '%',
+        max: 100,
+        placeholder: lang('Default', 'Cha kawaida'),
+      }),
     ],
   }),
   // A booked sale's terms change only by rescheduling.
-  salesAgreement: (sale) => (textIn(sale, 'agreementId') ? { title: TRADE.contract(), fields: [...buyerFields(textIn(sale, 'saleType') === 'cash'), notes()] } : openSale(false)),
+  salesAgreement: (sale) =>
+    textIn(sale, 'agreementId')
+      ? { title: TRADE.contract(), fields: [...buyerFields(textIn(sale, 'saleType') === 'cash'), notes()] }
+      : openSale(false),
   salesCash: () => openSale(true),
   salesPayment(payment) {
     const disabled = Boolean(textIn(payment, 'paymentId'));
@@ -102,7 +124,10 @@ export const forms: Forms = {
       agreementPicker(isLive, Boolean(textIn(notice, 'repossessionId'))),
       choice('reason', WORDS.reason(), ['arrears', 'breach_of_contract', 'voluntary_return', 'other']),
       day('noticeDate', lang('Notice date', 'Tarehe ya notisi'), { required: true, initial: today() }),
-      number('noticeDays', lang('Days of notice', 'Siku za notisi'), { whole: true, initial: settingValue('sales', 'repossessionNoticeDays', 14) }),
+      number('noticeDays', lang('Days of notice', 'Siku za notisi'), {
+        whole: true,
+        initial: settingValue('sales', 'repossessionNoticeDays', 14),
+      }),
       text('recoveredByName', lang('Recovered by', 'Aliyekirejesha')),
       notes(),
     ],

@@ -21,7 +21,12 @@ function StockAvailable() {
     <Card title={lang('Stock available', 'Stoki iliyopo')}>
       <RecordLines
         empty={lang('No units in stock.', 'Hakuna chombo kwenye stoki.')}
-        lines={units.map((unit) => ({ type: 'sales_vehicle', id: unit.salesVehicleId, text: salesVehicleTitle(unit), detail: formatMoney(unit.cashPrice) }))}
+        lines={units.map((unit) => ({
+          type: 'sales_vehicle',
+          id: unit.salesVehicleId,
+          text: salesVehicleTitle(unit),
+          detail: formatMoney(unit.cashPrice),
+        }))}
       />
     </Card>
   );
@@ -52,7 +57,9 @@ export function View() {
       mainAction={newAction('salesPayment', TRADE.receivePayment())}
       moreActions={[newAction('salesAgreement', TRADE.sellOnContract())]}
     >
-      <div class="vxmh-repeat"><Kpis cards={salesCards()} /></div>
+      <div class="vxmh-repeat">
+        <Kpis cards={salesCards()} />
+      </div>
       <WithRecords types={['sales_agreement', 'sales_vehicle', 'sales_payment']}>
         {() => (
           <Grid columns="main-side" align="start">
@@ -60,7 +67,10 @@ export function View() {
               <Worklist heading={lang('Collect today (marejesho ya leo)', 'Marejesho ya leo')} />
               <Card title={lang('Contracts', 'Mikataba')}>
                 <Grid align="start">
-                  <StatusBoard title={lang('Contract status', 'Hali ya mikataba')} records={rowsOf('sales_agreement')} />
+                  <StatusBoard
+                    title={lang('Contract status', 'Hali ya mikataba')}
+                    records={rowsOf('sales_agreement')}
+                  />
                   <StatusBoard title={lang('Stock', 'Stoki')} records={rowsOf('sales_vehicle')} />
                 </Grid>
               </Card>

@@ -19,7 +19,9 @@ type Month = ReturnType<typeof salesByMonth>[number];
 function salesByMonth() {
   const sold = rowsOf('sales_agreement').filter(({ status }) => status !== 'cancelled');
   const months = Map.groupBy(sold, ({ handoverDate, createdAt = '' }) => (handoverDate ?? createdAt).slice(0, 7));
-  return Array.from(months, ([month, sales]) => ({ month, sales })).toSorted((one, other) => other.month.localeCompare(one.month));
+  return Array.from(months, ([month, sales]) => ({ month, sales })).toSorted((one, other) =>
+    other.month.localeCompare(one.month),
+  );
 }
 
 export function View() {
@@ -33,10 +35,15 @@ export function View() {
         rowKey={({ month }) => month}
         search={false}
         columns={[
-          { ...textColumn<Month>(WORDS.month(), ({ month }) => month), cell: ({ month }) => formatMonth(`${month}-01`) },
+          {
+            ...textColumn<Month>(WORDS.month(), ({ month }) => month),
+            cell: ({ month }) => formatMonth(`${month}-01`),
+          },
           numberColumn(lang('Units', 'Vyombo'), ({ sales }) => sales.length, { total: true }),
           amountColumn(TRADE.cashPrice(), ({ sales }) => sumBy(sales, (sale) => sale.cashPrice), { total: true }),
-          amountColumn(TRADE.contractPrice(), ({ sales }) => sumBy(sales, (sale) => sale.contractPrice), { total: true }),
+          amountColumn(TRADE.contractPrice(), ({ sales }) => sumBy(sales, (sale) => sale.contractPrice), {
+            total: true,
+          }),
           amountColumn(TRADE.paid(), ({ sales }) => sumBy(sales, (sale) => pos(sale).totalPaid), { total: true }),
           amountColumn(WORDS.balance(), ({ sales }) => salesOutstanding(sales), { total: true }),
           amountColumn(TRADE.arrears(), ({ sales }) => salesArrears(sales), { total: true }),

@@ -12,10 +12,25 @@ export function salesCards() {
   const payments = listOf('sales_payment').data;
   const late = agreements && lateAgreements(agreements);
   return [
-    { label: lang('Active contracts', 'Mikataba hai'), value: agreements && formatNumber(agreements.filter(isLive).length) },
-    { label: lang('Outstanding (deni)', 'Deni lililobaki'), value: agreements && formatMoney(salesOutstanding(agreements)), tone: 'warning' },
-    { label: lang('Collected this month', 'Makusanyo ya mwezi huu'), value: payments && formatMoney(collectedIn(payments, today().slice(0, 7))), tone: 'success' },
-    { label: lang('Late contracts', 'Mikataba iliyochelewa'), value: late && dotted(formatNumber(late.length), late.length > 0 && formatMoney(salesArrears(late))), tone: 'danger' },
+    {
+      label: lang('Active contracts', 'Mikataba hai'),
+      value: agreements && formatNumber(agreements.filter(isLive).length),
+    },
+    {
+      label: lang('Outstanding (deni)', 'Deni lililobaki'),
+      value: agreements && formatMoney(salesOutstanding(agreements)),
+      tone: 'warning',
+    },
+    {
+      label: lang('Collected this month', 'Makusanyo ya mwezi huu'),
+      value: payments && formatMoney(collectedIn(payments, today().slice(0, 7))),
+      tone: 'success',
+    },
+    {
+      label: lang('Late contracts', 'Mikataba iliyochelewa'),
+      value: late && dotted(formatNumber(late.length), late.length > 0 && formatMoney(salesArrears(late))),
+      tone: 'danger',
+    },
   ] as const;
 }
 

@@ -10,7 +10,11 @@ import { arrearsIn, collectedIn } from './sales-figures.ts';
 const AGING = { '1_30': '1–30', '31_60': '31–60', '61_90': '61–90', '90_plus': '90+' };
 
 export function ArrearsAging() {
-  const rows = () => Object.entries(AGING).map(([bucket, days]) => ({ label: lang(`${days} days`, `Siku ${days}`), amount: arrearsIn(rowsOf('sales_agreement'), bucket) }));
+  const rows = () =>
+    Object.entries(AGING).map(([bucket, days]) => ({
+      label: lang(`${days} days`, `Siku ${days}`),
+      amount: arrearsIn(rowsOf('sales_agreement'), bucket),
+    }));
   return (
     <Card title={lang('Arrears aging', 'Umri wa malimbikizo')}>
       <WithRecords types={['sales_agreement']}>{() => <Bars money rows={rows()} />}</WithRecords>
@@ -19,7 +23,11 @@ export function ArrearsAging() {
 }
 
 export function CollectedByMonth() {
-  const rows = () => lastSixMonths(today()).map((first) => ({ label: formatMonth(first), amount: collectedIn(rowsOf('sales_payment'), first.slice(0, 7)) }));
+  const rows = () =>
+    lastSixMonths(today()).map((first) => ({
+      label: formatMonth(first),
+      amount: collectedIn(rowsOf('sales_payment'), first.slice(0, 7)),
+    }));
   return (
     <Card title={lang('Collected — last 6 months', 'Makusanyo — miezi 6 iliyopita')}>
       <WithRecords types={['sales_payment']}>{() => <Bars money rows={rows()} />}</WithRecords>

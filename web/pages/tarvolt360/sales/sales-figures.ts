@@ -21,11 +21,14 @@ export function parRatio(all: Agreements, days: number): number {
   return Math.round(percentOf(salesOutstanding(atRisk), salesOutstanding(all)) * 10) / 10;
 }
 
-export const arrearsIn = (all: Agreements, bucket: string) => salesArrears(all.filter((agreement) => pos(agreement).agingBucket === bucket));
+export const arrearsIn = (all: Agreements, bucket: string) =>
+  salesArrears(all.filter((agreement) => pos(agreement).agingBucket === bucket));
 
 /** The posted receipts of a day (YYYY-MM-DD) or a month (YYYY-MM). */
 export function collectedIn(payments: readonly SalesPayment[], period: string): number {
-  return sumBy(payments, (payment) => (payment.status === 'posted' && payment.paidAt.startsWith(period) ? payment.amount : 0));
+  return sumBy(payments, (payment) =>
+    payment.status === 'posted' && payment.paidAt.startsWith(period) ? payment.amount : 0,
+  );
 }
 
 export interface Due {
@@ -63,7 +66,9 @@ export function proposedPayment(agreement: SalesAgreement): number {
 }
 
 export function salesBuyers(all: Agreements) {
-  const byBuyer = Map.groupBy(all, ({ customerId, customerName, customerPhone }) => [customerId, customerName?.toLowerCase(), customerPhone].join('|'));
+  const byBuyer = Map.groupBy(all, ({ customerId, customerName, customerPhone }) =>
+    [customerId, customerName?.toLowerCase(), customerPhone].join('|'),
+  );
   return [...byBuyer].flatMap(([key, contracts]) => {
     const [first, last] = [contracts[0], contracts.at(-1)];
     if (!first || !last) return [];

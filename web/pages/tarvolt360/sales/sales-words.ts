@@ -26,7 +26,9 @@ export const paymentTypes = vocabulary({
 });
 
 export function frequencyText({ frequency, intervalDays }: ScheduleTerms): string {
-  return frequency === 'custom_days' && intervalDays ? lang(`Every ${intervalDays} days`, `Kila siku ${intervalDays}`) : frequencies.label(frequency);
+  return frequency === 'custom_days' && intervalDays
+    ? lang(`Every ${intervalDays} days`, `Kila siku ${intervalDays}`)
+    : frequencies.label(frequency);
 }
 
 export function freqText(agreement: SalesAgreement): string {
@@ -46,7 +48,9 @@ export function nextDueText(agreement: SalesAgreement): string | undefined {
 
 export const methodText = ({ method, reference }: SalesPayment) => dotted(methods.label(method), reference);
 
-export function newestReceiptsFirst<Payment extends SalesPayment & { createdAt?: string }>(payments: readonly Payment[]): Payment[] {
+export function newestReceiptsFirst<Payment extends SalesPayment & { createdAt?: string }>(
+  payments: readonly Payment[],
+): Payment[] {
   const moment = ({ paidAt, createdAt = '' }: Payment) => paidAt + createdAt;
   return payments.toSorted((one, other) => (moment(one) < moment(other) ? 1 : -1));
 }

@@ -19,7 +19,11 @@ import { PaymentPlans } from './settings/plans.tsx';
 function SellerMarks() {
   const seller = useResource(async () => succeed(await loadSeller()));
   const empty = lang('Not saved yet', 'Bado haijahifadhiwa');
-  const change = <LinkButton size="small" href={pageAddress('/settings/?tab=templates')}>{lang('Change in Templates', 'Badili kwenye Violezo')}</LinkButton>;
+  const change = (
+    <LinkButton size="small" href={pageAddress('/settings/?tab=templates')}>
+      {lang('Change in Templates', 'Badili kwenye Violezo')}
+    </LinkButton>
+  );
   return (
     <Loaded resource={seller}>
       {({ signatureUrl, signatureName, sealUrl }) => (
@@ -42,15 +46,29 @@ export const screens: SettingsScreens = {
       {
         name: lang('Instalments', 'Marejesho'),
         fields: [
-          choice('defaultFrequency', lang('Usual frequency', 'Mzunguko wa kawaida'), frequencies.options(), { initial: 'monthly' }),
-          number('defaultInstallmentCount', lang('Usual number of instalments', 'Idadi ya kawaida ya marejesho'), { initial: 12, min: 1, whole: true }),
+          choice('defaultFrequency', lang('Usual frequency', 'Mzunguko wa kawaida'), frequencies.options(), {
+            initial: 'monthly',
+          }),
+          number('defaultInstallmentCount', lang('Usual number of instalments', 'Idadi ya kawaida ya marejesho'), {
+            initial: 12,
+            min: 1,
+            whole: true,
+          }),
         ],
       },
       {
         name: lang('Price and deposit', 'Bei na malipo ya awali'),
         fields: [
-          choice('defaultPricingMethod', lang('Usual pricing method', 'Njia ya kawaida ya bei'), pricingMethods.options()),
-          number('minimumDepositPercent', lang('Minimum deposit', 'Kiwango cha chini cha awali'), { initial: 20, max: 100, suffix: '%' }),
+          choice(
+            'defaultPricingMethod',
+            lang('Usual pricing method', 'Njia ya kawaida ya bei'),
+            pricingMethods.options(),
+          ),
+          number('minimumDepositPercent', lang('Minimum deposit', 'Kiwango cha chini cha awali'), {
+            initial: 20,
+            max: 100,
+            suffix: '%',
+          }),
         ],
       },
     ],
@@ -60,17 +78,35 @@ export const screens: SettingsScreens = {
       {
         name: lang('Late payment & recovery', 'Ucheleweshaji na urejeshaji'),
         fields: [
-          number('lateFeePercent', lang('Late fee', 'Ada ya kuchelewa'), { initial: 0, max: 100, suffix: '%', hint: lang('Charged once on a late instalment, for contracts made from now on.', 'Hutozwa mara moja kwa rejesho lililochelewa, kwa mikataba mipya.') }),
+          number('lateFeePercent', lang('Late fee', 'Ada ya kuchelewa'), {
+            initial: 0,
+            max: 100,
+            suffix: '%',
+            hint: lang(
+              'Charged once on a late instalment, for contracts made from now on.',
+              'Hutozwa mara moja kwa rejesho lililochelewa, kwa mikataba mipya.',
+            ),
+          }),
           number('lateFeeGraceDays', lang('Days of grace', 'Siku za msamaha'), { initial: 3, max: 365, whole: true }),
-          number('defaultAfterDays', lang('Days late until default', 'Siku hadi mkataba ukiukwe'), { initial: 90, whole: true, hint: lang('0 for never.', '0 kwa kamwe.') }),
-          number('repossessionNoticeDays', lang('Days of repossession notice', 'Siku za notisi ya kurejesha'), { initial: 14, whole: true }),
+          number('defaultAfterDays', lang('Days late until default', 'Siku hadi mkataba ukiukwe'), {
+            initial: 90,
+            whole: true,
+            hint: lang('0 for never.', '0 kwa kamwe.'),
+          }),
+          number('repossessionNoticeDays', lang('Days of repossession notice', 'Siku za notisi ya kurejesha'), {
+            initial: 14,
+            whole: true,
+          }),
         ],
       },
     ],
   }),
   contract: () => ({
     groups: [
-      { name: lang('Contract wording', 'Maneno ya mkataba'), fields: [longText('contractTerms', lang('Your own clause', 'Kifungu chako'), { maxLength: 400 })] },
+      {
+        name: lang('Contract wording', 'Maneno ya mkataba'),
+        fields: [longText('contractTerms', lang('Your own clause', 'Kifungu chako'), { maxLength: 400 })],
+      },
       {
         name: lang('Who signs', 'Wanaosaini'),
         fields: [
@@ -82,5 +118,8 @@ export const screens: SettingsScreens = {
     extra: <SellerMarks />,
   }),
   plans: () => ({ extra: <PaymentPlans /> }),
-  sms: () => ({ groups: [{ name: lang('Buyer SMS', 'SMS kwa wanunuzi'), fields: messageFields() }], extra: <SalesSmsLog /> }),
+  sms: () => ({
+    groups: [{ name: lang('Buyer SMS', 'SMS kwa wanunuzi'), fields: messageFields() }],
+    extra: <SalesSmsLog />,
+  }),
 };

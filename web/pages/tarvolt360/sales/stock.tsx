@@ -13,23 +13,40 @@ import { findRecord, listOf } from '../register/records.ts';
 import { RegisterList, statusColumn } from '../register/register-list.tsx';
 import { TRADE } from '../register/trade-words.ts';
 
-const STATUSES = ['in_stock', 'reserved', 'sold_contract', 'sold_cash', 'settled', 'transferred', 'repossessed', 'withdrawn'];
+const STATUSES = [
+  'in_stock',
+  'reserved',
+  'sold_contract',
+  'sold_cash',
+  'settled',
+  'transferred',
+  'repossessed',
+  'withdrawn',
+];
 
 export function View() {
-  const having = (...statuses: string[]) => listOf('sales_vehicle').data?.filter(({ status = '' }) => statuses.includes(status));
+  const having = (...statuses: string[]) =>
+    listOf('sales_vehicle').data?.filter(({ status = '' }) => statuses.includes(status));
   const inStock = having('in_stock');
   return (
-    <Screen title={lang('Sales stock', 'Stoki ya kuuza')} mainAction={newAction('salesVehicle', lang('Stock unit', 'Chombo cha kuuza'))}>
+    <Screen
+      title={lang('Sales stock', 'Stoki ya kuuza')}
+      mainAction={newAction('salesVehicle', lang('Stock unit', 'Chombo cha kuuza'))}
+    >
       <Kpis
         cards={[
           { label: lang('In stock', 'Vilivyopo'), value: inStock?.length },
-          { label: lang('Stock value (cash)', 'Thamani ya stoki (taslimu)'), value: inStock && formatMoney(sumBy(inStock, (unit) => unit.cashPrice)), tone: 'success' },
+          {
+            label: lang('Stock value (cash)', 'Thamani ya stoki (taslimu)'),
+            value: inStock && formatMoney(sumBy(inStock, (unit) => unit.cashPrice)),
+            tone: 'success',
+          },
           { label: lang('On contract', 'Kwenye mkataba'), value: having('sold_contract', 'reserved')?.length },
           { label: lang('Repossessed', 'Vilivyorejeshwa'), value: having('repossessed')?.length, tone: 'warning' },
         ]}
       />
       <RegisterList<'sales_vehicle'>
-        type="sales_vehicle" 
+        type="sales_vehicle"
         needs={['sales_agreement']}
         search={lang('Search make, chassis, plate, stock no…', 'Tafuta muundo, chasisi, namba…')}
         searchText={(unit) => [unit.stockNumber, unit.chassisNumber, unit.engineNumber, unit.color]}

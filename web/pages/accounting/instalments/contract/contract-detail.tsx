@@ -13,6 +13,8 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { createResource } from '#core/resource.ts';
+import { printReceipt, printStatement } from '#features/instalments/prints/print-contract.ts';
+import { ScheduleTable } from '#features/instalments/schedule-table.tsx';
 import { ActionButtons } from '#ui/action-buttons.tsx';
 import { Badge, type BadgeLook } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
@@ -30,12 +32,10 @@ import { Tabs } from '#ui/tabs.tsx';
 import { booksVersion } from '../../accounting-api.ts';
 import { fetchContract } from '../instalment-requests.ts';
 import { statuses } from '../instalment-terms.ts';
-import { printReceipt, printStatement } from '#features/instalments/prints/print-contract.ts';
 import { isOutOfBooks, receiptColumns } from '../receipt-columns.tsx';
 import { cancelContract, remindBuyer, retryPosting, reverseReceipt, takeGoodsBack } from './contract-actions.tsx';
 import { Particulars } from './contract-particulars.tsx';
 import { receivePayment } from './payment-dialog.tsx';
-import { ScheduleTable } from '#features/instalments/schedule-table.tsx';
 
 function Standing({ contract: { position, currency, contractPrice } }: { contract: InstalmentContract }) {
   const money = (amount: number) => formatMoney(amount, currency);

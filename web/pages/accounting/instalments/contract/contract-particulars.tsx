@@ -3,11 +3,11 @@ import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { instalmentsText } from '#features/instalments/schedule-terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { type Fact, Facts } from '#ui/facts.tsx';
 import { amountColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
-import { instalmentsText } from '#features/instalments/schedule-terms.ts';
 import { categories, deliveryTerms } from '../instalment-terms.ts';
 
 function facts(contract: InstalmentContract): Fact[] {

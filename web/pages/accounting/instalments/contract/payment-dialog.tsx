@@ -3,6 +3,7 @@ import { today } from '#contract/calendar-day.ts';
 import { roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { methods } from '#features/instalments/schedule-terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -12,7 +13,6 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { toast } from '#ui/toast.tsx';
 import { postReceipt, refusalText } from '../instalment-requests.ts';
-import { methods } from '#features/instalments/schedule-terms.ts';
 import { isOutOfBooks } from '../receipt-columns.tsx';
 
 type Debt = Pick<CollectionRow, 'contractId' | 'contractNumber' | 'customerName' | 'currency'> & Partial<Position>;

@@ -3,6 +3,7 @@ import type { ContractDetail, InstalmentSettings } from '#contract/accounting/in
 import { lang } from '#core/language.ts';
 import { moduleLink } from '#core/page-navigation.ts';
 import { failureText } from '#core/request.ts';
+import { QuoteCard, useQuote } from '#features/instalments/quote-card.tsx';
 import { fetchInventoryItems } from '#features/item-catalogue/catalogue.ts';
 import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -19,7 +20,6 @@ import { openTab } from '../open-tab.ts';
 import { BuyerStage } from './buyer-stage.tsx';
 import { blankContract, buyerProblem, type ContractValues, goodsProblem, requestBody } from './contract-values.ts';
 import { GoodsStage } from './goods-stage.tsx';
-import { QuoteCard, useQuote } from '#features/instalments/quote-card.tsx';
 import { TermsStage } from './terms-stage.tsx';
 
 const [BUYER, GOODS, TERMS] = [0, 1, 2];

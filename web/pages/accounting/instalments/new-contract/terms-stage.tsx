@@ -3,6 +3,7 @@ import { cashTotal } from '#contract/accounting/instalment-rules.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { failureText } from '#core/request.ts';
+import { frequencies, methods } from '#features/instalments/schedule-terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
@@ -13,7 +14,6 @@ import { CheckboxField } from '#ui/form/tick-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
 import { Grid, Stack } from '#ui/layout.tsx';
 import { plans } from '../instalment-requests.ts';
-import { frequencies, methods } from '#features/instalments/schedule-terms.ts';
 import { deliveryTerms, pricingMethods } from '../instalment-terms.ts';
 import { calledFor, type ContractValues, planTerms, readItems } from './contract-values.ts';
 

@@ -23,7 +23,10 @@ export function clearingClients(jobs: readonly ClearingJob[], ledger: readonly C
 }
 
 export function clearingAgents(jobs: readonly ClearingJob[]) {
-  const byAgent = Map.groupBy(jobs, (job) => job.clearingAgent || job.assignedOfficerName || job.assignedClearingOfficerName || '');
+  const byAgent = Map.groupBy(
+    jobs,
+    (job) => job.clearingAgent || job.assignedOfficerName || job.assignedClearingOfficerName || '',
+  );
   byAgent.delete('');
   return Array.from(byAgent, ([name, own]) => {
     const charge = sumBy(own, (job) => job.chargeAmount);

@@ -23,9 +23,18 @@ const CURRENCIES = ['USD', 'EUR', 'GBP', 'CNY', 'JPY', 'AED', 'INR', 'ZAR', 'KES
 function Conversion({ amount, currency }: { amount: number | null; currency: string }) {
   const rate = rateFor(currency);
   if (currentRates.state.value.status === 'loading') return WORDS.loading();
-  if (!amount) return lang('Enter a foreign-currency amount to convert to TZS at the configured rate.', 'Weka kiasi cha fedha ya kigeni ili kibadilishwe kuwa TZS.');
+  if (!amount)
+    return lang(
+      'Enter a foreign-currency amount to convert to TZS at the configured rate.',
+      'Weka kiasi cha fedha ya kigeni ili kibadilishwe kuwa TZS.',
+    );
   if (!rate) return lang(`${currency} has no exchange rate.`, `${currency} haina kiwango cha ubadilishaji.`);
-  return <>{`${formatQuantity(amount)} ${currency} @ ${rate} = `}<strong>{formatMoney(Math.round(amount * rate))}</strong></>;
+  return (
+    <>
+      {`${formatQuantity(amount)} ${currency} @ ${rate} = `}
+      <strong>{formatMoney(Math.round(amount * rate))}</strong>
+    </>
+  );
 }
 
 function FxConverter() {
@@ -35,9 +44,16 @@ function FxConverter() {
     <Card title={lang('Multi-currency / FX converter', 'Kibadilisha sarafu')}>
       <FormGrid>
         <NumberField id="tvFxAmt" label={WORDS.amount()} field={amount} nullable />
-        <SelectField id="tvFxCcy" label={WORDS.currency()} field={currency} options={CURRENCIES.map((code) => ({ value: code, label: code }))} />
+        <SelectField
+          id="tvFxCcy"
+          label={WORDS.currency()}
+          field={currency}
+          options={CURRENCIES.map((code) => ({ value: code, label: code }))}
+        />
       </FormGrid>
-      <p id="tvFxOut" role="status"><Conversion amount={amount.value} currency={currency.value} /></p>
+      <p id="tvFxOut" role="status">
+        <Conversion amount={amount.value} currency={currency.value} />
+      </p>
     </Card>
   );
 }
@@ -46,10 +62,19 @@ export function View() {
   const charges = listOf('clearing_charge').data;
   const totals = charges && chargeTotals(charges);
   return (
-    <Screen title={lang('Charges', 'Tozo')} mainAction={newAction('clearingCharge', lang('Charge line', 'Tozo'))} moreActions={[newAction('rateCard', lang('Rate card', 'Kadi ya bei'))]}>
-      <Kpis cards={(['revenue', 'disbursement', 'expense', 'margin'] as const).map((key) => ({ label: label(key), value: totals && formatMoney(totals[key]) }))} />
+    <Screen
+      title={lang('Charges', 'Tozo')}
+      mainAction={newAction('clearingCharge', lang('Charge line', 'Tozo'))}
+      moreActions={[newAction('rateCard', lang('Rate card', 'Kadi ya bei'))]}
+    >
+      <Kpis
+        cards={(['revenue', 'disbursement', 'expense', 'margin'] as const).map((key) => ({
+          label: label(key),
+          value: totals && formatMoney(totals[key]),
+        }))}
+      />
       <RegisterList<'clearing_charge'>
-        type="clearing_charge" 
+        type="clearing_charge"
         needs={['clearing_job']}
         heading={lang('Itemized charge heads', 'Tozo kwa vipengele')}
         empty={lang('No charge lines yet.', 'Bado hakuna tozo.')}
@@ -64,7 +89,7 @@ export function View() {
         ]}
       />
       <RegisterList<'clearing_rate_card'>
-        type="clearing_rate_card" 
+        type="clearing_rate_card"
         heading={lang('Rate cards', 'Kadi za bei')}
         search={false}
         emptyAction={false}

@@ -9,7 +9,9 @@ import { TRADE } from '../../register/trade-words.ts';
 import { jobColumn } from '../clearing-data.ts';
 
 function expiryColumn<Row extends { expiresAt?: string; reminderDays?: number }>(): Column<Row> {
-  return badgeColumn(TRADE.expiry(), (row) => (row.expiresAt ? expiryBadge(row.expiresAt, row.reminderDays) : undefined));
+  return badgeColumn(TRADE.expiry(), (row) =>
+    row.expiresAt ? expiryBadge(row.expiresAt, row.reminderDays) : undefined,
+  );
 }
 
 export function View() {
@@ -17,20 +19,32 @@ export function View() {
     <Screen
       title={lang('Permits, bonds and credentials', 'Vibali, dhamana na leseni')}
       mainAction={newAction('cargoPermit', lang('Permit', 'Kibali'))}
-      moreActions={[newAction('customsBond', lang('Bond', 'Dhamana')), newAction('brokerCredential', lang('Credential', 'Leseni'))]}
+      moreActions={[
+        newAction('customsBond', lang('Bond', 'Dhamana')),
+        newAction('brokerCredential', lang('Credential', 'Leseni')),
+      ]}
     >
       <RegisterList<'cargo_permit'>
-        type="cargo_permit" 
+        type="cargo_permit"
         needs={['clearing_job']}
         heading={lang('Cargo permits', 'Vibali vya mizigo')}
-        columns={[textColumn(lang('Authority', 'Mamlaka'), (permit) => permit.authority, { strong: true }), textColumn(WORDS.type(), (permit) => permit.permitType), jobColumn(), expiryColumn(), statusColumn()]}
+        columns={[
+          textColumn(lang('Authority', 'Mamlaka'), (permit) => permit.authority, { strong: true }),
+          textColumn(WORDS.type(), (permit) => permit.permitType),
+          jobColumn(),
+          expiryColumn(),
+          statusColumn(),
+        ]}
       />
       <RegisterList<'customs_bond'>
-        type="customs_bond" 
+        type="customs_bond"
         heading={lang('Customs bonds', 'Dhamana za forodha')}
         emptyAction={false}
         columns={[
-          textColumn(lang('Bond', 'Dhamana'), (bond) => bond.bondNumber, { strong: true, detail: (bond) => bond.bondType }),
+          textColumn(lang('Bond', 'Dhamana'), (bond) => bond.bondNumber, {
+            strong: true,
+            detail: (bond) => bond.bondType,
+          }),
           textColumn(TRADE.guarantor(), (bond) => bond.guarantorName),
           amountColumn(WORDS.amount(), (bond) => bond.amount),
           expiryColumn(),
@@ -38,7 +52,7 @@ export function View() {
         ]}
       />
       <RegisterList<'broker_credential'>
-        type="broker_credential" 
+        type="broker_credential"
         heading={lang('Broker credentials', 'Leseni za wakala')}
         emptyAction={false}
         columns={[

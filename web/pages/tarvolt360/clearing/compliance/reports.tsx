@@ -18,23 +18,43 @@ import { declarationNumber, jobNumber } from '../clearing-data.ts';
 import { clearingCards } from '../clearing-figures.ts';
 
 function auditPackSections() {
-  const validity = ({ expiresAt, status }: { expiresAt?: string; status?: string }) => [formatCalendarDate(expiresAt), label(status)];
+  const validity = ({ expiresAt, status }: { expiresAt?: string; status?: string }) => [
+    formatCalendarDate(expiresAt),
+    label(status),
+  ];
   const validityHeaders = [TRADE.expiry(), WORDS.status()];
   return [
     {
       title: lang('Customs declarations', 'Matamko ya forodha'),
       headers: [TRADE.declaration(), TRADE.job(), 'TIN', TRADE.customsValue(), lang('Taxes', 'Kodi'), WORDS.status()],
-      rows: rowsOf('customs_declaration').map((one) => [declarationNumber(one.declarationId), jobNumber(one.clearingJobId), one.importerTin, formatMoney(one.customsValueAmount), formatMoney(one.totalTaxesAmount), label(one.assessmentStatus)]),
+      rows: rowsOf('customs_declaration').map((one) => [
+        declarationNumber(one.declarationId),
+        jobNumber(one.clearingJobId),
+        one.importerTin,
+        formatMoney(one.customsValueAmount),
+        formatMoney(one.totalTaxesAmount),
+        label(one.assessmentStatus),
+      ]),
     },
     {
       title: lang('HS tariff lines', 'Mistari ya HS'),
       headers: [TRADE.hsCode(), TRADE.declaration(), WORDS.description(), TRADE.customsValue(), TRADE.duty(), 'VAT'],
-      rows: rowsOf('customs_hs_line').map((line) => [line.hsCode, declarationNumber(line.declarationId), line.description, ...[line.customsValueAmount, line.dutyAmount, line.vatAmount].map((amount) => formatMoney(amount))]),
+      rows: rowsOf('customs_hs_line').map((line) => [
+        line.hsCode,
+        declarationNumber(line.declarationId),
+        line.description,
+        ...[line.customsValueAmount, line.dutyAmount, line.vatAmount].map((amount) => formatMoney(amount)),
+      ]),
     },
     {
       title: lang('Cargo permits', 'Vibali vya mizigo'),
       headers: [lang('Authority', 'Mamlaka'), WORDS.type(), TRADE.job(), ...validityHeaders],
-      rows: rowsOf('cargo_permit').map((permit) => [permit.authority, permit.permitType, jobNumber(permit.clearingJobId), ...validity(permit)]),
+      rows: rowsOf('cargo_permit').map((permit) => [
+        permit.authority,
+        permit.permitType,
+        jobNumber(permit.clearingJobId),
+        ...validity(permit),
+      ]),
     },
     {
       title: lang('Customs bonds', 'Dhamana za forodha'),
@@ -44,7 +64,11 @@ function auditPackSections() {
     {
       title: lang('Broker credentials', 'Leseni za wakala'),
       headers: [WORDS.type(), WORDS.reference(), ...validityHeaders],
-      rows: rowsOf('broker_credential').map((credential) => [label(credential.credentialType), credential.referenceNumber, ...validity(credential)]),
+      rows: rowsOf('broker_credential').map((credential) => [
+        label(credential.credentialType),
+        credential.referenceNumber,
+        ...validity(credential),
+      ]),
     },
   ];
 }
@@ -55,12 +79,24 @@ function Analysis() {
   const debtors = clearingClients(jobs, rowsOf('client_ledger_entry')).filter(({ balance }) => balance > 0);
   return (
     <Grid>
-      <Card title={lang('Jobs by status', 'Kazi kwa hali')}><Bars rows={countBars(jobs, (job) => job.status)} /></Card>
-      <Card title={lang('Charges by category', 'Tozo kwa kundi')}>
-        <Bars money rows={Array.from(byCategory, ([category, charges]) => ({ label: label(category), amount: sumBy(charges, (charge) => charge.totalAmount) }))} />
+      <Card title={lang('Jobs by status', 'Kazi kwa hali')}>
+        <Bars rows={countBars(jobs, (job) => job.status)} />
       </Card>
-      <Card title={lang('Clients who owe most', 'Wateja wanaodaiwa zaidi')}><Bars money rows={debtors.slice(0, 8).map(({ name, balance }) => ({ label: name, amount: balance }))} /></Card>
-      <Card title={lang('Jobs by transport mode', 'Kazi kwa usafiri')}><Bars rows={countBars(jobs, (job) => job.transportMode)} /></Card>
+      <Card title={lang('Charges by category', 'Tozo kwa kundi')}>
+        <Bars
+          money
+          rows={Array.from(byCategory, ([category, charges]) => ({
+            label: label(category),
+            amount: sumBy(charges, (charge) => charge.totalAmount),
+          }))}
+        />
+      </Card>
+      <Card title={lang('Clients who owe most', 'Wateja wanaodaiwa zaidi')}>
+        <Bars money rows={debtors.slice(0, 8).map(({ name, balance }) => ({ label: name, amount: balance }))} />
+      </Card>
+      <Card title={lang('Jobs by transport mode', 'Kazi kwa usafiri')}>
+        <Bars rows={countBars(jobs, (job) => job.transportMode)} />
+      </Card>
     </Grid>
   );
 }
@@ -69,11 +105,25 @@ export function View() {
   return (
     <Screen title={lang('Clearing reports', 'Ripoti za ugomboaji')}>
       <Kpis cards={clearingCards()} />
-      <WithRecords types={['clearing_job', 'clearing_charge', 'client_ledger_entry', 'customs_declaration', 'customs_hs_line', 'cargo_permit', 'customs_bond', 'broker_credential']}>
+      <WithRecords
+        types={[
+          'clearing_job',
+          'clearing_charge',
+          'client_ledger_entry',
+          'customs_declaration',
+          'customs_hs_line',
+          'cargo_permit',
+          'customs_bond',
+          'broker_credential',
+        ]}
+      >
         {() => (
           <>
             <Analysis />
-            <AuditPack title={lang('TRA Customs Clearing Audit Pack', 'Jalada la Ukaguzi wa Forodha wa TRA')} sections={auditPackSections()} />
+            <AuditPack
+              title={lang('TRA Customs Clearing Audit Pack', 'Jalada la Ukaguzi wa Forodha wa TRA')}
+              sections={auditPackSections()}
+            />
           </>
         )}
       </WithRecords>

@@ -14,7 +14,8 @@ export interface DemurrageSettings {
 
 function freeDaysForPackage(cargo: ClearingPackage, job: ClearingJob | undefined, settings: DemurrageSettings): number {
   const { description = '', packageType = '' } = cargo;
-  if (/reefer|refrigerat/i.test(description) || /reefer/i.test(packageType)) return toAmount(settings.demurrageFreeDaysReefer) || 7;
+  if (/reefer|refrigerat/i.test(description) || /reefer/i.test(packageType))
+    return toAmount(settings.demurrageFreeDaysReefer) || 7;
   if (/transit/i.test(`${job?.status} ${description}`)) return toAmount(settings.demurrageFreeDaysTransit) || 30;
   return toAmount(settings.demurrageFreeDaysDry) || 14;
 }
@@ -31,7 +32,12 @@ function riskOf(toFree: number, leadDays: number) {
 export type DemurrageRow = ReturnType<typeof demurrageRows>[number];
 
 /** The most overdue first. */
-export function demurrageRows(packages: readonly ClearingPackage[], jobs: readonly ClearingJob[], settings: DemurrageSettings, now = Date.now()) {
+export function demurrageRows(
+  packages: readonly ClearingPackage[],
+  jobs: readonly ClearingJob[],
+  settings: DemurrageSettings,
+  now = Date.now(),
+) {
   const jobsById = new Map(jobs.map((job) => [job.clearingJobId, job]));
   const rate = toAmount(settings.demurrageDailyRate);
   const rows = packages.filter(isOnTheClock).map((cargo) => {

@@ -28,7 +28,11 @@ async function raiseDemurrageCharge(row: DemurrageRow): Promise<unknown> {
   const charges = await listOf('clearing_charge').reload();
   if (!charges.ok) return toast(failureText(charges), 'error');
   const days = unbilledDays(row, charges.data);
-  if (days === 0) return toast(lang(`All overdue days of ${row.ref} are already charged.`, `Siku zote za ${row.ref} zimeshatozwa.`), 'info');
+  if (days === 0)
+    return toast(
+      lang(`All overdue days of ${row.ref} are already charged.`, `Siku zote za ${row.ref} zimeshatozwa.`),
+      'info',
+    );
   const body = demurrageCharge(row, days);
   return runRequest({
     request: () => fleetData.call('POST /tarvolt360/clearing-charges', { query: scoped(), body }),
@@ -37,11 +41,19 @@ async function raiseDemurrageCharge(row: DemurrageRow): Promise<unknown> {
 }
 
 function riskLook({ status, overdue, toFree }: DemurrageRow): BadgeLook {
-  return { tone: TONES[status], label: overdue ? lang(`${overdue}d over`, `siku ${overdue} zaidi`) : lang(`${toFree}d left`, `bado siku ${toFree}`) };
+  return {
+    tone: TONES[status],
+    label: overdue ? lang(`${overdue}d over`, `siku ${overdue} zaidi`) : lang(`${toFree}d left`, `bado siku ${toFree}`),
+  };
 }
 
 function termsText(): string {
-  const { demurrageFreeDaysDry: dry, demurrageFreeDaysReefer: reefer, demurrageFreeDaysTransit: transit, demurrageDailyRate } = demurrageSettings();
+  const {
+    demurrageFreeDaysDry: dry,
+    demurrageFreeDaysReefer: reefer,
+    demurrageFreeDaysTransit: transit,
+    demurrageDailyRate,
+  } = demurrageSettings();
   const rate = formatMoney(demurrageDailyRate);
   return lang(
     `Free-time clock — dry ${dry}d / reefer ${reefer}d / transit ${transit}d at ${rate}/day. Adjust in Settings → Demurrage.`,
@@ -59,7 +71,11 @@ export function View() {
           { label: lang('Containers tracked', 'Makontena yanayofuatiliwa'), value: rows?.length },
           { label: lang('At risk', 'Hatarini'), value: count('at_risk'), tone: 'warning' },
           { label: lang('Overdue', 'Yaliyochelewa'), value: count('overdue'), tone: 'danger' },
-          { label: lang('Exposure', 'Gharama tarajiwa'), value: rows && formatMoney(sumBy(rows, (row) => row.amount)), tone: 'danger' },
+          {
+            label: lang('Exposure', 'Gharama tarajiwa'),
+            value: rows && formatMoney(sumBy(rows, (row) => row.amount)),
+            tone: 'danger',
+          },
         ]}
       />
       <RecordList<DemurrageRow>
@@ -67,15 +83,26 @@ export function View() {
         source={clock}
         rowKey={(row) => row.packageId}
         onRowClick={(row) => openRecord('clearing_package', row.packageId)}
-        rowActions={(row) => [row.overdue > 0 && mayKeep('clearing_charge') && { label: lang('Raise charge', 'Weka tozo'), run: () => raiseDemurrageCharge(row) }]}
+        rowActions={(row) => [
+          row.overdue > 0 &&
+            mayKeep('clearing_charge') && {
+              label: lang('Raise charge', 'Weka tozo'),
+              run: () => raiseDemurrageCharge(row),
+            },
+        ]}
         searchText={(row) => row.containerNumber}
         empty={lang(
           'No containers in the yard yet. Receive a package / container (with a receipt date) to start the free-time clock.',
           'Bado hakuna makontena yadi. Pokea mzigo (na tarehe ya kupokea) ili siku za bure zianze kuhesabiwa.',
         )}
         columns={[
-          textColumn(lang('Container', 'Kontena'), (row) => row.ref, { strong: true, detail: (row) => row.containerNumber }),
-          textColumn(lang('Job / client', 'Kazi / mteja'), (row) => `${row.jobNumber} · ${row.clientName}`, { phone: 'wide' }),
+          textColumn(lang('Container', 'Kontena'), (row) => row.ref, {
+            strong: true,
+            detail: (row) => row.containerNumber,
+          }),
+          textColumn(lang('Job / client', 'Kazi / mteja'), (row) => `${row.jobNumber} · ${row.clientName}`, {
+            phone: 'wide',
+          }),
           numberColumn(lang('In yard', 'Yadi'), (row) => row.daysIn, { format: daysText }),
           numberColumn(lang('Free', 'Bure'), (row) => row.freeDays, { format: daysText }),
           badgeColumn(WORDS.status(), riskLook),
@@ -85,7 +112,13 @@ export function View() {
       {rows && rows.length > 0 && (
         <Card title={lang('Last-free-day timeline', 'Mwisho wa siku za bure')}>
           {rows.slice(0, 10).map(({ packageId, ref, daysIn, freeDays, status }) => (
-            <Progress key={packageId} label={ref} value={clamp(wholePercentOf(daysIn, freeDays), 4, 100)} tone={status === 'ok' ? 'accent' : TONES[status]} detail={lang(`${daysIn}/${freeDays}d`, `siku ${daysIn}/${freeDays}`)} />
+            <Progress
+              key={packageId}
+              label={ref}
+              value={clamp(wholePercentOf(daysIn, freeDays), 4, 100)}
+              tone={status === 'ok' ? 'accent' : TONES[status]}
+              detail={lang(`${daysIn}/${freeDays}d`, `siku ${daysIn}/${freeDays}`)}
+            />
           ))}
         </Card>
       )}

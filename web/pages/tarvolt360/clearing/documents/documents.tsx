@@ -34,7 +34,7 @@ function Declarations() {
   return (
     <>
       <RegisterList<'customs_declaration'>
-        type="customs_declaration" 
+        type="customs_declaration"
         needs={['clearing_job']}
         heading={lang('Customs declarations', 'Matamko ya forodha')}
         searchText={(declared) => [declared.declarationNumber, declared.customsOffice, declared.importerTin]}
@@ -49,7 +49,7 @@ function Declarations() {
         ]}
       />
       <RegisterList<'customs_hs_line'>
-        type="customs_hs_line" 
+        type="customs_hs_line"
         needs={['customs_declaration']}
         heading={lang('HS tariff lines', 'Mistari ya HS')}
         emptyAction={false}
@@ -65,7 +65,7 @@ function Declarations() {
         ]}
       />
       <RegisterList<'customs_milestone'>
-        type="customs_milestone" 
+        type="customs_milestone"
         needs={['clearing_job']}
         heading={lang('Customs milestones', 'Hatua za forodha')}
         emptyAction={false}
@@ -76,7 +76,10 @@ function Declarations() {
           statusColumn(),
           textColumn('TANSAD', (step) => step.tansadNumber, { phone: 'double' }),
           textColumn(TRADE.selectivity(), (step) => label(step.selectivityChannel)),
-          dateColumn(TRADE.completed(), (step) => step.completedAt || step.plannedAt, { withTime: true, phone: 'double' }),
+          dateColumn(TRADE.completed(), (step) => step.completedAt || step.plannedAt, {
+            withTime: true,
+            phone: 'double',
+          }),
         ]}
       />
     </>
@@ -94,12 +97,19 @@ export function View() {
     <Screen
       title={lang('Customs documents', 'Nyaraka za forodha')}
       mainAction={newAction('customsDeclaration', TRADE.declaration())}
-      moreActions={[newAction('customsHsLine', lang('HS line', 'Mstari wa HS')), newAction('customsMilestone', lang('Milestone', 'Hatua'))]}
+      moreActions={[
+        newAction('customsHsLine', lang('HS line', 'Mstari wa HS')),
+        newAction('customsMilestone', lang('Milestone', 'Hatua')),
+      ]}
     >
       <Kpis
         cards={[
           { label: lang('Required', 'Zinazohitajika'), value: checklist?.length },
-          { label: lang('Verified', 'Zilizohakikiwa'), value: checklist?.filter(({ item }) => item.status === 'verified').length, tone: 'success' },
+          {
+            label: lang('Verified', 'Zilizohakikiwa'),
+            value: checklist?.filter(({ item }) => item.status === 'verified').length,
+            tone: 'success',
+          },
           { label: lang('Declarations', 'Matamko'), value: listOf('customs_declaration').data?.length },
           { label: lang('HS lines', 'Mistari ya HS'), value: listOf('customs_hs_line').data?.length },
         ]}

@@ -25,15 +25,29 @@ function TariffResult({ duty }: { duty: ReturnType<typeof computeDuty> }) {
         <strong>{lang(...duty.label) || lang('Unclassified', 'Haijaainishwa')}</strong>
         <div class="muted">{`HS ${hsCode || '-'} · ${lang('matched', 'imelingana na')} ${matched || '-'}`}</div>
       </div>
-      {!duty.exact && <Notice tone="warning">{lang('Chapter-level estimate — confirm the exact heading in TANCIS.', 'Makadirio ya sura — thibitisha msimbo kamili kwenye TANCIS.')}</Notice>}
+      {!duty.exact && (
+        <Notice tone="warning">
+          {lang(
+            'Chapter-level estimate — confirm the exact heading in TANCIS.',
+            'Makadirio ya sura — thibitisha msimbo kamili kwenye TANCIS.',
+          )}
+        </Notice>
+      )}
       <Facts
         layout="rows"
         facts={[
-          { label: lang(`Import duty · ${duty.dutyRate}% of CIF`, `Ushuru wa forodha · ${duty.dutyRate}% ya CIF`), value: formatMoney(duty.dutyAmount) },
+          {
+            label: lang(`Import duty · ${duty.dutyRate}% of CIF`, `Ushuru wa forodha · ${duty.dutyRate}% ya CIF`),
+            value: formatMoney(duty.dutyAmount),
+          },
           { label: `${TRADE.excise()} · ${duty.exciseRate}%`, value: formatMoney(duty.exciseAmount) },
           { label: `VAT · ${duty.vatRate}%`, value: formatMoney(duty.vatAmount) },
           { label: lang('Total taxes', 'Jumla ya kodi'), value: formatMoney(duty.totalTax) },
-          { label: lang('Estimated landed cost', 'Makadirio ya gharama kamili'), value: formatMoney(duty.landed), strong: true },
+          {
+            label: lang('Estimated landed cost', 'Makadirio ya gharama kamili'),
+            value: formatMoney(duty.landed),
+            strong: true,
+          },
         ]}
       />
       {mayKeep('customs_hs_line') && (
@@ -59,7 +73,10 @@ export function DutyCalculator() {
         <TariffResult duty={computeDuty(hsCode.value, cif.value, vatSettings())} />
       ) : (
         <p class="muted">
-          {lang(`Enter an HS code and CIF value to compute duty, excise and VAT (EAC CET, VAT ${rate}%).`, `Weka msimbo wa HS na thamani ya CIF kukokotoa ushuru na VAT (EAC CET, VAT ${rate}%).`)}
+          {lang(
+            `Enter an HS code and CIF value to compute duty, excise and VAT (EAC CET, VAT ${rate}%).`,
+            `Weka msimbo wa HS na thamani ya CIF kukokotoa ushuru na VAT (EAC CET, VAT ${rate}%).`,
+          )}
         </p>
       )}
     </Card>

@@ -1,5 +1,12 @@
 import { stands } from '#contract/fleet/clearing/charge-rules.ts';
-import type { ClearingCharge, ClearingJob, ClearingPackage, CustomsDeclaration, CustomsHsLine, Taxed } from '#contract/fleet/clearing/clearing-records.ts';
+import type {
+  ClearingCharge,
+  ClearingJob,
+  ClearingPackage,
+  CustomsDeclaration,
+  CustomsHsLine,
+  Taxed,
+} from '#contract/fleet/clearing/clearing-records.ts';
 import { computeDuty } from '#contract/fleet/clearing/customs-duty.ts';
 import { sumBy } from '#contract/money.ts';
 
@@ -14,10 +21,14 @@ export function dutyReconRows(declarations: readonly CustomsDeclaration[], hsLin
   return declarations
     .map((declaration) => {
       const lines = linesOf.get(declaration.declarationId) ?? [];
-      const computedDuty = sumBy(lines, (line) => computeDuty(line.hsCode ?? '', line.customsValueAmount, {}).dutyAmount);
+      const computedDuty = sumBy(
+        lines,
+        (line) => computeDuty(line.hsCode ?? '', line.customsValueAmount, {}).dutyAmount,
+      );
       const enteredDuty = declaration.dutyAmount || sumBy(lines, (line) => line.dutyAmount);
       const variance = enteredDuty - computedDuty;
-      const flag = computedDuty > 0 && Math.abs(variance) > Math.max(computedDuty * TOLERATED_SHARE, TOLERATED_SHILLINGS);
+      const flag =
+        computedDuty > 0 && Math.abs(variance) > Math.max(computedDuty * TOLERATED_SHARE, TOLERATED_SHILLINGS);
       const cif = declaration.customsValueAmount || customsValue(lines);
       return { declaration, cif, computedDuty, enteredDuty, variance, flag, lines: lines.length };
     })
@@ -38,7 +49,9 @@ function byJob<Row extends { clearingJobId?: string }>(rows: readonly Row[], job
 }
 
 export function landedCostRows({ jobs, declarations, hsLines, charges, packages }: Shipments) {
-  const declaredFor = new Map(declarations.map((declaration) => [declaration.declarationId, declaration.clearingJobId]));
+  const declaredFor = new Map(
+    declarations.map((declaration) => [declaration.declarationId, declaration.clearingJobId]),
+  );
   const declarationsOf = byJob(declarations);
   const linesOf = byJob(hsLines, (line) => line.clearingJobId || declaredFor.get(line.declarationId ?? ''));
   const chargesOf = byJob(charges.filter((charge) => stands(charge) && charge.billableToClient !== false));
@@ -46,7 +59,9 @@ export function landedCostRows({ jobs, declarations, hsLines, charges, packages 
   return jobs
     .map((job) => {
       const cif = customsValue(declarationsOf(job)) || customsValue(linesOf(job));
-      const taxes = sumBy(declarationsOf(job), (declared) => declared.totalTaxesAmount || taxesOf(declared)) || sumBy(linesOf(job), taxesOf);
+      const taxes =
+        sumBy(declarationsOf(job), (declared) => declared.totalTaxesAmount || taxesOf(declared)) ||
+        sumBy(linesOf(job), taxesOf);
       const charged = sumBy(chargesOf(job), (charge) => charge.totalAmount);
       const units = sumBy(packagesOf(job), (cargo) => cargo.quantity);
       const landed = cif + taxes + charged;

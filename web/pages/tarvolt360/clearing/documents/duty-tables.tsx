@@ -20,10 +20,19 @@ const cifValue = () => lang('CIF value', 'Thamani ya CIF');
 export function LandedCost() {
   return (
     <DerivedList<Landed>
-      heading={lang('Landed cost by shipment (CIF + duties + clearing charges)', 'Gharama kamili kwa mzigo (CIF + ushuru + tozo)')}
+      heading={lang(
+        'Landed cost by shipment (CIF + duties + clearing charges)',
+        'Gharama kamili kwa mzigo (CIF + ushuru + tozo)',
+      )}
       from={['clearing_job', 'customs_declaration', 'customs_hs_line', 'clearing_charge', 'clearing_package']}
       rows={() =>
-        landedCostRows({ jobs: rowsOf('clearing_job'), declarations: rowsOf('customs_declaration'), hsLines: rowsOf('customs_hs_line'), charges: rowsOf('clearing_charge'), packages: rowsOf('clearing_package') })
+        landedCostRows({
+          jobs: rowsOf('clearing_job'),
+          declarations: rowsOf('customs_declaration'),
+          hsLines: rowsOf('customs_hs_line'),
+          charges: rowsOf('clearing_charge'),
+          packages: rowsOf('clearing_package'),
+        })
       }
       rowKey={({ job }) => job.clearingJobId}
       onRowClick={({ job }) => openRecord('clearing_job', job.clearingJobId)}
@@ -37,14 +46,19 @@ export function LandedCost() {
         amountColumn(cifValue(), (row) => row.cif),
         amountColumn(lang('Duties + taxes', 'Ushuru + kodi'), (row) => row.taxes),
         amountColumn(lang('Clearing charges', 'Tozo za ugomboaji'), (row) => row.charges),
-        amountColumn(lang('Landed cost', 'Gharama kamili'), (row) => row.landed, { strong: true, tone: () => 'success' }),
+        amountColumn(lang('Landed cost', 'Gharama kamili'), (row) => row.landed, {
+          strong: true,
+          tone: () => 'success',
+        }),
         amountColumn(lang('Per unit', 'Kwa kipimo'), (row) => row.perUnit),
       ]}
     />
   );
 }
 
-const reconciled = fromRecords(['customs_declaration', 'customs_hs_line', 'clearing_job'], () => dutyReconRows(rowsOf('customs_declaration'), rowsOf('customs_hs_line')));
+const reconciled = fromRecords(['customs_declaration', 'customs_hs_line', 'clearing_job'], () =>
+  dutyReconRows(rowsOf('customs_declaration'), rowsOf('customs_hs_line')),
+);
 
 export function DutyReconciliation() {
   const flagged = reconciled.data?.filter(({ flag }) => flag).length ?? 0;
@@ -52,11 +66,17 @@ export function DutyReconciliation() {
     <>
       {flagged > 0 && (
         <Notice tone="warning">
-          {lang(`${flagged} declaration(s) differ from the EAC-CET computed duty by >2% — review before payment.`, `Matamko ${flagged} yanatofautiana na ushuru wa EAC-CET kwa zaidi ya 2% — kagua kabla ya kulipa.`)}
+          {lang(
+            `${flagged} declaration(s) differ from the EAC-CET computed duty by >2% — review before payment.`,
+            `Matamko ${flagged} yanatofautiana na ushuru wa EAC-CET kwa zaidi ya 2% — kagua kabla ya kulipa.`,
+          )}
         </Notice>
       )}
       <RecordList<Reconciled>
-        heading={lang('Duty reconciliation (entered vs EAC-CET computed)', 'Ulinganisho wa ushuru (ulioandikwa na wa EAC-CET)')}
+        heading={lang(
+          'Duty reconciliation (entered vs EAC-CET computed)',
+          'Ulinganisho wa ushuru (ulioandikwa na wa EAC-CET)',
+        )}
         source={reconciled}
         rowKey={({ declaration }) => declaration.declarationId}
         onRowClick={({ declaration }) => openRecord('customs_declaration', declaration.declarationId)}
@@ -67,13 +87,17 @@ export function DutyReconciliation() {
           'Bado hakuna matamko yenye mistari ya HS. Iongeze ili ushuru ulinganishwe na viwango vya TRA.',
         )}
         columns={[
-          textColumn(TRADE.declaration(), ({ declaration }) => declarationNumber(declaration.declarationId), { strong: true }),
+          textColumn(TRADE.declaration(), ({ declaration }) => declarationNumber(declaration.declarationId), {
+            strong: true,
+          }),
           textColumn(TRADE.job(), ({ declaration }) => jobNumber(declaration.clearingJobId)),
           amountColumn(cifValue(), (row) => row.cif),
           amountColumn(lang('CET duty', 'Ushuru wa CET'), (row) => row.computedDuty),
           amountColumn(lang('Entered duty', 'Ushuru ulioandikwa'), (row) => row.enteredDuty),
           badgeColumn(lang('Variance', 'Tofauti'), ({ flag, variance }) =>
-            flag ? { label: (variance > 0 ? '+' : '') + formatMoney(variance), tone: 'danger' } : { label: lang('ok', 'sawa'), tone: 'success' },
+            flag
+              ? { label: (variance > 0 ? '+' : '') + formatMoney(variance), tone: 'danger' }
+              : { label: lang('ok', 'sawa'), tone: 'success' },
           ),
           badgeColumn(WORDS.status(), ({ declaration }) => statusLook(declaration.assessmentStatus || 'draft')),
         ]}

@@ -18,8 +18,19 @@ interface VaultRow {
   ref: string;
 }
 
-function attachments(type: string, name: string, { clearingJobId, documentRefs = [] }: { clearingJobId?: string; documentRefs?: string[] }, status: string | undefined): VaultRow[] {
-  return documentRefs.map((ref, place) => ({ type, clearingJobId, status, doc: humanDisplay(ref, `${name} ${place + 1}`), ref: humanDisplay(ref, lang('Attached', 'Imeambatishwa')) }));
+function attachments(
+  type: string,
+  name: string,
+  { clearingJobId, documentRefs = [] }: { clearingJobId?: string; documentRefs?: string[] },
+  status: string | undefined,
+): VaultRow[] {
+  return documentRefs.map((ref, place) => ({
+    type,
+    clearingJobId,
+    status,
+    doc: humanDisplay(ref, `${name} ${place + 1}`),
+    ref: humanDisplay(ref, lang('Attached', 'Imeambatishwa')),
+  }));
 }
 
 function documentVaultRows(): VaultRow[] {
@@ -31,8 +42,17 @@ function documentVaultRows(): VaultRow[] {
       status: item.status || 'pending',
       ref: humanDisplay(item.documentRef || item.ref),
     })),
-    ...rowsOf('customs_declaration').flatMap((declared) => attachments(TRADE.declaration(), lang('Declaration document', 'Hati ya tamko'), declared, declared.assessmentStatus || 'lodged')),
-    ...rowsOf('clearing_package').flatMap((cargo) => attachments(lang('Cargo', 'Mzigo'), lang('Cargo document', 'Hati ya mzigo'), cargo, cargo.status)),
+    ...rowsOf('customs_declaration').flatMap((declared) =>
+      attachments(
+        TRADE.declaration(),
+        lang('Declaration document', 'Hati ya tamko'),
+        declared,
+        declared.assessmentStatus || 'lodged',
+      ),
+    ),
+    ...rowsOf('clearing_package').flatMap((cargo) =>
+      attachments(lang('Cargo', 'Mzigo'), lang('Cargo document', 'Hati ya mzigo'), cargo, cargo.status),
+    ),
     ...rowsOf('cargo_permit')
       .filter(({ documentRef }) => documentRef)
       .map(({ authority = '', permitType = '', clearingJobId, status, documentRef }) => ({

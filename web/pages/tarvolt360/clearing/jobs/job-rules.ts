@@ -37,7 +37,9 @@ export function shipmentTrackingRows(jobs: readonly ClearingJob[], day = today()
 }
 
 export function checklistRows(jobs: readonly ClearingJob[]) {
-  return jobs.flatMap((job) => (job.documentChecklist ?? []).map((item, place) => ({ job, item, key: `${job.clearingJobId}:${place}` })));
+  return jobs.flatMap((job) =>
+    (job.documentChecklist ?? []).map((item, place) => ({ job, item, key: `${job.clearingJobId}:${place}` })),
+  );
 }
 
 export interface WarehouseItem extends Omit<ClearingPackage, 'packageId'> {

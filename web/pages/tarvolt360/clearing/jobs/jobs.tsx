@@ -25,7 +25,10 @@ const stages = vocabulary({
 function etaLook({ etaDays, exception, job }: Shipment): BadgeLook | undefined {
   if (etaDays === undefined) return job.eta ? { label: job.eta } : undefined;
   if (exception) return { label: lang(`${-etaDays}d overdue`, `imechelewa siku ${-etaDays}`), tone: 'danger' };
-  const words = etaDays < 0 ? lang(`${-etaDays}d ago`, `siku ${-etaDays} zilizopita`) : lang(`in ${etaDays}d`, `baada ya siku ${etaDays}`);
+  const words =
+    etaDays < 0
+      ? lang(`${-etaDays}d ago`, `siku ${-etaDays} zilizopita`)
+      : lang(`in ${etaDays}d`, `baada ya siku ${etaDays}`);
   return { label: words, tone: etaDays <= 3 ? 'warning' : 'success' };
 }
 
@@ -38,10 +41,17 @@ function ShipmentTracking() {
       rowKey={({ job }) => job.clearingJobId}
       onRowClick={({ job }) => openRecord('clearing_job', job.clearingJobId)}
       search={false}
-      empty={lang('No active shipments. Create a clearing job with a carrier and ETA to track goods in motion.', 'Hakuna mizigo safarini. Fungua kazi yenye msafirishaji na tarehe ya kufika.')}
+      empty={lang(
+        'No active shipments. Create a clearing job with a carrier and ETA to track goods in motion.',
+        'Hakuna mizigo safarini. Fungua kazi yenye msafirishaji na tarehe ya kufika.',
+      )}
       columns={[
         textColumn(TRADE.job(), ({ job }) => job.jobNumber, { strong: true, detail: ({ job }) => job.clientName }),
-        textColumn(lang('Carrier / vessel', 'Msafirishaji / meli'), ({ job }) => job.carrierName || job.vesselFlightTruck, { detail: ({ job }) => label(job.transportMode) }),
+        textColumn(
+          lang('Carrier / vessel', 'Msafirishaji / meli'),
+          ({ job }) => job.carrierName || job.vesselFlightTruck,
+          { detail: ({ job }) => label(job.transportMode) },
+        ),
         textColumn(TRADE.route(), ({ job }) => routeText(job.originPort, job.portPoint), { phone: 'double' }),
         badgeColumn('ETA', etaLook),
         textColumn(lang('Stage', 'Hatua'), ({ stage }) => stages.label(stage)),
@@ -53,16 +63,22 @@ function ShipmentTracking() {
 
 export function View() {
   return (
-    <Screen title={lang('Clearing jobs', 'Kazi za ugomboaji')} mainAction={newAction('clearing', TRADE.job())} moreActions={[newAction('clearingQuotation', lang('Quotation', 'Nukuu ya bei'))]}>
+    <Screen
+      title={lang('Clearing jobs', 'Kazi za ugomboaji')}
+      mainAction={newAction('clearing', TRADE.job())}
+      moreActions={[newAction('clearingQuotation', lang('Quotation', 'Nukuu ya bei'))]}
+    >
       <RegisterList<'clearing_job'>
-        type="clearing_job" 
+        type="clearing_job"
         search={lang('Search job, client, container, BL/AWB…', 'Tafuta kazi, mteja, kontena, BL/AWB…')}
         searchText={(job) => [job.blNumber, job.awbNumber]}
         columns={[
           textColumn(TRADE.job(), (job) => job.jobNumber, { strong: true, nowrap: true }),
           textColumn(TRADE.client(), (job) => job.clientName, { phone: 'double' }),
           textColumn(TRADE.mode(), (job) => label(job.transportMode), { phone: 'hidden' }),
-          textColumn(lang('Ref', 'Kumbukumbu'), (job) => job.containerNumber || job.awbNumber || job.blNumber, { phone: 'hidden' }),
+          textColumn(lang('Ref', 'Kumbukumbu'), (job) => job.containerNumber || job.awbNumber || job.blNumber, {
+            phone: 'hidden',
+          }),
           textColumn(lang('Port', 'Bandari'), (job) => job.portPoint, { phone: 'hidden' }),
           amountColumn(TRADE.charge(), (job) => job.chargeAmount ?? 0),
           statusColumn(),
@@ -71,7 +87,7 @@ export function View() {
       <WithRecords types={['clearing_job']}>{() => <JobBoard />}</WithRecords>
       <ShipmentTracking />
       <RegisterList<'clearing_quotation'>
-        type="clearing_quotation" 
+        type="clearing_quotation"
         heading={lang('Quotations', 'Nukuu za bei')}
         emptyAction={false}
         searchText={(quotation) => quotation.cargoDescription}
@@ -79,7 +95,12 @@ export function View() {
         columns={[
           textColumn(lang('Quote', 'Nukuu'), (quotation) => quotation.quotationNumber, { strong: true }),
           textColumn(TRADE.client(), (quotation) => quotation.clientName),
-          textColumn(TRADE.route(), (quotation) => routeText(quotation.origin, quotation.destination || quotation.portPoint) || label(quotation.transportMode)),
+          textColumn(
+            TRADE.route(),
+            (quotation) =>
+              routeText(quotation.origin, quotation.destination || quotation.portPoint) ||
+              label(quotation.transportMode),
+          ),
           numberColumn(lang('Lines', 'Mistari'), (quotation) => quotation.lines?.length ?? 0, { phone: 'hidden' }),
           amountColumn(WORDS.total(), (quotation) => quotation.totalAmount),
           statusColumn(),

@@ -17,7 +17,7 @@ function BookingPapers() {
   return (
     <>
       <RegisterList<'rental_contract'>
-        type="rental_contract" 
+        type="rental_contract"
         needs={['rental_booking']}
         heading={lang('Contracts', 'Mikataba')}
         buttons={[newAction('rentalContract', TRADE.contract())]}
@@ -26,11 +26,15 @@ function BookingPapers() {
           textColumn(TRADE.contract(), (contract) => contract.contractNumber, { strong: true }),
           bookingColumn(),
           statusColumn(),
-          textColumn(lang('Signed', 'Umesainiwa na'), (contract) => contract.signedByName || formatDateTime(contract.signedAt), { phone: 'double' }),
+          textColumn(
+            lang('Signed', 'Umesainiwa na'),
+            (contract) => contract.signedByName || formatDateTime(contract.signedAt),
+            { phone: 'double' },
+          ),
         ]}
       />
       <RegisterList<'rental_deposit'>
-        type="rental_deposit" 
+        type="rental_deposit"
         needs={['rental_booking']}
         heading={lang('Deposits', 'Amana')}
         buttons={[newAction('rentalDeposit', TRADE.deposit())]}
@@ -43,7 +47,7 @@ function BookingPapers() {
         ]}
       />
       <RegisterList<'rental_extra'>
-        type="rental_extra" 
+        type="rental_extra"
         needs={['rental_booking']}
         heading={TRADE.extras()}
         buttons={[newAction('rentalExtra', lang('Extra', 'Nyongeza'))]}
@@ -63,7 +67,7 @@ export function View() {
   return (
     <Screen title={TRADE.bookings()} mainAction={newAction('rental', TRADE.booking())} moreActions={[copyDeskLink()]}>
       <RegisterList<'rental_booking'>
-        type="rental_booking" 
+        type="rental_booking"
         needs={['vehicle']}
         search={lang('Search booking, customer, vehicle…', 'Tafuta ukodishaji, mteja, gari…')}
         searchText={(booking) => label(booking.rentalType)}

@@ -7,5 +7,9 @@ import { sharedLink } from '../../register/shared-link.ts';
 
 export function copyDeskLink(): Action {
   const link = sharedLink(`/tarvolt360/portal/?mode=rental&company=${encodeURIComponent(tenantId())}`);
-  return { label: lang('Copy rental desk link', 'Nakili kiungo cha kukodi'), icon: Link, run: () => copyLink(link, lang('Rental desk link copied.', 'Kiungo cha kukodi kimenakiliwa.')) };
+  return {
+    label: lang('Copy rental desk link', 'Nakili kiungo cha kukodi'),
+    icon: Link,
+    run: () => copyLink(link, lang('Rental desk link copied.', 'Kiungo cha kukodi kimenakiliwa.')),
+  };
 }

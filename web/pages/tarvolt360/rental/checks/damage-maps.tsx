@@ -19,13 +19,15 @@ const leastPhotos = () => settingValue('rental', 'damageAssessmentMinPhotos', 1)
 
 function photoLook(map: RentalDamageMap): BadgeLook {
   const { photos, needed } = photoCheck(map, leastPhotos());
-  return photos >= needed ? { label: String(photos), tone: 'success' } : { label: `${photos} (${lang('need', 'zinahitajika')} ${needed})`, tone: 'warning' };
+  return photos >= needed
+    ? { label: String(photos), tone: 'success' }
+    : { label: `${photos} (${lang('need', 'zinahitajika')} ${needed})`, tone: 'warning' };
 }
 
 export function DamageMaps({ heading, empty }: { heading: string; empty: string }) {
   return (
     <RegisterList<'rental_damage_map'>
-      type="rental_damage_map" 
+      type="rental_damage_map"
       needs={['rental_booking', 'vehicle']}
       heading={heading}
       rows={(maps) => maps.toSorted((one, other) => (other.completedAt ?? '').localeCompare(one.completedAt ?? ''))}
@@ -35,8 +37,15 @@ export function DamageMaps({ heading, empty }: { heading: string; empty: string 
         bookingColumn(),
         vehicleColumn(),
         textColumn(lang('Check', 'Ukaguzi'), (map) => label(map.checkType)),
-        textColumn(lang('Zones logged', 'Sehemu zilizokaguliwa'), ({ zones = [] }) => `${zones.length} / ${ZONE_COUNT}`, { phone: 'hidden' }),
-        textColumn(lang('Damaged zones', 'Zilizoharibika'), (map) => `${damagedZones(map)} / ${map.zones?.length ?? 0}`),
+        textColumn(
+          lang('Zones logged', 'Sehemu zilizokaguliwa'),
+          ({ zones = [] }) => `${zones.length} / ${ZONE_COUNT}`,
+          { phone: 'hidden' },
+        ),
+        textColumn(
+          lang('Damaged zones', 'Zilizoharibika'),
+          (map) => `${damagedZones(map)} / ${map.zones?.length ?? 0}`,
+        ),
         badgeColumn(lang('Photos', 'Picha'), photoLook),
         dateColumn(TRADE.completed(), (map) => map.completedAt, { withTime: true, phone: 'double' }),
       ]}
@@ -53,7 +62,11 @@ export function WalkaroundGuide() {
         `Ukaguzi wa sehemu ${ZONE_COUNT} — andika hali na piga angalau picha ${leastPhotos()} kwa kila sehemu iliyoharibika, wakati wa kukabidhi NA kurudisha. Badili kwenye Mipangilio → Uharibifu.`,
       )}
     >
-      <Row>{WALKAROUND_ZONES.options().map((zone, place) => <Badge key={zone.value}>{`${place + 1}. ${zone.label}`}</Badge>)}</Row>
+      <Row>
+        {WALKAROUND_ZONES.options().map((zone, place) => (
+          <Badge key={zone.value}>{`${place + 1}. ${zone.label}`}</Badge>
+        ))}
+      </Row>
     </Card>
   );
 }

@@ -26,35 +26,58 @@ function checkColumns<Check extends VehicleCheck>(): Column<Check>[] {
 export function View() {
   const maps = listOf('rental_damage_map').data;
   return (
-    <Screen title={lang('Handovers and returns', 'Makabidhiano na urejeshaji')} mainAction={newAction('handover', lang('Handover', 'Makabidhiano'))} moreActions={[newAction('return', TRADE.return())]}>
+    <Screen
+      title={lang('Handovers and returns', 'Makabidhiano na urejeshaji')}
+      mainAction={newAction('handover', lang('Handover', 'Makabidhiano'))}
+      moreActions={[newAction('return', TRADE.return())]}
+    >
       <Kpis
         cards={[
           { label: lang('Handovers', 'Makabidhiano'), value: listOf('handover_check').data?.length },
           { label: lang('Returns', 'Yaliyorudishwa'), value: listOf('return_check').data?.length },
           { label: lang('Damage maps', 'Ramani za uharibifu'), value: maps?.length },
-          { label: lang('Damaged zones', 'Sehemu zilizoharibika'), value: maps && sumBy(maps, damagedZones), tone: 'warning' },
+          {
+            label: lang('Damaged zones', 'Sehemu zilizoharibika'),
+            value: maps && sumBy(maps, damagedZones),
+            tone: 'warning',
+          },
         ]}
       />
       <RegisterList<'handover_check'>
-        type="handover_check" 
+        type="handover_check"
         needs={['rental_booking', 'vehicle']}
         heading={lang('Vehicle handovers', 'Makabidhiano ya magari')}
         search={lang('Search booking, condition…', 'Tafuta ukodishaji, hali…')}
-        empty={lang('No handover inspections yet — record mileage, fuel and condition at pickup.', 'Bado hakuna makabidhiano — andika kilomita, mafuta na hali gari linapochukuliwa.')}
-        columns={[...checkColumns(), textColumn(lang('Interior', 'Ndani'), (check) => check.interiorCondition, { phone: 'hidden' })]}
+        empty={lang(
+          'No handover inspections yet — record mileage, fuel and condition at pickup.',
+          'Bado hakuna makabidhiano — andika kilomita, mafuta na hali gari linapochukuliwa.',
+        )}
+        columns={[
+          ...checkColumns(),
+          textColumn(lang('Interior', 'Ndani'), (check) => check.interiorCondition, { phone: 'hidden' }),
+        ]}
       />
       <RegisterList<'return_check'>
-        type="return_check" 
+        type="return_check"
         needs={['rental_booking', 'vehicle']}
         heading={lang('Vehicle returns', 'Magari yaliyorudishwa')}
         emptyAction={false}
         empty={lang('No return inspections yet.', 'Bado hakuna ukaguzi wa kurudisha.')}
-        columns={[...checkColumns(), dateColumn(lang('Returned', 'Limerudishwa'), (check) => check.returnedAt, { withTime: true, phone: 'double' })]}
+        columns={[
+          ...checkColumns(),
+          dateColumn(lang('Returned', 'Limerudishwa'), (check) => check.returnedAt, {
+            withTime: true,
+            phone: 'double',
+          }),
+        ]}
       />
       <WalkaroundGuide />
       <DamageMaps
         heading={lang('Damage maps (zone-by-zone)', 'Ramani za uharibifu (kwa sehemu)')}
-        empty={lang('No walkarounds logged. Capture a damage map at handover and return.', 'Hakuna ukaguzi. Jaza ramani ya uharibifu wakati wa kukabidhi na kurudisha.')}
+        empty={lang(
+          'No walkarounds logged. Capture a damage map at handover and return.',
+          'Hakuna ukaguzi. Jaza ramani ya uharibifu wakati wa kukabidhi na kurudisha.',
+        )}
       />
     </Screen>
   );

@@ -20,13 +20,24 @@ import { agreementLabel } from '../sales-words.ts';
 export function View() {
   const all = listOf('sales_agreement').data;
   return (
-    <Screen title={TRADE.arrears()} mainAction={newAction('repossession', lang('Repossession notice', 'Notisi ya kurejesha'))}>
+    <Screen
+      title={TRADE.arrears()}
+      mainAction={newAction('repossession', lang('Repossession notice', 'Notisi ya kurejesha'))}
+    >
       <Kpis
         cards={[
-          { label: lang('Late contracts', 'Mikataba iliyochelewa'), value: all && lateAgreements(all).length, tone: 'warning' },
+          {
+            label: lang('Late contracts', 'Mikataba iliyochelewa'),
+            value: all && lateAgreements(all).length,
+            tone: 'warning',
+          },
           { label: TRADE.arrears(), value: all && formatMoney(salesArrears(all)), tone: 'danger' },
           { label: 'PAR 30', value: all && `${parRatio(all, 30)}%` },
-          { label: lang('Defaulted', 'Iliyokiukwa'), value: all?.filter(({ status }) => status === 'defaulted').length, tone: 'danger' },
+          {
+            label: lang('Defaulted', 'Iliyokiukwa'),
+            value: all?.filter(({ status }) => status === 'defaulted').length,
+            tone: 'danger',
+          },
         ]}
       />
       <DerivedList<SalesAgreement>
@@ -39,8 +50,14 @@ export function View() {
         empty={lang('No contract is late.', 'Hakuna mkataba uliochelewa.')}
         columns={[
           textColumn(TRADE.contract(), (agreement) => agreement.agreementNumber, { nowrap: true, phone: 'hidden' }),
-          textColumn(TRADE.buyer(), (agreement) => agreement.customerName, { strong: true, phone: 'title', detail: (agreement) => agreement.customerPhone }),
-          textColumn(TRADE.guarantor(), (agreement) => dotted(agreement.guarantorName, agreement.guarantorPhone), { phone: 'hidden' }),
+          textColumn(TRADE.buyer(), (agreement) => agreement.customerName, {
+            strong: true,
+            phone: 'title',
+            detail: (agreement) => agreement.customerPhone,
+          }),
+          textColumn(TRADE.guarantor(), (agreement) => dotted(agreement.guarantorName, agreement.guarantorPhone), {
+            phone: 'hidden',
+          }),
           numberColumn(lang('Days late', 'Siku za kuchelewa'), (agreement) => pos(agreement).daysPastDue),
           amountColumn(TRADE.arrears(), (agreement) => pos(agreement).arrearsAmount),
           amountColumn(TRADE.lateFees(), (agreement) => pos(agreement).penaltyOutstanding, { phone: 'hidden' }),
@@ -50,7 +67,7 @@ export function View() {
       />
       <ArrearsAging />
       <RegisterList<'repossession'>
-        type="repossession" 
+        type="repossession"
         needs={['sales_agreement']}
         heading={lang('Repossessions', 'Vyombo vinavyorejeshwa')}
         searchText={(notice) => notice.recoveredByName}

@@ -15,9 +15,15 @@ import { agreementLabel, methodText, newestReceiptsFirst, paymentTypes } from '.
 import { Worklist } from './worklist.tsx';
 
 const totals = fromRecords(['sales_agreement', 'sales_payment'], () => {
-  const dueWithin = (days: number) => sumBy(duesUntil(rowsOf('sales_agreement'), addDays(today(), days)), (due) => due.amount);
+  const dueWithin = (days: number) =>
+    sumBy(duesUntil(rowsOf('sales_agreement'), addDays(today(), days)), (due) => due.amount);
   const due = dueWithin(0);
-  return { due, expected: dueWithin(30) - due, day: collectedIn(rowsOf('sales_payment'), today()), month: collectedIn(rowsOf('sales_payment'), today().slice(0, 7)) };
+  return {
+    due,
+    expected: dueWithin(30) - due,
+    day: collectedIn(rowsOf('sales_payment'), today()),
+    month: collectedIn(rowsOf('sales_payment'), today().slice(0, 7)),
+  };
 });
 
 export function View() {
@@ -26,16 +32,28 @@ export function View() {
     <Screen title={lang('Collections', 'Makusanyo')} mainAction={newAction('salesPayment', TRADE.receivePayment())}>
       <Kpis
         cards={[
-          { label: lang('Due today + late', 'Ya leo + yaliyochelewa'), value: data && formatMoney(data.due), tone: 'warning' },
+          {
+            label: lang('Due today + late', 'Ya leo + yaliyochelewa'),
+            value: data && formatMoney(data.due),
+            tone: 'warning',
+          },
           { label: lang('Collected today', 'Makusanyo ya leo'), value: data && formatMoney(data.day), tone: 'success' },
           { label: lang('Expected next 30 days', 'Yanayotarajiwa siku 30'), value: data && formatMoney(data.expected) },
-          { label: lang('Collected this month', 'Makusanyo ya mwezi huu'), value: data && formatMoney(data.month), tone: 'success' },
+          {
+            label: lang('Collected this month', 'Makusanyo ya mwezi huu'),
+            value: data && formatMoney(data.month),
+            tone: 'success',
+          },
         ]}
       />
       <Worklist heading={lang('Due today & late', 'Ya leo na yaliyochelewa')} />
-      <Worklist heading={lang('Due in the next 7 days', 'Ndani ya siku 7 zijazo')} daysAhead={7} empty={lang('Nothing falls due this week.', 'Hakuna rejesho wiki hii.')} />
+      <Worklist
+        heading={lang('Due in the next 7 days', 'Ndani ya siku 7 zijazo')}
+        daysAhead={7}
+        empty={lang('Nothing falls due this week.', 'Hakuna rejesho wiki hii.')}
+      />
       <RegisterList<'sales_payment'>
-        type="sales_payment" 
+        type="sales_payment"
         needs={['sales_agreement']}
         heading={lang('Receipts', 'Risiti')}
         rows={newestReceiptsFirst}

@@ -34,10 +34,17 @@ export function Worklist({ heading, daysAhead = 0, empty }: { heading: string; d
       empty={empty ?? lang('Nobody owes anything today.', 'Hakuna anayedaiwa leo.')}
       onRowClick={({ agreement }) => openRecord('sales_agreement', agreement.agreementId)}
       rowActions={({ agreement: { agreementId }, amount }) => [
-        mayKeep('sales_payment') && { label: lang('Receive', 'Pokea'), icon: Banknote, run: () => openForm('salesPayment', { agreementId, amount: Math.round(amount) }) },
+        mayKeep('sales_payment') && {
+          label: lang('Receive', 'Pokea'),
+          icon: Banknote,
+          run: () => openForm('salesPayment', { agreementId, amount: Math.round(amount) }),
+        },
       ]}
       columns={[
-        textColumn(TRADE.buyer(), ({ agreement }) => agreement.customerName, { strong: true, detail: ({ agreement }) => dotted(agreement.agreementNumber, agreement.vehicleLabel, agreement.customerPhone) }),
+        textColumn(TRADE.buyer(), ({ agreement }) => agreement.customerName, {
+          strong: true,
+          detail: ({ agreement }) => dotted(agreement.agreementNumber, agreement.vehicleLabel, agreement.customerPhone),
+        }),
         textColumn(lang('Due', 'Anachodaiwa'), dueText, { tone: (due) => isLate(due) && 'danger', phone: 'double' }),
         amountColumn(WORDS.amount(), (due) => due.amount, { strong: true }),
       ]}

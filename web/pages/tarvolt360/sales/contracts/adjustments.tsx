@@ -30,21 +30,62 @@ export function openSalesReschedule(agreement: SalesAgreement) {
   const balance = formatMoney(pos(agreement).balance);
   return openFormDialog<RescheduleValues, unknown>({
     title: `${lang('Reschedule', 'Panga upya')} ${agreementNumber}`,
-    description: lang(`Paid instalments stay as they are; the unpaid ${balance} is spread over the new schedule.`, `Marejesho yaliyolipwa yanabaki; ${balance} zisizolipwa zinapangwa kwenye ratiba mpya.`),
+    description: lang(
+      `Paid instalments stay as they are; the unpaid ${balance} is spread over the new schedule.`,
+      `Marejesho yaliyolipwa yanabaki; ${balance} zisizolipwa zinapangwa kwenye ratiba mpya.`,
+    ),
     submitLabel: lang('Reschedule', 'Panga upya'),
-    initial: { frequency: agreement.frequency ?? 'monthly', installmentCount: null, intervalDays: null, firstDueDate: '', extraCharge: null, reason: '' },
+    initial: {
+      frequency: agreement.frequency ?? 'monthly',
+      installmentCount: null,
+      intervalDays: null,
+      firstDueDate: '',
+      extraCharge: null,
+      reason: '',
+    },
     submit({ installmentCount, intervalDays, firstDueDate, extraCharge, ...rest }) {
-      const optional = { intervalDays: intervalDays ?? undefined, firstDueDate: firstDueDate || undefined, extraCharge: extraCharge ?? undefined };
-      return fleetData.call('POST /tarvolt360/sales-agreements/reschedule', { query: scoped(), body: { agreementId, installmentCount: installmentCount ?? 0, ...rest, ...optional } });
+      const optional = {
+        intervalDays: intervalDays ?? undefined,
+        firstDueDate: firstDueDate || undefined,
+        extraCharge: extraCharge ?? undefined,
+      };
+      return fleetData.call('POST /tarvolt360/sales-agreements/reschedule', {
+        query: scoped(),
+        body: { agreementId, installmentCount: installmentCount ?? 0, ...rest, ...optional },
+      });
     },
     success: lang('Contract rescheduled.', 'Mkataba umepangwa upya.'),
     body: ({ fields, values }) => (
       <>
-        <SelectField label={lang('New frequency', 'Mzunguko mpya')} field={fields.frequency} options={frequencies.options()} />
-        <NumberField label={lang('Number of instalments', 'Idadi ya marejesho')} field={fields.installmentCount} nullable required whole min={1} />
-        {values.frequency === 'custom_days' && <NumberField label={lang('N (for every N days)', 'N (kwa kila siku N)')} field={fields.intervalDays} nullable required whole min={1} />}
+        <SelectField
+          label={lang('New frequency', 'Mzunguko mpya')}
+          field={fields.frequency}
+          options={frequencies.options()}
+        />
+        <NumberField
+          label={lang('Number of instalments', 'Idadi ya marejesho')}
+          field={fields.installmentCount}
+          nullable
+          required
+          whole
+          min={1}
+        />
+        {values.frequency === 'custom_days' && (
+          <NumberField
+            label={lang('N (for every N days)', 'N (kwa kila siku N)')}
+            field={fields.intervalDays}
+            nullable
+            required
+            whole
+            min={1}
+          />
+        )}
         <DateField label={lang('First new due date', 'Tarehe ya rejesho la kwanza')} field={fields.firstDueDate} />
-        <MoneyField label={lang('Extra amount added to the contract (optional)', 'Kiasi cha ziada kwenye mkataba (hiari)')} field={fields.extraCharge} nullable />
+        <MoneyField
+          label={lang('Extra amount added to the contract (optional)', 'Kiasi cha ziada kwenye mkataba (hiari)')}
+          field={fields.extraCharge}
+          nullable
+        />
         <TextField label={WORDS.reason()} field={fields.reason} required wide />
       </>
     ),
@@ -59,11 +100,22 @@ export function openSalesWaive(agreement: SalesAgreement) {
     size: 'small',
     submitLabel: lang('Waive', 'Samehe'),
     initial: { amount: Math.round(fees), reason: '' },
-    submit: (values) => fleetData.call('POST /tarvolt360/sales-agreements/waive-penalty', { query: scoped(), body: { agreementId, ...values } }),
+    submit: (values) =>
+      fleetData.call('POST /tarvolt360/sales-agreements/waive-penalty', {
+        query: scoped(),
+        body: { agreementId, ...values },
+      }),
     success: lang('Late fee waived.', 'Ada ya kuchelewa imesamehewa.'),
     body: ({ fields }) => (
       <>
-        <MoneyField label={lang(`Amount to waive (outstanding ${formatMoney(fees)})`, `Kiasi cha kusamehe (deni ${formatMoney(fees)})`)} field={fields.amount} required />
+        <MoneyField
+          label={lang(
+            `Amount to waive (outstanding ${formatMoney(fees)})`,
+            `Kiasi cha kusamehe (deni ${formatMoney(fees)})`,
+          )}
+          field={fields.amount}
+          required
+        />
         <TextField label={WORDS.reason()} field={fields.reason} required />
       </>
     ),
@@ -81,7 +133,8 @@ export function openSalesReverse({ paymentId, receiptNumber, amount }: SalesPaym
     danger: true,
     submitLabel: lang('Reverse', 'Futa'),
     initial: { reason: '' },
-    submit: ({ reason }) => fleetData.call('POST /tarvolt360/sales-payments/reverse', { query: scoped(), body: { paymentId, reason } }),
+    submit: ({ reason }) =>
+      fleetData.call('POST /tarvolt360/sales-payments/reverse', { query: scoped(), body: { paymentId, reason } }),
     success: lang('Receipt reversed.', 'Risiti imefutwa.'),
     body: ({ fields }) => <TextField label={WORDS.reason()} field={fields.reason} required />,
   });
@@ -93,8 +146,11 @@ export function openSalesSignature({ agreementId, agreementNumber, customerName 
     columns: 1,
     submitLabel: lang('Save signature', 'Hifadhi sahihi'),
     initial: { signedByName: customerName, buyerSignatureRef: '' },
-    validate: ({ buyerSignatureRef }) => ({ buyerSignatureRef: !buyerSignatureRef && lang('Draw the signature.', 'Chora sahihi.') }),
-    submit: (values) => fleetData.call('POST /tarvolt360/sales-agreements/sign', { query: scoped(), body: { agreementId, ...values } }),
+    validate: ({ buyerSignatureRef }) => ({
+      buyerSignatureRef: !buyerSignatureRef && lang('Draw the signature.', 'Chora sahihi.'),
+    }),
+    submit: (values) =>
+      fleetData.call('POST /tarvolt360/sales-agreements/sign', { query: scoped(), body: { agreementId, ...values } }),
     success: lang('Contract signed.', 'Mkataba umesainiwa.'),
     body: ({ fields }) => (
       <>
@@ -107,11 +163,18 @@ export function openSalesSignature({ agreementId, agreementNumber, customerName 
 
 export async function salesTransfer({ agreementId, customerName }: SalesAgreement): Promise<void> {
   const plateNumber = await vxPrompt(
-    lang(`Logbook / ownership goes to ${customerName}.\nRegistration plate on the logbook (optional):`, `Kadi na umiliki vinakwenda kwa ${customerName}.\nNamba ya usajili kwenye kadi (hiari):`),
+    lang(
+      `Logbook / ownership goes to ${customerName}.\nRegistration plate on the logbook (optional):`,
+      `Kadi na umiliki vinakwenda kwa ${customerName}.\nNamba ya usajili kwenye kadi (hiari):`,
+    ),
   );
   if (plateNumber === null) return;
   await runRequest({
-    request: () => fleetData.call('POST /tarvolt360/sales-agreements/transfer-ownership', { query: scoped(), body: { agreementId, plateNumber } }),
+    request: () =>
+      fleetData.call('POST /tarvolt360/sales-agreements/transfer-ownership', {
+        query: scoped(),
+        body: { agreementId, plateNumber },
+      }),
     success: lang('Ownership released to the buyer.', 'Umiliki umehamishwa kwa mnunuzi.'),
   });
 }
@@ -119,19 +182,33 @@ export async function salesTransfer({ agreementId, customerName }: SalesAgreemen
 export async function retryAccounting({ agreementId }: SalesAgreement): Promise<void> {
   let failed = 0;
   await runRequest({
-    request: () => fleetData.call('POST /tarvolt360/sales-agreements/accounting-retry', { query: scoped(), body: { agreementId } }),
+    request: () =>
+      fleetData.call('POST /tarvolt360/sales-agreements/accounting-retry', { query: scoped(), body: { agreementId } }),
     success(reply) {
       failed = reply.failed ?? 0;
       return lang('Sent to Accounting.', 'Imetumwa kwenye Uhasibu.');
     },
   });
-  if (failed > 0) toast(lang(`${failed} receipt(s) still could not reach Accounting.`, `Risiti ${failed} bado hazijafika kwenye Uhasibu.`), 'warning');
+  if (failed > 0)
+    toast(
+      lang(
+        `${failed} receipt(s) still could not reach Accounting.`,
+        `Risiti ${failed} bado hazijafika kwenye Uhasibu.`,
+      ),
+      'warning',
+    );
 }
 
 export function cancelContract({ agreementId, agreementNumber }: SalesAgreement) {
   return runRequest({
-    confirm: lang(`Cancel contract ${agreementNumber}? The vehicle goes back to stock.`, `Ghairi mkataba ${agreementNumber}? Chombo kitarudi kwenye stoki.`),
-    request: () => fleetData.call('POST /tarvolt360/records/transition', { body: { recordType: 'sales_agreement', recordId: agreementId, status: 'cancelled' } }),
+    confirm: lang(
+      `Cancel contract ${agreementNumber}? The vehicle goes back to stock.`,
+      `Ghairi mkataba ${agreementNumber}? Chombo kitarudi kwenye stoki.`,
+    ),
+    request: () =>
+      fleetData.call('POST /tarvolt360/records/transition', {
+        body: { recordType: 'sales_agreement', recordId: agreementId, status: 'cancelled' },
+      }),
     success: lang('Contract cancelled.', 'Mkataba umeghairiwa.'),
   });
 }

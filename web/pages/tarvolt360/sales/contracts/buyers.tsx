@@ -12,14 +12,20 @@ type Buyer = ReturnType<typeof salesBuyers>[number];
 
 export function View() {
   return (
-    <Screen title={lang('Buyers (wanunuzi)', 'Wanunuzi')} mainAction={newAction('salesAgreement', lang('New buyer & contract', 'Mnunuzi na mkataba mpya'))}>
+    <Screen
+      title={lang('Buyers (wanunuzi)', 'Wanunuzi')}
+      mainAction={newAction('salesAgreement', lang('New buyer & contract', 'Mnunuzi na mkataba mpya'))}
+    >
       <DerivedList<Buyer>
         from={['sales_agreement']}
         rows={() => salesBuyers(rowsOf('sales_agreement').toReversed())}
         rowKey={(buyer) => buyer.key}
         onRowClick={({ last }) => openRecord('sales_agreement', last.agreementId)}
         search={lang('Search buyer, phone, NIDA, guarantor…', 'Tafuta mnunuzi, simu, NIDA, mdhamini…')}
-        empty={lang('No buyers yet. A buyer is added when you sell on contract.', 'Bado hakuna wanunuzi. Mnunuzi huongezwa unapouza kwa mkataba.')}
+        empty={lang(
+          'No buyers yet. A buyer is added when you sell on contract.',
+          'Bado hakuna wanunuzi. Mnunuzi huongezwa unapouza kwa mkataba.',
+        )}
         columns={[
           textColumn(TRADE.buyer(), ({ first }) => first.customerName, { strong: true }),
           textColumn(WORDS.phone(), ({ first }) => first.customerPhone),

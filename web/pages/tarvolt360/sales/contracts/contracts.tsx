@@ -16,21 +16,37 @@ const STATUSES = ['draft', 'active', 'in_arrears', 'defaulted', 'completed', 'se
 
 export function View() {
   return (
-    <Screen title={lang('Contracts (mikataba)', 'Mikataba')} mainAction={newAction('salesAgreement', TRADE.sellOnContract())} moreActions={[newAction('salesCash', TRADE.cashSale())]}>
+    <Screen
+      title={lang('Contracts (mikataba)', 'Mikataba')}
+      mainAction={newAction('salesAgreement', TRADE.sellOnContract())}
+      moreActions={[newAction('salesCash', TRADE.cashSale())]}
+    >
       <Kpis cards={salesCards()} />
       <RegisterList<'sales_agreement'>
-        type="sales_agreement" 
+        type="sales_agreement"
         search={lang('Search contract, buyer, phone, NIDA, vehicle…', 'Tafuta mkataba, mnunuzi, simu, NIDA, chombo…')}
-        searchText={(agreement) => [agreement.customerPhone, agreement.customerNationalId, agreement.guarantorName, agreement.vehicleLabel]}
+        searchText={(agreement) => [
+          agreement.customerPhone,
+          agreement.customerNationalId,
+          agreement.guarantorName,
+          agreement.vehicleLabel,
+        ]}
         filters={[statusFilter(optionsOf(STATUSES))]}
         columns={[
           textColumn(TRADE.contract(), (agreement) => agreement.agreementNumber, { nowrap: true }),
-          textColumn(TRADE.buyer(), (agreement) => agreement.customerName, { strong: true, phone: 'title', detail: (agreement) => agreement.vehicleLabel }),
+          textColumn(TRADE.buyer(), (agreement) => agreement.customerName, {
+            strong: true,
+            phone: 'title',
+            detail: (agreement) => agreement.vehicleLabel,
+          }),
           textColumn(TRADE.plan(), freqText, { phone: 'hidden' }),
           amountColumn(TRADE.contractPrice(), (agreement) => agreement.contractPrice, { phone: 'hidden' }),
           amountColumn(TRADE.paid(), (agreement) => pos(agreement).totalPaid ?? 0),
           amountColumn(WORDS.balance(), (agreement) => pos(agreement).balance ?? 0, { strong: true }),
-          { ...textColumn(TRADE.nextDue(), nextDueText, { phone: 'hidden' }), value: (agreement) => pos(agreement).nextDueDate },
+          {
+            ...textColumn(TRADE.nextDue(), nextDueText, { phone: 'hidden' }),
+            value: (agreement) => pos(agreement).nextDueDate,
+          },
           statusColumn(),
         ]}
       />

@@ -10,7 +10,11 @@ import { nextDueText } from '../sales-words.ts';
 export function positionFacts(agreement: SalesAgreement): Fact[] {
   const { arrearsAmount, penaltyOutstanding, balance, settlementAmount } = pos(agreement);
   return [
-    { label: lang('Late now', 'Kilichochelewa'), value: formatMoney(arrearsAmount), tone: arrearsAmount ? 'danger' : undefined },
+    {
+      label: lang('Late now', 'Kilichochelewa'),
+      value: formatMoney(arrearsAmount),
+      tone: arrearsAmount ? 'danger' : undefined,
+    },
     { label: TRADE.lateFees(), value: formatMoney(penaltyOutstanding) },
     { label: TRADE.nextDue(), value: nextDueText(agreement) },
     { label: WORDS.balance(), value: formatMoney(balance), strong: true },

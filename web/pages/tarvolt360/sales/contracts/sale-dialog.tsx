@@ -33,7 +33,9 @@ async function runQuote(body: SaleRequest) {
 
 function Review({ values }: { values: FormValues }) {
   const unit = findRecord('sales_vehicle', textIn(values, 'salesVehicleId'));
-  const shown = paymentFields(false).filter(({ name = '' }) => ['depositPaidNow', 'depositMethod', 'handoverDate'].includes(name));
+  const shown = paymentFields(false).filter(({ name = '' }) =>
+    ['depositPaidNow', 'depositMethod', 'handoverDate'].includes(name),
+  );
   return (
     <Facts
       layout="rows"
@@ -49,18 +51,30 @@ function Review({ values }: { values: FormValues }) {
 
 function SaleDialog({ isCash, given, onSaved }: { isCash: boolean; given: object; onSaved: (sale: object) => void }) {
   const stage = useSignal(BUYER);
-  const stages = useMemo(() => [[unitPicker(isCash), customerPicker(), ...buyerFields(isCash)], paymentFields(isCash), [notes()]], []);
+  const stages = useMemo(
+    () => [[unitPicker(isCash), customerPicker(), ...buyerFields(isCash)], paymentFields(isCash), [notes()]],
+    [],
+  );
   const last = isCash ? PAYMENT : REVIEW;
 
   function bodyOf(values: FormValues) {
-    const filled = Object.entries(sentValues(stages.flat(), values)).filter(([, value]) => value !== '' && value !== null);
-    return { ...Object.fromEntries(filled), saleType: isCash ? 'cash' : 'contract', salesVehicleId: textIn(values, 'salesVehicleId') } as const;
+    const filled = Object.entries(sentValues(stages.flat(), values)).filter(
+      ([, value]) => value !== '' && value !== null,
+    );
+    return {
+      ...Object.fromEntries(filled),
+      saleType: isCash ? 'cash' : 'contract',
+      salesVehicleId: textIn(values, 'salesVehicleId'),
+    } as const;
   }
 
   // Every step forward is a submit, so that the fields of the stage are checked before they leave the screen.
   const form = useForm<FormValues, object>({
     initial: firstValues(stages.flat(), given),
-    submit: (values) => (stage.value === last ? saveRecord(isCash ? 'salesCash' : 'salesAgreement', bodyOf(values)) : void (stage.value += 1)),
+    submit: (values) =>
+      stage.value === last
+        ? saveRecord(isCash ? 'salesCash' : 'salesAgreement', bodyOf(values))
+        : void (stage.value += 1),
     onSaved,
   });
   const quote = useQuote(!isCash && stage.value > BUYER ? bodyOf(form.values) : undefined, runQuote);
@@ -72,7 +86,13 @@ function SaleDialog({ isCash, given, onSaved }: { isCash: boolean; given: object
       form={form}
       size="wide"
       title={isCash ? TRADE.cashSale() : TRADE.sellOnContract()}
-      footer={stage.value > BUYER && <Button disabled={form.busy.value} onClick={() => (stage.value -= 1)}>{WORDS.back()}</Button>}
+      footer={
+        stage.value > BUYER && (
+          <Button disabled={form.busy.value} onClick={() => (stage.value -= 1)}>
+            {WORDS.back()}
+          </Button>
+        )
+      }
       submitDisabled={!isCash && stage.value > BUYER && !quote}
       submitLabel={stage.value === last ? lang('Save sale', 'Hifadhi mauzo') : lang('Next', 'Endelea')}
     >
@@ -98,7 +118,12 @@ export async function openSale(isCash: boolean, values: object): Promise<object 
   const given = { ...values, ...(unit && valuesOfUnit(unit, isCash)) };
   const sale = await openDialog<object>((close) => <SaleDialog isCash={isCash} given={given} onSaved={close} />);
   if (!sale) return undefined;
-  toast(lang(`Contract ${textIn(sale, 'agreementNumber')} saved.`, `Mkataba ${textIn(sale, 'agreementNumber')} umehifadhiwa.`));
+  toast(
+    lang(
+      `Contract ${textIn(sale, 'agreementNumber')} saved.`,
+      `Mkataba ${textIn(sale, 'agreementNumber')} umehifadhiwa.`,
+    ),
+  );
   void openRecord('sales_agreement', recordId(sale, 'sales_agreement'));
   return sale;
 }

@@ -20,33 +20,79 @@ import { frequencyText, pricingMethods } from '../sales-words.ts';
 /** A field that is neither shown nor sent while its condition fails. */
 function shownWhen(applies: (values: FormValues) => boolean, field: FormField): FormField {
   const name = field.name ?? '';
-  return { ...field, draw: (form) => applies(form.values) && field.draw(form), send: (values) => ({ [name]: applies(values) ? values[name] : null }) };
+  return {
+    ...field,
+    draw: (form) => applies(form.values) && field.draw(form),
+    send: (values) => ({ [name]: applies(values) ? values[name] : null }),
+  };
 }
 
-const pricedBy = (...ways: string[]) => (values: FormValues) => ways.includes(textIn(values, 'pricingMethod'));
+const pricedBy =
+  (...ways: string[]) =>
+  (values: FormValues) =>
+    ways.includes(textIn(values, 'pricingMethod'));
 
 /** What a plan fixes in advance, and a sale may change. */
 export function scheduleFields(): FormField[] {
   return [
-    choice('frequency', lang('Frequency', 'Kila baada ya'), frequencies.options(), { initial: settingValue('sales', 'defaultFrequency', 'monthly') }),
-    shownWhen((values) => values.frequency === 'custom_days', number('intervalDays', lang('N (for every N days)', 'N (kwa kila siku N)'), { required: true, min: 1, whole: true })),
-    number('installmentCount', lang('Number of instalments', 'Idadi ya marejesho'), { required: true, min: 1, whole: true, initial: settingValue('sales', 'defaultInstallmentCount', 12) }),
-    choice('pricingMethod', lang('Pricing method', 'Njia ya kupanga bei'), pricingMethods.options(), { initial: settingValue('sales', 'defaultPricingMethod', 'fixed_price') }),
+    choice('frequency', lang('Frequency', 'Kila baada ya'), frequencies.options(), {
+      initial: settingValue('sales', 'defaultFrequency', 'monthly'),
+    }),
+    shownWhen(
+      (values) => values.frequency === 'custom_days',
+      number('intervalDays', lang('N (for every N days)', 'N (kwa kila siku N)'), {
+        required: true,
+        min: 1,
+        whole: true,
+      }),
+    ),
+    number('installmentCount', lang('Number of instalments', 'Idadi ya marejesho'), {
+      required: true,
+      min: 1,
+      whole: true,
+      initial: settingValue('sales', 'defaultInstallmentCount', 12),
+    }),
+    choice('pricingMethod', lang('Pricing method', 'Njia ya kupanga bei'), pricingMethods.options(), {
+      initial: settingValue('sales', 'defaultPricingMethod', 'fixed_price'),
+    }),
     shownWhen(pricedBy('markup'), number('markupPercent', lang('Markup', 'Nyongeza'), { suffix: '%', required: true })),
-    shownWhen(pricedBy('fixed_installment'), money('installmentAmount', lang('Instalment amount', 'Kiasi cha rejesho'), { required: true })),
+    shownWhen(
+      pricedBy('fixed_installment'),
+      money('installmentAmount', lang('Instalment amount', 'Kiasi cha rejesho'), { required: true }),
+    ),
     yesNo('skipSundays', lang('No instalments on Sundays', 'Hakuna rejesho Jumapili')),
   ];
 }
 
-export function valuesOfUnit({ cashPrice = 0, contractPrice, minimumDepositAmount }: SalesVehicle, isCash: boolean): FormValues {
+export function valuesOfUnit(
+  { cashPrice = 0, contractPrice, minimumDepositAmount }: SalesVehicle,
+  isCash: boolean,
+): FormValues {
   if (isCash) return { cashPrice, contractPrice: contractPrice || cashPrice };
-  const depositAmount = minimumDepositAmount || Math.round((cashPrice * settingValue('sales', 'minimumDepositPercent', 20)) / 100);
+  const depositAmount =
+    minimumDepositAmount || Math.round((cashPrice * settingValue('sales', 'minimumDepositPercent', 20)) / 100);
   return { cashPrice, contractPrice: contractPrice ?? null, depositAmount };
 }
 
 function takePlan(plan: InstallmentPlan, form: OpenForm): void {
-  const { frequency, installmentCount, pricingMethod, intervalDays, markupPercent, installmentAmount, skipSundays = false } = plan;
-  const terms = Object.entries({ frequency, installmentCount, pricingMethod, intervalDays, markupPercent, installmentAmount, skipSundays });
+  const {
+    frequency,
+    installmentCount,
+    pricingMethod,
+    intervalDays,
+    markupPercent,
+    installmentAmount,
+    skipSundays = false,
+  } = plan;
+  const terms = Object.entries({
+    frequency,
+    installmentCount,
+    pricingMethod,
+    intervalDays,
+    markupPercent,
+    installmentAmount,
+    skipSundays,
+  });
   form.set(Object.fromEntries(terms.filter(([, value]) => value !== undefined)));
 }
 
@@ -57,7 +103,12 @@ export function unitPicker(isCash: boolean): FormField {
     only: isForSale,
     describe: (unit) => ({
       label: salesVehicleTitle(unit),
-      sub: dotted(label(unit.category), unit.stockNumber, `${lang('Cash', 'Taslimu')} ${formatMoney(unit.cashPrice)}`, unit.status === 'repossessed' && label(unit.status).toLowerCase()),
+      sub: dotted(
+        label(unit.category),
+        unit.stockNumber,
+        `${lang('Cash', 'Taslimu')} ${formatMoney(unit.cashPrice)}`,
+        unit.status === 'repossessed' && label(unit.status).toLowerCase(),
+      ),
     }),
     onPick: (unit, form) => form.set(valuesOfUnit(unit, isCash)),
   });
@@ -80,7 +131,9 @@ export function buyerFields(isCash: boolean): FormField[] {
   ];
   const guarantor = [
     heading(TRADE.guarantor()),
-    text('guarantorName', lang('Guarantor’s name', 'Jina la mdhamini'), { required: settingValue('sales', 'requireGuarantor', false) }),
+    text('guarantorName', lang('Guarantor’s name', 'Jina la mdhamini'), {
+      required: settingValue('sales', 'requireGuarantor', false),
+    }),
     text('guarantorPhone', lang('Guarantor’s phone', 'Simu ya mdhamini'), { type: 'tel' }),
     text('guarantorNationalId', lang('Guarantor’s NIDA', 'NIDA ya mdhamini')),
   ];
@@ -93,7 +146,14 @@ function deposit(): FormField {
     const { depositAmount, depositPaidNow } = values;
     const follows = depositPaidNow === null || depositPaidNow === depositAmount;
     const change = (typed: number | null) => set({ depositAmount: typed, ...(follows && { depositPaidNow: typed }) });
-    return <MoneyField nullable label={TRADE.downPayment()} value={typeof depositAmount === 'number' ? depositAmount : null} onChange={change} />;
+    return (
+      <MoneyField
+        nullable
+        label={TRADE.downPayment()}
+        value={typeof depositAmount === 'number' ? depositAmount : null}
+        onChange={change}
+      />
+    );
   }
   return { ...money('depositAmount', TRADE.downPayment()), draw };
 }
@@ -101,14 +161,26 @@ function deposit(): FormField {
 export function paymentFields(isCash: boolean): FormField[] {
   const plan = pick('planId', lang('Payment plan', 'Mpango wa malipo'), 'installment_plan', {
     only: ({ status }) => status === 'active',
-    describe: (terms) => ({ sub: dotted(`${terms.installmentCount} × ${frequencyText(terms)}`, terms.installmentAmount && formatMoney(terms.installmentAmount)) }),
+    describe: (terms) => ({
+      sub: dotted(
+        `${terms.installmentCount} × ${frequencyText(terms)}`,
+        terms.installmentAmount && formatMoney(terms.installmentAmount),
+      ),
+    }),
     onPick: takePlan,
   });
-  const contractTerms = [plan, ...scheduleFields(), shownWhen(pricedBy('fixed_price'), money('contractPrice', TRADE.contractPrice())), deposit()];
+  const contractTerms = [
+    plan,
+    ...scheduleFields(),
+    shownWhen(pricedBy('fixed_price'), money('contractPrice', TRADE.contractPrice())),
+    deposit(),
+  ];
   return present([
     money('cashPrice', TRADE.cashPrice(), { required: true }),
     ...(isCash ? [money('contractPrice', lang('Selling price', 'Bei ya kuuza'))] : contractTerms),
-    money('depositPaidNow', lang('Paid now', 'Kinacholipwa sasa'), { hint: isCash && lang('Leave it empty when all is paid.', 'Acha wazi kama yote yamelipwa.') }),
+    money('depositPaidNow', lang('Paid now', 'Kinacholipwa sasa'), {
+      hint: isCash && lang('Leave it empty when all is paid.', 'Acha wazi kama yote yamelipwa.'),
+    }),
     choice('depositMethod', lang('Paid by', 'Njia ya malipo'), methods.options()),
     text('depositReference', lang('Payment reference', 'Kumbukumbu ya malipo')),
     day('handoverDate', lang('Handover date', 'Tarehe ya makabidhiano'), { required: true, initial: today() }),

@@ -1,5 +1,5 @@
-import type { Reminder } from '#contract/fleet/register-requests.ts';
 import { textIn } from '#contract/fleet/record-types.ts';
+import type { Reminder } from '#contract/fleet/register-requests.ts';
 import { BUYER_MESSAGES, fillPlaceholders } from '#contract/fleet/sales/buyer-messages.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -15,31 +15,73 @@ import { fleetData } from '../../register/records.ts';
 const SMS_LENGTH = 160;
 const MOST_LOGGED = 12;
 
-const SALES_SAMPLE_VARS = { name: 'Juma Ally', contract: 'VS-0012', vehicle: 'Boxer BM150', amount: 'TSh 70,000', balance: 'TSh 2,450,000', date: '15/03/2027', days: '5' };
+const SALES_SAMPLE_VARS = {
+  name: 'Juma Ally',
+  contract: 'VS-0012',
+  vehicle: 'Boxer BM150',
+  amount: 'TSh 70,000',
+  balance: 'TSh 2,450,000',
+  date: '15/03/2027',
+  days: '5',
+};
 
 function MessageEditor({ form, name }: { form: OpenForm; name: string }) {
   const field = textHandle(form, name);
-  const preview = fillPlaceholders(field.value, { ...SALES_SAMPLE_VARS, company: textIn(form.values, 'notifyCompanyName') });
+  const preview = fillPlaceholders(field.value, {
+    ...SALES_SAMPLE_VARS,
+    company: textIn(form.values, 'notifyCompanyName'),
+  });
   const parts = Math.max(Math.ceil(preview.length / SMS_LENGTH), 1);
   const count = lang(`${preview.length} chars · ${parts} SMS`, `herufi ${preview.length} · SMS ${parts}`);
-  return <TextAreaField aria-label={lang('Message text', 'Maneno ya ujumbe')} field={field} rows={2} maxLength={400} wide hint={<><strong>{count}</strong> {preview}</>} />;
+  return (
+    <TextAreaField
+      aria-label={lang('Message text', 'Maneno ya ujumbe')}
+      field={field}
+      rows={2}
+      maxLength={400}
+      wide
+      hint={
+        <>
+          <strong>{count}</strong> {preview}
+        </>
+      }
+    />
+  );
 }
 
 export function messageFields(): FormField[] {
   const placeholders = ['company', ...Object.keys(SALES_SAMPLE_VARS)].map((name) => `{${name}}`).join(' ');
   return [
-    text('notifyCompanyName', lang('Company name in messages', 'Jina la kampuni kwenye jumbe'), { hint: `${lang('Texts may use', 'Unaweza kutumia')} ${placeholders}` }),
-    number('reminderDaysBefore', lang('Days before an instalment to remind', 'Siku za kukumbusha kabla ya rejesho'), { initial: 2, whole: true }),
-    ...Object.entries(BUYER_MESSAGES).flatMap(([key, { title: [english, swahili], text: initial }]) => [
-      yesNo(`${key}Enabled`, lang(english, swahili), { wide: true }),
-      { ...textBased(`${key}Text`, '', initial), draw: (form: OpenForm) => <MessageEditor form={form} name={`${key}Text`} /> },
-    ]),
+    text('notifyCompanyName', lang('Company name in messages', 'Jina la kampuni kwenye jumbe'), {
+      hint: `${lang('Texts may use', 'Unaweza kutumia')} ${placeholders}`,
+    }),
+    number('reminderDaysBefore', lang('Days before an instalment to remind', 'Siku za kukumbusha kabla ya rejesho'), {
+      initial: 2,
+      whole: true,
+    }),
+    ...Object.entries(BUYER_MESSAGES).flatMap(
+      ([
+        key,
+        {
+          title: [english, swahili],
+          text: initial,
+        },
+      ]) => [
+        yesNo(`${key}Enabled`, lang(english, swahili), { wide: true }),
+        {
+          ...textBased(`${key}Text`, '', initial),
+          draw: (form: OpenForm) => <MessageEditor form={form} name={`${key}Text`} />,
+        },
+      ],
+    ),
   ];
 }
 
 export function SalesSmsLog() {
   const outbox = fleetData.useList('GET /tarvolt360/notifications', 'notifications?');
-  const sent = partOf(outbox, (rows) => rows.filter(({ channel, eventName }) => channel === 'sms' && eventName?.startsWith('sales.')).slice(0, MOST_LOGGED));
+  const sent = partOf(outbox, (rows) =>
+    rows.filter(({ channel, eventName }) => channel === 'sms' && eventName?.startsWith('sales.')).slice(0, MOST_LOGGED),
+  );
   return (
     <RecordList<Reminder>
       heading={lang('Messages sent', 'Jumbe zilizotumwa')}

@@ -26,7 +26,10 @@ function planActions(plan: InstallmentPlan): Action[] {
   const status = plan.status === 'active' ? 'inactive' : 'active';
   const toggle = () =>
     runRequest({
-      request: () => fleetData.call('POST /tarvolt360/records/transition', { body: { recordType: 'installment_plan', recordId: plan.planId, status } }),
+      request: () =>
+        fleetData.call('POST /tarvolt360/records/transition', {
+          body: { recordType: 'installment_plan', recordId: plan.planId, status },
+        }),
       success: lang('Plan updated.', 'Mpango umesasishwa.'),
     });
   return [
@@ -38,7 +41,7 @@ function planActions(plan: InstallmentPlan): Action[] {
 export function PaymentPlans() {
   return (
     <RegisterList<'installment_plan'>
-      type="installment_plan" 
+      type="installment_plan"
       buttons={[newAction('installmentPlan', lang('Payment plan', 'Mpango wa malipo'))]}
       rowActions={(plan) => (mayKeep('installment_plan') ? planActions(plan) : [])}
       empty={lang(
@@ -50,7 +53,9 @@ export function PaymentPlans() {
         textColumn(lang('For', 'Kwa ajili ya'), (plan) => label(plan.category || 'any')),
         textColumn(lang('Schedule', 'Ratiba'), scheduleText, { phone: 'double' }),
         textColumn(WORDS.price(), priceText, { phone: 'double' }),
-        textColumn(lang('Min. deposit', 'Awali ya chini'), ({ minimumDepositPercent: least }) => (least === undefined ? lang('Default', 'Ya kawaida') : `${least}%`)),
+        textColumn(lang('Min. deposit', 'Awali ya chini'), ({ minimumDepositPercent: least }) =>
+          least === undefined ? lang('Default', 'Ya kawaida') : `${least}%`,
+        ),
         statusColumn(),
       ]}
     />

@@ -1,0 +1,62 @@
+import { DAY_MS } from '#contract/durations.ts';
+import { agree, press, rowAction, rowOf, screenAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { recordsOf } from '#server/fleet/fleet-store.ts';
+
+test('a quotation becomes a job, its demurrage is billed once, and the client follows it', async ({
+  page,
+  browser,
+  company,
+}) => {
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  await page.goto('/tarvolt360/?mode=clearing&tab=jobs');
+  await screenAction(page, 'Quotation');
+  await topDialog(page).getByRole('combobox', { name: 'Client' }).fill('Mwanza Tiles');
+  await topDialog(page).getByLabel('Lines').focus();
+  await topDialog(page)
+    .getByLabel('Lines')
+    .fill('Port charges | 1 | 500000 | port_charge | disbursement | out_of_scope');
+  await press(topDialog(page), 'Save');
+  await rowOf(page, 'CQ-0001').click();
+  await press(topDialog(page), 'Convert to job');
+  await agree(page);
+  await press(topDialog(page), 'Copy tracker link');
+  await expect(toastOf(page)).toContainText('Tracker link copied.');
+  const link = await page.evaluate(() => navigator.clipboard.readText());
+
+  const clearingJobId = recordsOf('clearing_job').list(company.context)[0]?.clearingJobId;
+  await company.api.post('/api/tarvolt360/clearing-packages', {
+    clearingJobId,
+    receivedAt: new Date(Date.now() - 17.5 * DAY_MS).toISOString(),
+  });
+  await page.goto('/tarvolt360/?mode=clearing&tab=demurrage');
+  await expect(rowOf(page, 'PKG-0001')).toContainText(/3d over.*180,000/);
+  await rowAction(rowOf(page, 'PKG-0001'), 'Raise charge');
+  await expect(toastOf(page)).toContainText('Demurrage charge raised: TSh 180,000');
+  await rowAction(rowOf(page, 'PKG-0001'), 'Raise charge');
+  await expect(toastOf(page)).toContainText('already charged');
+
+  const client = await browser.newPage();
+  await client.goto(link);
+  await expect(client.getByRole('group', { name: 'Balance' })).toContainText('680,000');
+  await press(client, 'Request payment');
+  await expect(client.getByText('Payment requested.')).toBeVisible();
+  await client.close();
+});
+
+test('an HS line from the calculator follows a corrected value, and keeps a typed tax', async ({
+  page,
+  company: _company,
+}) => {
+  await page.goto('/tarvolt360/?mode=clearing&tab=documents');
+  await page.getByLabel('HS code').fill('8704');
+  await page.getByLabel('CIF value').fill('20000000');
+  await expect(page.getByText('TSh 29,500,000')).toBeVisible();
+  await press(page, 'Create HS line from this');
+  const field = (name: string) => topDialog(page).getByLabel(name, { exact: true });
+  await expect(field('Duty')).toHaveValue('5,000,000');
+  await field('VAT').fill('123');
+  await field('Customs value').fill('10000000');
+  await expect(field('Duty')).toHaveValue('2,500,000');
+  await expect(field('VAT')).toHaveValue('123');
+});

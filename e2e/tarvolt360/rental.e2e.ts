@@ -1,0 +1,57 @@
+import { addDays, today } from '#contract/calendar-day.ts';
+import { fromMenu, popupOf, press, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { expect, PHONE, test } from '#e2e/harness/test.ts';
+
+const inDays = (days: number) => addDays(today(), days).split('-').toReversed().join('/');
+
+test('a visitor books a car, staff confirm it, and the deposit is held', async ({
+  page,
+  browser,
+  baseURL,
+  company,
+}) => {
+  await company.api.post('/api/tarvolt360/vehicles', { plateNumber: 'T 529 ECD', dailyRate: 100_000 });
+  const visitor = await browser.newPage({ baseURL, viewport: PHONE });
+  await visitor.goto(`/tarvolt360/portal/?mode=rental&company=${company.context.tenantId}`);
+  await visitor.getByLabel('Pickup').fill(inDays(2));
+  await visitor.getByLabel('Return').fill(inDays(5));
+  await press(visitor, 'Search');
+  await expect(visitor.getByRole('button', { name: /T 529 ECD/ })).toContainText('300,000');
+  await visitor.getByLabel('Full name').fill('Grace Mwakasege');
+  await visitor.getByLabel('Phone').fill('0754220913');
+  await press(visitor, 'Request booking');
+  await expect(visitor.getByText('Booking requested: BK-0001')).toBeVisible();
+
+  await page.goto('/tarvolt360/?mode=rental&tab=bookings');
+  const booking = rowOf(page, 'Grace Mwakasege');
+  await booking.click();
+  await press(topDialog(page), 'Confirm booking');
+  await expect(toastOf(page)).toContainText('Confirmed');
+  await press(visitor, 'Search');
+  await expect(visitor.getByText('Booking requested')).toBeHidden();
+  await expect(visitor.getByText('No vehicle is free')).toBeVisible();
+  await visitor.close();
+
+  await fromMenu(topDialog(page), 'Add deposit');
+  await topDialog(page).getByLabel('Amount').fill('200000');
+  await press(topDialog(page), 'Save');
+  await expect(page.getByRole('dialog')).toHaveCount(1);
+  await page.keyboard.press('Escape');
+  const deposit = rowOf(page, 'Mobile money');
+  await deposit.click();
+  await press(topDialog(page), 'Collect online');
+  await expect(toastOf(page)).toContainText('Raise an invoice for this booking first');
+  await page.keyboard.press('Escape');
+  await booking.click();
+  await fromMenu(topDialog(page), 'Request invoice');
+  await expect(toastOf(page)).toContainText('Invoice requested');
+  await page.keyboard.press('Escape');
+  await deposit.click();
+  const checkout = await popupOf(page, () => press(topDialog(page), 'Collect online'));
+  await press(checkout, 'Pay');
+  await expect(checkout.getByText('Paid', { exact: true })).toBeVisible();
+
+  await page.goto('/tarvolt360/?mode=rental&tab=reports');
+  await expect(page.getByRole('group', { name: 'Deposits held' })).toContainText('200,000');
+  await expect(page.getByRole('group', { name: 'Total revenue' })).toContainText('300,000');
+});

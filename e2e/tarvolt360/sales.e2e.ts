@@ -1,0 +1,55 @@
+import { addDays, today } from '#contract/calendar-day.ts';
+import { fromMenu, popupOf, press, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { choose } from '#e2e/harness/fields.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+
+test('a unit is sold on contract, a late instalment is paid, and its receipt is reversed', async ({
+  page,
+  company: { api },
+}) => {
+  await api.post('/api/tarvolt360/mode-settings', {
+    mode: 'vehicle_sales',
+    settings: { lateFeePercent: 5, lateFeeGraceDays: 0 },
+  });
+  await api.post('/api/tarvolt360/sales-vehicles', { make: 'Bajaj', model: 'Boxer', cashPrice: 3_000_000 });
+  const dialog = topDialog(page);
+  async function expectStatement(text: RegExp) {
+    const statement = await popupOf(page, () => fromMenu(dialog, 'Print statement'));
+    await expect(statement.locator('main')).toContainText(text);
+    await statement.close();
+  }
+
+  await page.goto('/tarvolt360/?mode=sales&tab=stock');
+  await rowOf(page, 'Boxer').click();
+  await press(dialog, 'Sell on contract');
+  await dialog.getByLabel('Buyer’s name').fill('Juma Ally');
+  await press(dialog, 'Next');
+  await choose(dialog.getByLabel('Pricing method'), 'Markup on the cash price');
+  await dialog.getByRole('textbox', { name: 'Markup' }).fill('20');
+  await dialog.getByLabel('Paid now').fill('600000');
+  await dialog.getByLabel('Handover date').fill(addDays(today(), -40).split('-').toReversed().join('/'));
+  await expect(dialog).toContainText('12 × TSh 250,000');
+  await press(dialog, 'Next');
+  await press(dialog, 'Save sale');
+
+  await press(dialog, 'Receive payment');
+  await expect(dialog.getByLabel('Amount')).toHaveValue('262,500');
+  await press(dialog, 'Save');
+  await expect(dialog).toContainText('VSR-0002');
+  await expect(dialog).toContainText(/Balance\s*TSh 2,750,000/);
+  await expectStatement(/Balance\s*TSh 2,750,000/);
+
+  await fromMenu(dialog, 'Sign contract');
+  await dialog.getByRole('img', { name: 'Buyer’s signature' }).click();
+  await press(dialog, 'Save signature');
+  await expect(toastOf(page)).toContainText('Contract signed.');
+
+  await press(dialog, 'VSR-0002');
+  await fromMenu(dialog, 'Reverse receipt');
+  await dialog.getByLabel('Reason').fill('Wrong buyer');
+  await press(dialog, 'Reverse');
+  await expect(dialog).toContainText('Reason for reversal');
+  await page.keyboard.press('Escape');
+  await expect(dialog).toContainText(/Balance\s*TSh 3,000,000/);
+  await expectStatement(/Balance\s*TSh 3,000,000.*Reversed/);
+});
