@@ -15,6 +15,8 @@ export interface Sheet {
   merges?: readonly string[];
   /** Puts filter buttons on the first row. */
   autoFilter?: boolean;
+  /** How each column shows its numbers, such as '#,##0'. */
+  numberFormats?: readonly string[];
 }
 
 function fittedWidths(rows: Sheet['rows']): number[] {
@@ -29,6 +31,10 @@ function fittedWidths(rows: Sheet['rows']): number[] {
   return widths;
 }
 
+function formatted(cell: CsvCell, format: string | undefined): CsvCell | Spreadsheets.CellObject {
+  return format && typeof cell === 'number' ? { t: 'n', v: cell, z: format } : cell;
+}
+
 /** The bytes of an Excel file. The library is large, so the caller loads it on first use. */
 export function workbookBytes(
   { utils, write }: Pick<typeof Spreadsheets, 'utils' | 'write'>,
@@ -38,8 +44,10 @@ export function workbookBytes(
 ): ArrayBuffer {
   const workbook = utils.book_new();
   workbook.Props = properties;
-  for (const { name, rows, columnWidths = fittedWidths(rows), merges, autoFilter } of sheets) {
-    const sheet = utils.aoa_to_sheet(rows.map((row) => [...row]));
+  for (const { name, rows, columnWidths = fittedWidths(rows), merges, autoFilter, numberFormats } of sheets) {
+    const sheet = utils.aoa_to_sheet(
+      rows.map((row) => row.map((cell, column) => formatted(cell, numberFormats?.[column]))),
+    );
     sheet['!cols'] = columnWidths.map((wch) => ({ wch }));
     if (merges) sheet['!merges'] = merges.map((range) => utils.decode_range(range));
     if (autoFilter && sheet['!ref']) sheet['!autofilter'] = { ref: sheet['!ref'] };

@@ -111,6 +111,8 @@ export const documentInput = v.object({
   accountCode: text,
   sourceModule: text,
   sourceRecordId: text,
+  /** Names the record that raised it. A second document with the same one is answered with the first. */
+  origin_signature: text,
   fiscalizationStatus: text,
   fiscalReceiptNumber: text,
   fiscalReceiptRecordId: text,

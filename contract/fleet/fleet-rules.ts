@@ -1,5 +1,5 @@
 import { daysBetween, today } from '../calendar-day.ts';
-import type { FleetRecord, RecordOf } from './record-types.ts';
+import { type FleetRecord, numberIn, type RecordOf } from './record-types.ts';
 
 export const EXPIRY_WARNING_DAYS = 30;
 const EARTH_RADIUS_KM = 6371;
@@ -31,8 +31,12 @@ export function tripDistance({ startingMileage, endingMileage }: RecordOf<'trip'
   return startingMileage === undefined ? 0 : Math.max((endingMileage ?? 0) - startingMileage, 0);
 }
 
-export function tripExpenseParts(trip: RecordOf<'trip'>): number {
-  return (trip.driverAllowanceAmount ?? 0) + (trip.nightAllowanceAmount ?? 0) + (trip.otherTripExpenseAmount ?? 0);
+export function tripExpenseParts(trip: object): number {
+  return (
+    numberIn(trip, 'driverAllowanceAmount') +
+    numberIn(trip, 'nightAllowanceAmount') +
+    numberIn(trip, 'otherTripExpenseAmount')
+  );
 }
 
 export const tripExpense = (trip: RecordOf<'trip'>) => trip.expenseAmount ?? tripExpenseParts(trip);

@@ -1,6 +1,5 @@
 import type * as v from 'valibot';
 import type { OfTenant } from '../../requests.ts';
-import type { FarmDocument } from './farm-documents.ts';
 import type { FarmBlob } from './farm-records.ts';
 import type { FarmWorker, StaffMember, workerInput, WorkLogEntry } from './labour-records.ts';
 
@@ -23,10 +22,6 @@ declare module '#contract/requests.ts' {
     'DELETE /contract-farming/workers/:workerId': { body: { reason: string } };
     'GET /contract-farming/work-log': { query: { limit: number }; reply: { logs: WorkLogEntry[] } };
 
-    'POST /accounting/invoices': {
-      body: OfTenant & FarmDocument;
-      reply: { invoiceId?: string; referenceNumber?: string };
-    };
     'POST /inventory/actions': Notice<{ item: string; qty: number; unit?: string; plotId?: string }>;
     'GET /hr/employees': { query: OfTenant; reply: { employees: StaffMember[] } };
   }

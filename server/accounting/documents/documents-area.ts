@@ -3,6 +3,7 @@ import { type AccountingDocument, documentInput, type DocumentInput } from '#con
 import { today } from '#contract/calendar-day.ts';
 import { isOwnCaseInvoice } from '#server/attorneys/money/case-invoices.ts';
 import { isFarmDocument, postFarmDocument } from '#server/farming/manage/farm-postings.ts';
+import { isTankExpense } from '#server/fleet/tank-expense.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { getInScope, inView, isInScope, requireBranch } from '#server/platform/company/branch-scope.ts';
 import { requireModule } from '#server/platform/company/rights.ts';
@@ -64,10 +65,15 @@ function withProjectIfCost(context: MemberContext, document: AccountingDocument)
   return document;
 }
 
-/** A farming member may post what the farm paid and sold, and nothing else. */
+/** A farming member may post what the farm paid and sold, a fleet or a plant its tank purchases, and nothing else. */
 function addDocument(context: MemberContext, input: DocumentInput): AccountingDocument {
-  if (isFarmDocument(input)) return postFarmDocument(context, input);
-  requireModule(context, ['accounting']);
+  if (isFarmDocument(input)) {
+    requireModule(context, ['accounting', 'contract_farming']);
+    return postFarmDocument(context, input);
+  }
+  if (!isTankExpense(context, input)) requireModule(context, ['accounting']);
+  const first = input.origin_signature && documents.findBy(context, { origin_signature: input.origin_signature });
+  if (first) return getInScope(context, documents, first.invoiceId);
   return withProjectIfCost(context, createDocument(context, withinScope(context, input)));
 }
 
@@ -114,8 +120,10 @@ export const documentsArea = defineArea({
       if (!isOwnCaseInvoice(context, context.params.id)) requireModule(context, ['accounting', ...READERS]);
       return withCurrentStatus(getInScope(context, documents, context.params.id));
     }),
-    route('POST /', { body: documentInput, modules: ['accounting', 'contract_farming'] }, (context) =>
-      reply(201, addDocument(context, context.body)),
+    route(
+      'POST /',
+      { body: documentInput, modules: ['accounting', 'contract_farming', 'tarvolt360', 'manufacturing'] },
+      (context) => reply(201, addDocument(context, context.body)),
     ),
     route('PUT /:id', { body: documentInput, modules: ['accounting', 'tra_vfd', 'attorneys'] }, (context) =>
       changeDocument(context, context.params.id, context.body),

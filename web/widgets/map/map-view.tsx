@@ -28,7 +28,9 @@ function Canvas({ create, label, id, height = 380, ...content }: MapViewProps & 
     return () => map.current?.remove();
   }, []);
   useEffect(() => map.current?.show(content));
-  return <div ref={element} id={id} class="map-view" role="region" aria-label={label} style={{ height }} />;
+  return (
+    <div ref={element} id={id} class="map-view" role="region" aria-label={label} style={{ height: `${height}px` }} />
+  );
 }
 
 /** Pins, circles, lines and polygons on a street map. They show, and can be used, where no tile loads. */

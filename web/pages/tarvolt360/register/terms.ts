@@ -33,6 +33,8 @@ export const ENGLISH_TERMS = new Map(
 /** The statuses, types and choices that records store. */
 export const SWAHILI_TERMS = new Map(
   Object.entries({
+    issued: 'Imetolewa',
+    recorded: 'Imerekodiwa',
     unknown: 'Haijulikani',
     documents: 'Nyaraka',
     customs: 'Forodha',

@@ -1,0 +1,146 @@
+import { read, utils } from '@e965/xlsx';
+import { fromMenu, press, rowOf, screenAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { downloadedBy } from '#e2e/harness/downloads.ts';
+import { choose } from '#e2e/harness/fields.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { ownRoles } from '#server/fleet/fleet-access.ts';
+import { recordsOf } from '#server/fleet/fleet-store.ts';
+
+const FLEET = '/api/tarvolt360';
+
+test('fuel goes through the tank, and a trip through the report, the workbook and one invoice', async ({
+  page,
+  company,
+}) => {
+  await company.api.post(`${FLEET}/vehicles`, { plateNumber: 'T 100 AAA' });
+  await company.api.post(`${FLEET}/fuel-tanks`, { name: 'Yard tank' });
+  const form = topDialog(page);
+
+  await page.goto('/tarvolt360/?mode=fleet&tab=fuel&action=new-fuelTankPurchase');
+  await choose(form.getByLabel('Fuel tank'), 'Yard tank');
+  await form.getByLabel('Litres').fill('1000');
+  await form.getByLabel('Amount paid').fill('3000000');
+  await press(form, 'Save');
+  await expect(toastOf(page)).toContainText('Purchase posted to Accounting.');
+  await press(page, 'Issue');
+  await choose(form.getByLabel('Vehicle'), 'T 100 AAA');
+  await choose(form.getByLabel('Fuel tank'), 'Yard tank');
+  await form.getByLabel('Litres').fill('200');
+  await press(form, 'Save');
+  await expect(page.getByRole('group', { name: 'Tank balance' })).toContainText('800 L');
+  expect(documents.list(company.context)).toMatchObject([{ documentType: 'expense', totalAmount: 3_000_000 }]);
+
+  await page.goto('/tarvolt360/?mode=fleet&tab=overview&action=new-trip');
+  await form.getByLabel('Customer').fill('Mwananchi Builders');
+  await form.getByLabel('Income').fill('900000');
+  await choose(form.getByLabel('Vehicle'), 'T 100 AAA');
+  await form.getByLabel('Driver allowance').fill('50000');
+  await form.getByLabel('Night allowance').fill('30000');
+  await expect(form.getByLabel('Total trip expense')).toHaveValue('80,000');
+  await press(form, 'Save');
+  await expect(page.getByRole('region', { name: 'Expense trend' })).toContainText('200 L issued');
+  await expect(form).toBeHidden();
+
+  await page.goto('/tarvolt360/?mode=fleet&tab=reports');
+  await expect(page.getByRole('group', { name: 'Profit', exact: true })).toContainText('820,000');
+  const { name, bytes } = await downloadedBy(page, () => screenAction(page, 'Export Excel'));
+  const { SheetNames, Sheets } = read(bytes);
+  expect(name).toMatch(/^Tarvolt360_[\d-]+_to_[\d-]+\.xlsx$/);
+  expect(SheetNames).toHaveLength(15);
+  expect(utils.sheet_to_json(Sheets.Summary ?? {})).toContainEqual({ Metric: 'Profit', Value: 820_000 });
+
+  await page.goto('/tarvolt360/?mode=fleet&tab=trips');
+  await page.getByPlaceholder('Search trip, customer, route…').fill('t 100');
+  await rowOf(page, 'TRP-0001').click();
+  for (let asked = 0; asked < 2; asked += 1) {
+    const answered = page.waitForResponse('**/invoice-requests');
+    await fromMenu(form, 'Request invoice');
+    await answered;
+    await expect(toastOf(page)).toContainText('Invoice requested through Accounting.');
+  }
+  expect(documents.list(company.context, { documentType: 'invoice' })).toMatchObject([
+    { totalAmount: 900_000, customerName: 'Mwananchi Builders' },
+  ]);
+  await fromMenu(form, 'In progress', 'Change status');
+  await expect(toastOf(page)).toContainText('Status updated to In progress.');
+});
+
+test('records made from pickers, two deep, return to each form in turn', async ({ page, company }) => {
+  const form = topDialog(page);
+  async function createFrom(label: string, typed: string) {
+    await form.getByLabel(label).fill(typed);
+    await page
+      .locator('.option-menu')
+      .getByText(/Create/)
+      .last()
+      .click();
+  }
+
+  await page.goto('/tarvolt360/?mode=fleet&tab=drivers&action=new-driver');
+  await form.getByLabel('Driver name').fill('Juma Ally');
+  await createFrom('Usual vehicle', 'T 555 BBB');
+  await expect(form).toContainText('New vehicle — then return to form');
+  await createFrom('Linked fuel tank', 'Quarry tank');
+  await expect(form).toContainText('New fuel tank — then return to form');
+  await press(form, 'Save & use');
+  await expect(form.getByLabel('Linked fuel tank')).toHaveValue('Quarry tank');
+  await press(form, 'Save & use');
+  await expect(form.getByLabel('Usual vehicle')).toHaveValue('T 555 BBB');
+  await press(form, 'Save');
+  await expect(rowOf(page, 'Juma Ally')).toContainText('T 555 BBB');
+  const [tank] = recordsOf('fuel_tank').list(company.context);
+  expect(recordsOf('vehicle').list(company.context)).toMatchObject([{ linkedFuelTankId: tank?.tankId }]);
+});
+
+test("a tracker's key reports a position and opens nothing else; the map and the alert follow", async ({
+  page,
+  company,
+  request,
+}) => {
+  const { vehicleId } = await company.api.post<{ vehicleId: string }>(`${FLEET}/vehicles`, {
+    plateNumber: 'T 100 AAA',
+  });
+  await company.api.post(`${FLEET}/geofences`, {
+    name: 'Yard',
+    centerLat: -6.8,
+    centerLng: 39.28,
+    radiusKm: 5,
+    alertOnExit: true,
+  });
+  const { deviceKey } = await company.api.post<{ deviceKey: string }>(`${FLEET}/telematics/key`);
+  const headers = { authorization: `Bearer ${deviceKey}` };
+  const data = { vehicleId, lat: -6.9, lng: 39.28, speedKmh: 40 };
+  expect((await request.post(`${FLEET}/telematics/ingest`, { data })).status()).toBe(401);
+  expect((await request.post(`${FLEET}/telematics/ingest`, { data, headers })).status()).toBe(200);
+  expect((await request.get(`${FLEET}/trips`, { headers })).ok()).toBe(false);
+
+  await page.goto('/tarvolt360/?mode=fleet&tab=tracking');
+  await expect(page.getByText('Geofence exit — T 100 AAA left Yard (11.1 km out)')).toBeVisible();
+  await page.locator('#tvMap').getByRole('button', { name: 'T 100 AAA' }).click();
+  await expect(page.locator('#tvMap')).toContainText('40 km/h');
+});
+
+test('a cloned role is saved, and a setting changes the logbook', async ({ page, company }) => {
+  const form = topDialog(page);
+  await page.goto('/tarvolt360/?mode=fleet&tab=settings:team');
+  await press(rowOf(page, 'Dispatcher'), 'Clone');
+  await form.getByLabel('Name').fill('Yard clerk');
+  await form.getByLabel('Key').fill('fleet_dispatcher');
+  await press(form, 'Save');
+  await expect(form).toContainText('That key is already used by another role.');
+  await form.getByLabel('Key').fill('Yard_Clerk');
+  await press(form, 'Save');
+  await expect(rowOf(page, 'Yard clerk')).toContainText('Custom');
+
+  expect(ownRoles.read(company.context).customRoles).toMatchObject([
+    { key: 'yard_clerk', basedOn: 'fleet_dispatcher' },
+  ]);
+
+  await page.goto('/tarvolt360/?mode=fleet&tab=settings:g1');
+  await page.getByLabel('Most driving hours in a day').fill('8');
+  await press(page, 'Save settings');
+  await expect(toastOf(page)).toContainText('Settings saved.');
+  await page.goto('/tarvolt360/?mode=fleet&tab=logbook');
+  await expect(page.getByText('HOS limit 8 driving hours/day.')).toBeVisible();
+});

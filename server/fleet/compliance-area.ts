@@ -1,0 +1,74 @@
+import { addDays, today } from '#contract/calendar-day.ts';
+import { complianceInput, incidentInput } from '#contract/fleet/fleet-records.ts';
+import { EXPIRY_WARNING_DAYS, expiryStatus } from '#contract/fleet/fleet-rules.ts';
+import { defineArea } from '#server/platform/area.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { onceFor } from '#server/platform/scheduler.ts';
+import { recordsOf, reminders, settingValue } from './fleet-store.ts';
+import { changeRecord, defineRegister } from './register.ts';
+
+const documentWarningDays = (context: TenantContext) =>
+  settingValue(context, 'fleet', 'documentReminderDays', EXPIRY_WARNING_DAYS);
+const plateOf = (context: TenantContext, vehicleId: string | undefined) =>
+  recordsOf('vehicle').find(context, vehicleId)?.plateNumber;
+
+function remind(context: TenantContext, occasion: string, eventName: string, title: string, body: string): void {
+  onceFor(context, `tarvolt:${occasion}`, () => {
+    const to = settingValue(context, 'fleet', 'reminderEmail', '');
+    reminders.insert(context, { eventName, title, body, channel: to ? 'email' : 'in_app' });
+    if (to) context.outbox.send({ channel: 'email', to, subject: title, text: body });
+  });
+}
+
+function remindOfDocuments(context: TenantContext): void {
+  const warningDays = documentWarningDays(context);
+  const due = recordsOf('compliance_document').list(context, {
+    expiresAt: { to: addDays(today(), warningDays) },
+    status: { in: ['valid', 'expiring', 'expired'] },
+  });
+  for (const { complianceDocumentId: id, expiresAt, status, documentType = 'document', vehicleId, driverName } of due) {
+    const reached = expiryStatus(expiresAt, warningDays);
+    if (status !== reached && status !== 'expired')
+      changeRecord(context, 'compliance_document', id, { status: reached });
+    if (!settingValue(context, 'fleet', 'documentRemindersEnabled', true)) continue;
+    const whose = plateOf(context, vehicleId) ?? driverName ?? 'the company';
+    remind(
+      context,
+      `${id}:${expiresAt}:${reached}`,
+      'document_expiry',
+      `Document ${reached}`,
+      `The ${documentType.replaceAll('_', ' ')} of ${whose} runs to ${expiresAt}.`,
+    );
+  }
+}
+
+function remindOfServices(context: TenantContext): void {
+  if (!settingValue(context, 'fleet', 'maintenanceRemindersEnabled', true)) return;
+  const horizon = addDays(today(), settingValue(context, 'fleet', 'maintenanceReminderDays', 7));
+  for (const { scheduleId, scheduleName, nextDueDate, vehicleId } of recordsOf('maintenance_schedule').list(context, {
+    nextDueDate: { to: horizon },
+  })) {
+    remind(
+      context,
+      `${scheduleId}:${nextDueDate}`,
+      'maintenance_due',
+      'Maintenance due',
+      `${scheduleName} for ${plateOf(context, vehicleId)} is due on ${nextDueDate}.`,
+    );
+  }
+}
+
+export const complianceArea = defineArea({
+  modules: ['tarvolt360'],
+  dueWork: [remindOfDocuments, remindOfServices],
+  routes: [
+    defineRegister('compliance_document', {
+      input: complianceInput,
+      prepare: (context, { expiresAt }, before) =>
+        before && before.expiresAt === expiresAt
+          ? {}
+          : { status: expiryStatus(expiresAt, documentWarningDays(context)) },
+    }),
+    defineRegister('fleet_incident', { input: incidentInput, status: 'reported' }),
+  ],
+});

@@ -1,0 +1,133 @@
+import { expect, test } from 'vitest';
+import { addDays, today } from '#contract/calendar-day.ts';
+import { TANK_SIGNATURE_START } from '#contract/fleet/fleet-rules.ts';
+import { RECORD_TYPES, type RecordOf, type RecordType } from '#contract/fleet/record-types.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import type { SignedIn } from '#server/platform/signed-in.ts';
+import { testCompany } from '#server/platform/testing/test-company.ts';
+import { recordsOf, reminders } from './fleet-store.ts';
+
+const FLEET = '/api/tarvolt360';
+
+function clerk({ api }: SignedIn) {
+  return {
+    add: <Type extends RecordType>(type: Type, fields: object, query = '') =>
+      api.post<RecordOf<Type>>(`/api${RECORD_TYPES[type].path}${query}`, fields),
+    move: (recordType: RecordType, recordId: string, status: string) =>
+      api.post(`${FLEET}/records/transition`, { recordType, recordId, status }),
+  };
+}
+
+async function fleetCompany() {
+  const company = await testCompany();
+  const { vehicleId } = await clerk(company).add('vehicle', { plateNumber: 'T 100 AAA' });
+  return { ...company, company, ...clerk(company), vehicleId };
+}
+
+const refused = (error: string) => ({ error });
+
+test('a tank keeps its litres and average cost, and a fleet-only member posts its expense once and nothing else', async () => {
+  const { company, context, vehicleId, add } = await fleetCompany();
+  const { api } = company.addMember({ roles: ['member'], moduleAccess: ['tarvolt360'] });
+  const { tankId } = await add('fuel_tank', { name: 'Yard' });
+  const buy = (litres: number, amountTzs: number) =>
+    api.post<RecordOf<'fuel_tank_txn'>>(`${FLEET}/fuel-tanks/purchase`, { tankId, litres, amountTzs });
+  const { tankTxnId } = await buy(1000, 3_000_000);
+  await api.post(`${FLEET}/fuel-tanks/issue`, { tankId, vehicleId, litres: 200 });
+  await expect(api.post(`${FLEET}/fuel-tanks/issue`, { tankId, vehicleId, litres: 801 })).rejects.toMatchObject(
+    refused('insufficient_fuel'),
+  );
+  await buy(200, 700_000);
+  expect(recordsOf('fuel_tank').get(context, tankId)).toMatchObject({ balanceLitres: 1000, avgCostPerLitre: 3100 });
+
+  const post = (unitPrice: number) =>
+    api.post('/api/accounting/invoices', {
+      documentType: 'expense',
+      status: 'paid',
+      customerName: 'Depot',
+      origin_signature: TANK_SIGNATURE_START + tankTxnId,
+      lines: [{ description: 'Fuel', unitPrice }],
+    });
+  await expect(post(9_000_000)).rejects.toMatchObject({ status: 403 });
+  await post(3_000_000);
+  await post(3_000_000);
+  expect(documents.list(context)).toMatchObject([{ totalAmount: 3_000_000 }]);
+});
+
+test('a priced fuel log keeps one expense through a correction', async () => {
+  const { api, context, vehicleId, add } = await fleetCompany();
+  const { fuelLogId } = await add('fuel_log', { vehicleId, litres: 50, costPerLitre: 3000 });
+  await api.post(`${FLEET}/fuel-logs/update`, { fuelLogId, litres: 40, totalCost: null });
+  expect(documents.list(context)).toMatchObject([{ documentType: 'expense', totalAmount: 120_000 }]);
+});
+
+test('a blocking defect holds the vehicle until its work order is done, which books the repair', async () => {
+  const { api, context, vehicleId, add, move } = await fleetCompany();
+  const status = () => recordsOf('vehicle').get(context, vehicleId).status;
+  const { defectId } = await add('vehicle_defect', { vehicleId, title: 'Brakes', blocksVehicle: true });
+  const { tripId } = await add('trip', { vehicleId });
+  expect(status()).toBe('maintenance');
+  await expect(move('trip', tripId, 'in_progress')).rejects.toMatchObject(refused('vehicle_blocked'));
+
+  const { workOrderId } = await add('work_order', { vehicleId, defectId, title: 'Brakes', laborCostAmount: 100_000 });
+  await add('parts_usage', { vehicleId, workOrderId, itemName: 'Pads', quantity: 2, unitCostAmount: 30_000 });
+  await move('work_order', workOrderId, 'completed');
+  expect(documents.list(context)).toMatchObject([{ totalAmount: 160_000 }]);
+  expect(await api.get(`${FLEET}/reports/fleet-financial?from=${today()}&to=${today()}`)).toMatchObject({
+    summary: { totalExpenses: 160_000 },
+  });
+
+  await move('trip', tripId, 'in_progress');
+  expect(status()).toBe('in_use');
+  await move('trip', tripId, 'cancelled');
+  expect(status()).toBe('available');
+  await expect(move('trip', tripId, 'draft')).rejects.toMatchObject(refused('invalid_status'));
+  await expect(api.post(`${FLEET}/vehicles/delete`, { vehicleId })).rejects.toMatchObject(refused('vehicle_in_use'));
+});
+
+test('a role holds a member to its mode and its office, and a revoked one grants nothing', async () => {
+  const { company, api, add } = await fleetCompany();
+  const colleague = company.addMember({ roles: ['member'], moduleAccess: ['tarvolt360'] });
+  const [yard, port] = [await add('location', { name: 'Yard' }), await add('location', { name: 'Port' })];
+  const elsewhere = await add('trip', {}, `?locationId=${port.locationId}`);
+  const { assignmentId } = await add('role_assignment', {
+    userId: colleague.member.userId,
+    roleKey: 'fleet_dispatcher',
+    scope: 'location',
+    scopeLocationId: yard.locationId,
+  });
+
+  await clerk(colleague).add('trip', { origin: 'Yard' }, `?locationId=${yard.locationId}`);
+  expect(await colleague.api.get(`${FLEET}/trips`)).toMatchObject({ trips: [{ origin: 'Yard' }] });
+  await expect(clerk(colleague).move('trip', elsewhere.tripId, 'completed')).rejects.toMatchObject({ status: 404 });
+  await expect(colleague.api.get(`${FLEET}/reports/fleet-financial`)).rejects.toMatchObject(
+    refused('permission_denied'),
+  );
+
+  await api.post(`${FLEET}/role-assignments/revoke`, { assignmentId, status: 'revoked' });
+  await expect(colleague.api.get(`${FLEET}/trips`)).rejects.toMatchObject(refused('permission_denied'));
+});
+
+test('a plant shares drivers and trips, and sees nothing else', async () => {
+  const { company, context } = await fleetCompany();
+  const plant = company.addMember({ roles: ['member'], moduleAccess: ['manufacturing'] });
+  await clerk(plant).add('driver', { fullName: 'Juma Ally', phone: '0754000111' });
+  const driver = await clerk(plant).add('driver', { fullName: 'juma ally', defaultPlateNumber: 'T 200 BBB' });
+  expect(driver).toMatchObject({ fullName: 'Juma Ally', phone: '0754000111' });
+  expect(recordsOf('vehicle').get(context, driver.defaultVehicleId ?? '').ownershipType).toBe('third_party');
+  const { tripId } = await clerk(plant).add('trip', { status: 'in_progress' });
+  await plant.api.post(`${FLEET}/trips/status`, { tripId, status: 'completed' });
+  await expect(plant.api.get(`${FLEET}/driver-floats`)).rejects.toMatchObject({ status: 403 });
+});
+
+test('settings merge, and a document reminds once as it nears its end and once as it passes', async () => {
+  const { company, api, context, vehicleId, add } = await fleetCompany();
+  const save = (settings: object) => api.post(`${FLEET}/mode-settings`, { mode: 'fleet_management', settings });
+  await save({ documentReminderDays: 10 });
+  expect(await save({ maxDrivingHoursPerDay: 8 })).toEqual({
+    settings: { documentReminderDays: 10, maxDrivingHoursPerDay: 8 },
+  });
+  await add('compliance_document', { vehicleId, expiresAt: addDays(today(), 20) });
+  for (const days of [0, 11, 12, 21, 22]) company.runDueWork(`${addDays(today(), days)}T09:00+03:00`);
+  expect(reminders.list(context).map(({ title }) => title)).toEqual(['Document expiring', 'Document expired']);
+});

@@ -1,0 +1,148 @@
+import * as v from 'valibot';
+import { today } from '#contract/calendar-day.ts';
+import { requiredName } from '#contract/field-shapes.ts';
+import {
+  fuelAnomalyInput,
+  fuelLogInput,
+  fuelTankInput,
+  tankIssueInput,
+  tankPurchaseInput,
+} from '#contract/fleet/fleet-records.ts';
+import { TANK_SIGNATURE_START } from '#contract/fleet/fleet-rules.ts';
+import type { FieldsOf, RecordOf } from '#contract/fleet/record-types.ts';
+import { roundMoney } from '#contract/money.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { defineArea } from '#server/platform/area.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { serve } from '#server/platform/serve.ts';
+import { validate } from '#server/platform/validate.ts';
+import { getRecord, requireRight } from './fleet-access.ts';
+import { keepExpense } from './fleet-books.ts';
+import { linkRecord, recordsOf } from './fleet-store.ts';
+import { changeRecord, createRecord, defineRegister, readInput } from './register.ts';
+
+const TRANSPORT_AND_FUEL = '6710';
+
+function openTank(context: MemberContext, tankId: string) {
+  const tank = getRecord(context, 'fuel_tank', tankId);
+  if (tank.status === 'inactive') refuse(409, 'tank_inactive', `${tank.name} is not in use.`);
+  const { balanceLitres = 0, avgCostPerLitre = 0, branchId, locationId } = tank;
+  return { ...tank, balanceLitres, avgCostPerLitre, place: { branchId, locationId } };
+}
+
+/** 800 L at 3,000 and 200 L more for 700,000 make 1,000 L at 3,100. */
+function purchase(context: MemberContext, input: v.InferOutput<typeof tankPurchaseInput>) {
+  const tank = openTank(context, input.tankId);
+  const balanceLitres = roundMoney(tank.balanceLitres + input.litres);
+  if (balanceLitres <= 0) refuse(400, 'invalid_quantity', 'The litres are too few to record.');
+  if (tank.capacityLitres && balanceLitres > tank.capacityLitres) {
+    refuse(
+      409,
+      'tank_overfilled',
+      `${tank.name} has room for ${roundMoney(tank.capacityLitres - tank.balanceLitres)} L only.`,
+    );
+  }
+  const avgCostPerLitre = roundMoney((tank.balanceLitres * tank.avgCostPerLitre + input.amountTzs) / balanceLitres);
+  changeRecord(context, 'fuel_tank', tank.tankId, { balanceLitres, avgCostPerLitre });
+  return createRecord(context, 'fuel_tank_txn', { txnDate: today(), ...input, ...tank.place, txnType: 'purchase' });
+}
+
+function issue(context: MemberContext, input: v.InferOutput<typeof tankIssueInput>) {
+  const { tankId, txnDate = today(), note, ...drawn } = input;
+  const tank = openTank(context, tankId);
+  if (drawn.litres > tank.balanceLitres)
+    refuse(409, 'insufficient_fuel', `${tank.name} holds only ${tank.balanceLitres} L.`);
+  changeRecord(context, 'fuel_tank', tankId, { balanceLitres: roundMoney(tank.balanceLitres - drawn.litres) });
+  const transaction = createRecord(context, 'fuel_tank_txn', {
+    ...drawn,
+    ...tank.place,
+    tankId,
+    txnDate,
+    note,
+    txnType: 'issue',
+  });
+  createRecord(context, 'fuel_log', {
+    ...drawn,
+    ...tank.place,
+    fuelDate: txnDate,
+    fuelStation: tank.name,
+    tankTxnId: transaction.tankTxnId,
+  });
+  return transaction;
+}
+
+const linkInput = v.object({ tankTxnId: requiredName(), accountingInvoiceId: requiredName() });
+
+function linkExpense(context: MemberContext, { tankTxnId, accountingInvoiceId }: v.InferOutput<typeof linkInput>) {
+  getRecord(context, 'fuel_tank_txn', tankTxnId);
+  if (
+    !documents.findBy(context, { invoiceId: accountingInvoiceId, origin_signature: TANK_SIGNATURE_START + tankTxnId })
+  ) {
+    refuse(404, 'expense_not_found', 'Accounting has no such expense for this purchase.');
+  }
+  linkRecord(context, {
+    recordType: 'fuel_tank_txn',
+    recordId: tankTxnId,
+    targetModule: 'accounting',
+    targetType: 'expense',
+    targetId: accountingInvoiceId,
+    status: 'linked',
+  });
+  return recordsOf('fuel_tank_txn').update(context, tankTxnId, { accountingInvoiceId });
+}
+
+function priceOf({ litres, costPerLitre, totalCost }: FieldsOf<'fuel_log'>): number | undefined {
+  return totalCost ?? (costPerLitre && roundMoney(litres * costPerLitre));
+}
+
+function bookFuel(
+  context: TenantContext,
+  { fuelLogId, vehicleId, litres, totalCost = 0, fuelDate, fuelStation = 'Fuel station' }: RecordOf<'fuel_log'>,
+) {
+  const { plateNumber } = recordsOf('vehicle').get(context, vehicleId);
+  keepExpense(
+    context,
+    { recordType: 'fuel_log', recordId: fuelLogId },
+    {
+      amount: totalCost,
+      description: `Fuel ${litres}L, ${plateNumber}`,
+      accountCode: TRANSPORT_AND_FUEL,
+      day: fuelDate,
+      paidTo: fuelStation,
+    },
+  );
+}
+
+const forPlantsToo = { modules: ['tarvolt360', 'manufacturing'] } as const;
+
+export const fuelArea = defineArea({
+  modules: ['tarvolt360'],
+  routes: [
+    defineRegister('fuel_tank', {
+      input: fuelTankInput,
+      status: 'active',
+      number: ['tankNumber', 'TNK-'],
+      prepare: (_context, { balanceLitres = 0 }) => ({ balanceLitres }),
+    }),
+    defineRegister('fuel_tank_txn', {}),
+    serve('POST /tarvolt360/fuel-tanks/purchase', forPlantsToo, (context) => {
+      requireRight(context, 'fuel_tank_txn', 'write');
+      if (Object(context.body).linkOnly === true) return linkExpense(context, validate(linkInput, context.body));
+      return purchase(context, readInput(context, tankPurchaseInput, context.body));
+    }),
+    serve('POST /tarvolt360/fuel-tanks/issue', forPlantsToo, (context) => {
+      requireRight(context, 'fuel_tank_txn', 'write');
+      return issue(context, readInput(context, tankIssueInput, context.body));
+    }),
+    defineRegister('fuel_log', {
+      input: fuelLogInput,
+      prepare(_context, log, before) {
+        if (before?.tankTxnId) refuse(409, 'issued_from_tank', 'Fuel issued from a tank cannot be edited.');
+        return { fuelDate: log.fuelDate ?? today(), totalCost: priceOf(log) };
+      },
+      saved: bookFuel,
+    }),
+    defineRegister('fuel_anomaly', { input: fuelAnomalyInput, status: 'open' }),
+  ],
+});

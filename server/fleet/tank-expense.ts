@@ -1,0 +1,23 @@
+import type { DocumentInput } from '#contract/accounting/document.ts';
+import { TANK_SIGNATURE_START } from '#contract/fleet/fleet-rules.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import { recordsOf } from './fleet-store.ts';
+
+/** Someone without Accounting may post one thing there: the expense of a recorded tank purchase, at its amount. */
+export function isTankExpense(context: MemberContext, input: DocumentInput): boolean {
+  const { origin_signature: signature = '', documentType, lines: [line, ...others] = [] } = input;
+  const purchase =
+    signature.startsWith(TANK_SIGNATURE_START) &&
+    recordsOf('fuel_tank_txn').find(context, signature.slice(TANK_SIGNATURE_START.length));
+  const isPlain =
+    line &&
+    others.length === 0 &&
+    !line.productId &&
+    !line.accountCode &&
+    !input.accountCode &&
+    !input.linkedDocumentId &&
+    !input.convertedFromQuoteId;
+  const isInShillings = (input.currencyCode ?? 'TZS') === 'TZS' && input.exchangeRate === undefined;
+  const isItsAmount = purchase && line?.quantity === 1 && line.taxRate === 0 && line.unitPrice === purchase.amountTzs;
+  return Boolean(documentType === 'expense' && isPlain && isInShillings && isItsAmount);
+}

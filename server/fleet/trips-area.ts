@@ -1,0 +1,74 @@
+import * as v from 'valibot';
+import { today } from '#contract/calendar-day.ts';
+import { now } from '#contract/clock.ts';
+import { requiredName } from '#contract/field-shapes.ts';
+import {
+  driverEventInput,
+  driverFloatInput,
+  driverLogInput,
+  podInput,
+  scorecardInput,
+  tripInput,
+} from '#contract/fleet/fleet-records.ts';
+import { tripExpense } from '#contract/fleet/fleet-rules.ts';
+import type { RecordOf } from '#contract/fleet/record-types.ts';
+import { planRoute } from '#server/outside/route-planner.ts';
+import { defineArea } from '#server/platform/area.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { serve } from '#server/platform/serve.ts';
+import { getRecord, requireRight } from './fleet-access.ts';
+import { changeRecord, defineRegister, moveRecord } from './register.ts';
+import { blockingDefect, refreshVehicleStatus } from './vehicle-status.ts';
+
+type Trip = RecordOf<'trip'>;
+
+function prepareTrip(context: TenantContext, trip: Trip, before: Trip | undefined) {
+  const { vehicleId, status, startingMileage = 0, endingMileage = Infinity } = trip;
+  if (endingMileage < startingMileage)
+    refuse(400, 'invalid_mileage', 'The ending mileage is below the starting mileage.');
+  const setsOff = status === 'in_progress' && (before?.status !== status || before.vehicleId !== vehicleId);
+  const defect = setsOff && vehicleId && blockingDefect(context, vehicleId);
+  if (defect) refuse(409, 'vehicle_blocked', `The vehicle may not leave until this is resolved: ${defect.title}.`);
+  return { tripDate: trip.tripDate ?? today(), expenseAmount: tripExpense(trip) || undefined };
+}
+
+const ofTrip = v.object({ tripId: requiredName() });
+
+export const tripsArea = defineArea({
+  modules: ['tarvolt360'],
+  routes: [
+    defineRegister('trip', {
+      input: tripInput,
+      status: 'draft',
+      number: ['tripNumber', 'TRP-'],
+      final: ['cancelled'],
+      prepare: prepareTrip,
+      saved: refreshVehicleStatus,
+    }),
+    serve(
+      'POST /tarvolt360/trips/status',
+      { modules: ['tarvolt360', 'manufacturing'], body: v.object({ ...ofTrip.entries, status: requiredName() }) },
+      (context) => moveRecord(context, 'trip', context.body.tripId, context.body.status),
+    ),
+    serve('POST /tarvolt360/trips/optimize-route', { body: ofTrip }, (context) => {
+      requireRight(context, 'trip', 'write');
+      const { tripId, stops = [] } = getRecord(context, 'trip', context.body.tripId);
+      if (stops.length < 2) refuse(400, 'too_few_stops', 'Add at least two route stops before optimizing.');
+      const { sandboxNote, ...route } =
+        planRoute(stops) ?? refuse(422, 'unknown_stop', 'Give each stop its latitude and longitude.');
+      changeRecord(context, 'trip', tripId, route);
+      return { ...route, sandboxNote };
+    }),
+    defineRegister('proof_of_delivery', {
+      input: podInput,
+      status: 'captured',
+      prepare: (_context, { deliveredAt = now().toISOString() }) => ({ deliveredAt }),
+      saved: (context, { tripId, deliveredAt }) => void changeRecord(context, 'trip', tripId, { deliveredAt }),
+    }),
+    defineRegister('driver_float', { input: driverFloatInput, status: 'requested', final: ['cancelled'] }),
+    defineRegister('driver_log', { input: driverLogInput, status: 'open' }),
+    defineRegister('driver_event', { input: driverEventInput }),
+    defineRegister('driver_scorecard', { input: scorecardInput, status: 'active' }),
+  ],
+});

@@ -1,0 +1,192 @@
+import { addDays, today } from '#contract/calendar-day.ts';
+import {
+  defectInput,
+  inspectionInput,
+  maintenanceInput,
+  partsUsageInput,
+  scheduleInput,
+  tyreInput,
+  workOrderInput,
+} from '#contract/fleet/fleet-records.ts';
+import { hasStatus } from '#contract/fleet/fleet-rules.ts';
+import type { RecordOf } from '#contract/fleet/record-types.ts';
+import type { RecordRef } from '#contract/fleet/register-requests.ts';
+import { roundMoney, sumBy } from '#contract/money.ts';
+import { defineArea } from '#server/platform/area.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { stockedParts } from '#server/stock/items.ts';
+import { issueStock } from '#server/stock/move-stock.ts';
+import { keepExpense } from './fleet-books.ts';
+import { linkRecord, recordsOf } from './fleet-store.ts';
+import { changeRecord, createRecord, defineRegister } from './register.ts';
+import { refreshVehicleStatus } from './vehicle-status.ts';
+
+const REPAIRS_AND_MAINTENANCE = '6120';
+
+type WorkOrder = RecordOf<'work_order'>;
+type PartsUsage = RecordOf<'parts_usage'>;
+
+function bookRepair(
+  context: TenantContext,
+  ref: RecordRef,
+  repair: WorkOrder | RecordOf<'maintenance'>,
+  cost: { amount: number; what: string; day?: string | undefined },
+) {
+  const { plateNumber } = recordsOf('vehicle').get(context, repair.vehicleId);
+  const amount = repair.status === 'completed' ? cost.amount : 0;
+  keepExpense(context, ref, {
+    amount,
+    description: `${cost.what}, ${plateNumber}`,
+    accountCode: REPAIRS_AND_MAINTENANCE,
+    day: cost.day,
+    paidTo: repair.vendorName ?? 'Workshop',
+  });
+}
+
+const partsOf = (context: TenantContext, workOrderId: string) =>
+  recordsOf('parts_usage').list(context, { workOrderId });
+
+/** Parts that left the store were booked as they left, so the order's expense is the rest of its cost. */
+function afterWorkOrder(context: TenantContext, order: WorkOrder, before: WorkOrder | undefined): void {
+  const { workOrderId, totalCostAmount = 0, status } = order;
+  const fromStore = sumBy(partsOf(context, workOrderId), (part) => (part.inventoryIssued ? part.totalCostAmount : 0));
+  bookRepair(context, { recordType: 'work_order', recordId: workOrderId }, order, {
+    amount: roundMoney(totalCostAmount - fromStore),
+    what: order.title,
+  });
+
+  if (status !== before?.status) {
+    const defect = recordsOf('vehicle_defect').find(context, order.defectId);
+    const defectStatus =
+      { completed: 'resolved', cancelled: 'open', in_progress: 'in_repair' }[status ?? ''] ?? 'work_order_created';
+    if (defect && defect.status !== 'resolved')
+      changeRecord(context, 'vehicle_defect', defect.defectId, { status: defectStatus });
+    const schedule = status === 'completed' && recordsOf('maintenance_schedule').find(context, order.scheduleId);
+    if (schedule) changeRecord(context, 'maintenance_schedule', schedule.scheduleId, { lastServiceDate: today() });
+  }
+  refreshVehicleStatus(context, order, before);
+}
+
+function takeParts(context: TenantContext, usage: PartsUsage, before: PartsUsage | undefined) {
+  if (before?.inventoryIssued || before?.workOrderId)
+    refuse(409, 'parts_recorded', 'Parts that left the store or belong to a work order cannot be edited.');
+  const { partsUsageId, inventoryItemId, quantity, unitCostAmount = 0, usageDate = today() } = usage;
+  const order = recordsOf('work_order').find(context, usage.workOrderId);
+  if (order?.status === 'cancelled') refuse(409, 'work_order_cancelled', 'The work order is cancelled.');
+  const source = { type: 'tarvolt_parts_usage', id: partsUsageId };
+  const issues = stockedParts(context, inventoryItemId, quantity).flatMap((part) =>
+    issueStock(context, {
+      itemId: part.item.itemId,
+      quantity: part.quantity,
+      movementType: 'adjustment_out',
+      counterAccount: REPAIRS_AND_MAINTENANCE,
+      narration: `Vehicle parts: ${usage.itemName}`,
+      source,
+    }),
+  );
+  const totalCostAmount = roundMoney(
+    issues.length > 0
+      ? -sumBy(issues, (issue) => issue.bookValue)
+      : (usage.totalCostAmount ?? quantity * unitCostAmount),
+  );
+  return {
+    usageDate,
+    totalCostAmount,
+    unitCostAmount: roundMoney(totalCostAmount / quantity),
+    inventoryIssued: issues.length > 0,
+    inventoryIssueRef: issues[0]?.id,
+    status: issues.length > 0 ? 'issued' : 'recorded',
+  };
+}
+
+function afterParts(
+  context: TenantContext,
+  { partsUsageId, workOrderId, inventoryIssueRef, totalCostAmount: cost = 0 }: PartsUsage,
+): void {
+  if (inventoryIssueRef)
+    linkRecord(context, {
+      recordType: 'parts_usage',
+      recordId: partsUsageId,
+      targetModule: 'inventory',
+      targetType: 'issue',
+      targetId: inventoryIssueRef,
+      status: 'linked',
+    });
+  const order = recordsOf('work_order').find(context, workOrderId);
+  if (order)
+    changeRecord(context, 'work_order', order.workOrderId, {
+      partsCostAmount: roundMoney((order.partsCostAmount ?? 0) + cost),
+      totalCostAmount: roundMoney((order.totalCostAmount ?? 0) + cost),
+    });
+}
+
+/** Each item that fails an inspection becomes a defect, unless it already is one. */
+function raiseDefects(
+  context: TenantContext,
+  { vehicleId, checklist = [], branchId, locationId }: RecordOf<'inspection_check'>,
+): void {
+  for (const { label: title } of checklist.filter(({ passed }) => !passed)) {
+    const isKnown = recordsOf('vehicle_defect')
+      .list(context, { vehicleId, title })
+      .some((defect) => !hasStatus(defect, 'resolved'));
+    if (!isKnown)
+      createRecord(context, 'vehicle_defect', { vehicleId, title, severity: 'medium', branchId, locationId });
+  }
+}
+
+export const workshopArea = defineArea({
+  modules: ['tarvolt360'],
+  routes: [
+    defineRegister('maintenance', {
+      input: maintenanceInput,
+      status: 'requested',
+      final: ['cancelled'],
+      prepare: (_context, { maintenanceDate = today() }) => ({ maintenanceDate }),
+      saved(context, record, before) {
+        bookRepair(context, { recordType: 'maintenance', recordId: record.maintenanceId }, record, {
+          amount: record.costAmount ?? 0,
+          what: record.issue,
+          day: record.maintenanceDate,
+        });
+        refreshVehicleStatus(context, record, before);
+      },
+    }),
+    defineRegister('work_order', {
+      input: workOrderInput,
+      status: 'open',
+      number: ['workOrderNumber', 'WO-'],
+      final: ['cancelled'],
+      prepare(context, order) {
+        const { openedAt = today(), laborCostAmount = 0, totalCostAmount = 0 } = order;
+        const partsCostAmount = Math.max(
+          order.partsCostAmount ?? 0,
+          sumBy(partsOf(context, order.workOrderId), (part) => part.totalCostAmount),
+        );
+        return {
+          openedAt,
+          partsCostAmount,
+          totalCostAmount: Math.max(totalCostAmount, roundMoney(laborCostAmount + partsCostAmount)),
+        };
+      },
+      saved: afterWorkOrder,
+    }),
+    defineRegister('maintenance_schedule', {
+      input: scheduleInput,
+      status: 'active',
+      prepare: (_context, { intervalDays, lastServiceDate = today() }) =>
+        intervalDays ? { lastServiceDate, nextDueDate: addDays(lastServiceDate, intervalDays) } : {},
+    }),
+    defineRegister('inspection_check', {
+      input: inspectionInput,
+      prepare: (_context, { inspectedAt = today(), checklist = [] }) => ({
+        inspectedAt,
+        status: checklist.every(({ passed }) => passed) ? 'passed' : 'failed',
+      }),
+      saved: (context, inspection, before) => before ?? raiseDefects(context, inspection),
+    }),
+    defineRegister('vehicle_defect', { input: defectInput, status: 'open', saved: refreshVehicleStatus }),
+    defineRegister('parts_usage', { input: partsUsageInput, prepare: takeParts, saved: afterParts }),
+    defineRegister('tyre_record', { input: tyreInput, status: 'in_service' }),
+  ],
+});

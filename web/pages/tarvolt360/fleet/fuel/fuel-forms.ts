@@ -1,0 +1,106 @@
+import { today } from '#contract/calendar-day.ts';
+import { numberIn, textIn } from '#contract/fleet/record-types.ts';
+import { roundMoney } from '#contract/money.ts';
+import { lang } from '#core/language.ts';
+import { formatQuantity } from '#core/money.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { choice, day, longText, money, notes, number, text } from '../../forms/fields.tsx';
+import { files } from '../../forms/files-field.tsx';
+import type { Forms } from '../../forms/form-spec.ts';
+import { driver, fuelType, pick, supplier, vehicle } from '../../forms/pickers.tsx';
+import { label } from '../../register/display.ts';
+import { takeDriver, tripPicker } from '../trips/trip-forms.tsx';
+import { postTankPurchaseExpense } from './tank-expense.ts';
+
+const litres = () => number('litres', lang('Litres', 'Lita'), { required: true, min: 0.01 });
+const odometer = () => number('odometerReading', lang('Odometer', 'Odomita'), { suffix: 'km' });
+const tank = () =>
+  pick('tankId', label('fuel_tank'), 'fuel_tank', {
+    required: true,
+    only: ({ status }) => status !== 'inactive',
+    describe: ({ balanceLitres = 0 }) => ({ aside: `${formatQuantity(balanceLitres)} L` }),
+  });
+
+export const fuelForms: Forms = {
+  fuel: () => ({
+    title: lang('New fuel log', 'Rekodi mpya ya mafuta'),
+    fields: [
+      vehicle({ required: true, onPick: takeDriver }),
+      day('fuelDate', WORDS.date(), { initial: today() }),
+      litres(),
+      money('costPerLitre', lang('Cost per litre', 'Bei kwa lita')),
+      money('totalCost', lang('Total cost', 'Gharama yote'), {
+        hint: lang('Booked in Accounting as a paid expense.', 'Huingizwa Uhasibu kama matumizi yaliyolipwa.'),
+      }),
+      supplier('fuelStation', lang('Station', 'Kituo')),
+      driver({ hint: undefined }),
+      tripPicker(),
+      odometer(),
+      files('receiptDocumentRef', WORDS.receipt(), { single: true }),
+    ],
+    automatic: (values) => ({
+      totalCost: roundMoney(numberIn(values, 'litres') * numberIn(values, 'costPerLitre')) || null,
+    }),
+    isFinal: (log) => Boolean(textIn(log, 'tankTxnId')),
+  }),
+  fuelTank: () => ({
+    title: lang('New fuel tank', 'Tanki jipya la mafuta'),
+    fields: [
+      text('name', WORDS.name(), { required: true }),
+      fuelType(),
+      number('capacityLitres', lang('Capacity', 'Ujazo'), { suffix: 'L' }),
+      choice('status', WORDS.status(), ['active', 'inactive']),
+      notes(),
+    ],
+  }),
+  fuelTankPurchase: () => ({
+    title: lang('Purchase fuel into a tank', 'Nunua mafuta ya tanki'),
+    fields: [
+      tank(),
+      day('txnDate', WORDS.date(), { initial: today() }),
+      litres(),
+      money('amountTzs', lang('Amount paid', 'Kiasi kilicholipwa'), { required: true }),
+      supplier('vendorName'),
+      longText('note', WORDS.notes()),
+    ],
+    afterSave: postTankPurchaseExpense,
+  }),
+  fuelTankIssue: () => ({
+    title: lang('Issue from tank', 'Toa kutoka tanki'),
+    fields: [
+      vehicle({
+        required: true,
+        onPick(chosen, form) {
+          takeDriver(chosen, form);
+          if (!form.values.tankId) form.set({ tankId: chosen.linkedFuelTankId ?? '' });
+        },
+      }),
+      tank(),
+      litres(),
+      day('txnDate', WORDS.date(), { initial: today() }),
+      driver({ hint: undefined }),
+      tripPicker(),
+      odometer(),
+      longText('note', WORDS.notes()),
+    ],
+  }),
+  fuelAnomaly: () => ({
+    title: lang('New fuel anomaly', 'Hitilafu mpya ya mafuta'),
+    fields: [
+      vehicle({ required: true, onPick: takeDriver }),
+      driver({ hint: undefined }),
+      choice('anomalyType', WORDS.type(), [
+        'overconsumption',
+        'suspected_theft',
+        'odometer_mismatch',
+        'price_variance',
+        'other',
+      ]),
+      choice('severity', lang('Severity', 'Uzito'), ['medium', 'low', 'high']),
+      number('variancePercent', lang('Variance', 'Tofauti'), { suffix: '%', min: -100 }),
+      text('fuelStation', lang('Station', 'Kituo')),
+      choice('status', WORDS.status(), ['open', 'resolved']),
+      notes(),
+    ],
+  }),
+};

@@ -1,0 +1,104 @@
+import { today } from '#contract/calendar-day.ts';
+import { parseLines, tripExpenseParts } from '#contract/fleet/fleet-rules.ts';
+import { numberIn, type RecordOf, STATUS_FLOW, textIn } from '#contract/fleet/record-types.ts';
+import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { choice, day, heading, lines, longText, moment, money, notes, number, text } from '../../forms/fields.tsx';
+import { files } from '../../forms/files-field.tsx';
+import type { Forms, OpenForm } from '../../forms/form-spec.ts';
+import { customer, driver, pick, vehicle } from '../../forms/pickers.tsx';
+import { label } from '../../register/display.ts';
+
+/** A vehicle brings its driver along, unless one is chosen already. */
+export function takeDriver(
+  { currentDriverEmployeeId = '', currentDriverName = '' }: RecordOf<'vehicle'>,
+  form: OpenForm,
+): void {
+  if (!form.values.driverName) form.set({ driverEmployeeId: currentDriverEmployeeId, driverName: currentDriverName });
+}
+
+export const tripPicker = (required = false) => pick('tripId', label('trip'), 'trip', { required });
+
+function parseStops(typed: string) {
+  return parseLines(typed, ['name', 'lat', 'lng']).map(({ name, lat, lng }) => ({
+    name,
+    ...(lat && { lat: Number(lat) }),
+    ...(lng && { lng: Number(lng) }),
+  }));
+}
+
+export const tripForms: Forms = {
+  trip: (opened) => ({
+    title: lang('New trip', 'Safari mpya'),
+    fields: [
+      customer(),
+      day('tripDate', lang('Trip date', 'Tarehe ya safari'), { initial: today() }),
+      vehicle({ onPick: takeDriver }),
+      driver({ hint: undefined }),
+      text('origin', lang('Origin', 'Inatoka')),
+      text('destination', lang('Destination', 'Inakwenda')),
+      longText('cargoDetails', lang('Cargo', 'Mzigo')),
+      choice('priority', lang('Priority', 'Kipaumbele'), ['normal', 'low', 'high', 'urgent']),
+      !textIn(opened, 'tripId') && choice('status', WORDS.status(), STATUS_FLOW.trip ?? [], { initial: 'scheduled' }),
+      heading(lang('Income and costs', 'Mapato na gharama')),
+      money('incomeAmount', lang('Income', 'Mapato')),
+      money('driverAllowanceAmount', lang('Driver allowance', 'Posho ya dereva')),
+      money('nightAllowanceAmount', lang('Night allowance', 'Posho ya kulala')),
+      money('otherTripExpenseAmount', lang('Other trip expense', 'Gharama nyingine za safari')),
+      money('expenseAmount', lang('Total trip expense', 'Jumla ya gharama za safari')),
+      heading(lang('Route and timing', 'Njia na muda')),
+      number('startingMileage', lang('Starting mileage', 'Kilomita za kuanzia'), { suffix: 'km' }),
+      number('endingMileage', lang('Ending mileage', 'Kilomita za mwisho'), { suffix: 'km' }),
+      number('routeDistanceKm', lang('Route distance', 'Umbali wa njia'), { suffix: 'km' }),
+      moment('promisedAt', lang('Promised delivery', 'Ahadi ya kufikisha')),
+      moment('etaAt', lang('Expected arrival', 'Inatarajiwa kufika')),
+      moment('deliveredAt', lang('Delivered', 'Ilifikishwa')),
+      lines('stops', lang('Route stops', 'Vituo vya njiani'), {
+        hint: lang(
+          'One stop on each line: name | latitude | longitude. A large town needs only its name.',
+          'Kituo kimoja kila mstari: jina | latitudo | longitudo. Mji mkubwa unahitaji jina tu.',
+        ),
+        write: (stop) =>
+          ['name', 'lat', 'lng']
+            .map((part) => textIn(stop, part))
+            .filter(Boolean)
+            .join(' | '),
+        parse: parseStops,
+      }),
+      notes(),
+    ],
+    automatic: (values) => ({ expenseAmount: tripExpenseParts(values) || null }),
+    validate: (values) => ({
+      endingMileage:
+        values.endingMileage !== null &&
+        numberIn(values, 'endingMileage') < numberIn(values, 'startingMileage') &&
+        lang('The ending mileage is below the starting mileage.', 'Kilomita za mwisho ni chini ya za kuanzia.'),
+    }),
+  }),
+  pod: () => ({
+    title: lang('New proof of delivery', 'Uthibitisho mpya wa kufikisha'),
+    fields: [
+      tripPicker(true),
+      text('recipientName', lang('Received by', 'Aliyepokea'), { required: true }),
+      moment('deliveredAt', lang('Delivered', 'Ilifikishwa'), { initial: new Date().toISOString() }),
+      files('photoRefs', lang('Photos', 'Picha')),
+      files('signatureRef', lang('Signature', 'Sahihi'), { single: true }),
+      notes(),
+    ],
+  }),
+  driverFloat: (opened) => ({
+    title: lang('New float / COD', 'Fedha mpya za dereva / COD'),
+    fields: [
+      choice('floatType', WORDS.type(), ['advance', 'fuel_float', 'cod_collection', 'reconciliation']),
+      money('amount', WORDS.amount(), { required: true, min: 1 }),
+      driver({ required: true, hint: undefined }),
+      tripPicker(),
+      choice('method', WORDS.method(), ['mobile_money', 'cash', 'bank']),
+      choice('provider', lang('Provider', 'Mtoa huduma'), ['', 'mpesa', 'tigo_pesa', 'airtel_money', 'halopesa']),
+      text('reference', WORDS.reference()),
+      day('entryDate', WORDS.date(), { initial: today() }),
+      !textIn(opened, 'driverFloatId') && choice('status', WORDS.status(), ['requested', 'disbursed', 'collected']),
+      notes(),
+    ],
+  }),
+};
