@@ -148,12 +148,21 @@ export function AttachmentList<Attachment>(props: AttachmentListProps<Attachment
       <Item
         key={key}
         title={name}
-        detail={dotted(size !== undefined && formatFileSize(size), detail)}
+        detail={
+          <>
+            {dotted(size !== undefined && formatFileSize(size), detail)}
+            {badge && (
+              <>
+                {' '}
+                <Badge tone={badge.tone}>{badge.label}</Badge>
+              </>
+            )}
+          </>
+        }
         leading={<IconBox icon={Paperclip} tone="neutral" />}
         onClick={elsewhere === '' ? undefined : open}
         trailing={
           <>
-            {badge && <Badge tone={badge.tone}>{badge.label}</Badge>}
             <Menu size="small" actions={actions} />
             {remove && (
               <IconButton

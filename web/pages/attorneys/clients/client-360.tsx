@@ -68,9 +68,9 @@ function OverviewPane({ client }: { client: FirmClient }) {
             value: client.contactPersonName,
           },
           { label: WORDS.phone(), value: client.phone },
-          { label: WORDS.email(), value: client.email },
           { label: 'TIN', value: tin || client.tin },
-          { label: WORDS.address(), value: address },
+          { label: WORDS.email(), value: client.email, wide: true },
+          { label: WORDS.address(), value: address, wide: true },
           others.length > 0 && { label: WORDS.notes(), value: <Text block>{others.join('\n')}</Text>, wide: true },
         ]}
       />
