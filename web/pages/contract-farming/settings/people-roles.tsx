@@ -1,4 +1,5 @@
 import { useState } from 'preact/hooks';
+import { mapPlatformRole } from '#contract/farming/roles.ts';
 import { inWords } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { teamMembers } from '#features/team/team-members.ts';
@@ -39,7 +40,12 @@ const dataAccess = vocabulary({
   read_only_summary: ['Summaries, read only', 'Kusoma muhtasari tu'],
 });
 
-const roleOf = (person: Person) => farmBlob().security.memberRoles[person.key] || roleFromPlatform(person);
+/** An administrator of the company is its farms' owner/admin, whatever is assigned. */
+const isAdministrator = (person: Person) =>
+  person.source === 'Team member' && mapPlatformRole(person.platformRole) === 'owner_admin';
+
+const roleOf = (person: Person) =>
+  (!isAdministrator(person) && farmBlob().security.memberRoles[person.key]) || roleFromPlatform(person);
 
 function RoleChooser({ person }: { person: Person }) {
   const [chosen, setChosen] = useState<string>();
@@ -108,7 +114,7 @@ export function PeopleRoles() {
           badgeColumn(lang('Farming role', 'Jukumu la kilimo'), (person) => farmingRoles.look(roleOf(person))),
           mayManage && {
             header: lang('Change', 'Badilisha'),
-            cell: (person) => <RoleChooser key={person.key} person={person} />,
+            cell: (person) => (isAdministrator(person) ? '—' : <RoleChooser key={person.key} person={person} />),
             phone: 'wide',
           },
         ]}
