@@ -11,7 +11,7 @@ const failEveryRead = (page: Page) =>
   page.route(isData, (route) => route.fulfill({ status: 500, json: { message: REASON } }));
 
 /** Sections whose figures are worked out from what is typed, and need no read. */
-const SELF_CONTAINED = new Set(['calculator']);
+const SELF_CONTAINED = new Set(['calculator', 'contract/trace']);
 
 /** Whatever claims to know something, though nothing could be read. */
 async function falseClaims(page: Page): Promise<string[]> {
