@@ -17,7 +17,7 @@ import { farmBlob, farmStore } from '../store/farm-store.ts';
 const vibarua = joined([farmStore], () => live(farmBlob().vibarua));
 
 export function View() {
-  const payments = farmStore.data?.activities.filter(({ kind, paid }) => kind === 'Labour' && paid);
+  const payments = farmStore.data?.activities.filter(({ kind, paid }) => kind?.toLowerCase() === 'labour' && paid);
   const byWorker = Map.groupBy(payments ?? [], ({ workerId }) => workerId?.replace('vibarua:', ''));
   const open = ({ id }: Kibarua) => openDashboard('kibarua', id);
   return (
