@@ -52,4 +52,17 @@ test('after a change of client the composer posts to that client’s page', asyn
   await press(page, 'Publish');
   await expect(toastOf(page).last()).toContainText('Processed 1 post');
   expect(posts.list(company.context)).toMatchObject([{ connectionId: offers?.connectionId }]);
+
+  await page.getByRole('navigation').getByText('Analytics').click();
+  const report = page.waitForRequest('**/analytics/summary?*');
+  await press(page, 'Export report');
+  expect((await report).url()).toContain(`clientId=${clientId}`);
+
+  // The device now holds the client's figures, which must not stand in for everybody's.
+  await page.getByRole('navigation').getByText('Overview').click();
+  await expect(page.getByText('2,000', { exact: true })).toBeVisible();
+  await page.route('**/connections/stats?*', () => undefined);
+  await page.reload();
+  await expect(page.getByRole('cell', { name: 'Mbegu mpya' })).toBeVisible();
+  await expect(page.getByText('2,000', { exact: true })).toHaveCount(0);
 });

@@ -89,11 +89,13 @@ function fillPosts(context: TenantContext, accounts: Account[]): void {
       );
   }
 
-  for (let turn = 0; turn * 2 < HISTORY_DAYS; turn += 1) {
-    const moment = at(addDays(today(), turn * 2 + 1 - HISTORY_DAYS), HOURS[turn % HOURS.length] ?? '');
+  // Five posts in four days, with a day off now and then.
+  for (let turn = 0; turn < HISTORY_DAYS * 1.25; turn += 1) {
+    if (turn % 13 === 5) continue;
+    const moment = at(addDays(today(), Math.floor(turn / 1.25) - HISTORY_DAYS), HOURS[turn % HOURS.length] ?? '');
     asOf(new Date(moment), () => {
       for (const [index, post] of write(turn, moment).entries()) {
-        const reach = 620 + turn * 14 + ((turn * 137 + index * 311) % 640);
+        const reach = 260 + turn * 3 + ((turn * 137 + index * 311) % 240);
         const share = (fraction: number) => Math.round(reach * fraction);
         publishPost(context, post, {
           reach,
@@ -105,7 +107,7 @@ function fillPosts(context: TenantContext, accounts: Account[]): void {
       }
     });
   }
-  for (const turn of [1, 3, 6, 9]) write(turn, at(addDays(today(), turn), '09:00'));
+  for (const turn of [1, 4, 7]) write(turn, at(addDays(today(), turn), '09:00'));
 }
 
 function fillGrowth(context: TenantContext, accounts: Account[]): void {

@@ -99,7 +99,15 @@ startModulePage({
     },
   },
   searchRecords: async (query) => (await import('./frame/search-records.ts')).searchRecords(query),
-  phoneHome: { section: 'overview', load: () => import('./overview/home-figures.ts') },
+  phoneHome: {
+    section: 'overview',
+    rail: [
+      { action: 'smOpenPublishModal', label: () => lang('Post', 'Chapisho') },
+      { action: 'smOpenConnectProfileModal', label: () => lang('Profile', 'Akaunti') },
+      { action: 'smOpenWhatsAppCompose', label: () => 'WhatsApp' },
+    ],
+    load: () => import('./overview/home-figures.ts'),
+  },
   Banner: PageBar,
   onReady: startUp,
   published: () => import('./published.ts'),

@@ -50,6 +50,7 @@ function PackageList() {
     <RecordList<AgencyPackage>
       id="smPackagesList"
       search={false}
+      paged={false}
       heading={lang('Packages', 'Vifurushi')}
       source={packages}
       rowKey={({ packageId }) => packageId}
@@ -82,6 +83,7 @@ function ChannelAssignments() {
     <RecordList
       id="smChannelAssignList"
       search={false}
+      paged={false}
       heading={lang('Channel assignments', 'Akaunti za wateja')}
       source={partOf(channels, (all) => all.filter(({ status }) => status !== 'disabled'))}
       rowKey={({ connectionId }) => connectionId}

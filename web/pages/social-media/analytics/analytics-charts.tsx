@@ -151,6 +151,7 @@ export function AnalyticsCharts({ figures }: { figures: Figures }) {
       </Grid>
       <RecordList<AccountStats>
         search={false}
+        paged={false}
         heading={lang('Accounts', 'Akaunti')}
         source={stats}
         rowKey={(account) => String(stats.indexOf(account))}

@@ -24,8 +24,8 @@ const LOOKS = new Map<string, { icon: LucideIcon; color: string }>([
   ['instagram', { icon: Camera, color: '#e1306c' }],
   ['messenger', { icon: MessagesSquare, color: '#8b5cf6' }],
   ['threads', { icon: AtSign, color: '#b7791f' }],
-  ['tiktok', { icon: Music2, color: '#0d9488' }],
-  ['linkedin', { icon: BriefcaseBusiness, color: '#0284c7' }],
+  ['tiktok', { icon: Music2, color: '#ea580c' }],
+  ['linkedin', { icon: BriefcaseBusiness, color: '#0891b2' }],
   ['x', { icon: Hash, color: '#64748b' }],
   ['whatsapp', { icon: MessageCircle, color: '#16a34a' }],
 ]);

@@ -22,6 +22,7 @@ export function RecentPosts() {
   return (
     <RecordList<Post>
       search={false}
+      paged={false}
       heading={lang('Recent posts', 'Machapisho ya karibuni')}
       source={partOf(posts(), (all) =>
         all

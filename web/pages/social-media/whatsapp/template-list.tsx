@@ -138,6 +138,7 @@ function Drafts({ line }: { line: string }) {
     <RecordList<TemplateDraft>
       id="smTplDrafts"
       search={false}
+      paged={false}
       heading={lang('Drafts', 'Rasimu')}
       source={drafts}
       rowKey={({ draftId }) => draftId}
