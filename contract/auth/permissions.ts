@@ -39,6 +39,8 @@ interface Declaration<Key extends string, Role extends string> {
   always?: readonly NoInfer<Key>[];
   /** Held by a member of the module who has none of its roles. Nothing by default. */
   withoutRole?: Granted<NoInfer<Key>>;
+  /** A member whose only roles are those of another mode of the module then holds nothing here. */
+  yieldsToOtherModes?: boolean;
   /** How custom keys begin. The holder of a deleted one then counts as suspended, and not as without a role. */
   customKeyPrefix?: string;
 }
@@ -87,11 +89,15 @@ function heldRoles({ roles, customKeyPrefix }: Declaration<string, string>, hold
   };
 }
 
+function worksInOtherMode({ module, mode }: Declaration<string, string>, { roles }: RoleHolder): boolean {
+  return tables.some((other) => other.module === module && other.mode !== mode && !heldRoles(other, { roles }).hasNone);
+}
+
 function grantsOf(declaration: Declaration<string, string>, holder: RoleHolder): Granted<string>[] {
   if (holder.roles.map(normalKey).some(isAdminRole)) return ['all'];
   const { always = [], withoutRole = [] } = declaration;
   const { builtIn, custom, hasNone } = heldRoles(declaration, holder);
-  if (hasNone) return [withoutRole];
+  if (hasNone) return declaration.yieldsToOtherModes && worksInOtherMode(declaration, holder) ? [] : [withoutRole];
   return [...builtIn, ...custom].flatMap((role) => [always, role.permissions ?? []]);
 }
 

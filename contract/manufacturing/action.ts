@@ -33,7 +33,8 @@ export const isServerKey = (key: string) => key.startsWith('_') || SERVER_KEYS.h
 const LOCKED_TYPES = new Set(['qc-check', 'batch-close', 'record-amendment']);
 
 /** Evidence of a step that happened, which no correction may change. */
-export const isLockedType = (actionType: string) => LOCKED_TYPES.has(actionType);
+export const isLockedType = (actionType: string) =>
+  LOCKED_TYPES.has(actionType) || actionType.startsWith('coffee-movement-');
 
 export function isDetails(value: unknown): value is Details {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
@@ -96,10 +97,12 @@ const NAMING_KEYS = [
   'Product',
   'Item',
   'Material',
+  'Movement ref',
   'Batch',
   'Lot ref',
   'Permit ref',
   'Release ref',
+  'Driver',
 ];
 
 /** Whom or what a record is about. */

@@ -17,6 +17,7 @@ const factoryRoles = definePermissions({
   slot: 'specialty',
   permissions: Object.keys(DUTIES),
   withoutRole: 'all',
+  yieldsToOtherModes: true,
   roles: {
     factory_manager: { label: 'Factory Manager', swahiliLabel: 'Meneja wa Kiwanda', permissions: 'all' },
     factory_supervisor: {

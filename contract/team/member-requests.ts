@@ -8,7 +8,9 @@ declare module '#contract/requests.ts' {
     'POST /auth/team/members': { body: Newcomer & { password: string }; reply: { member?: TeamMember } };
     'POST /auth/team/invite': { body: Newcomer; reply: { invite: Invitation } };
     /** `moduleAccess` replaces the member's list. */
-    'PUT /auth/team/members/:userId': { body: MemberAccess & { fullName: string; phone: string } };
+    'PUT /auth/team/members/:userId': {
+      body: (MemberAccess & { fullName: string; phone: string }) | (OfTenant & { manufacturingRoles: string[] });
+    };
     'DELETE /auth/team/members/:userId': {};
   }
 }

@@ -51,7 +51,7 @@ export function currencyOf(details: Details) {
 }
 
 /** The day that its form named, else the day on which it was recorded. */
-function dayOf({ details, createdAt }: ActionRecord): string {
+export function dayOf({ details, createdAt }: ActionRecord): string {
   const named = detailText(details, 'Date').slice(0, 10);
   if (named && parseDayFirst(named) !== named) refuse(400, 'invalid_date', 'The date is not valid.');
   return named || calendarDay(createdAt);

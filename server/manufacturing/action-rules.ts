@@ -10,6 +10,8 @@ import type { ActionRecord } from './action-records.ts';
 export interface ActionRules {
   /** Refuses a member who may not write such a record, or ask for its correction. */
   admit?: (context: MemberContext, details: Details) => void;
+  /** True for a member whom another mode lets write a type of the factory's. */
+  alsoAdmits?: (context: MemberContext, actionType: string) => boolean;
   /** Refuses details that make no sense, on a save and on a request for a correction. */
   check?: (details: Details) => void;
   /** The details that the server adds or works out: a number, a weight. `before` is given on a correction. */
@@ -40,7 +42,8 @@ export function admitWriter(context: MemberContext, actionType: string, details:
   if (CATALOGUE_TYPES.includes(actionType) && holdsModule(context, ['hotel'])) return;
   requireModule(context, ['manufacturing']);
   const right = rightToRecord(actionType);
-  if (right) requirePermission(context, right);
+  const isLetIn = rulesOf(actionType).some(({ alsoAdmits }) => alsoAdmits?.(context, actionType));
+  if (right && !isLetIn) requirePermission(context, right);
   for (const { admit } of rulesOf(actionType)) admit?.(context, details);
 }
 

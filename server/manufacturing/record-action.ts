@@ -24,7 +24,11 @@ function described(context: MemberContext, actionType: string, given: Details, b
   return { details, summary: [inWords(actionType.replaceAll('-', ' ')), subject].filter(Boolean).join(': ') };
 }
 
-function audit(context: MemberContext, action: string, { actionId, actionType, summary = '' }: ActionRecord): void {
+export function auditAction(
+  context: MemberContext,
+  action: string,
+  { actionId, actionType, summary = '' }: ActionRecord,
+): void {
   recordAudit(context, { entityType: 'manufacturing_action', kind: actionType, entityId: actionId, action, summary });
 }
 
@@ -38,7 +42,7 @@ export function recordAction(context: MemberContext, actionType: string, details
     isVoided: false,
   });
   for (const { apply } of rulesOf(actionType)) apply?.(context, action);
-  audit(context, 'created', action);
+  auditAction(context, 'created', action);
   return actions.get(context, action.actionId);
 }
 
@@ -48,7 +52,7 @@ export function correctAction(context: MemberContext, before: ActionRecord, patc
   withStockTakenBack(context, before, () => {
     const action = actions.update(context, actionId, described(context, actionType, { ...details, ...patch }, before));
     for (const { apply } of rulesOf(actionType)) apply?.(context, action, before, patch);
-    audit(context, 'updated', action);
+    auditAction(context, 'updated', action);
   });
 }
 
@@ -57,6 +61,6 @@ export function voidAction(context: MemberContext, before: ActionRecord): void {
     voidDocuments(context, before);
     const action = actions.update(context, before.actionId, { isVoided: true, voidedAt: now().toISOString() });
     for (const { reverse } of rulesOf(action.actionType)) reverse?.(context, action);
-    audit(context, 'voided', action);
+    auditAction(context, 'voided', action);
   });
 }

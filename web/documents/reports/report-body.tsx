@@ -2,6 +2,7 @@ import { wholePercentOf } from '#contract/numbers.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
@@ -67,6 +68,12 @@ function BarChart({ title, bars }: ReportChart) {
 
 function drawCell(cell: ReportCell) {
   if (typeof cell !== 'object' || !cell) return cellText(cell);
+  if (cell.open)
+    return (
+      <Button variant="link" size="small" onClick={cell.open}>
+        {cell.text}
+      </Button>
+    );
   return cell.badge ? <Badge tone={cell.tone}>{cell.text}</Badge> : <Text tone={cell.tone}>{cell.text}</Text>;
 }
 
@@ -106,6 +113,7 @@ export function ReportBody({ report, idPrefix }: { report: Report; idPrefix: str
   if (isEmpty) return <EmptyState>{report.empty ?? noData()}</EmptyState>;
   return (
     <Stack>
+      {report.subtitle && <Text tone="neutral">{report.subtitle}</Text>}
       <ReportKpis id={`${idPrefix}Kpis`} kpis={report.kpis} />
       {charts.length > 0 && (
         <div id={`${idPrefix}Charts`} class="vrc-charts">

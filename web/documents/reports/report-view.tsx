@@ -32,9 +32,13 @@ interface ReportViewProps {
   onOpen: (key?: string) => void;
 }
 
-function ExportMenu({ shown }: { shown: ShownReport | undefined }) {
+function ExportMenu({ shown, saveExcel }: { shown: ShownReport | undefined } & Pick<ReportDefinition, 'saveExcel'>) {
   const actions = [
-    { label: 'Excel (.xlsx)', icon: FileSpreadsheet, run: () => shown && saveAsExcel(shown) },
+    {
+      label: 'Excel (.xlsx)',
+      icon: FileSpreadsheet,
+      run: () => shown && (saveExcel ? saveExcel(shown.report) : saveAsExcel(shown)),
+    },
     { label: 'Word (.doc)', icon: FileText, run: () => shown && saveAsWord(shown) },
     { label: lang('Print / PDF', 'Chapisha / PDF'), icon: Printer, run: () => shown && printReport(shown) },
   ];
@@ -54,7 +58,7 @@ export function ReportView({ config, definition, period, revision, onOpen }: Rep
 
   const actions = (
     <>
-      <ExportMenu shown={report && { config, report, range }} />
+      <ExportMenu saveExcel={definition.saveExcel} shown={report && { config, report, range }} />
       {covered[0] && (
         <Button
           id={`${config.idPrefix}Mgmt`}

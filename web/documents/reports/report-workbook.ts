@@ -20,12 +20,17 @@ function columnWidth(rows: ReportCell[][], column: number): number {
   return Math.min(40, rows.reduce((widest, row) => Math.max(widest, cellText(row[column]).length), 10) + 2);
 }
 
-export function reportSheets(title: string, summaryRows: ReportCell[][], sections: ReportSection[]): Sheet[] {
+export function reportSheets(
+  title: string,
+  summaryRows: ReportCell[][],
+  sections: ReportSection[],
+  heading = title.toUpperCase(),
+): Sheet[] {
   const values = (rows: ReportCell[][]) => rows.map((row) => row.map(cellValue));
   const sheets: Sheet[] = [
     {
       name: 'Summary',
-      rows: values([[title.toUpperCase()], ...summaryRows, []]),
+      rows: values([[heading], ...summaryRows, []]),
       columnWidths: [28, 34],
       merges: ['A1:B1'],
     },
@@ -48,13 +53,14 @@ export async function saveReportWorkbook(
   title: string,
   summaryRows: ReportCell[][],
   sections: ReportSection[],
+  heading?: string,
 ) {
   await loadSpreadsheetLibrary().catch((error: unknown) => {
     throw new Error(lang('Could not load Excel library', 'Imeshindikana kupakia maktaba ya Excel'), { cause: error });
   });
   const properties = { Title: title, Company: companyName() || 'Vexla Business', CreatedDate: new Date() };
   await saveFile(
-    await writeWorkbook(reportSheets(title, summaryRows, sections), properties),
+    await writeWorkbook(reportSheets(title, summaryRows, sections, heading), properties),
     `${stem}_${today()}.xlsx`,
   );
 }

@@ -12,6 +12,8 @@ export interface StyledCell {
   value?: number;
   tone?: Tone;
   badge?: boolean;
+  /** Makes it a link on screen, to the record behind it. */
+  open?: () => unknown;
 }
 
 export type ReportCell = string | number | null | undefined | StyledCell;
@@ -42,6 +44,8 @@ export interface ReportSection {
 export interface Report extends Partial<ReportSection> {
   /** A few words for the heading, such as how many records it covers. */
   note?: string;
+  /** A sentence above the figures, on what they cover. */
+  subtitle?: string;
   /** Said when the report holds nothing at all. */
   empty?: string;
   kpis?: ReportKpi[];
@@ -58,6 +62,8 @@ export interface ReportDefinition {
   icon?: LucideIcon;
   /** `range` is null for all time. A builder that loads data returns its request's failure as it is. */
   build: (range: Period | null) => Built<Report> | Promise<Built<Report>>;
+  /** Saves a workbook of the module's own form, in place of the usual one. */
+  saveExcel?: (report: Report) => unknown;
 }
 
 export interface ReportCenterConfig {

@@ -18,14 +18,24 @@ export function FieldControl({ field, typed, set }: Props) {
   const { key, required, hint, placeholder, wide } = field;
   const value = typed[key] ?? '';
   const look = { label: lang(field.en ?? key, field.sw), required, hint, placeholder, ...(wide && { wide }) };
-  const text = { ...look, value, onChange: (next: string) => set({ [key]: next }) };
+  const put = (next: string) => set({ [key]: next, ...field.fills?.({ ...typed, [key]: next }) });
+  const text = { ...look, value, onChange: put };
   const number = {
     ...look,
     nullable: true as const,
     value: plainNumber(value) ?? null,
-    onChange: (next: number | null) => set({ [key]: next === null ? '' : String(next) }),
+    onChange: (next: number | null) => put(next === null ? '' : String(next)),
   };
-  const pick = (next: string) => set({ [key]: next, ...('onPick' in field && field.onPick?.(next)) });
+  function pick(next: string) {
+    put(next);
+    if ('onPick' in field && field.onPick) set(field.onPick(next));
+  }
+  async function create(name: string) {
+    const changes = await field.create?.(name);
+    if (changes) set(changes);
+    const created = changes?.[key];
+    return created ? { value: created, label: created } : undefined;
+  }
 
   switch (field.kind) {
     case 'long':
@@ -46,6 +56,7 @@ export function FieldControl({ field, typed, set }: Props) {
           {...text}
           placeholder={placeholder ?? lang('Type or choose', 'Andika au chagua')}
           options={field.options}
+          create={field.create && create}
           onSelect={(option) => pick(option.value)}
         />
       );

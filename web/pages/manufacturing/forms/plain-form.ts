@@ -30,6 +30,10 @@ interface FieldBase {
   wide?: boolean;
   /** Starts a group of fields under this heading. */
   heading?: string;
+  /** Other fields that follow this one, from all that the form holds after a change of it. */
+  fills?: (typed: Typed) => Typed;
+  /** For a `suggest` field: registers what was typed, and answers the details to fill in. */
+  create?: (text: string) => Promise<Typed | undefined>;
 }
 
 export type FormField = FieldBase &

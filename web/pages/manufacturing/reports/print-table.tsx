@@ -1,3 +1,4 @@
+import type { ComponentChildren } from 'preact';
 import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { companyName } from '#core/session/session-store.ts';
@@ -14,7 +15,7 @@ const MOST_PORTRAIT_COLUMNS = 8;
 
 type PrintTable = Pick<ReportSection, 'headers' | 'rows'>;
 
-function Register({ title, headers, rows }: PrintTable & { title: string }) {
+function Register({ title, children }: { title: string; children: ComponentChildren }) {
   return (
     <>
       <header>
@@ -22,7 +23,7 @@ function Register({ title, headers, rows }: PrintTable & { title: string }) {
         <h1>{title}</h1>
         <small>{formatDateTime(new Date())}</small>
       </header>
-      <PlainTable headers={headers} rows={rows.map((row) => row.map((cell) => cellText(cell)))} />
+      {children}
       <footer>
         <div>{lang('Prepared by', 'Imeandaliwa na')}</div>
         <div>{lang('Checked by', 'Imekaguliwa na')}</div>
@@ -32,18 +33,22 @@ function Register({ title, headers, rows }: PrintTable & { title: string }) {
   );
 }
 
-/** A plain table over three lines to sign on. Call it inside the click. */
-export function printTable(title: string, table: PrintTable): void {
+/** Any tables over three lines to sign on. Call it inside the click. */
+export function printRegister(title: string, tables: ComponentChildren, landscape: boolean): void {
   const target = openDocumentWindow();
   if (target.closed) {
     toast(lang('Allow pop-ups', 'Ruhusu pop-ups'), 'error');
     return;
   }
-  const landscape = table.headers.length > MOST_PORTRAIT_COLUMNS;
-  const content = <Register title={title} {...table} />;
+  const content = <Register title={title}>{tables}</Register>;
   presentHtmlInWindow(
     target,
     renderPrintPage({ title, accent: INK, styles, landscape, bodyClass: 'register', content }),
     () => target.focus(),
   );
+}
+
+export function printTable(title: string, { headers, rows }: PrintTable): void {
+  const table = <PlainTable headers={headers} rows={rows.map((row) => row.map((cell) => cellText(cell)))} />;
+  printRegister(title, table, headers.length > MOST_PORTRAIT_COLUMNS);
 }

@@ -1,0 +1,47 @@
+import { expect, test } from '#e2e/harness/test.ts';
+import { actions } from '#server/manufacturing/action-records.ts';
+import { report, reportTimes, slowProcessor, timeToPaint } from './measure.ts';
+
+const BATCHES = 2000;
+const STEPS = [
+  'cherry-intake',
+  'wet-mill',
+  'drying',
+  'drying',
+  'drying',
+  'warehouse-intake',
+  'milling',
+  'grading',
+  'cupping',
+  'bagging',
+];
+
+test('a coffee works with 20,000 records in 2,000 batches', async ({ page, company: { context, branchId } }) => {
+  context.db.transaction(() => {
+    for (let batch = 0; batch < BATCHES; batch += 1) {
+      const details = {
+        Batch: `CB-${batch}`,
+        Farmer: `Mkulima ${batch % 500}`,
+        'Cherry kg': 1000,
+        'Green bean kg out': 160,
+      };
+      for (const step of STEPS)
+        actions.insert(context, { actionType: `coffee-${step}`, details, branchId, isVoided: false });
+    }
+  });
+
+  await page.goto('/manufacturing/?tab=creport:buyer-sales');
+  await expect(page.locator('#mfReportKpis')).toContainText('Buyers');
+  await slowProcessor(page);
+  const start = performance.now();
+  await page.getByLabel('Report', { exact: true }).selectOption('batch-traceability');
+  await expect(page.locator('#mfReportKpis')).toContainText('2,000');
+  report('Batch Traceability', performance.now() - start, 'ms', 500);
+
+  await page.goto('/manufacturing/?mode=coffee&tab=coffee-intake&action=coffee-cherry-intake');
+  const weight = page.getByRole('dialog').getByLabel('Cherry kg');
+  await weight.focus();
+  const keystrokes: number[] = [];
+  for (const digit of '12345') keystrokes.push(await timeToPaint(page, () => weight.press(digit)));
+  reportTimes('keystroke in the intake form', keystrokes, 100);
+});

@@ -1,0 +1,73 @@
+import { roundMoney, sumBy } from '../../money.ts';
+import { detailNumber, type Details, detailText, entriesOf, type ManufacturingAction, nameKey } from '../action.ts';
+import { batchOf, DELIVERY_TYPES } from './chain.ts';
+import { acceptedKg, isConsigned, twoPlaces } from './weight-chain.ts';
+
+export const ADVANCE = 'coffee-farmer-advance';
+
+export const SETTLEMENT = 'coffee-consignment-settlement';
+
+/** The records that put a grower in debt or clear it. */
+export const ACCOUNT_TYPES = [ADVANCE, ...DELIVERY_TYPES, SETTLEMENT];
+
+/** On a delivery: the shillings of earlier advances that were kept back from its payment. */
+export const DEDUCTED_KEY = 'Advance deducted (TZS)';
+
+export const farmerOf = (details: Details) => detailText(details, 'Farmer');
+
+export const isGrant = (advance: Details) => nameKey(detailText(advance, 'Recovery basis')) === 'grant';
+
+export function contractFigures(contract: Details) {
+  const fromArea = detailNumber(contract, 'Area (acres)') * detailNumber(contract, 'Expected yield per acre (kg)');
+  const kg = detailNumber(contract, 'Expected yield (kg)') || twoPlaces(fromArea);
+  return { kg, value: roundMoney(kg * detailNumber(contract, 'Agreed price per kg (TZS)')) };
+}
+
+export function payoutsOf(settlement: Details) {
+  return entriesOf(settlement['_settlementBreakdown']).map((entry) => ({
+    farmer: detailText(entry, 'farmer'),
+    payout: detailNumber(entry, 'payout'),
+    deducted: detailNumber(entry, 'deducted'),
+  }));
+}
+
+function debtChanges({ actionType, details }: ManufacturingAction): [farmer: string, shillings: number][] {
+  if (actionType === SETTLEMENT) return payoutsOf(details).map(({ farmer, deducted }) => [farmer, -deducted]);
+  if (actionType !== ADVANCE) return [[farmerOf(details), -detailNumber(details, DEDUCTED_KEY)]];
+  const shillings = detailNumber(details, 'Amount (TZS)') * (detailNumber(details, 'Exchange rate') || 1);
+  return isGrant(details) ? [] : [[farmerOf(details), shillings]];
+}
+
+/** What each grower still owes of their advances, in shillings, from the records of `ACCOUNT_TYPES`. */
+export function advancesOwed(records: readonly ManufacturingAction[]): Map<string, number> {
+  const owed = new Map<string, number>();
+  for (const [farmer, change] of records.flatMap(debtChanges)) {
+    owed.set(farmer, roundMoney((owed.get(farmer) ?? 0) + change));
+  }
+  return owed;
+}
+
+export const payoutPool = (settlement: Details) =>
+  roundMoney(
+    detailNumber(settlement, 'Sale revenue (TZS)') -
+      detailNumber(settlement, 'Buyer costs (TZS)') -
+      detailNumber(settlement, 'Buyer margin (TZS)'),
+  );
+
+/** The pool, shared among a batch's consignors by accepted weight. The shares add up to it exactly. */
+export function sharePool(settlement: Details, deliveries: readonly ManufacturingAction[]) {
+  const batch = batchOf(settlement);
+  const consigned = deliveries.filter(({ details }) => isConsigned(details) && batchOf(details) === batch);
+  const growers = [...Map.groupBy(consigned, ({ details }) => farmerOf(details))].map(([farmer, own]) => ({
+    farmer,
+    kg: twoPlaces(sumBy(own, ({ details }) => acceptedKg(details))),
+  }));
+  const kgOfFirst = (count: number) => sumBy(growers.slice(0, count), ({ kg }) => kg);
+  const whole = kgOfFirst(growers.length);
+  const shareOfFirst = (count: number) => roundMoney((payoutPool(settlement) * kgOfFirst(count)) / whole);
+  if (whole <= 0) return [];
+  return growers.map((grower, index) => ({
+    ...grower,
+    payout: roundMoney(shareOfFirst(index + 1) - shareOfFirst(index)),
+  }));
+}

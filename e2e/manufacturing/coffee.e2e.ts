@@ -1,0 +1,74 @@
+import type { Page } from '@playwright/test';
+import { openTab, press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { coffeeSettings } from '#server/manufacturing/coffee/coffee-rights.ts';
+import { record } from '#server/manufacturing/testing/plant.ts';
+
+const SETTINGS = '/api/manufacturing/coffee/settings';
+
+async function fillIn(page: Page, values: Record<string, string>) {
+  for (const [label, value] of Object.entries(values)) await topDialog(page).getByLabel(label).first().fill(value);
+}
+
+async function save(page: Page) {
+  await press(topDialog(page), 'Save');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+}
+
+test('parchment is weighed, milled, sent back and valued', async ({ page, company }) => {
+  const rules = { deductionRatePerPoint: 1, bagTareStandards: [{ name: 'Sisal', tarePct: 0.5 }] };
+  await company.api.put(SETTINGS, { settings: { ...rules, stageValuationRates: { parchment: 4000, clean: 9000 } } });
+  await record(company, 'coffee-farmer-advance', { Farmer: 'Neema', 'Amount (TZS)': '500000' });
+  await page.goto('/manufacturing/?mode=coffee&action=coffee-parchment-intake');
+  await fillIn(page, {
+    Farmer: 'Neema',
+    'Sack type': 'Sisal',
+    'Weighed kg': '2000',
+    'Intake moisture': '15.5',
+    'Price per kg': '4000',
+  });
+  await expect(page.locator('#coffeeParchmentNetHint')).toContainText(
+    /Accepted 1,940.25 kg · Payable now: TZS 7,761,000.*7,261,000/,
+  );
+  await save(page);
+
+  await page.goto('/manufacturing/?mode=coffee&action=coffee-milling');
+  await fillIn(page, { Batch: 'CB-0001', 'Parchment kg in': '1000', 'Green bean kg out': '800' });
+  await save(page);
+  await rowAction(rowOf(page, 'Milling'), 'Review');
+  await press(topDialog(page), 'Return');
+  await expect(topDialog(page)).toContainText('Please add a remark to return or reject.');
+  await fillIn(page, { Remarks: 'Weigh it again' });
+  await press(topDialog(page), 'Return');
+  await expect(rowOf(page, 'Milling')).toContainText('(returned)');
+
+  await page.goto('/manufacturing/?tab=creport:stock-valuation');
+  await expect(page.locator('#mfReportKpis')).toContainText(/1,740.25 kg.*10,961,000/);
+  await page.goto('/manufacturing/?tab=creport:cost-recovery');
+  await expect(rowOf(page, 'Neema')).toContainText(/500,000.*500,000.*TZS 0/);
+});
+
+test('saving the settings keeps what was saved elsewhere, and a viewed role loses its screens', async ({
+  page,
+  company,
+}) => {
+  await page.goto('/manufacturing/?tab=coffee-setup');
+  await openTab(page, 'Operations');
+  await page.getByLabel('Deduction for each point above').fill('2');
+  await company.api.put(SETTINGS, { settings: { customRoles: [{ key: 'coffee_clerk', label: 'Clerk' }] } });
+  await press(page, 'Save');
+  await expect(toastOf(page)).toContainText('Coffee settings saved.');
+  expect(coffeeSettings(company.context)).toMatchObject({
+    deductionRatePerPoint: 2,
+    customRoles: [{ key: 'coffee_clerk' }],
+  });
+
+  await press(page, 'Role & Scope');
+  await topDialog(page)
+    .getByRole('button', { name: /Warehouse Manager/ })
+    .click();
+  await expect(page.getByRole('heading', { name: 'Warehouse Manager' })).toBeVisible();
+  await expect(page.getByText('Sales revenue')).toHaveCount(0);
+  await press(page, 'Return to my admin view');
+  await expect(page.getByText('Sales revenue')).toBeVisible();
+});

@@ -1,0 +1,152 @@
+import { expect, test } from 'vitest';
+import type { Details, ManufacturingAction } from '#contract/manufacturing/action.ts';
+import type { Movement } from '#contract/manufacturing/coffee/movement.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { accountBalance } from '#server/ledger/balances.ts';
+import { ACCOUNT } from '#server/ledger/standard-chart.ts';
+import type { SignedIn } from '#server/platform/signed-in.ts';
+import { testCompany } from '#server/platform/testing/test-company.ts';
+import { record } from '../testing/plant.ts';
+import { stockLedger } from './stock-ledger.ts';
+
+const COFFEE = '/api/manufacturing/coffee';
+const PRICE = 'Price per kg (TZS)';
+
+const refusedAs = (work: Promise<unknown>, error: string) => expect(work).rejects.toMatchObject({ error });
+
+const step = (member: SignedIn, name: string, details: Details) =>
+  record(member, `coffee-${name}`, { locationId: 'mill', ...details });
+
+const withRole = (owner: SignedIn, role: string) =>
+  owner.addMember({ roles: ['cashier', role], moduleAccess: ['manufacturing'] });
+
+const booked = ({ context }: SignedIn) => documents.list(context).map(({ totalAmount }) => totalAmount);
+
+function held({ context }: SignedIn, place?: string) {
+  const ledger = stockLedger(context, '1901', '2200', (other) => !place || other === place);
+  return [ledger.parchment, ledger.clean].map((rows) => rows?.[0]?.closingKg ?? 0);
+}
+
+async function works() {
+  const owner = await testCompany();
+  const settings = {
+    deductionRatePerPoint: 1,
+    bagTareStandards: [{ name: 'Sisal', tarePct: 0.5 }],
+    movementApprovalLimitsKg: { assistant_in_charge: 400 },
+  };
+  await owner.api.put(`${COFFEE}/settings`, { settings });
+  await step(owner, 'farmer-advance', { Farmer: 'Neema', 'Amount (TZS)': '500000' });
+  await step(owner, 'farmer-advance', { Farmer: 'Neema', 'Amount (TZS)': '100000', 'Recovery basis': 'grant' });
+  const intake = await step(owner, 'parchment-intake', {
+    Farmer: 'Neema',
+    'Parchment kg': '2000',
+    'Intake moisture %': '15.5',
+    'Bag type': 'sisal',
+    [PRICE]: '4000',
+  });
+  const milling = await step(owner, 'milling', {
+    Batch: 'CB-0001',
+    'Parchment kg in': '1000',
+    'Green bean kg out': '800',
+  });
+  return { owner, intake, milling };
+}
+
+test('a delivery is paid on its accepted weight less the advance, and a correction restates money and stock', async () => {
+  const { owner, intake } = await works();
+  expect(intake.details).toMatchObject({
+    'Gross kg': 1950,
+    'Tare kg': 9.75,
+    'Net kg': 1940.25,
+    certificationStatus: 'pending',
+  });
+  expect(booked(owner)).toEqual([100_000, 7_261_000]);
+  expect(
+    [ACCOUNT.supplierAdvances, ACCOUNT.costOfSales].map((account) => Math.abs(accountBalance(owner.context, account))),
+  ).toEqual([0, 7_761_000]);
+  expect(held(owner)).toEqual([940.25, 800]);
+
+  const correct = (kg: string) =>
+    owner.api.post('/api/manufacturing/amendments', {
+      targetKind: 'action',
+      targetId: intake.actionId,
+      changeKind: 'edit',
+      patch: { 'Parchment kg': kg },
+      reason: 'Misread',
+    });
+  await refusedAs(correct('900'), 'apply_failed');
+  await correct('1200');
+  expect([held(owner), booked(owner)]).toEqual([
+    [164.15, 800],
+    [100_000, 4_156_600],
+  ]);
+  await refusedAs(step(owner, 'sale', { Buyer: 'Taylor', 'Kg sold': '801' }), 'insufficient_stock');
+});
+
+test('a movement keeps to its ceiling, and its loss is flagged', async () => {
+  const { owner } = await works();
+  const request = await step(owner, 'movement-request', {
+    Stage: 'green',
+    Kg: '500',
+    'From location ID': 'mill',
+    'To location ID': 'port',
+    Reason: 'Export',
+  });
+  const named = { 'Movement ID': request.details['Movement ID'] };
+  const approve = ({ api }: SignedIn) =>
+    api.post(`${COFFEE}/movements/decide`, { movementId: named['Movement ID'], decision: 'approved' });
+  await refusedAs(step(owner, 'movement-dispatch', { ...named, 'Net kg': '500' }), 'invalid_status');
+  await refusedAs(approve(withRole(owner, 'assistant_in_charge')), 'approval_limit_exceeded');
+  await approve(owner);
+  await step(owner, 'movement-dispatch', { ...named, 'Gross kg': '520', 'Tare kg': '20' });
+  await step(owner, 'movement-receipt', { ...named, 'Net kg': '490' });
+  const { movements } = await owner.api.get<{ movements: Movement[] }>(`${COFFEE}/movements`);
+  expect(movements).toMatchObject([{ status: 'received', varianceKg: -10, variancePct: -2, varianceFlagged: true }]);
+  expect([held(owner, 'mill')[1], held(owner, 'port')[1]]).toEqual([300, 490]);
+});
+
+test('a batch is settled once, a sale is priced and dispatched once, and a warehouse manager sees no amount', async () => {
+  const owner = await testCompany();
+  const consigned = { Batch: 'B', 'Settlement type': 'consignment', 'Product form': 'green' };
+  await step(owner, 'parchment-intake', { ...consigned, Farmer: 'Asha', 'Parchment kg': '600' });
+  await step(owner, 'parchment-intake', { ...consigned, Farmer: 'Juma', 'Parchment kg': '400' });
+  const settlement = {
+    Batch: 'B',
+    'Sale revenue (TZS)': '5000000',
+    'Buyer costs (TZS)': '500000',
+    'Buyer margin (TZS)': '500000',
+  };
+  await step(owner, 'consignment-settlement', settlement);
+  await refusedAs(step(owner, 'consignment-settlement', settlement), 'already_settled');
+
+  const { actionId } = await step(owner, 'sale', { Buyer: 'Taylor', 'Kg sold': '300' });
+  const price = ({ api }: SignedIn) => api.post(`${COFFEE}/sale/price`, { actionId, pricePerKg: 10_000 });
+  const keeper = withRole(owner, 'warehouse_manager');
+  await refusedAs(price(keeper), 'role_required');
+  await price(owner);
+  await refusedAs(price(owner), 'already_priced');
+  await step(owner, 'release-order', { Buyer: 'Taylor', 'Ordered kg': '300', 'Sale ID': actionId });
+  await step(keeper, 'release-fulfil', { 'Release ref': 'RO-0001', 'Released kg': '300' });
+  expect([booked(owner), held(owner)]).toEqual([
+    [2_400_000, 1_600_000, 3_000_000],
+    [0, 700],
+  ]);
+  const { actions } = await keeper.api.get<{ actions: ManufacturingAction[] }>('/api/manufacturing/actions');
+  expect(JSON.stringify(actions.map(({ details }) => details))).not.toMatch(/\(TZS\)|payout/i);
+});
+
+test('roles and scope hold on the server', async () => {
+  const { owner, milling } = await works();
+  const [miller, orphan] = [withRole(owner, 'production'), withRole(owner, 'coffee_deleted')];
+  const certify = ({ api }: SignedIn, decision: string) =>
+    api.post(`${COFFEE}/actions/certify`, { actionId: milling.actionId, decision });
+  await refusedAs(certify(miller, 'certified'), 'role_required');
+  await refusedAs(certify(owner, 'returned'), 'remarks_required');
+  await refusedAs(miller.api.put(`${COFFEE}/settings`, { settings: {} }), 'role_required');
+  await refusedAs(record(miller, 'expense-record', { 'Expense type': 'Rent', Amount: '5' }), 'permission_denied');
+  await record(miller, 'log-breakdown', { Equipment: 'Huller', Issue: 'Belt' });
+  await refusedAs(step(orphan, 'farmer', { 'Farmer name': 'Asha' }), 'role_required');
+  expect(await orphan.api.get('/api/manufacturing/actions?type=coffee-milling')).toEqual({ actions: [] });
+  await owner.api.put(`${COFFEE}/settings`, { settings: { enabledScope: ['coffee-sale'] } });
+  await refusedAs(step(owner, 'cupping', { Batch: 'CB-0001', Score: '84' }), 'step_switched_off');
+});

@@ -1,0 +1,203 @@
+import type { DocumentInput } from '#contract/accounting/document.ts';
+import { normalisePaymentSource } from '#contract/accounting/payment-source.ts';
+import { detailNumber, type Details, detailText } from '#contract/manufacturing/action.ts';
+import { batchOf, DELIVERY_TYPES } from '#contract/manufacturing/coffee/chain.ts';
+import {
+  ACCOUNT_TYPES,
+  ADVANCE,
+  advancesOwed,
+  DEDUCTED_KEY,
+  farmerOf,
+  isGrant,
+  payoutPool,
+  payoutsOf,
+  SETTLEMENT,
+  sharePool,
+} from '#contract/manufacturing/coffee/growers.ts';
+import { acceptedKg, isConsigned, outrightAmount, PRICE_KEY } from '#contract/manufacturing/coffee/weight-chain.ts';
+import { roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
+import { cashAccountFor } from '#server/accounting/documents/document-postings.ts';
+import { credit, debit, postEntry, reverseEntries } from '#server/ledger/posting.ts';
+import { ACCOUNT } from '#server/ledger/standard-chart.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { bookDocument, currencyOf, dayOf } from '../action-books.ts';
+import { type ActionRecord, actions, liveActions } from '../action-records.ts';
+import { defineActionRules } from '../action-rules.ts';
+// A delivery is paid on the weights that these work out, so they are defined first.
+import './record-rules.ts';
+
+const entrySource = ({ actionId }: ActionRecord) => ({ type: 'coffee_advance', id: actionId });
+
+const rateOf = (details: Details) => currencyOf(details).exchangeRate;
+
+/** Makes this the record's one entry on the growers' advances: shillings lent against that account, or cleared if negative. */
+function postAdvances(context: MemberContext, action: ActionRecord, shillings: number, against: string): void {
+  reverseEntries(context, entrySource(action));
+  const amount = toMinorUnits(shillings);
+  if (amount === 0) return;
+  postEntry(context, {
+    date: dayOf(action),
+    narration: `${amount > 0 ? 'Advance to a grower' : 'Advance recovered'}: ${farmerOf(action.details) || batchOf(action.details)}`,
+    source: entrySource(action),
+    branchId: action.branchId,
+    lines: [debit(ACCOUNT.supplierAdvances, amount), credit(against, amount)],
+  });
+}
+
+/** Nothing when there is nothing to pay. */
+function expenseOf(
+  customerName: string,
+  description: string,
+  amount: number,
+  accountCode: string = ACCOUNT.costOfSales,
+): DocumentInput | undefined {
+  const lines = [{ description, quantity: 1, unitPrice: roundMoney(amount), taxRate: 0 }];
+  return roundMoney(amount) > 0 ? { documentType: 'expense', customerName, accountCode, lines } : undefined;
+}
+
+/** What a payment to a grower may keep back. A correction never reaches for an advance that was given later. */
+function recoverable(context: MemberContext, before?: ActionRecord) {
+  const others = liveActions(context, ...ACCOUNT_TYPES).filter(({ actionId }) => actionId !== before?.actionId);
+  const owedNow = advancesOwed(others);
+  const owedThen = before ? advancesOwed(others.filter(({ createdAt }) => createdAt <= before.createdAt)) : owedNow;
+  return (farmer: string, shillings: number) =>
+    Math.max(0, Math.min(roundMoney(shillings), owedNow.get(farmer) ?? 0, owedThen.get(farmer) ?? 0));
+}
+
+function requireNoneOverpaid(context: MemberContext): void {
+  if ([...advancesOwed(liveActions(context, ...ACCOUNT_TYPES)).values()].some((owed) => owed < 0)) {
+    refuse(409, 'advance_recovered', 'This advance has already been taken off a payment. Correct that payment first.');
+  }
+}
+
+defineActionRules(ACCOUNT_TYPES, { reverse: (context, action) => reverseEntries(context, entrySource(action)) });
+
+defineActionRules(ADVANCE, {
+  apply(context, action, before) {
+    const { details } = action;
+    const amount = detailNumber(details, 'Amount (TZS)');
+    const grant = isGrant(details) ? amount : 0;
+    const paidFrom = cashAccountFor(normalisePaymentSource(detailText(details, 'Payment method') || 'cash'));
+    bookDocument(
+      context,
+      action,
+      'grant',
+      expenseOf(farmerOf(details), 'Grant to a coffee grower', grant, ACCOUNT.generalExpenses),
+    );
+    postAdvances(context, action, (amount - grant) * rateOf(details), paidFrom);
+    if (before) requireNoneOverpaid(context);
+  },
+  reverse: requireNoneOverpaid,
+});
+
+const settlementsOf = (context: MemberContext, batch: string) =>
+  liveActions(context, SETTLEMENT).filter(({ details }) => batchOf(details) === batch);
+
+/** A consignor's share of a batch, which is fixed once the batch is settled. */
+const stakeOf = (delivery?: ActionRecord) =>
+  delivery && isConsigned(delivery.details)
+    ? [batchOf(delivery.details), farmerOf(delivery.details), acceptedKg(delivery.details)].join('|')
+    : '';
+
+function requireUnsettled(context: MemberContext, delivery?: ActionRecord): void {
+  if (delivery && isConsigned(delivery.details) && settlementsOf(context, batchOf(delivery.details)).length > 0) {
+    refuse(409, 'already_settled', 'This batch has already been settled.');
+  }
+}
+
+defineActionRules(DELIVERY_TYPES, {
+  ownKeys: [DEDUCTED_KEY],
+  complete: (context, details, before) => ({
+    [DEDUCTED_KEY]: recoverable(context, before)(farmerOf(details), outrightAmount(details) * rateOf(details)),
+  }),
+  apply(context, action, before) {
+    const { details } = action;
+    if (stakeOf(action) !== stakeOf(before))
+      for (const delivery of [action, before]) requireUnsettled(context, delivery);
+    const deducted = detailNumber(details, DEDUCTED_KEY);
+    const description = `Coffee, ${acceptedKg(details)} kg (${batchOf(details)})`;
+    bookDocument(
+      context,
+      action,
+      'payment',
+      expenseOf(farmerOf(details), description, outrightAmount(details) - deducted / rateOf(details)),
+    );
+    postAdvances(context, action, -deducted, ACCOUNT.costOfSales);
+  },
+  reverse: requireUnsettled,
+});
+
+defineActionRules(SETTLEMENT, {
+  check(details) {
+    if (payoutPool(details) <= 0)
+      refuse(400, 'nothing_to_pay', 'The costs and the margin leave nothing for the growers.');
+  },
+  complete(context, details, before) {
+    const shares = sharePool(details, liveActions(context, ...DELIVERY_TYPES));
+    if (shares.length === 0) refuse(409, 'no_consignment', 'This batch holds no coffee on consignment.');
+    const keptBack = recoverable(context, before);
+    return {
+      _payoutPool: payoutPool(details),
+      _settlementBreakdown: shares.map((share) => ({
+        ...share,
+        deducted: keptBack(share.farmer, share.payout * rateOf(details)),
+      })),
+    };
+  },
+  apply(context, action, before) {
+    const { details } = action;
+    if (settlementsOf(context, batchOf(details)).length > 1)
+      refuse(409, 'already_settled', 'This batch has already been settled.');
+    const payouts = payoutsOf(details);
+    const description = `Coffee on consignment (${batchOf(details)})`;
+    for (const farmer of new Set([...payoutsOf(before?.details ?? {}), ...payouts].map((share) => share.farmer))) {
+      const { payout = 0, deducted = 0 } = payouts.find((share) => share.farmer === farmer) ?? {};
+      bookDocument(
+        context,
+        action,
+        `payout:${farmer}`,
+        expenseOf(farmer, description, payout - deducted / rateOf(details)),
+      );
+    }
+    postAdvances(context, action, -sumBy(payouts, ({ deducted }) => deducted), ACCOUNT.costOfSales);
+  },
+});
+
+defineActionRules('coffee-external-purchase', {
+  apply(context, action) {
+    const { details } = action;
+    const kg = detailNumber(details, 'Kg');
+    const description = `Coffee, ${kg} kg (${batchOf(details)})`;
+    bookDocument(
+      context,
+      action,
+      'payment',
+      expenseOf(detailText(details, 'Vendor'), description, kg * detailNumber(details, PRICE_KEY)),
+    );
+  },
+});
+
+/** A sale that names no way of paying is an invoice that the buyer still owes. */
+function bookSale(context: MemberContext, action: ActionRecord): void {
+  const { details } = action;
+  const unitPrice = detailNumber(details, PRICE_KEY);
+  const description = [detailText(details, 'Stage') || 'Green coffee', detailText(details, 'Grade'), '(kg)']
+    .filter(Boolean)
+    .join(' ');
+  const invoice: DocumentInput = {
+    documentType: 'invoice',
+    customerName: detailText(details, 'Buyer'),
+    lines: [{ description, quantity: detailNumber(details, 'Kg sold'), unitPrice, taxRate: 0 }],
+    ...(!detailText(details, 'Payment method') && { status: 'sent', paymentMethod: undefined }),
+  };
+  bookDocument(context, action, 'sale', unitPrice > 0 ? invoice : undefined);
+}
+
+defineActionRules('coffee-sale', { apply: bookSale });
+
+export function priceSale(context: MemberContext, { actionId, details }: ActionRecord, shillings: number): void {
+  if (detailNumber(details, PRICE_KEY) > 0) refuse(409, 'already_priced', 'This sale already has a price.');
+  const priced = { ...details, [PRICE_KEY]: shillings, Currency: 'TZS', 'Exchange rate': 1 };
+  bookSale(context, actions.update(context, actionId, { details: priced }));
+}

@@ -1,0 +1,201 @@
+import { detailNumber, type Details, detailText, plainNumber } from '#contract/manufacturing/action.ts';
+import {
+  batchOf,
+  CERTIFIABLE_TYPES,
+  COFFEE_TYPES,
+  DELIVERY_TYPES,
+  TAB_FLOWS,
+} from '#contract/manufacturing/coffee/chain.ts';
+import { contractFigures } from '#contract/manufacturing/coffee/growers.ts';
+import {
+  chainAt,
+  CONVERSIONS,
+  kgPerBag,
+  settlementTypeOf,
+  shortageKg,
+  twoPlaces,
+  weighedKg,
+  weightChain,
+} from '#contract/manufacturing/coffee/weight-chain.ts';
+import { MAX_AMOUNT, sumBy } from '#contract/money.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { nextNumber } from '#server/platform/store/counters.ts';
+import { currencyOf } from '../action-books.ts';
+import { type ActionRecord, liveActions } from '../action-records.ts';
+import { defineActionRules, requirePositive, requireText } from '../action-rules.ts';
+import { coffeeSettings } from './coffee-rights.ts';
+
+/** The texts that a record must hold, and the numbers that must be above 0. */
+const REQUIRED: Record<string, [texts: string[], numbers?: string[]]> = {
+  'coffee-farmer': [['Farmer name']],
+  'coffee-farm-contract': [['Farmer']],
+  'coffee-field-visit': [['Farmer']],
+  'coffee-farmer-advance': [['Farmer'], ['Amount (TZS)']],
+  'coffee-consignment-settlement': [['Batch'], ['Sale revenue (TZS)']],
+  'coffee-cherry-intake': [[], ['Cherry kg']],
+  'coffee-parchment-intake': [[], ['Parchment kg']],
+  'coffee-external-purchase': [['Vendor'], ['Kg']],
+  'coffee-drying': [['Batch'], ['Moisture %']],
+  'coffee-warehouse-intake': [[], ['Parchment kg']],
+  'coffee-grading': [['Grade'], ['Grade kg']],
+  'coffee-cupping': [['Batch'], ['Score']],
+  'coffee-retention': [['Batch', 'Result']],
+  'coffee-bagging': [['Batch'], ['Bag count']],
+  'coffee-custody-handoff': [['Batch', 'Handed to'], ['Bag count']],
+  'coffee-transit-hold': [['Batch'], ['Kg']],
+  'coffee-sale': [['Buyer'], ['Kg sold']],
+  'coffee-driver': [['Driver name']],
+  'coffee-permit': [['Permit ref']],
+  'coffee-weighbridge': [['Driver'], ['Actual kg']],
+  'coffee-driver-liability': [['Driver'], ['Settled kg']],
+  'coffee-release-order': [['Buyer'], ['Ordered kg']],
+  'coffee-release-fulfil': [['Release ref'], ['Released kg']],
+  'coffee-movement-request': [['Stage', 'From location ID', 'To location ID', 'Reason'], ['Kg']],
+};
+
+const FIGURE_KEY = /\bkg\b|%|\(TZS\)|\(acres\)|count$|^Score$|^Quantity$/i;
+
+function checkFigures(details: Details): void {
+  for (const [key, value] of Object.entries(details)) {
+    if (!FIGURE_KEY.test(key) || value === '' || value === null) continue;
+    const most = key.includes('%') || key === 'Score' ? 100 : MAX_AMOUNT;
+    const number = plainNumber(value) ?? -1;
+    if (number < 0 || number > most) refuse(400, 'invalid_number', `${key} is not a valid number.`, { field: key });
+  }
+}
+
+for (const type of COFFEE_TYPES) {
+  const [texts = [], numbers = []] = REQUIRED[type] ?? [];
+  defineActionRules(type, {
+    check(details) {
+      for (const key of texts) requireText(details, key);
+      for (const key of numbers) requirePositive(details, key);
+      checkFigures(details);
+    },
+    // The rate is stored as it is booked, so that nothing later restates a shilling amount.
+    complete: (_context, details) =>
+      'Exchange rate' in details || 'Currency' in details ? { 'Exchange rate': currencyOf(details).exchangeRate } : {},
+  });
+}
+
+for (const [type, [input, output]] of Object.entries(CONVERSIONS)) {
+  defineActionRules(type, {
+    check(details) {
+      const gained = requirePositive(details, output) > requirePositive(details, input);
+      // Parchment that is laid out to dry can take up moisture; nothing else gains weight.
+      if (gained && type !== 'coffee-redry')
+        refuse(400, 'output_above_input', `${output} cannot be more than ${input}.`);
+    },
+  });
+}
+
+// A corrected report is signed off afresh.
+defineActionRules(CERTIFIABLE_TYPES, { complete: () => ({ certificationStatus: 'pending', certifiedAt: undefined }) });
+
+const recordsOf = (context: MemberContext, ...types: string[]) =>
+  liveActions(context, ...types).map(({ details }) => details);
+
+const keeps = (before: ActionRecord, details: Details, keys: string[]) =>
+  keys.every((key) => detailText(before.details, key) === detailText(details, key));
+
+/** Passes over a number that somebody has already typed by hand. */
+function numberRecords(types: string[], key: string, prefix: string): void {
+  defineActionRules(types, {
+    complete(context, details) {
+      if (detailText(details, key)) return {};
+      const taken = new Set(recordsOf(context, ...types).map((other) => detailText(other, key)));
+      let number = nextNumber(context, prefix);
+      while (taken.has(number)) number = nextNumber(context, prefix);
+      return { [key]: number };
+    },
+  });
+}
+
+numberRecords(TAB_FLOWS['coffee-intake'], 'Batch', 'CB-');
+numberRecords(['coffee-farm-contract'], 'Contract ref', 'CF-');
+numberRecords(['coffee-release-order'], 'Release ref', 'RO-');
+
+defineActionRules(DELIVERY_TYPES, {
+  ownKeys: ['Deduction %', 'Gross kg', 'Tare %', 'Tare kg', 'Net kg'],
+  check(details) {
+    const type = settlementTypeOf(details);
+    if (!['outright', 'consignment', 'own-harvest'].includes(type))
+      refuse(400, 'invalid_settlement_type', 'The settlement type is not known.');
+    if (type !== 'own-harvest') requireText(details, 'Farmer');
+  },
+  complete(context, details, before) {
+    // The rules may have changed since: a correction of something else keeps the percentages of the day.
+    const chain =
+      before && keeps(before, details, ['Intake moisture %', 'Supplier class', 'Bag type'])
+        ? chainAt(weighedKg(details), detailNumber(details, 'Deduction %'), detailNumber(details, 'Tare %'))
+        : weightChain(coffeeSettings(context), details);
+    return {
+      'Deduction %': chain.deductionPct,
+      'Gross kg': chain.gross,
+      'Tare %': chain.tarePct,
+      'Tare kg': chain.tare,
+      'Net kg': chain.net,
+    };
+  },
+});
+
+defineActionRules('coffee-farm-contract', {
+  ownKeys: ['Contract value (TZS)'],
+  complete(_context, details, before) {
+    const isReworked = before && details['_yieldFromArea'] === true && keeps(before, details, ['Expected yield (kg)']);
+    const typedKg = isReworked ? 0 : detailNumber(details, 'Expected yield (kg)');
+    const { kg, value } = contractFigures({ ...details, 'Expected yield (kg)': typedKg });
+    return { 'Expected yield (kg)': kg, 'Contract value (TZS)': value, _yieldFromArea: typedKg === 0 };
+  },
+});
+
+defineActionRules('coffee-redry', {
+  ownKeys: ['Weight loss kg'],
+  complete: (_context, details) => ({
+    'Weight loss kg': twoPlaces(detailNumber(details, 'Parchment kg in') - detailNumber(details, 'Parchment kg out')),
+  }),
+});
+
+defineActionRules('coffee-bagging', {
+  complete(context, details) {
+    const standard = coffeeSettings(context).bagStandards?.find(({ name }) => name === details['Bag standard']);
+    const kg = standard
+      ? twoPlaces(standard.netKg * detailNumber(details, 'Bag count'))
+      : requirePositive(details, 'Net kg');
+    return { 'Net kg': kg };
+  },
+});
+
+defineActionRules('coffee-custody-handoff', {
+  ownKeys: ['Net kg'],
+  complete(context, details) {
+    const bagging = recordsOf(context, 'coffee-bagging').findLast((bagged) => batchOf(bagged) === batchOf(details));
+    return {
+      'Net kg': twoPlaces(kgPerBag(bagging) * detailNumber(details, 'Bag count')),
+      ...(bagging && { Grade: detailText(bagging, 'Grade'), Stage: detailText(bagging, 'Stage') }),
+    };
+  },
+});
+
+defineActionRules('coffee-driver-liability', {
+  apply(context, { details }) {
+    const own = (type: string) => recordsOf(context, type).filter(({ Driver }) => Driver === details.Driver);
+    const settled = sumBy(own('coffee-driver-liability'), (liability) => detailNumber(liability, 'Settled kg'));
+    if (twoPlaces(settled - sumBy(own('coffee-weighbridge'), shortageKg)) > 0) {
+      refuse(409, 'above_liability', 'That is more than this driver owes.');
+    }
+  },
+});
+
+/** Every order has its own reference, and every shipment its order. */
+function checkReleases(context: MemberContext): void {
+  const references = recordsOf(context, 'coffee-release-order').map((order) => detailText(order, 'Release ref'));
+  const known = new Set(references);
+  if (known.size < references.length) refuse(409, 'release_ref_taken', 'Another release order has this reference.');
+  if (recordsOf(context, 'coffee-release-fulfil').some((shipment) => !known.has(detailText(shipment, 'Release ref')))) {
+    refuse(409, 'release_not_found', 'A shipment must belong to a release order.');
+  }
+}
+
+defineActionRules(TAB_FLOWS['coffee-releases'], { apply: checkReleases, reverse: checkReleases });

@@ -1,0 +1,113 @@
+import { COMMODITIES, type LedgerRow, stageNamed, type StockLedger } from '#contract/manufacturing/coffee/stock.ts';
+import { twoPlaces } from '#contract/manufacturing/coffee/weight-chain.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { type ActionRecord, liveActions } from '../action-records.ts';
+import { defineActionRules } from '../action-rules.ts';
+import { STOCK_STEPS, type Works } from './stock-steps.ts';
+import { createStore, type Draw, type Lot } from './store.ts';
+
+const DISPATCHES = new Set(['coffee-sale', 'coffee-release-fulfil', 'coffee-movement-dispatch']);
+
+/** The ledger keeps no balances: it is the records, played through in their order. */
+function replay(
+  context: TenantContext,
+  afterEach: (action: ActionRecord, changes: Lot[]) => void,
+  onShort: (draw: Draw, held: number) => void = () => undefined,
+): void {
+  const changes: Lot[] = [];
+  const works: Works = {
+    store: createStore((change) => changes.push(change), onShort),
+    onTheRoad: new Map(),
+    deals: new Map(),
+  };
+  for (const action of liveActions(context, ...Object.keys(STOCK_STEPS))) {
+    STOCK_STEPS[action.actionType]?.(works, action.details, action.actionId);
+    afterEach(action, changes.splice(0));
+  }
+}
+
+function requireHeld(context: TenantContext): void {
+  replay(
+    context,
+    () => undefined,
+    ({ commodity, batch, kg }, held) => {
+      const goods = [stageNamed(commodity)?.en, batch && `of batch ${batch}`].filter(Boolean).join(' ');
+      refuse(409, 'insufficient_stock', `${goods}: ${twoPlaces(kg)} kg are needed, and only ${held} kg are held.`, {
+        needed: twoPlaces(kg),
+        held,
+      });
+    },
+  );
+}
+
+defineActionRules(Object.keys(STOCK_STEPS), { apply: requireHeld, reverse: requireHeld });
+
+type Line = Required<LedgerRow> & Pick<Lot, 'commodity'>;
+
+function emptyLine({ commodity, crop, grade }: Lot): Line {
+  return {
+    commodity,
+    key: `${crop}|${grade}`,
+    cropType: crop,
+    grade,
+    openingBags: 0,
+    openingKg: 0,
+    inBags: 0,
+    inKg: 0,
+    outBags: 0,
+    outKg: 0,
+    dispatchBags: 0,
+    dispatchKg: 0,
+    closingBags: 0,
+    closingKg: 0,
+  };
+}
+
+function tally(line: Line, unit: 'Kg' | 'Bags', change: number, when: 'before' | 'out' | 'dispatch'): void {
+  const add = (column: 'opening' | 'in' | 'out' | 'dispatch' | 'closing', amount: number) => {
+    line[`${column}${unit}`] = twoPlaces(line[`${column}${unit}`] + amount);
+  };
+  if (when === 'before') add('opening', change);
+  else add(change > 0 ? 'in' : when, Math.abs(change));
+  add('closing', change);
+}
+
+const hasFigures = (line: Line) => Object.values(line).some((value) => typeof value === 'number' && value !== 0);
+
+/** `to` is outside the range. What a record takes from a line and puts back in it is tallied as the difference. */
+export function stockLedger(
+  context: TenantContext,
+  from: string,
+  to: string,
+  covers: (place: string) => boolean,
+): StockLedger {
+  const lines = new Map<string, Line>();
+  replay(context, ({ actionType, createdAt }, changes) => {
+    if (createdAt >= to) return;
+    const leaving = DISPATCHES.has(actionType) ? 'dispatch' : 'out';
+    const seen = changes.filter(({ place }) => covers(place));
+    for (const [key, [first, ...others]] of Map.groupBy(seen, (lot) => `${lot.commodity}|${lot.crop}|${lot.grade}`)) {
+      if (!first) continue;
+      const line = lines.get(key) ?? emptyLine(first);
+      lines.set(key, line);
+      const when = createdAt < from ? 'before' : leaving;
+      tally(
+        line,
+        'Kg',
+        others.reduce((sum, { kg }) => sum + kg, first.kg),
+        when,
+      );
+      tally(
+        line,
+        'Bags',
+        others.reduce((sum, { bags }) => sum + bags, first.bags),
+        when,
+      );
+    }
+  });
+  const shown = [...lines.values()].filter(hasFigures).toSorted((one, other) => one.key.localeCompare(other.key));
+  return Object.fromEntries(
+    COMMODITIES.map((commodity) => [commodity, shown.filter((line) => line.commodity === commodity)]),
+  );
+}

@@ -1,0 +1,80 @@
+import type { Commodity } from '#contract/manufacturing/coffee/stock.ts';
+import { twoPlaces } from '#contract/manufacturing/coffee/weight-chain.ts';
+import { sumBy } from '#contract/money.ts';
+
+/** Some coffee of one kind in one place. An empty `place` is coffee that was recorded without a location. */
+export interface Lot {
+  commodity: Commodity;
+  batch: string;
+  crop: string;
+  grade: string;
+  place: string;
+  kg: number;
+  bags: number;
+}
+
+export interface Draw {
+  commodity: Commodity;
+  /** Empty for any batch. */
+  batch: string;
+  kg: number;
+  only?: (lot: Lot) => boolean;
+  /** The lots that pass go before the others; among equals, the oldest. */
+  prefer?: (lot: Lot) => boolean;
+}
+
+const isAlike = (one: Lot, other: Lot) =>
+  one.commodity === other.commodity &&
+  one.crop === other.crop &&
+  one.grade === other.grade &&
+  one.place === other.place;
+
+/** The lots in hand while the records are played through. `onChange` is told of every gain, and every loss as a negative. */
+export function createStore(onChange: (change: Lot) => void, onShort: (draw: Draw, held: number) => void) {
+  const byBatch = new Map<string, Lot[]>();
+
+  function put(change: Lot): void {
+    const lots = byBatch.get(change.batch) ?? [];
+    const lot = lots.find((other) => isAlike(other, change));
+    if (lot) Object.assign(lot, { kg: twoPlaces(lot.kg + change.kg), bags: lot.bags + change.bags });
+    else byBatch.set(change.batch, [...lots, { ...change }]);
+    onChange(change);
+  }
+
+  const lotsOf = (batch: string) => (batch ? (byBatch.get(batch) ?? []) : [...byBatch.values()].flat());
+
+  /** Takes the weight out, with its share of the bags, and answers where it came from. */
+  function take(draw: Draw): Lot[] {
+    const { commodity, batch, only = () => true, prefer = () => true } = draw;
+    const open = lotsOf(batch).filter((lot) => lot.commodity === commodity && lot.kg > 0 && only(lot));
+    const taken: Lot[] = [];
+    let wanted = twoPlaces(draw.kg);
+    for (const lot of [...open.filter(prefer), ...open.filter((other) => !prefer(other))]) {
+      if (wanted <= 0) break;
+      const kg = Math.min(wanted, lot.kg);
+      const part = { ...lot, kg, bags: Math.round((lot.bags * kg) / lot.kg) };
+      put({ ...part, kg: -kg, bags: -part.bags });
+      taken.push(part);
+      wanted = twoPlaces(wanted - kg);
+    }
+    if (wanted > 0) onShort(draw, twoPlaces(draw.kg - wanted));
+    return taken;
+  }
+
+  /** Puts taken coffee back as something else. A new weight or count of bags is shared among the parts by weight. */
+  function putAs(parts: readonly Lot[], changes: Partial<Lot>): void {
+    const kgOfFirst = (count: number) => sumBy(parts.slice(0, count), ({ kg }) => kg);
+    const whole = kgOfFirst(parts.length);
+    for (const [index, part] of parts.entries()) {
+      const share = (total: number, round: (amount: number) => number) =>
+        round(round((total * kgOfFirst(index + 1)) / whole) - round((total * kgOfFirst(index)) / whole));
+      const kg = changes.kg === undefined ? part.kg : share(changes.kg, twoPlaces);
+      const bags = changes.bags === undefined ? part.bags : share(changes.bags, Math.round);
+      put({ ...part, ...changes, kg, bags });
+    }
+  }
+
+  return { put, take, putAs, lotsOf };
+}
+
+export type Store = ReturnType<typeof createStore>;

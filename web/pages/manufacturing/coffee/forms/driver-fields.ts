@@ -1,0 +1,80 @@
+import { computed } from '@preact/signals';
+import { detailText, nameKey } from '#contract/manufacturing/action.ts';
+import { joined } from '#core/joined.ts';
+import { lang } from '#core/language.ts';
+import { succeed } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { readFrom } from '#features/manufacturing-records/action-data.ts';
+import { textOptions } from '../../forms/common-fields.ts';
+import type { FormField, Typed } from '../../forms/plain-form.ts';
+import { openDriverDialog } from '../../shared-mode/driver-dialog.tsx';
+import { fleetSlot } from '../../shared-mode/fleet-slot.ts';
+
+const ownDrivers = readFrom(['coffee-driver', 'coffee-weighbridge'], (records) =>
+  records.map(({ actionType, details }) => {
+    const plate = detailText(details, 'Vehicle reg');
+    const vehicle = actionType === 'coffee-driver' ? plate : '';
+    return {
+      value: detailText(details, 'Driver name', 'Driver'),
+      sub: vehicle || detailText(details, 'Phone'),
+      vehicle,
+      plate,
+    };
+  }),
+);
+
+/** A fleet that does not answer leaves the plant's own records. */
+const fleet = createResource(async () => succeed(await fleetSlot.peek()?.load()));
+
+export const driverLists = joined([ownDrivers, fleet], () => true);
+
+const entries = computed(() => [
+  ...(fleetSlot.value?.drivers() ?? []).map(
+    ({ fullName = '', defaultPlateNumber: plate = '', phone, transporterName }) => ({
+      value: fullName,
+      sub: plate || phone || transporterName,
+      vehicle: plate,
+      plate,
+    }),
+  ),
+  ...(ownDrivers.data ?? []),
+]);
+
+/** The fleet's first. Names that differ only in case are one driver. */
+const drivers = computed(() =>
+  [...Map.groupBy(entries.value, ({ value }) => nameKey(value)).values()].flatMap(([first]) =>
+    first?.value ? { ...first, label: first.value } : [],
+  ),
+);
+
+const vehicles = computed(() =>
+  textOptions([
+    ...(fleetSlot.value?.vehicles() ?? []).map(({ plateNumber }) => plateNumber),
+    ...entries.value.map(({ plate }) => plate),
+  ]),
+);
+
+/** A registration that was typed is never overwritten. */
+export function withVehicle(typed: Typed, driver: string, plate?: string): Typed {
+  const vehicle = typed['Vehicle reg'] || plate || drivers.value.find(({ value }) => value === driver)?.vehicle;
+  return { Driver: driver, 'Vehicle reg': vehicle ?? '' };
+}
+
+export function driverFields(typed: Typed, required: boolean): FormField[] {
+  return [
+    {
+      key: 'Driver',
+      sw: 'Dereva',
+      kind: 'suggest',
+      required,
+      options: drivers.value,
+      placeholder: lang('Search a registered driver, or type/add new…', 'Tafuta dereva, au andika/ongeza mpya…'),
+      onPick: (name) => withVehicle(typed, name),
+      async create(name) {
+        const driver = await openDriverDialog(name);
+        return driver && withVehicle(typed, driver.name, driver.vehicle);
+      },
+    },
+    { key: 'Vehicle reg', sw: 'Namba ya gari', kind: 'suggest', options: vehicles.value, placeholder: 'T123 ABC' },
+  ];
+}

@@ -1,0 +1,152 @@
+import { today } from '#contract/calendar-day.ts';
+import { detailNumber, detailText } from '#contract/manufacturing/action.ts';
+import { batchOf, DELIVERY_TYPES } from '#contract/manufacturing/coffee/chain.ts';
+import {
+  ADVANCE,
+  contractFigures,
+  farmerOf,
+  payoutPool,
+  SETTLEMENT,
+  sharePool,
+} from '#contract/manufacturing/coffee/growers.ts';
+import { isConsigned, twoPlaces } from '#contract/manufacturing/coffee/weight-chain.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { readFrom } from '#features/manufacturing-records/action-data.ts';
+import { moneyText } from '#features/manufacturing-records/record-money.ts';
+import { Facts } from '#ui/facts.tsx';
+import { dateField, NOTES, paymentField, textOptions } from '../../forms/common-fields.ts';
+import type { FormField, FormTable, Typed } from '../../forms/plain-form.ts';
+import { kgText, ofType } from '../frame/figures.ts';
+import { recoveryBases } from '../frame/terms.ts';
+import { coffeeForm, Hint } from './coffee-form.tsx';
+import { openFarmerDialog } from './farmer-dialog.tsx';
+import { amount, choice, cropField, farmerField, knownFarmers, namedOptions, REQUIRED, weight } from './fields.ts';
+
+const contracts = readFrom(['coffee-farm-contract'], (records) =>
+  namedOptions(
+    records,
+    (details) => detailText(details, 'Contract ref'),
+    (details) => dotted(farmerOf(details), detailText(details, 'Plot'), detailText(details, 'Season')),
+  ),
+);
+
+const contractField = (): FormField => ({
+  key: 'Contract ref',
+  en: 'Contract',
+  sw: 'Mkataba',
+  kind: 'suggest',
+  options: contracts.data ?? [],
+  placeholder: lang('Search a contract, or leave blank', 'Tafuta mkataba, au acha wazi'),
+});
+
+function ContractNote({ typed }: { typed: Typed }) {
+  const { kg, value } = contractFigures(typed);
+  const working =
+    detailNumber(typed, 'Expected yield (kg)') > 0
+      ? ''
+      : ` (${typed['Area (acres)']} × ${typed['Expected yield per acre (kg)']})`;
+  return (
+    <Hint
+      id="coffeeContractHint"
+      pieces={[
+        kg > 0 && lang('Expected ', 'Inatarajiwa ') + kgText(kg) + working,
+        value > 0 && lang('Contract value ', 'Thamani ya mkataba ') + moneyText(value),
+      ]}
+    />
+  );
+}
+
+function amountFromUnits(typed: Typed): Typed {
+  const product = twoPlaces(detailNumber(typed, 'Quantity') * detailNumber(typed, 'Unit cost (TZS)'));
+  return product > 0 ? { 'Amount (TZS)': String(product) } : {};
+}
+
+const unsettled = readFrom([...DELIVERY_TYPES, SETTLEMENT], (records) => {
+  const settled = new Set(ofType(records, SETTLEMENT).map(({ details }) => batchOf(details)));
+  const deliveries = ofType(records, ...DELIVERY_TYPES).filter(
+    ({ details }) => isConsigned(details) && !settled.has(batchOf(details)),
+  );
+  return { deliveries, options: namedOptions(deliveries, batchOf) };
+});
+
+function SettlementNote({ typed }: { typed: Typed }) {
+  if (payoutPool(typed) <= 0) return null;
+  const money = (value: number) => moneyText(value, typed.Currency);
+  const shares = sharePool(typed, unsettled.data?.deliveries ?? []);
+  return (
+    <Facts
+      layout="rows"
+      facts={[
+        ...shares.map(({ farmer, kg, payout }) => ({ label: dotted(farmer, kgText(kg)), value: money(payout) })),
+        { label: lang('Payout Pool', 'Kiasi cha Malipo'), value: money(payoutPool(typed)), strong: true },
+      ]}
+    />
+  );
+}
+
+export const GROWER_FORMS: FormTable = {
+  'coffee-farmer': () => void openFarmerDialog(),
+  ...coffeeForm('coffee-farm-contract', [knownFarmers], {
+    fields: () => [
+      farmerField(),
+      { key: 'Plot', sw: 'Shamba' },
+      { key: 'Season', sw: 'Msimu', initial: today().slice(0, 4) },
+      cropField(),
+      { key: 'Area (acres)', sw: 'Ukubwa (ekari)', kind: 'number' },
+      weight('Expected yield per acre (kg)', 'Mavuno kwa ekari (kg)'),
+      weight('Expected yield (kg)', 'Mavuno yanayotarajiwa (kg)', {
+        placeholder: lang('From the area', 'Kutokana na ukubwa'),
+      }),
+      amount('Agreed price per kg (TZS)', 'Bei iliyokubaliwa kwa kilo'),
+      NOTES,
+    ],
+    Note: ContractNote,
+  }),
+  ...coffeeForm(ADVANCE, [knownFarmers, contracts], {
+    hasCurrency: true,
+    fields: () => [
+      farmerField(),
+      contractField(),
+      {
+        key: 'Given as',
+        sw: 'Kilichotolewa',
+        kind: 'suggest',
+        options: textOptions(['Cash', 'Fertiliser', 'Seedlings', 'Pesticide', 'Tools']),
+      },
+      choice('Recovery basis', 'Namna ya kurejesha', recoveryBases.options()),
+      { key: 'Quantity', sw: 'Idadi', kind: 'number', fills: amountFromUnits },
+      amount('Unit cost (TZS)', 'Gharama ya kimoja', { fills: amountFromUnits }),
+      { key: 'Amount (TZS)', en: 'Amount', sw: 'Kiasi', kind: 'money', required: true },
+      paymentField(),
+      NOTES,
+    ],
+  }),
+  ...coffeeForm('coffee-field-visit', [knownFarmers, contracts], {
+    fields: () => [
+      farmerField(),
+      contractField(),
+      dateField(),
+      { key: 'Officer', sw: 'Afisa' },
+      { key: 'Findings', sw: 'Yaliyoonekana', kind: 'long', required: true },
+      { key: 'Advice', sw: 'Ushauri', kind: 'long' },
+    ],
+  }),
+  ...coffeeForm(SETTLEMENT, [unsettled], {
+    subtitle: () =>
+      lang(
+        'Revenue less costs and margin is shared by accepted weight. Advances still owed are taken off.',
+        'Mapato baada ya gharama na faida hugawanywa kwa uzito uliopokelewa. Mikopo iliyobaki hukatwa.',
+      ),
+    hasCurrency: true,
+    fields: () => [
+      { key: 'Batch', sw: 'Kundi', kind: 'select', options: unsettled.data?.options ?? [], required: true },
+      amount('Sale revenue (TZS)', 'Mapato ya mauzo', REQUIRED),
+      amount('Buyer costs (TZS)', 'Gharama za mnunuzi'),
+      amount('Buyer margin (TZS)', 'Faida ya mnunuzi'),
+      paymentField(),
+      NOTES,
+    ],
+    Note: SettlementNote,
+  }),
+};

@@ -1,0 +1,85 @@
+import { detailNumber, detailText } from '#contract/manufacturing/action.ts';
+import { TAB_FLOWS } from '#contract/manufacturing/coffee/chain.ts';
+import { twoPlaces } from '#contract/manufacturing/coffee/weight-chain.ts';
+import { lang } from '#core/language.ts';
+import { readFrom } from '#features/manufacturing-records/action-data.ts';
+import { NOTES } from '../../forms/common-fields.ts';
+import type { FormTable, Typed } from '../../forms/plain-form.ts';
+import { openDriverDialog } from '../../shared-mode/driver-dialog.tsx';
+import { kgText } from '../frame/figures.ts';
+import { driverAccounts } from '../frame/roll-ups.ts';
+import { coffeeForm, Hint } from './coffee-form.tsx';
+import { driverFields, driverLists, withVehicle } from './driver-fields.ts';
+import { namedOptions, REQUIRED, weight } from './fields.ts';
+
+const permits = readFrom(['coffee-permit'], (records) => ({
+  records,
+  options: namedOptions(
+    records,
+    (details) => detailText(details, 'Permit ref'),
+    (details) => detailText(details, 'Driver'),
+  ).toReversed(),
+}));
+
+const debtors = readFrom(TAB_FLOWS['coffee-weighbridge'], (records) =>
+  driverAccounts(records)
+    .filter(({ outstanding }) => outstanding > 0)
+    .map(({ driver, outstanding }) => ({ value: driver, label: driver, aside: kgText(outstanding) })),
+);
+
+function fromPermit(typed: Typed, reference: string): Typed {
+  const permit = permits.data?.records.find(({ details }) => details['Permit ref'] === reference)?.details ?? {};
+  const [declared, driver] = [detailText(permit, 'Declared kg'), detailText(permit, 'Driver')];
+  return {
+    ...(declared && { 'Declared kg': declared }),
+    ...(driver && withVehicle(typed, driver, detailText(permit, 'Vehicle reg'))),
+  };
+}
+
+function ShortageNote({ typed }: { typed: Typed }) {
+  const [declared, actual] = [detailNumber(typed, 'Declared kg'), detailNumber(typed, 'Actual kg')];
+  const excess = twoPlaces(actual - declared);
+  if (declared + actual === 0) return null;
+  if (excess === 0) return <Hint id="coffeeWbHint" tone="success" pieces={[lang('Exact match', 'Inalingana sawa')]} />;
+  if (excess > 0)
+    return <Hint id="coffeeWbHint" tone="warning" pieces={[lang('Excess +', 'Ziada +') + kgText(excess)]} />;
+  const shortage = `${lang('Shortage ', 'Upungufu ')}${kgText(-excess)} — ${lang('written up against the driver', 'dereva ataandikiwa')}`;
+  return <Hint id="coffeeWbHint" tone="danger" pieces={[shortage]} />;
+}
+
+export const RECEPTION_FORMS: FormTable = {
+  'coffee-driver': () => void openDriverDialog(),
+  ...coffeeForm('coffee-permit', [driverLists], {
+    fields: (typed) => [
+      { key: 'Permit ref', sw: 'Namba ya kibali', required: true },
+      weight('Declared kg', 'Kilo zilizotajwa', REQUIRED),
+      ...driverFields(typed, false),
+      { key: 'Origin', sw: 'Inakotoka' },
+      NOTES,
+    ],
+  }),
+  ...coffeeForm('coffee-weighbridge', [driverLists, permits], {
+    fields: (typed) => [
+      {
+        key: 'Permit ref',
+        sw: 'Namba ya kibali',
+        kind: 'suggest',
+        wide: true,
+        options: permits.data?.options ?? [],
+        onPick: (reference) => fromPermit(typed, reference),
+      },
+      ...driverFields(typed, true),
+      weight('Declared kg', 'Kilo zilizotajwa'),
+      weight('Actual kg', 'Kilo zilizopimwa', REQUIRED),
+      NOTES,
+    ],
+    Note: ShortageNote,
+  }),
+  ...coffeeForm('coffee-driver-liability', [debtors], {
+    fields: () => [
+      { key: 'Driver', sw: 'Dereva', kind: 'suggest', options: debtors.data ?? [], required: true },
+      weight('Settled kg', 'Kilo zilizolipwa', REQUIRED),
+      NOTES,
+    ],
+  }),
+};

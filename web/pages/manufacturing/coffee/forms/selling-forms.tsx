@@ -1,0 +1,227 @@
+import { useSignal } from '@preact/signals';
+import { detailNumber, type Details, detailText } from '#contract/manufacturing/action.ts';
+import { batchOf } from '#contract/manufacturing/coffee/chain.ts';
+import { stageNamed } from '#contract/manufacturing/coffee/stock.ts';
+import { PRICE_KEY } from '#contract/manufacturing/coffee/weight-chain.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { actionsOf, readFrom } from '#features/manufacturing-records/action-data.ts';
+import { moneyText } from '#features/manufacturing-records/record-money.ts';
+import { Button } from '#ui/button.tsx';
+import { SuggestField } from '#ui/form/suggest-field.tsx';
+import { Stack } from '#ui/layout.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { NOTES, textOptions } from '../../forms/common-fields.ts';
+import { paymentMethods } from '../../forms/payment-methods.ts';
+import type { FieldControlProps, FormField, FormTable, Typed } from '../../forms/plain-form.ts';
+import { releases } from '../frame/coffee-log.ts';
+import { customProductForms, rememberProductForm } from '../frame/device-lists.ts';
+import { kgText, ofType } from '../frame/figures.ts';
+import { saleChannels } from '../frame/terms.ts';
+import { coffeeForm, Hint, saveRecord } from './coffee-form.tsx';
+import './selling-forms.css';
+import {
+  amount,
+  batchField,
+  choice,
+  count,
+  gradeField,
+  knownBatches,
+  namedOptions,
+  REQUIRED,
+  stageField,
+  stageOptions,
+  weight,
+} from './fields.ts';
+
+const MOST_SUGGESTED = 5;
+
+const stored = actionsOf('coffee-warehouse-intake');
+
+const trade = readFrom(['coffee-sale', 'coffee-release-order'], (records) => {
+  const ordered = new Set(records.map(({ details }) => details['Sale ID']));
+  return {
+    buyers: namedOptions(records, (details) => detailText(details, 'Buyer')),
+    unordered: ofType(records, 'coffee-sale')
+      .filter(({ actionId, details }) => !details['Release ref'] && !ordered.has(actionId))
+      .toReversed(),
+  };
+});
+
+const buyerField = (): FormField => ({
+  key: 'Buyer',
+  sw: 'Mnunuzi',
+  kind: 'suggest',
+  options: trade.data?.buyers ?? [],
+  required: true,
+});
+
+const anyBatchField = () =>
+  batchField({ placeholder: lang('The oldest unless you choose one', 'La zamani zaidi usipochagua') });
+
+const orderOptions = () =>
+  (releases.data ?? []).map(({ reference, order, outstanding }) => ({
+    value: reference,
+    label: reference,
+    sub: detailText(order.details, 'Buyer'),
+    aside: kgText(outstanding),
+  }));
+
+const goodsOf = (details: Details = {}): Typed =>
+  Object.fromEntries(
+    ['Buyer', 'Grade', 'Batch', 'Stage'].flatMap((key) => (details[key] ? [[key, detailText(details, key)]] : [])),
+  );
+
+function fromSale(saleId: string): Typed {
+  const sale = trade.data?.unordered.find(({ actionId }) => actionId === saleId)?.details;
+  return sale ? { ...goodsOf(sale), 'Ordered kg': detailText(sale, 'Kg sold') } : {};
+}
+
+/** Most sales are of green coffee, so the field is folded away. */
+function SaleStageControl({ label, value, set }: FieldControlProps) {
+  const isOpen = useSignal(false);
+  const isShown = isOpen.value || Boolean(value);
+  function toggle() {
+    isOpen.value = !isShown;
+    if (isShown) set({ Stage: '' });
+  }
+  return (
+    <Stack gap="small">
+      <Button id="mfSaleStageToggle" variant="link" size="small" class="sale-stage-toggle" onClick={toggle}>
+        {isShown
+          ? lang('− Hide product form field', '− Ficha uga wa hatua ya bidhaa')
+          : lang(
+              '+ Selling a different product form (cherry, wet parchment, roasted, custom…)',
+              '+ Unauza hatua tofauti ya bidhaa (cherry, parchment mbichi, iliyochomwa, maalum…)',
+            )}
+      </Button>
+      {isShown && (
+        <SuggestField
+          label={label}
+          options={[...stageOptions(), ...textOptions(customProductForms())]}
+          value={value}
+          onChange={(Stage) => set({ Stage })}
+        />
+      )}
+    </Stack>
+  );
+}
+
+function SaleNote({ typed }: { typed: Typed }) {
+  const value = detailNumber(typed, 'Kg sold') * detailNumber(typed, PRICE_KEY);
+  const isOwnForm = typed.Stage && !stageNamed(typed.Stage);
+  return (
+    <Hint
+      pieces={[
+        value > 0
+          ? lang('Revenue ', 'Mapato ') + moneyText(value, typed.Currency)
+          : lang('Without a price, revenue is posted when one is added.', 'Bila bei, mapato hutumwa bei ikiwekwa.'),
+        isOwnForm &&
+          lang(
+            'A product form of your own is not in the stock ledger.',
+            'Hatua yako maalum haimo kwenye leja ya hisa.',
+          ),
+      ]}
+    />
+  );
+}
+
+function FifoNote() {
+  const oldest = stored.data?.slice(0, MOST_SUGGESTED) ?? [];
+  if (oldest.length === 0) return null;
+  return (
+    <Notice id="coffeeFifoHint" title={lang('FIFO — release oldest first:', 'FIFO — toa za zamani kwanza:')}>
+      {oldest.map(({ actionId, details, createdAt }) => (
+        <div key={actionId}>
+          {dotted(
+            batchOf(details) || '—',
+            kgText(detailNumber(details, 'Parchment kg')),
+            detailText(details, 'Storage location'),
+            formatCalendarDate(createdAt),
+          )}
+        </div>
+      ))}
+    </Notice>
+  );
+}
+
+export const SELLING_FORMS: FormTable = {
+  ...coffeeForm('coffee-sale', [knownBatches, trade, releases], {
+    hasCurrency: true,
+    fields: (typed) => [
+      buyerField(),
+      choice('Channel', 'Njia', saleChannels.options()),
+      anyBatchField(),
+      gradeField(typed),
+      weight('Kg sold', 'Kilo zilizouzwa', REQUIRED),
+      amount(PRICE_KEY, 'Bei kwa kilo'),
+      choice('Payment method', 'Njia ya kulipa', [
+        { value: '', label: lang('Not paid yet', 'Bado haijalipwa') },
+        ...paymentMethods.options(),
+      ]),
+      orderOptions().length > 0 && {
+        key: 'Release ref',
+        en: 'Release order',
+        sw: 'Oda ya kutoa',
+        kind: 'select',
+        options: [{ value: '', label: lang('None', 'Hakuna') }, ...orderOptions()],
+        hint: lang(
+          'Its shipments and this sale leave the stock once.',
+          'Usafirishaji wake na mauzo haya hutoka kwenye hisa mara moja.',
+        ),
+        onPick: (picked) => goodsOf(releases.data?.find(({ reference }) => reference === picked)?.order.details),
+      },
+      { key: 'Stage', en: 'Product form', sw: 'Hatua ya bidhaa', kind: 'custom', Control: SaleStageControl },
+      NOTES,
+    ],
+    Note: SaleNote,
+    save(details) {
+      const stage = detailText(details, 'Stage');
+      if (!stageNamed(stage)) rememberProductForm(stage);
+      return saveRecord('coffee-sale', details);
+    },
+  }),
+  ...coffeeForm('coffee-release-order', [knownBatches, trade], {
+    fields: (typed) => [
+      {
+        key: 'Sale ID',
+        en: 'For a sale already recorded',
+        sw: 'Kwa mauzo yaliyokwisha rekodiwa',
+        kind: 'select',
+        wide: true,
+        options: [
+          { value: '', label: lang('None', 'Hakuna') },
+          ...(trade.data?.unordered ?? []).map(({ actionId, details, createdAt }) => ({
+            value: actionId,
+            label: dotted(
+              detailText(details, 'Buyer'),
+              kgText(detailNumber(details, 'Kg sold')),
+              formatCalendarDate(createdAt),
+            ),
+          })),
+        ],
+        onPick: fromSale,
+      },
+      buyerField(),
+      weight('Ordered kg', 'Kilo zilizoagizwa', REQUIRED),
+      stageField(),
+      gradeField(typed),
+      anyBatchField(),
+      { key: 'Permit ref', sw: 'Namba ya kibali' },
+      { key: 'Required date', sw: 'Inahitajika tarehe', kind: 'date' },
+      NOTES,
+    ],
+  }),
+  ...coffeeForm('coffee-release-fulfil', [knownBatches, releases, stored], {
+    fields: () => [
+      { key: 'Release ref', sw: 'Kumb. ya oda', kind: 'select', options: orderOptions(), required: true },
+      weight('Released kg', 'Kilo zilizotolewa', REQUIRED),
+      anyBatchField(),
+      count('Bag count', 'Idadi ya magunia'),
+      { key: 'Vehicle reg', sw: 'Namba ya gari' },
+      { key: 'Container no', sw: 'Namba ya kontena' },
+    ],
+    Note: FifoNote,
+  }),
+};

@@ -1,0 +1,110 @@
+import type { Phase } from '#contract/manufacturing/coffee/chain.ts';
+import type { ReportKey } from '#contract/manufacturing/coffee/roles.ts';
+import type { Words } from '#contract/manufacturing/shared-mode/mode-settings.ts';
+import { lang } from '#core/language.ts';
+
+type TypeWords = readonly [icon: string, english: string, swahili: string];
+
+const TYPES: Partial<Record<string, TypeWords>> = {
+  'coffee-farmer': ['🧑🏾‍🌾', 'Farmer', 'Mkulima'],
+  'coffee-farm-contract': ['📜', 'Farm contract', 'Mkataba wa shamba'],
+  'coffee-field-visit': ['🚶🏾', 'Field visit', 'Ziara ya shamba'],
+  'coffee-farmer-advance': ['💸', 'Farmer advance', 'Mkopo wa mkulima'],
+  'coffee-consignment-settlement': ['🤝', 'Consignment settlement', 'Malipo ya amana'],
+  'coffee-cherry-intake': ['🍒', 'Cherry intake', 'Upokeaji wa cherry'],
+  'coffee-wet-mill': ['💧', 'Wet mill', 'Kusindika'],
+  'coffee-drying': ['☀️', 'Drying', 'Ukaushaji'],
+  'coffee-parchment-intake': ['🌾', 'Dry coffee intake', 'Upokeaji wa kahawa kavu'],
+  'coffee-redry': ['🌤️', 'Re-drying', 'Kukausha upya'],
+  'coffee-warehouse-intake': ['🏚️', 'Warehouse intake', 'Kuingiza ghalani'],
+  'coffee-milling': ['⚙️', 'Milling', 'Kusaga'],
+  'coffee-grading': ['🏷️', 'Grading', 'Kudaraja'],
+  'coffee-cupping': ['☕', 'Cupping', 'Kuonja'],
+  'coffee-roasting': ['🔥', 'Roasting', 'Kuchoma'],
+  'coffee-grinding': ['🌀', 'Grinding', 'Kusaga unga'],
+  'coffee-sale': ['💰', 'Coffee sale', 'Mauzo ya kahawa'],
+  'coffee-external-purchase': ['🚚', 'External purchase', 'Manunuzi ya nje'],
+  'coffee-driver': ['🚛', 'Driver', 'Dereva'],
+  'coffee-permit': ['📄', 'Permit', 'Kibali'],
+  'coffee-weighbridge': ['⚖️', 'Weighbridge ticket', 'Tiketi ya mzani'],
+  'coffee-driver-liability': ['🧾', 'Driver settlement', 'Malipo ya dereva'],
+  'coffee-retention': ['🔬', 'Retention test', 'Kipimo cha retention'],
+  'coffee-bagging': ['🧺', 'Bagging', 'Kufunga magunia'],
+  'coffee-custody-handoff': ['📦', 'Hand-over', 'Makabidhiano'],
+  'coffee-transit-hold': ['🔀', 'Transit hold', 'Kuzuiwa njiani'],
+  'coffee-release-order': ['📦', 'Release order', 'Oda ya kutoa'],
+  'coffee-release-fulfil': ['🚢', 'Shipment', 'Usafirishaji'],
+  'coffee-movement-request': ['📝', 'Movement request', 'Ombi la uhamishaji'],
+  'coffee-movement-approval': ['✅', 'Movement decision', 'Uamuzi wa uhamishaji'],
+  'coffee-movement-dispatch': ['🚚', 'Weigh-out', 'Kipimo cha kutoka'],
+  'coffee-movement-receipt': ['⚖️', 'Weigh-in', 'Kipimo cha kuingia'],
+  'coffee-stock-transfer': ['•', 'Stock transfer', 'Uhamisho wa hisa'],
+};
+
+export const typeIcon = (type: string) => TYPES[type]?.[0] ?? '•';
+
+/** Empty for a type of another mode. */
+export function typeName(type: string): string {
+  const [, english = '', swahili = ''] = TYPES[type] ?? [];
+  return lang(english, swahili);
+}
+
+export const PHASE_NAMES: Record<Phase, Words> = {
+  'coffee-advances': ['Contracts', 'Mikataba'],
+  'coffee-cherry-intake': ['Cherry', 'Cherry'],
+  'coffee-wet-mill': ['Wet mill', 'Kusindika'],
+  'coffee-drying': ['Drying', 'Ukaushaji'],
+  'coffee-parchment-intake': ['Dry coffee', 'Kahawa kavu'],
+  'coffee-redry': ['Re-drying', 'Kukausha upya'],
+  'coffee-warehouse-intake': ['Warehouse', 'Ghala'],
+  'coffee-milling': ['Milling', 'Kusaga'],
+  'coffee-grading': ['Grading', 'Kudaraja'],
+  'coffee-cupping': ['Cupping', 'Kuonja'],
+  'coffee-roasting': ['Roasting', 'Kuchoma'],
+  'coffee-grinding': ['Grinding', 'Kusaga unga'],
+  'coffee-sale': ['Sales', 'Mauzo'],
+};
+
+const TAB_NAMES = {
+  'coffee-farmers': ['Farmers', 'Wakulima'],
+  'coffee-advances': ['Contracts & Advances', 'Mikataba na Mikopo'],
+  'coffee-intake': ['Intake', 'Upokeaji'],
+  'coffee-weighbridge': ['Weighbridge', 'Mzani'],
+  'coffee-processing': ['Processing', 'Usindikaji'],
+  'coffee-warehouse': ['Warehouse', 'Ghala'],
+  'coffee-movements': ['Movements', 'Uhamishaji'],
+  'coffee-batches': ['Stock Ledger', 'Leja ya Hisa'],
+  'coffee-releases': ['Releases', 'Oda za Kutoa'],
+  'coffee-sales': ['Sales', 'Mauzo'],
+  'coffee-reports': ['Reports', 'Ripoti'],
+  'coffee-setup': ['Coffee setup', 'Usanidi wa Kahawa'],
+} satisfies Record<string, Words>;
+
+export type CoffeeTab = keyof typeof TAB_NAMES;
+
+export function tabWords(tab: CoffeeTab): Words {
+  return TAB_NAMES[tab];
+}
+
+export const REPORT_PREFIX = 'creport:';
+
+export const REPORT_NAMES: Record<ReportKey, Words> = {
+  'farmer-statement': ['Farmer Payment History', 'Historia ya Malipo ya Wakulima'],
+  'contract-performance': ['Contract Performance', 'Utekelezaji wa Mikataba'],
+  'grade-mix': ['Grade & Quality Mix', 'Mchanganyiko wa Daraja na Ubora'],
+  'moisture-trail': ['Moisture Trail', 'Ufuatiliaji wa Unyevu'],
+  'buyer-sales': ['Buyer / Channel Sales', 'Mauzo kwa Mnunuzi / Njia'],
+  'consignment-history': ['Consignment Settlements', 'Malipo ya Amana'],
+  'cost-recovery': ['CF Cost Recovery', 'Urejeshaji wa Gharama'],
+  'external-purchases': ['External Purchases', 'Manunuzi ya Nje'],
+  'reception-weighbridge': ['Reception & Driver Liability', 'Mapokezi na Madeni ya Madereva'],
+  'processing-yield': ['Processing Yield', 'Mavuno ya Usindikaji'],
+  'bagging-custody': ['Bagging & Custody', 'Magunia na Makabidhiano'],
+  'release-dispatch': ['Release & Dispatch', 'Kutoa na Kusafirisha'],
+  'certification-status': ['Certification Status', 'Hali ya Uthibitisho'],
+  'stock-valuation': ['Stock Valuation', 'Thamani ya Hisa'],
+  'batch-traceability': ['Batch Traceability', 'Ufuatiliaji wa Makundi'],
+  'movement-register': ['Movement Register', 'Daftari la Uhamishaji'],
+  'movement-trail': ['Movement Approval Trail', 'Historia ya Idhini za Uhamishaji'],
+  'movement-losses': ['Transit Losses', 'Hasara za Njiani'],
+};

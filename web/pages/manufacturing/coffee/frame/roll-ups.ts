@@ -1,0 +1,143 @@
+import {
+  detailNumber,
+  type Details,
+  detailText,
+  type ManufacturingAction,
+  nameKey,
+  plainNumber,
+} from '#contract/manufacturing/action.ts';
+import { batchOf, DELIVERY_TYPES, PIPELINE } from '#contract/manufacturing/coffee/chain.ts';
+import { ADVANCE, farmerOf, isGrant } from '#contract/manufacturing/coffee/growers.ts';
+import { shortageKg, twoPlaces } from '#contract/manufacturing/coffee/weight-chain.ts';
+import { sumBy } from '#contract/money.ts';
+import { lang } from '#core/language.ts';
+import { restated } from '#features/manufacturing-records/record-money.ts';
+import type { BadgeLook } from '#ui/badge.tsx';
+import { momentOf } from '../../history/detail-columns.ts';
+import { kgText, ofType, type Records, totalOf } from './figures.ts';
+
+const STAGE_RANK = new Map<string, number>(PIPELINE.map((phase, index) => [phase, index + 1]));
+
+/** Records without a key are left out. */
+export function groupedBy(records: Records, keyOf: (details: Details) => string): [string, ManufacturingAction[]][] {
+  return [...Map.groupBy(records, ({ details }) => keyOf(details))].filter(([key]) => key);
+}
+
+function emptyBatch(batch: string) {
+  const actions: ManufacturingAction[] = [];
+  const sums = { cherryKg: 0, parchmentKg: 0, greenKg: 0, estimatedKg: 0, movedKg: 0, movedLossKg: 0 };
+  return { batch, ...sums, grade: '', cropType: '', varianceReason: '', stage: 0, regrade: false, actions };
+}
+
+export type Batch = ReturnType<typeof emptyBatch>;
+
+function addToBatch(batch: Batch, action: ManufacturingAction): void {
+  const { actionType: type, details } = action;
+  const number = (key: string) => detailNumber(details, key);
+  const text = (key: string) => detailText(details, key);
+  if (type === 'coffee-cherry-intake') batch.cherryKg += number('Cherry kg');
+  if (type === 'coffee-parchment-intake') batch.parchmentKg += number('Parchment kg');
+  if (DELIVERY_TYPES.includes(type)) batch.cropType = text('Crop type') || batch.cropType;
+  if (type === 'coffee-retention') batch.regrade = nameKey(text('Result')) === 'fail';
+  if (type === 'coffee-wet-mill') batch.estimatedKg = plainNumber(details['Estimated output kg']) ?? batch.estimatedKg;
+  if (type === 'coffee-milling') batch.greenKg += number('Green bean kg out');
+  if (type === 'coffee-milling') batch.varianceReason = text('Variance reason') || batch.varianceReason;
+  if (type === 'coffee-grading') batch.grade = text('Grade') || batch.grade;
+  if (type === 'coffee-movement-dispatch') batch.movedKg += number('Net kg');
+  if (type === 'coffee-movement-receipt') batch.movedLossKg += Math.max(0, -number('Variance kg'));
+  batch.stage = Math.max(batch.stage, STAGE_RANK.get(type) ?? 0);
+  batch.actions.push(action);
+}
+
+/** From records in their order of time. */
+export function batchesOf(records: Records): Batch[] {
+  return groupedBy(records, batchOf).map(([reference, own]) => {
+    const batch = emptyBatch(reference);
+    for (const action of own) addToBatch(batch, action);
+    return batch;
+  });
+}
+
+export const furthestPhase = ({ stage }: Batch) => PIPELINE[stage - 1];
+
+const ON_TARGET_PCT = 5;
+
+/** The green output against the wet mill's estimate. */
+export function yieldVariance({ estimatedKg, greenKg }: Pick<Batch, 'estimatedKg' | 'greenKg'>): BadgeLook | undefined {
+  if (estimatedKg <= 0 || greenKg <= 0) return undefined;
+  const delta = twoPlaces(greenKg - estimatedKg);
+  if (Math.abs(delta) * 100 <= ON_TARGET_PCT * estimatedKg)
+    return { label: lang('On target', 'Sawa na lengo'), tone: 'success' };
+  if (delta < 0) return { label: lang('Shortage ', 'Pungufu ') + kgText(-delta), tone: 'danger' };
+  return { label: lang('Excess +', 'Ziada +') + kgText(delta), tone: 'warning' };
+}
+
+export const advancedOf = (advances: Records) =>
+  sumBy(advances, ({ details }) => restated(detailNumber(details, 'Amount (TZS)'), details));
+
+export const recoverableOf = (records: Records) =>
+  advancedOf(ofType(records, ADVANCE).filter(({ details }) => !isGrant(details)));
+
+/** One row for each grower, the largest contracts first. */
+export function growerLedger(records: Records) {
+  const rows = groupedBy(records, farmerOf).map(([farmer, own]) => {
+    const contracts = ofType(own, 'coffee-farm-contract');
+    const visits = ofType(own, 'coffee-field-visit').map(momentOf);
+    return {
+      farmer,
+      contracted: totalOf(contracts, 'Expected yield (kg)'),
+      contractValue: totalOf(contracts, 'Contract value (TZS)'),
+      advanced: advancedOf(ofType(own, ADVANCE)),
+      recoverable: recoverableOf(own),
+      deliveredKg: totalOf(ofType(own, ...DELIVERY_TYPES), 'Cherry kg', 'Parchment kg'),
+      visits: visits.length,
+      lastVisit: visits.toSorted().at(-1) ?? '',
+      contracts: contracts.map(({ details }) => detailText(details, 'Contract ref') || '—'),
+    };
+  });
+  return rows.toSorted((one, other) => other.contracted - one.contracted);
+}
+
+/** What each driver brought, fell short by and has settled. */
+export function driverAccounts(records: Records) {
+  return groupedBy(records, (details) => detailText(details, 'Driver', 'Driver name')).map(([driver, own]) => {
+    const tickets = ofType(own, 'coffee-weighbridge');
+    const shortage = twoPlaces(sumBy(tickets, ({ details }) => shortageKg(details)));
+    const settled = totalOf(ofType(own, 'coffee-driver-liability'), 'Settled kg');
+    return {
+      driver,
+      registration: ofType(own, 'coffee-driver').at(-1),
+      trips: tickets.length,
+      declared: totalOf(tickets, 'Declared kg'),
+      actual: totalOf(tickets, 'Actual kg'),
+      shortage,
+      settled,
+      outstanding: Math.max(0, twoPlaces(shortage - settled)),
+    };
+  });
+}
+
+const WEIGHING_SLACK_KG = 0.001;
+
+/** Each order with all that was ever shipped against it. */
+export function releaseProgress(orders: Records, shipments: Records) {
+  const referenceOf = (details: Details) => detailText(details, 'Release ref');
+  const byReference = new Map(groupedBy(shipments, referenceOf));
+  return orders.map((order) => {
+    const reference = referenceOf(order.details);
+    const ordered = detailNumber(order.details, 'Ordered kg');
+    const shipped = sumBy(byReference.get(reference) ?? [], ({ details }) => detailNumber(details, 'Released kg'));
+    const begun = shipped + WEIGHING_SLACK_KG < ordered ? 'partial' : 'fulfilled';
+    return {
+      order,
+      reference,
+      ordered,
+      shipped,
+      outstanding: Math.max(0, twoPlaces(ordered - shipped)),
+      state: shipped > 0 ? begun : 'open',
+    };
+  });
+}
+
+export const releasesIn = (records: Records) =>
+  releaseProgress(ofType(records, 'coffee-release-order'), ofType(records, 'coffee-release-fulfil'));

@@ -1,0 +1,14 @@
+import { lang } from '#core/language.ts';
+import type { HomeFigures } from '#shell/page-declaration.ts';
+import { seesPrices } from '../frame/works.ts';
+import { kpiContext, kpisInScope, presetInForce } from './kpis.ts';
+
+export function figures(): HomeFigures {
+  const context = kpiContext.data;
+  const [headline = { label: lang('Coffee', 'Kahawa'), value: undefined }, ...ticker] = kpisInScope(
+    presetInForce().kpis,
+  )
+    .filter(({ money }) => seesPrices() || !money)
+    .map(({ label, compute }) => ({ label: lang(...label), value: context && compute(context).value?.toString() }));
+  return { headline, ticker };
+}

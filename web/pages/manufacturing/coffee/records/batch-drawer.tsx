@@ -1,0 +1,75 @@
+import { detailText, isServerKey, type ManufacturingAction, plainText } from '#contract/manufacturing/action.ts';
+import { capitalise } from '#contract/wording.ts';
+import { formatDateTime } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { Facts } from '#ui/facts.tsx';
+import { partOf } from '#ui/loaded.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { RecordDrawer, type RecordLook } from '#ui/overlay/record-drawer.tsx';
+import { Timeline } from '#ui/timeline.tsx';
+import { PHASE_NAMES, typeIcon, typeName } from '../frame/chain-words.ts';
+import { batches } from '../frame/coffee-log.ts';
+import { kgText } from '../frame/figures.ts';
+import { type Batch, furthestPhase, yieldVariance } from '../frame/roll-ups.ts';
+import { HEADS } from '../frame/terms.ts';
+
+const MEASURE = /\bkg\b|%|count$|^Score$|^Result$/i;
+
+function measuresOf({ details }: ManufacturingAction): string {
+  const measures = Object.entries(details).filter(
+    ([key, value]) => MEASURE.test(key) && !key.includes('(TZS)') && !isServerKey(key) && value,
+  );
+  return dotted(
+    detailText(details, 'Farmer', 'Vendor', 'Buyer', 'Handed to', 'Movement ref'),
+    detailText(details, 'Grade'),
+    ...measures.map(([key, value]) => `${key}: ${plainText(value)}`),
+  );
+}
+
+function lookOf(batch: Batch): RecordLook {
+  const phase = furthestPhase(batch);
+  const variance = yieldVariance(batch);
+  const weight = (label: string, kg: number) => kg > 0 && { label, value: kgText(kg) };
+  const entries = batch.actions.map((action) => ({
+    title: `${typeIcon(action.actionType)} ${typeName(action.actionType)}`,
+    time: formatDateTime(action.createdAt),
+    detail: measuresOf(action),
+  }));
+  return {
+    name: batch.batch,
+    description: dotted(capitalise(batch.cropType), batch.grade),
+    badge: batch.regrade
+      ? { label: lang('Regrade', 'Daraja upya'), tone: 'danger' }
+      : phase && { label: lang(...PHASE_NAMES[phase]), tone: 'info' },
+    summary: (
+      <Facts
+        facts={[
+          weight('Cherry', batch.cherryKg),
+          weight(lang('Dry coffee', 'Kahawa kavu'), batch.parchmentKg),
+          weight(lang('Green coffee', 'Punje za kijani'), batch.greenKg),
+          weight(lang('Moved', 'Iliyohamishwa'), batch.movedKg),
+          weight(lang('Lost in transit', 'Iliyopotea njiani'), batch.movedLossKg),
+          variance && {
+            label: lang('Yield', 'Mavuno'),
+            value: dotted(variance.label, batch.varianceReason),
+            tone: variance.tone,
+          },
+        ]}
+      />
+    ),
+    tabs: [
+      {
+        id: 'history',
+        label: lang('History', 'Historia'),
+        count: entries.length,
+        content: <Timeline entries={entries} />,
+      },
+    ],
+  };
+}
+
+export function openBatchDrawer(reference: string): void {
+  const source = partOf(batches, (all) => all.find(({ batch }) => batch === reference));
+  void openDialog(() => <RecordDrawer source={source} kind={HEADS.batch()} describe={lookOf} />);
+}

@@ -1,0 +1,51 @@
+import { isServerKey, LOCATION_KEYS, type ManufacturingAction, plainText } from '#contract/manufacturing/action.ts';
+import { certificationOf } from '#contract/manufacturing/shared-mode/certification.ts';
+import { lang } from '#core/language.ts';
+import { companyData } from '#core/session/company-data.ts';
+import type { Action } from '#ui/menu.tsx';
+import { typeName } from '../frame/chain-words.ts';
+import { HEADS } from '../frame/terms.ts';
+import { seesPrices } from '../frame/works.ts';
+
+function refusalText(code = ''): string {
+  const texts: Partial<Record<string, string>> = {
+    role_required: lang('Only a manager can review this.', 'Meneja pekee ndiye anaweza.'),
+    remarks_required: lang('A remark is required.', 'Maelezo yanahitajika.'),
+    already_certified: lang('Already certified.', 'Tayari imethibitishwa.'),
+  };
+  return texts[code] ?? lang('Could not save.', 'Imeshindwa.');
+}
+
+const isShown = (key: string) =>
+  !isServerKey(key) && !LOCATION_KEYS.includes(key) && !key.endsWith(' ID') && (seesPrices() || !key.includes('(TZS)'));
+
+async function reviewReport({ actionId, actionType, details }: ManufacturingAction): Promise<void> {
+  const { openReview } = await import('../frame/review-dialog.tsx');
+  const earlier = plainText(details.certificationRemarks);
+  openReview({
+    title: typeName(actionType),
+    facts: [
+      ...Object.entries(details).map(
+        ([label, value]) => isShown(label) && plainText(value) && { label, value: plainText(value) },
+      ),
+      earlier && { label: lang('Earlier remarks', 'Maelezo ya awali'), value: earlier, wide: true },
+    ],
+    async send(ruling, remarks) {
+      const body = { actionId, decision: ruling === 'approved' ? 'certified' : ruling, remarks } as const;
+      const decided = await companyData.call('POST /manufacturing/coffee/actions/certify', { body });
+      return decided.ok ? decided : refusalText(decided.data.error);
+    },
+    success: {
+      approved: lang('Approved.', 'Imekubaliwa.'),
+      returned: lang('Returned for correction.', 'Imerudishwa.'),
+      rejected: lang('Rejected.', 'Imekataliwa.'),
+    },
+  });
+}
+
+/** Offered to everyone: the server says who may decide. */
+export function reviewAction(report: ManufacturingAction): Action | false {
+  return (
+    !['', 'certified'].includes(certificationOf(report)) && { label: HEADS.review(), run: () => reviewReport(report) }
+  );
+}

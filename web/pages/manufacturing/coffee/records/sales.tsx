@@ -1,0 +1,96 @@
+import { detailNumber, detailText, type ManufacturingAction, plainNumber } from '#contract/manufacturing/action.ts';
+import { payoutsOf, SETTLEMENT } from '#contract/manufacturing/coffee/growers.ts';
+import { PRICE_KEY } from '#contract/manufacturing/coffee/weight-chain.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { vxPrompt } from '#ui/overlay/questions.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { textColumn } from '#ui/table/columns.tsx';
+import { toast } from '#ui/toast.tsx';
+import { detailColumn, figureColumn } from '../../history/detail-columns.ts';
+import { RecordTabs } from '../../shared-mode/record-tabs.tsx';
+import { stageLabel } from '../frame/figures.ts';
+import { tabName } from '../frame/tab-names.ts';
+import { saleChannels } from '../frame/terms.ts';
+import { mayRecord, seesPrices } from '../frame/works.ts';
+import { batchColumn, moneyColumn, typePanel } from './record-panel.tsx';
+
+function pricingRefusal(code: string | undefined): string {
+  if (code === 'role_required')
+    return lang('You do not have permission to price this sale.', 'Huna ruhusa ya kuweka bei ya mauzo haya.');
+  if (code === 'already_priced') return lang('This sale already has a price.', 'Mauzo haya tayari yana bei.');
+  return lang('Could not save the price.', 'Imeshindwa kuhifadhi bei.');
+}
+
+async function priceSale({ actionId }: ManufacturingAction): Promise<void> {
+  const typed = await vxPrompt(lang('Price per kg (TZS) for this sale:', 'Bei kwa kilo (TZS) ya mauzo haya:'));
+  if (!typed?.trim()) return;
+  const pricePerKg = plainNumber(typed) ?? 0;
+  if (pricePerKg <= 0)
+    return toast(lang('Enter a valid price greater than zero.', 'Weka bei sahihi zaidi ya sifuri.'), 'warning');
+  await runRequest({
+    request: () => companyData.call('POST /manufacturing/coffee/sale/price', { body: { actionId, pricePerKg } }),
+    success: lang('Price saved. Revenue posted to Accounting.', 'Bei imehifadhiwa. Mapato yametumwa kwenye Uhasibu.'),
+    failure: ({ data }) => pricingRefusal(data.error),
+  });
+}
+
+const priceOf = ({ details }: ManufacturingAction) => detailNumber(details, PRICE_KEY);
+
+const pricing = (sale: ManufacturingAction) => [
+  priceOf(sale) === 0 &&
+    seesPrices() &&
+    mayRecord('coffee-sale') && { label: lang('+ Add Price', '+ Weka Bei'), run: () => priceSale(sale) },
+];
+
+export function View() {
+  const amount = (header: string, key: string) => moneyColumn(header, ({ details }) => detailNumber(details, key));
+  return (
+    <RecordTabs
+      title={tabName('coffee-sales')}
+      panels={[
+        typePanel(
+          'coffee-sale',
+          [
+            detailColumn('Buyer', 'Mnunuzi', {
+              strong: true,
+              detail: ({ details }) =>
+                dotted(
+                  saleChannels.label(detailText(details, 'Channel') || 'internal'),
+                  stageLabel(detailText(details, 'Stage')),
+                  detailText(details, 'Grade'),
+                ),
+            }),
+            batchColumn(),
+            figureColumn('Kg sold', 'Kilo zilizouzwa'),
+            moneyColumn(lang('Price/kg', 'Bei/kg'), priceOf),
+            moneyColumn(lang('Revenue', 'Mapato'), (sale) => priceOf(sale) * detailNumber(sale.details, 'Kg sold')),
+          ],
+          { rowActions: pricing },
+        ),
+        typePanel('coffee-cupping', [
+          batchColumn(),
+          figureColumn('Score', 'Alama'),
+          detailColumn('Cupper', 'Mwonjaji'),
+          detailColumn('Flavour notes', 'Ladha', { phone: 'wide' }),
+        ]),
+        typePanel(SETTLEMENT, [
+          batchColumn(),
+          amount(lang('Sale Revenue', 'Mapato'), 'Sale revenue (TZS)'),
+          amount(lang('Buyer Costs', 'Gharama'), 'Buyer costs (TZS)'),
+          amount(lang('Buyer Margin', 'Faida'), 'Buyer margin (TZS)'),
+          amount(lang('Payout Pool', 'Kiasi cha Malipo'), '_payoutPool'),
+          textColumn(
+            lang('Farmers Paid', 'Wakulima Waliolipwa'),
+            ({ details }) =>
+              payoutsOf(details)
+                .map(({ farmer }) => farmer)
+                .join(', '),
+            { phone: 'wide' },
+          ),
+        ]),
+      ]}
+    />
+  );
+}

@@ -1,0 +1,85 @@
+import { detailText } from '#contract/manufacturing/action.ts';
+import { TAB_FLOWS } from '#contract/manufacturing/coffee/chain.ts';
+import { shortageKg } from '#contract/manufacturing/coffee/weight-chain.ts';
+import { lang } from '#core/language.ts';
+import { readFrom } from '#features/manufacturing-records/action-data.ts';
+import { numberColumn, textColumn } from '#ui/table/columns.tsx';
+import { CorrectableList } from '../../corrections/correctable-list.tsx';
+import { flowAction } from '../../forms/open-flow.ts';
+import { detailColumn, figureColumn } from '../../history/detail-columns.ts';
+import { RecordTabs } from '../../shared-mode/record-tabs.tsx';
+import { driverAccounts } from '../frame/roll-ups.ts';
+import { tabName } from '../frame/tab-names.ts';
+import { HEADS } from '../frame/terms.ts';
+import { typePanel } from './record-panel.tsx';
+
+const accounts = readFrom(TAB_FLOWS['coffee-weighbridge'], driverAccounts);
+
+const shortageHead = () => lang('Shortage kg', 'Upungufu kg');
+
+function DriverList() {
+  return (
+    <CorrectableList<ReturnType<typeof driverAccounts>[number]>
+      source={accounts}
+      rowKey={({ driver }) => driver}
+      target={({ registration }) => registration}
+      empty={lang('No drivers yet.', 'Bado hakuna madereva.')}
+      rowActions={({ driver, outstanding }) => [
+        outstanding > 0 &&
+          flowAction('coffee-driver-liability', lang('Settle', 'Lipa'), {
+            Driver: driver,
+            'Settled kg': String(outstanding),
+          }),
+      ]}
+      columns={[
+        textColumn(HEADS.driver(), ({ driver }) => driver, {
+          strong: true,
+          detail: ({ registration }) => detailText(registration?.details ?? {}, 'Vehicle reg', 'Phone'),
+        }),
+        numberColumn(lang('Trips', 'Safari'), ({ trips }) => trips),
+        numberColumn(shortageHead(), ({ shortage }) => shortage),
+        numberColumn(lang('Settled kg', 'Kilo zilizolipwa'), ({ settled }) => settled),
+        numberColumn(HEADS.outstanding(), ({ outstanding }) => outstanding, {
+          strong: true,
+          tone: ({ outstanding }) => outstanding > 0 && 'danger',
+        }),
+      ]}
+    />
+  );
+}
+
+export function View() {
+  const driver = detailColumn('Driver', 'Dereva', { strong: true });
+  const vehicle = detailColumn('Vehicle reg', 'Namba ya gari');
+  const permit = detailColumn('Permit ref', 'Kibali');
+  const declared = figureColumn('Declared kg', 'Kilo zilizotajwa');
+  return (
+    <RecordTabs
+      title={tabName('coffee-weighbridge')}
+      panels={[
+        typePanel('coffee-weighbridge', [
+          driver,
+          vehicle,
+          permit,
+          declared,
+          figureColumn('Actual kg', 'Kilo zilizopimwa'),
+          numberColumn(shortageHead(), ({ details }) => shortageKg(details) || null, {
+            tone: ({ details }) => shortageKg(details) > 0 && 'danger',
+          }),
+        ]),
+        typePanel('coffee-permit', [permit, driver, vehicle, detailColumn('Origin', 'Inakotoka'), declared]),
+        {
+          id: 'drivers',
+          label: lang('Drivers', 'Madereva'),
+          form: { flow: 'coffee-driver', label: lang('Register driver', 'Sajili dereva') },
+          content: <DriverList />,
+        },
+        typePanel('coffee-driver-liability', [
+          driver,
+          figureColumn('Settled kg', 'Kilo zilizolipwa'),
+          detailColumn('Notes', 'Maelezo'),
+        ]),
+      ]}
+    />
+  );
+}

@@ -1,0 +1,55 @@
+import { useSignal } from '@preact/signals';
+import { nameKey } from '#contract/manufacturing/action.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { TextField } from '#ui/form/text-field.tsx';
+import { Row, Stack } from '#ui/layout.tsx';
+import { Text } from '#ui/text.tsx';
+import { toast } from '#ui/toast.tsx';
+
+interface NameListProps {
+  label: string;
+  names: readonly string[];
+  onChange: (names: string[]) => unknown;
+  /** Said of a name that is there already, in any case. */
+  taken: string;
+  empty?: string;
+  /** How a typed name is stored. */
+  tidy?: (typed: string) => string;
+  id?: string;
+}
+
+/** Names as chips, and a box that adds one. */
+export function NameList({ label, names, onChange, taken, empty, tidy = (text) => text.trim(), id }: NameListProps) {
+  const typed = useSignal('');
+  function add() {
+    const name = tidy(typed.value);
+    if (names.some((other) => nameKey(other) === nameKey(name))) return toast(taken, 'error');
+    if (name) onChange([...names, name]);
+    typed.value = '';
+  }
+  function addOnEnter(event: KeyboardEvent) {
+    if (event.key !== 'Enter') return;
+    event.preventDefault();
+    add();
+  }
+  return (
+    <Stack gap="small">
+      <Row align="end" wrap={false}>
+        <TextField id={id} label={label} field={typed} onKeyDown={addOnEnter} />
+        <Button aria-label={`${WORDS.add()}: ${label}`} onClick={add}>
+          {WORDS.add()}
+        </Button>
+      </Row>
+      <Row>
+        {names.map((name, place) => (
+          <Badge key={name} onRemove={() => onChange(names.toSpliced(place, 1))}>
+            {name}
+          </Badge>
+        ))}
+        {names.length === 0 && <Text tone="neutral">{empty}</Text>}
+      </Row>
+    </Stack>
+  );
+}

@@ -1,0 +1,50 @@
+import { nameKey } from '#contract/manufacturing/action.ts';
+import {
+  type CoffeeSettings,
+  cropsOf,
+  type SackType,
+  supplierClassesOf,
+} from '#contract/manufacturing/coffee/settings.ts';
+import { moistureBands } from '#contract/manufacturing/coffee/weight-chain.ts';
+
+/** The keys that the settings form edits, with none missing. */
+export function settingsValues(settings: CoffeeSettings) {
+  const { min, max, accept } = moistureBands(settings);
+  return {
+    cropTypes: cropsOf(settings),
+    supplierClasses: supplierClassesOf(settings),
+    bagTareStandards: (settings.bagTareStandards ?? []).map((sack) => ({ ...sack, tarePct: sack.tarePct || 0 })),
+    bagStandards: settings.bagStandards ?? [],
+    moistureTarget: { min, max },
+    moistureAcceptThreshold: accept,
+    deductionRatePerPoint: settings.deductionRatePerPoint ?? 0,
+    deductionWaivedForSources: settings.deductionWaivedForSources ?? [],
+    parchmentOutturnPct: settings.parchmentOutturnPct ?? null,
+    stageValuationRates: settings.stageValuationRates ?? {},
+    movementApprovalRequired: settings.movementApprovalRequired !== false,
+  };
+}
+
+export type SettingsValues = ReturnType<typeof settingsValues>;
+
+/** What the form changed, to be laid over the stored settings. A sack type added elsewhere meanwhile stays. */
+export function changesOf(opened: SettingsValues, edited: SettingsValues, stored: CoffeeSettings): CoffeeSettings {
+  const before = new Map(Object.entries(opened));
+  const changed = Object.entries(edited).filter(
+    ([key, value]) => JSON.stringify(value) !== JSON.stringify(before.get(key)),
+  );
+  const changes: CoffeeSettings = Object.fromEntries(changed);
+  const isNew = ({ name }: SackType) =>
+    ![...opened.bagTareStandards, ...edited.bagTareStandards].some((seen) => nameKey(seen.name) === nameKey(name));
+  if (!changes.bagTareStandards) return changes;
+  return {
+    ...changes,
+    bagTareStandards: [...edited.bagTareStandards, ...(stored.bagTareStandards?.filter(isNew) ?? [])],
+  };
+}
+
+/** Blanks and zeros are never stored. */
+export function withFigure(figures: Record<string, number>, key: string, value: number | null): Record<string, number> {
+  const { [key]: _earlier, ...others } = figures;
+  return value && value > 0 ? { ...others, [key]: value } : others;
+}

@@ -1,0 +1,129 @@
+import { signal } from '@preact/signals';
+import { COFFEE_RULES } from '#contract/manufacturing/coffee/roles.ts';
+import { lang } from '#core/language.ts';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { Form } from '#ui/form/form.tsx';
+import { NumberField } from '#ui/form/number-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { Loaded } from '#ui/loaded.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { Tabs } from '#ui/tabs.tsx';
+import { toast } from '#ui/toast.tsx';
+import { openFlow } from '../../forms/open-flow.ts';
+import { TeamRoles } from '../../shared-mode/team-roles.tsx';
+import { tabName } from '../frame/tab-names.ts';
+import { roles, settings, settingsStore } from '../frame/works.ts';
+import { CatalogFields, OperationFields, useSettingsForm } from './settings-form.tsx';
+import { withFigure } from './settings-values.ts';
+
+const section = signal('catalog');
+
+function Ceilings() {
+  const form = useForm({
+    initial: { limits: settings().movementApprovalLimitsKg ?? {} },
+    async submit({ limits }) {
+      const saved = await settingsStore.patch({ movementApprovalLimitsKg: limits });
+      if (saved.ok) return saved;
+      return saved.data.error === 'role_required'
+        ? lang('You do not have permission to change approval ceilings.', 'Huna ruhusa ya kubadilisha vikomo.')
+        : lang('Could not save ceilings.', 'Imeshindwa kuhifadhi vikomo.');
+    },
+    onSaved: () => toast(lang('Approval ceilings saved.', 'Vikomo vimehifadhiwa.')),
+  });
+  const { limits } = form.values;
+  return (
+    <Card
+      title={lang('Approval ceilings', 'Vikomo vya idhini')}
+      description={lang(
+        'The most that a role may approve in one movement. Leave blank for no ceiling.',
+        'Kiasi cha juu ambacho jukumu linaweza kuidhinisha kwa uhamishaji mmoja. Acha wazi kama hakuna kikomo.',
+      )}
+    >
+      <Form form={form} columns={3}>
+        {COFFEE_RULES.fullAccess.map((role) => (
+          <NumberField
+            key={role}
+            nullable
+            min={0}
+            suffix="kg"
+            label={roles.labelOf(role)}
+            value={limits[role] ?? null}
+            onChange={(kg: number | null) => form.set({ limits: withFigure(limits, role, kg) })}
+          />
+        ))}
+      </Form>
+    </Card>
+  );
+}
+
+function People() {
+  const words = {
+    empty: lang('No team members yet.', 'Hakuna wafanyakazi bado.'),
+    saved: lang(
+      'Role updated. Takes effect next time they log in.',
+      'Nafasi imesasishwa. Itafanya kazi wakati ujao wataingia.',
+    ),
+    failed: lang(
+      'Could not update role — only an account owner/admin can change this',
+      'Imeshindwa kubadilisha nafasi — mmiliki/msimamizi pekee anaweza',
+    ),
+  };
+  return (
+    <>
+      <TeamRoles roles={roles} words={words} />
+      <Ceilings />
+    </>
+  );
+}
+
+/** One form serves two sections, so that edits outlive a change of section. */
+function Sections() {
+  const form = useSettingsForm();
+  if (section.value === 'people') return <People />;
+  const isCatalog = section.value === 'catalog';
+  const opener = isCatalog ? (
+    <Button size="small" onClick={() => openFlow('coffee-manage-grades')}>
+      {lang('Manage grades', 'Simamia madaraja')}
+    </Button>
+  ) : (
+    <Button size="small" onClick={() => openFlow('coffee-role-switch', { tab: 'scope' })}>
+      {lang('Value-chain scope', 'Upeo wa mnyororo')}
+    </Button>
+  );
+  return (
+    <Card
+      title={isCatalog ? lang('Coffee catalog', 'Katalogi ya Kahawa') : lang('Operating rules', 'Sheria za uendeshaji')}
+      actions={opener}
+    >
+      <Form form={form} columns={1}>
+        {isCatalog ? <CatalogFields fields={form.fields} /> : <OperationFields fields={form.fields} />}
+      </Form>
+    </Card>
+  );
+}
+
+export function View() {
+  const title = tabName('coffee-setup');
+  return (
+    <Screen
+      title={title}
+      description={lang(
+        'Configure the coffee catalog, operating rules and team access. These are live tenant settings, not sample values.',
+        'Sanidi katalogi ya kahawa, sheria za uendeshaji na ufikiaji wa timu. Hizi ni mipangilio halisi, si mifano.',
+      )}
+    >
+      <Tabs
+        label={title}
+        value={section.value}
+        onChange={(value) => (section.value = value)}
+        options={[
+          { value: 'catalog', label: lang('Catalog', 'Katalogi') },
+          { value: 'operations', label: lang('Operations', 'Uendeshaji') },
+          { value: 'people', label: lang('People', 'Watu') },
+        ]}
+      />
+      <Loaded resource={settingsStore.resource}>{() => <Sections />}</Loaded>
+    </Screen>
+  );
+}

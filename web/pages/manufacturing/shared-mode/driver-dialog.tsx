@@ -1,0 +1,110 @@
+import { lang } from '#core/language.ts';
+import { succeed } from '#core/request.ts';
+import { postAction } from '#features/manufacturing-records/action-data.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { Text } from '#ui/text.tsx';
+import { toast } from '#ui/toast.tsx';
+import { fleetSlot } from './fleet-slot.ts';
+
+interface Haulier {
+  name: string;
+  phone: string;
+  vehicle: string;
+  licence: string;
+}
+
+type NewDriver = Pick<Haulier, 'name' | 'vehicle'>;
+
+/** In the fleet's register where that answers, and only then as a record of the plant's own. */
+async function saveHaulier({ name, phone, vehicle, licence }: Haulier) {
+  const fleet = fleetSlot.peek();
+  const saved =
+    fleet && (await fleet.load())
+      ? await fleet.saveDriver({
+          fullName: name,
+          phone,
+          licenceNumber: licence,
+          defaultPlateNumber: vehicle,
+          engagement: 'third_party',
+        })
+      : await postAction('coffee-driver', {
+          'Driver name': name,
+          Phone: phone,
+          'License / ID': licence,
+          'Vehicle reg': vehicle,
+        });
+  return saved.ok ? saved : lang('Could not register driver.', 'Imeshindwa kusajili dereva.');
+}
+
+async function hireDriver(fullName: string): Promise<NewDriver | undefined> {
+  const { VexlaHrEmployee } = await import('#features/hr/add-employee.tsx');
+  let hired: NewDriver | undefined;
+  await VexlaHrEmployee.openCreate({
+    fullName,
+    jobTitle: lang('Driver', 'Dereva'),
+    department: 'Fleet',
+    onCreated: (employee) => (hired = { name: employee.fullName || fullName, vehicle: '' }),
+  });
+  if (hired) toast(lang('Employee added in HR.', 'Mfanyakazi ameongezwa kwenye HR.'));
+  return hired;
+}
+
+/** Registers a haulier, or hands an employee on to HR. */
+export async function openDriverDialog(typedName = ''): Promise<NewDriver | undefined> {
+  const driver = await openFormDialog({
+    title: lang('Register driver', 'Sajili dereva'),
+    class: 'mf-driver-dialog',
+    submitLabel: lang('Continue', 'Endelea'),
+    initial: { type: 'third_party', name: typedName, phone: '', vehicle: '', licence: '' },
+    async submit(values) {
+      const named = { ...values, name: values.name.trim() };
+      const saved = named.type === 'employee' || (await saveHaulier(named));
+      return typeof saved === 'string' ? saved : succeed(named);
+    },
+    body: ({ fields }) => (
+      <>
+        <SelectField
+          wide
+          id="mfQdType"
+          label={WORDS.type()}
+          field={fields.type}
+          options={[
+            { value: 'third_party', label: lang('Third-party haulier', 'Msafirishaji wa nje') },
+            { value: 'employee', label: lang('Employee (HR payroll)', 'Mfanyakazi (HR)') },
+          ]}
+        />
+        {fields.type.value === 'third_party' && (
+          <>
+            <TextField
+              autoFocus
+              id="mfQdName"
+              label={lang('Driver name', 'Jina la dereva')}
+              field={fields.name}
+              required={lang('Driver name is required.', 'Jina la dereva linahitajika.')}
+            />
+            <TextField id="mfQdPhone" type="tel" label={WORDS.phone()} field={fields.phone} />
+            <TextField
+              id="mfQdVeh"
+              label={lang('Vehicle reg', 'Namba ya gari')}
+              placeholder="T123 ABC"
+              field={fields.vehicle}
+            />
+            <TextField id="mfQdLic" label={lang('License / ID', 'Leseni / Kitambulisho')} field={fields.licence} />
+          </>
+        )}
+        <Text tone="neutral" size="small">
+          {lang(
+            'HR employees use the same Add Employee form as HR & Payroll.',
+            'Wafanyakazi wa HR wanatumia fomu ileile ya Ongeza Mfanyakazi.',
+          )}
+        </Text>
+      </>
+    ),
+  });
+  if (driver?.type === 'employee') return hireDriver(driver.name);
+  if (driver) toast(lang('Driver registered.', 'Dereva amesajiliwa.'));
+  return driver;
+}

@@ -1,0 +1,40 @@
+import type { ModeSettings } from '#contract/manufacturing/shared-mode/mode-settings.ts';
+import type { Result } from '#core/request.ts';
+import { createResource, type Resource } from '#core/resource.ts';
+
+/** The keys to replace. A function gets the stored settings, for a change of one entry in a list. */
+type Patch<Settings> = Partial<Settings> | ((stored: Settings) => Partial<Settings>);
+
+export interface SettingsStore<Settings extends ModeSettings = ModeSettings> {
+  resource: Resource<Settings>;
+  patch(changes: Patch<Settings>): Promise<Result<Settings>>;
+}
+
+/** What the shared editors need of any mode's store. */
+export interface SharedSettings {
+  resource: { readonly data: ModeSettings | undefined };
+  patch(changes: (stored: ModeSettings) => ModeSettings): Promise<Result>;
+}
+
+/**
+ * The server replaces a mode's settings whole, so a patch is laid over a fresh read, and patches wait for one another.
+ * Nothing is saved while that read fails.
+ */
+export function createModeSettings<Settings extends ModeSettings>(
+  read: () => Promise<Result<Settings>>,
+  write: (settings: Settings) => Promise<Result<Settings>>,
+): SettingsStore<Settings> {
+  const resource = createResource(read);
+  let latest: Promise<Result<Settings>> | undefined;
+
+  async function save(changes: Patch<Settings>): Promise<Result<Settings>> {
+    const stored = await read();
+    if (!stored.ok) return stored;
+    const saved = await write({ ...stored.data, ...(typeof changes === 'function' ? changes(stored.data) : changes) });
+    if (saved.ok && resource.data) resource.update(() => saved.data);
+    else if (saved.ok) resource.invalidate();
+    return saved;
+  }
+
+  return { resource, patch: (changes) => (latest = latest?.then(() => save(changes)) ?? save(changes)) };
+}

@@ -1,0 +1,50 @@
+import type { Words } from '#contract/manufacturing/shared-mode/mode-settings.ts';
+import { lang } from '#core/language.ts';
+import { Button } from '#ui/button.tsx';
+import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
+import { Row } from '#ui/layout.tsx';
+import { type Loadable, Loaded } from '#ui/loaded.tsx';
+import type { Action } from '#ui/menu.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { type OptionalItems, present } from '#ui/present.ts';
+
+export interface Kpi<Context> {
+  label: Words;
+  /** Left out for a role that sees no prices. */
+  money?: boolean;
+  compute: (context: Context) => { value?: string | number; sub?: string };
+}
+
+interface RoleDashboardProps<Context> {
+  source: Loadable<Context>;
+  /** Those of the role that lie in the company's scope, in the role's order. */
+  kpis: readonly Kpi<Context>[];
+  seesPrices: boolean;
+  /** Said when no figure is left. */
+  empty: string;
+  quickActions: OptionalItems<Action>;
+}
+
+/** A role's figures over the buttons of its usual forms. The screen around it gives the title. */
+export function RoleDashboard<Context>({ source, kpis, seesPrices, empty, quickActions }: RoleDashboardProps<Context>) {
+  const shown = kpis.filter(({ money }) => seesPrices || !money);
+  const buttons = present(quickActions).map(({ label, run, icon }) => (
+    <Button key={label} icon={icon} onClick={run}>
+      {label}
+    </Button>
+  ));
+  const cards = (context: Context) => (
+    <KpiStrip>
+      {shown.map(({ label, compute }) => {
+        const { value, sub } = compute(context);
+        return <KpiCard key={label[0]} label={lang(...label)} value={value} caption={sub} />;
+      })}
+    </KpiStrip>
+  );
+  return (
+    <>
+      {shown.length > 0 ? <Loaded resource={source}>{cards}</Loaded> : <Notice>{empty}</Notice>}
+      {buttons.length > 0 && <Row>{buttons}</Row>}
+    </>
+  );
+}
