@@ -18,13 +18,16 @@ export function SignaturePad(props: FieldProps & Binding<string>) {
     const pad = canvas.current;
     const pen = pad?.getContext('2d');
     if (!pad || !pen) return;
+    const [x, y] = [(event.offsetX * WIDTH) / pad.clientWidth, (event.offsetY * HEIGHT) / pad.clientHeight];
     if (event.type === 'pointerdown') {
       pad.setPointerCapture(event.pointerId);
       pen.beginPath();
+      // A tap leaves a dot.
+      pen.moveTo(x - 1, y);
     }
     if (!pad.hasPointerCapture(event.pointerId)) return;
     Object.assign(pen, { lineWidth: 3, lineCap: 'round', lineJoin: 'round', strokeStyle: '#111827' });
-    pen.lineTo((event.offsetX * WIDTH) / pad.clientWidth, (event.offsetY * HEIGHT) / pad.clientHeight);
+    pen.lineTo(x, y);
     pen.stroke();
   }
 

@@ -11,5 +11,8 @@ export async function withNamedToken(
   const headers = new Headers(request.headers);
   headers.delete('authorization');
   if (typeof token === 'string' && /^[\w-]+$/.test(token)) headers.set('authorization', `Bearer ${token}`);
-  return new Request(request, { headers });
+  // The listener's request only poses as a `Request`, so it cannot be handed to the constructor.
+  const { url, method, body, signal } = request;
+  const init = { method, headers, body, signal, duplex: 'half' };
+  return new Request(url, init);
 }

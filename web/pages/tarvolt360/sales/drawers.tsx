@@ -158,6 +158,7 @@ function describeAgreement(agreement: SalesAgreement): Particulars {
         )}
         <h3>{lang('Receipts', 'Risiti')}</h3>
         <RecordLines
+          most={receipts.length}
           empty={lang('No receipts yet.', 'Bado hakuna risiti.')}
           lines={receipts.map(({ paymentId, receiptNumber, paidAt, amount, status }) => ({
             type: 'sales_payment',

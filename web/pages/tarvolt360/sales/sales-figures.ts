@@ -57,7 +57,7 @@ export function duesUntil(all: Agreements, until: string): Due[] {
     .filter(isLive)
     .map((agreement) => dueOf(agreement, until))
     .filter(({ lines }) => lines > 0)
-    .toSorted((one, other) => Date.parse(one.oldest) - Date.parse(other.oldest));
+    .toSorted((one, other) => Number(one.oldest > other.oldest) - Number(one.oldest < other.oldest));
 }
 
 export function proposedPayment(agreement: SalesAgreement): number {

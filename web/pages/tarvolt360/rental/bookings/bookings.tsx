@@ -81,7 +81,7 @@ export function View() {
           statusColumn(),
         ]}
       />
-      <Card title={lang('Next pickups', 'Yanayofuata kuchukuliwa')}>
+      <Card title={lang('Calendar', 'Kalenda')}>
         <WithRecords types={['rental_booking', 'vehicle']}>{() => <RentalCalendar />}</WithRecords>
       </Card>
       <BookingPapers />

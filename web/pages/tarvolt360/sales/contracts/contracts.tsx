@@ -1,8 +1,10 @@
+import type { SalesAgreement } from '#contract/fleet/sales/sales-records.ts';
 import { pos } from '#contract/fleet/sales/sales-rules.ts';
 import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
-import { amountColumn, textColumn } from '#ui/table/columns.tsx';
+import { amountColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { statusFilter } from '#ui/table/list-filters.ts';
 import { optionsOf } from '../../register/display.ts';
 import { newAction } from '../../register/openers.ts';
@@ -10,9 +12,14 @@ import { Kpis } from '../../register/panels.tsx';
 import { RegisterList, statusColumn } from '../../register/register-list.tsx';
 import { TRADE } from '../../register/trade-words.ts';
 import { salesCards } from '../sales-cards.ts';
-import { freqText, nextDueText } from '../sales-words.ts';
+import { freqText } from '../sales-words.ts';
 
 const STATUSES = ['draft', 'active', 'in_arrears', 'defaulted', 'completed', 'settled', 'repossessed', 'cancelled'];
+
+function nextAmount(agreement: SalesAgreement) {
+  const { nextDueDate, nextDueAmount } = pos(agreement);
+  return nextDueDate && formatMoney(nextDueAmount);
+}
 
 export function View() {
   return (
@@ -43,10 +50,10 @@ export function View() {
           amountColumn(TRADE.contractPrice(), (agreement) => agreement.contractPrice, { phone: 'hidden' }),
           amountColumn(TRADE.paid(), (agreement) => pos(agreement).totalPaid ?? 0),
           amountColumn(WORDS.balance(), (agreement) => pos(agreement).balance ?? 0, { strong: true }),
-          {
-            ...textColumn(TRADE.nextDue(), nextDueText, { phone: 'hidden' }),
-            value: (agreement) => pos(agreement).nextDueDate,
-          },
+          dateColumn(TRADE.nextDue(), (agreement) => pos(agreement).nextDueDate, {
+            phone: 'hidden',
+            detail: nextAmount,
+          }),
           statusColumn(),
         ]}
       />

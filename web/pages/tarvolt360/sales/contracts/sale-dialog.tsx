@@ -21,7 +21,7 @@ import { notes } from '../../forms/fields.tsx';
 import type { FormValues } from '../../forms/form-spec.ts';
 import { firstValues, FormFields, saveRecord, sentValues } from '../../forms/record-form.tsx';
 import { openRecord } from '../../register/openers.ts';
-import { findRecord, fleetData, listOf, modeSettings } from '../../register/records.ts';
+import { findRecord, fleetData, listOf } from '../../register/records.ts';
 import { TRADE } from '../../register/trade-words.ts';
 import { buyerFields, customerPicker, paymentFields, unitPicker, valuesOfUnit } from './sale-fields.tsx';
 
@@ -113,7 +113,7 @@ function SaleDialog({ isCash, given, onSaved }: { isCash: boolean; given: object
 }
 
 export async function openSale(isCash: boolean, values: object): Promise<object | undefined> {
-  await Promise.all([modeSettings.sales.load(), listOf('sales_vehicle').load()]);
+  await listOf('sales_vehicle').load();
   const unit = findRecord('sales_vehicle', textIn(values, 'salesVehicleId'));
   const given = { ...values, ...(unit && valuesOfUnit(unit, isCash)) };
   const sale = await openDialog<object>((close) => <SaleDialog isCash={isCash} given={given} onSaved={close} />);
