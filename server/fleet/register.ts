@@ -145,7 +145,7 @@ export function readInput<Output>(
 }
 
 /** The office that a new record belongs to: the one chosen on the page. */
-export function placeOf(
+function placeOf(
   context: MemberContext & { query: { locationId?: string | undefined } },
 ): Pick<FleetRecord, 'locationId'> {
   const { locationId } = context.query;

@@ -105,10 +105,7 @@ export function TeamAndLocations() {
         heading={lang('Roles & access', 'Majukumu na ruhusa')}
         search={false}
         onRowClick={undefined}
-        buttons={[
-          newAction('roleAssignment', lang('Assign role', 'Toa jukumu')),
-          canManageRoles && { label: lang('New role', 'Jukumu jipya'), run: () => openRoleBuilder({}) },
-        ]}
+        buttons={[newAction('roleAssignment', lang('Assign role', 'Toa jukumu'))]}
         empty={lang(
           'No role assignments yet. Assign a role to give a teammate access to a branch or location.',
           'Bado hakuna majukumu. Toa jukumu ili mwenzako aweze kutumia tawi au eneo.',
@@ -127,6 +124,9 @@ export function TeamAndLocations() {
       <RecordList<FleetRole>
         heading={lang(`Role catalogue (${count} roles)`, `Orodha ya majukumu (${count})`)}
         source={catalogue}
+        moreActions={() => [
+          canManageRoles && { label: lang('New role', 'Jukumu jipya'), run: () => openRoleBuilder({}) },
+        ]}
         rowKey={(role) => role.key}
         search={false}
         emptyAction={false}

@@ -17,7 +17,7 @@ const BOARD_COLUMNS: Partial<Record<string, string>> = {
 /** A cancelled job is on no column. */
 export const boardColumn = ({ status }: ClearingJob) => BOARD_COLUMNS[status ?? ''] ?? (status || 'draft');
 
-export function shipmentStage(job: ClearingJob) {
+function shipmentStage(job: ClearingJob) {
   const column = boardColumn(job);
   if (['released', 'delivered', 'completed'].includes(column)) return 'arrived';
   return column === 'customs' || column === 'documents' ? column : 'in_transit';

@@ -21,6 +21,7 @@ import { Tabs } from '#ui/tabs.tsx';
 import { label, optionsOf } from '../../register/display.ts';
 import { Kpis } from '../../register/panels.tsx';
 import { currentLocationId, fleetData, fromRecords, rowsOf } from '../../register/records.ts';
+import { AllModes } from './all-modes.tsx';
 import { NO_FILTERS, type ReportFilters, reportQuery, resolveFleetReportRange } from './report-range.ts';
 import { CarbonReport, DriverCash, Ledger, VehicleCosts } from './scope-panels.tsx';
 import { driverIn, driverRowsOf, plateIn, revenueIn, vehicleRowsOf } from './workbook-sheets.ts';
@@ -161,7 +162,13 @@ function Performance({
   );
 }
 
-const SCOPE_PANELS = { vehicles: VehicleCosts, drivers: DriverCash, details: Ledger, carbon: CarbonReport };
+const SCOPE_PANELS = {
+  vehicles: VehicleCosts,
+  drivers: DriverCash,
+  details: Ledger,
+  carbon: CarbonReport,
+  modes: AllModes,
+};
 
 export function View() {
   const [tab, setTab] = useState<keyof typeof SCOPE_PANELS>('vehicles');
@@ -197,6 +204,7 @@ export function View() {
           { value: 'drivers', label: lang('Drivers', 'Madereva') },
           { value: 'details', label: lang('Details', 'Mchanganuo') },
           { value: 'carbon', label: lang('Carbon', 'Kaboni') },
+          { value: 'modes', label: lang('All modes', 'Hali zote') },
         ]}
       />
       {report.data && tab === 'vehicles' && (

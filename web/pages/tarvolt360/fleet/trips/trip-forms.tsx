@@ -3,9 +3,22 @@ import { parseLines, tripExpenseParts } from '#contract/fleet/fleet-rules.ts';
 import { numberIn, type RecordOf, STATUS_FLOW, textIn } from '#contract/fleet/record-types.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { choice, day, heading, lines, longText, moment, money, notes, number, text } from '../../forms/fields.tsx';
+import { SignaturePad } from '#widgets/signature-pad.tsx';
+import {
+  choice,
+  day,
+  heading,
+  lines,
+  longText,
+  moment,
+  money,
+  notes,
+  number,
+  text,
+  textHandle,
+} from '../../forms/fields.tsx';
 import { files } from '../../forms/files-field.tsx';
-import type { Forms, OpenForm } from '../../forms/form-spec.ts';
+import type { FormField, Forms, OpenForm } from '../../forms/form-spec.ts';
 import { customer, driver, pick, vehicle } from '../../forms/pickers.tsx';
 import { label } from '../../register/display.ts';
 
@@ -18,6 +31,11 @@ export function takeDriver(
 }
 
 export const tripPicker = (required = false) => pick('tripId', label('trip'), 'trip', { required });
+
+const signature = (): FormField => ({
+  load: (record) => ({ signatureRef: textIn(record, 'signatureRef') }),
+  draw: (form) => <SignaturePad label={lang('Signature', 'Sahihi')} field={textHandle(form, 'signatureRef')} />,
+});
 
 function parseStops(typed: string) {
   return parseLines(typed, ['name', 'lat', 'lng']).map(({ name, lat, lng }) => ({
@@ -82,7 +100,7 @@ export const tripForms: Forms = {
       text('recipientName', lang('Received by', 'Aliyepokea'), { required: true }),
       moment('deliveredAt', lang('Delivered', 'Ilifikishwa'), { initial: new Date().toISOString() }),
       files('photoRefs', lang('Photos', 'Picha')),
-      files('signatureRef', lang('Signature', 'Sahihi'), { single: true }),
+      signature(),
       notes(),
     ],
   }),
