@@ -19,7 +19,7 @@ import { connections } from '../social-data.ts';
 import { type Conversation, type InboxFilters, matchesFilters } from './conversations.ts';
 import { conversations, filters, inbox, openConversation, openedConversation } from './inbox-store.ts';
 
-const PAGE = 30;
+const PAGE = 20;
 
 const setFilters = (changes: Partial<InboxFilters>) => (filters.value = { ...filters.value, ...changes });
 
