@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import type { TeamMember } from '#contract/team/team-member.ts';
 import { openTab, press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { coffeeSettings } from '#server/manufacturing/coffee/coffee-rights.ts';
@@ -71,4 +72,47 @@ test('saving the settings keeps what was saved elsewhere, and a viewed role lose
   await expect(page.getByText('Sales revenue')).toHaveCount(0);
   await press(page, 'Return to my admin view');
   await expect(page.getByText('Sales revenue')).toBeVisible();
+});
+
+test('a movement is approved, weighed out and weighed in short', async ({ page, company }) => {
+  await record(company, 'coffee-external-purchase', { Vendor: 'Mbinga AMCOS', Kg: '800', locationId: 'mill' });
+  const route = { 'From location ID': 'mill', 'To location ID': 'port' };
+  await record(company, 'coffee-movement-request', { ...route, Stage: 'green', Kg: '500', Reason: 'Export' });
+  await page.goto('/manufacturing/?tab=coffee-movements');
+  const row = rowOf(page, 'MV-0001');
+  await rowAction(row, 'Review');
+  await press(topDialog(page), 'Approve');
+  await expect(row).toContainText('Approved');
+  await rowAction(row, 'Weigh out');
+  await fillIn(page, { 'Gross kg': '520', 'Tare kg': '20' });
+  await save(page);
+  await expect(row).toContainText('In transit');
+  await rowAction(row, 'Receive & re-weigh');
+  await fillIn(page, { 'Net kg': '490' });
+  await expect(topDialog(page)).toContainText('above tolerance');
+  await save(page);
+  await expect(row).toContainText('-10 kg (-2%) ⚠');
+});
+
+test('a role is built, the scope is narrowed, and the role is given to a member', async ({ page, company }) => {
+  company.addMember({ fullName: 'Asha Juma', roles: ['cashier', 'factory_technician'] });
+  await page.goto('/manufacturing/?tab=coffee-setup');
+  await press(page, 'Role & Scope');
+  await openTab(page, 'Custom roles');
+  await press(topDialog(page), 'New role');
+  await fillIn(page, { Name: 'Night clerk' });
+  await press(topDialog(page), 'Save');
+  await expect(toastOf(page)).toContainText('Role saved.');
+  await openTab(page, 'Value-chain scope');
+  await topDialog(page).getByRole('checkbox', { name: 'Contracts' }).uncheck();
+  await press(topDialog(page), 'Save scope');
+  await expect(toastOf(page)).toContainText('Value-chain scope saved.');
+  await page.keyboard.press('Escape');
+  await expect(page.getByText('Contracts & Advances')).toHaveCount(0);
+
+  await openTab(page, 'People');
+  await rowOf(page, 'Asha Juma').getByLabel('Night clerk (custom)').check();
+  await expect(toastOf(page)).toContainText('Role updated.');
+  const { members } = await company.api.get<{ members: TeamMember[] }>('/api/auth/team/members');
+  expect(members.map(({ roles }) => roles)).toContainEqual(['cashier', 'factory_technician', 'coffee_night_clerk']);
 });

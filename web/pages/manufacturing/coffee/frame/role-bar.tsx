@@ -8,8 +8,9 @@ import { roles, settingsStore } from './works.ts';
 const viewingAs = () => lang('Viewing as ', 'Unaona kama ');
 
 export function viewAs(role: string): void {
-  roles.viewAs.value = role;
+  // First, since the address may name a section that the role lacks, and with it the mode.
   showSection('overview');
+  roles.viewAs.value = role;
   toast(role ? viewingAs() + roles.labelOf(role) : lang('Back to your admin view', 'Umerudi kwa admin'));
 }
 

@@ -6,7 +6,6 @@ import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';
 import { currencyOf, moneyText } from '#features/manufacturing-records/record-money.ts';
 import { Button } from '#ui/button.tsx';
-import { WORDS } from '#ui/common-words.ts';
 import type { Action } from '#ui/menu.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 import { badgeColumn, type Column, textColumn } from '#ui/table/columns.tsx';
@@ -110,7 +109,7 @@ export function typePanel(
   more?: Omit<TypeListProps, 'type' | 'columns'>,
 ): RecordPanel | false {
   const label = typeName(type);
-  const form = { flow: type, label: `${WORDS.add()} ${label.toLowerCase()}` };
+  const form = { flow: type, label };
   return (
     typeCounts(settings(), type) && {
       id: type,
