@@ -62,7 +62,8 @@ test('fuel goes through the tank, and a trip through the report, the workbook an
   expect(documents.list(company.context, { documentType: 'invoice' })).toMatchObject([
     { totalAmount: 900_000, customerName: 'Mwananchi Builders' },
   ]);
-  await fromMenu(form, 'In progress', 'Change status');
+  await press(form, 'Change status');
+  await page.getByRole('menuitemradio', { name: 'In progress' }).click();
   await expect(toastOf(page)).toContainText('Status updated to In progress.');
 });
 
