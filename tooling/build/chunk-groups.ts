@@ -75,8 +75,12 @@ function commonRoots(): Record<string, string[]> {
 function viewsOf(page: Page, sectionsOf: SectionsOf): View[] {
   const name = path.dirname(page.file).replaceAll('/', '-');
   const entry = normalizePath(path.join(PAGES_ROOT, page.file));
-  const sections = sectionsOf(page).map((section) => ({
-    name: `${name}-${section.names[0]?.replaceAll(/\W/g, '-') || 'first'}`,
+  const declared = sectionsOf(page);
+  const ids = declared.map((section) => section.names[0]?.replaceAll(/\W/g, '-') || 'first');
+  // Each mode may have an overview, and two views of one name would share a chunk.
+  const uniqueIds = ids.map((id, place) => (ids.indexOf(id) === place ? id : `${id}-${place}`));
+  const sections = declared.map((section, place) => ({
+    name: `${name}-${uniqueIds[place]}`,
     roots: [entry, section.view],
     isMain: isMainSection(section),
   }));

@@ -19,7 +19,7 @@ import type { PageDeclaration } from './page-declaration.ts';
 import { handleBackupOAuthReturn } from './pills/backup-return.ts';
 import { offerSetupWizard } from './pills/setup-wizard.ts';
 import { prepareSearch } from './search/open-search.ts';
-import { followShownSection, prefetchSectionsWhenIdle } from './sections/section-code.ts';
+import { followShownSection, prefetchSectionsWhenIdle, waitBrieflyForSection } from './sections/section-code.ts';
 import { goToSection, openBranchOfShownSection, shownSection, shownSectionId } from './sections/section-navigation.ts';
 import { publishShellNamespaces } from './shell-namespaces.ts';
 import { assistantSlot } from './slots.ts';
@@ -65,6 +65,7 @@ async function start(page: PageDeclaration): Promise<void> {
   if (!(await mayStart)) return;
 
   if (page.onReady) runSafely(page.onReady);
+  await waitBrieflyForSection();
   if (accessNotice.peek()) return;
   rememberActiveMode();
   assistantSlot.value = async () => (await import('./assistant.ts')).VexlaAiMode;

@@ -13,6 +13,11 @@ type SectionCode = { status: 'loading' | 'failed' | 'none' } | { status: 'loaded
 /** The page's own data has the network to itself for this long before the other sections are fetched. */
 const PREFETCH_DELAY_MS = 2500;
 
+/** Code that has arrived is running well within this. */
+const BRIEF_WAIT_MS = 60;
+
+let shownCodeLoading: Promise<unknown> | undefined;
+
 const loadedViews = new WeakMap<ViewLoader, ComponentType>();
 
 export const sectionCode = signal<SectionCode>({ status: 'loading' });
@@ -43,10 +48,15 @@ function present(node: SectionNode | undefined): void {
 
   const loading = loadView(view);
   notePending(loading);
-  void loading.then((View) => {
+  shownCodeLoading = loading.then((View) => {
     if (shownSection.peek()?.view !== view) return;
     sectionCode.value = View ? { status: 'loaded', owner, View } : { status: 'failed' };
   });
+}
+
+/** Lets the frame and its section be laid out once, together, when the section's code is already here. */
+export function waitBrieflyForSection(): Promise<unknown> {
+  return Promise.race([shownCodeLoading, pause(BRIEF_WAIT_MS)]);
 }
 
 export function followShownSection(): void {
