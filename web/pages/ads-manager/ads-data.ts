@@ -1,0 +1,63 @@
+import { computed, signal } from '@preact/signals';
+import type { AdsScope } from '#contract/ads-manager/account.ts';
+import type { OfTenant } from '#contract/requests.ts';
+import { follow } from '#core/changes.ts';
+import { createModuleData } from '#core/module-data.ts';
+import { mapResult } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { withClientId } from '#features/agency/agency-words.ts';
+
+/** Not stored: every page load starts with all clients. */
+export const activeClientId = signal<string>();
+
+export const adsScope = (): AdsScope => ({ tenantId: tenantId(), clientId: activeClientId.peek() });
+
+/** Every call carries the company and the chosen client. A delete takes them in its body: `{ bare: true, body: adsScope() }`. */
+export const adsData = createModuleData({
+  supplies: (): OfTenant => adsScope(),
+  changes: {
+    '/ads-manager/connections/check': [],
+    '/ads-manager/connection-intents': [],
+    '/ads-manager/x': [],
+    '/ads-manager/insights': [],
+  },
+});
+
+/** Made afresh for each client, so that no list or late reply ever shows under another. */
+export function perClient<Held>(make: () => Held): () => Held {
+  let held: { clientId: string | undefined; value: Held } | undefined;
+  return () => {
+    const clientId = activeClientId.value;
+    if (!held || held.clientId !== clientId) held = { clientId, value: make() };
+    return held.value;
+  };
+}
+
+export const clients = follow(
+  createResource(async () =>
+    mapResult(await adsData.rows('GET /ads-manager/clients', 'clients?'), (rows) => rows.map(withClientId)),
+  ),
+  '/ads-manager/clients',
+);
+
+export const activeClient = computed(() => clients.data?.find(({ clientId }) => clientId === activeClientId.value));
+
+export const accounts = perClient(() => adsData.list('GET /ads-manager/accounts', 'accounts?'));
+export const connections = perClient(() => adsData.list('GET /ads-manager/connections', 'connections?'));
+export const campaigns = perClient(() => adsData.list('GET /ads-manager/campaigns', 'campaigns?'));
+export const funnels = perClient(() => adsData.list('GET /ads-manager/pipelines', 'pipelines?'));
+
+export const openRecommendations = perClient(() =>
+  follow(
+    createResource(async () =>
+      mapResult(await adsData.rows('GET /ads-manager/recommendations', 'recommendations?'), (rows) =>
+        rows.filter(({ status }) => !status || status === 'open'),
+      ),
+    ),
+    '/ads-manager/recommendations',
+  ),
+);
+
+/** The platform last signed in to, whose account a new campaign starts with. */
+export const PREFERRED_PLATFORM_KEY = 'adsm.prefPlatform';
