@@ -1,0 +1,114 @@
+import type { AutomationRule, Recommendation, RuleInput } from '#contract/ads-manager/automation.ts';
+import { type Campaign, isLive } from '#contract/ads-manager/campaign.ts';
+import { rowResults } from '#contract/ads-manager/insight.ts';
+import { addDays, today } from '#contract/calendar-day.ts';
+import { now } from '#contract/clock.ts';
+import { HOUR_MS } from '#contract/durations.ts';
+import { roundMoney, sumBy } from '#contract/money.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { AI_ACTOR, logActivity } from './activity-log.ts';
+import { budgetHolders, setBudget } from './delivery.ts';
+import { isDryRun, shillingsPer } from './guardrails.ts';
+import { type PlayedDay, playedDays } from './insights.ts';
+import { adsCollection, campaigns, type Owned, rules } from './records.ts';
+import { type AdsContext, inScope, refuseAds } from './scope.ts';
+
+type Rule = AutomationRule & Owned;
+type Condition = RuleInput['conditions'][number];
+type Proposal = Omit<Recommendation, 'payload'> & Owned & { ruleId: string; payload: { campaignId: string; type: string; value?: number | undefined } };
+
+export const proposals = adsCollection<Proposal, 'recId'>('recommendation', 'recId');
+
+const DEFAULT_STEP_PERCENT = 20;
+
+const COMPARISONS: Partial<Record<string, (figure: number, value: number) => boolean>> = {
+  '>': (figure, value) => figure > value,
+  '>=': (figure, value) => figure >= value,
+  '<': (figure, value) => figure < value,
+  '<=': (figure, value) => figure <= value,
+};
+
+const ACTIONS: Partial<Record<string, [kind: string, verb: string]>> = {
+  pause: ['pause', 'Pause'],
+  increase_budget: ['budget change', 'Raise the budget of'],
+  decrease_budget: ['budget change', 'Lower the budget of'],
+  notify: ['alert', 'Look at'],
+};
+
+/** Money is in shillings, so that one rule serves accounts of any currency. */
+function figuresOf(days: PlayedDay[]): Partial<Record<string, number>> {
+  const spend = sumBy(days, (day) => day.spend * shillingsPer(day.currency));
+  const impressions = sumBy(days, (day) => day.impressions);
+  const clicks = sumBy(days, (day) => day.clicks);
+  const results = sumBy(days, (day) => sumBy(Object.values(rowResults(day)), (count) => count));
+  const value = sumBy(days, (day) => (day.metrics.purchaseValue ?? 0) * shillingsPer(day.currency));
+  return { spend, impressions, clicks, results, ctr: (clicks / impressions) * 100, cpc: spend / clicks, cpr: spend / results, roas: value / spend };
+}
+
+export function requireKnownTerms({ conditions, actions }: RuleInput): void {
+  const metrics = figuresOf([]);
+  const isKnown =
+    conditions.every(({ metric, operator }) => Object.hasOwn(metrics, metric) && Object.hasOwn(COMPARISONS, operator)) &&
+    actions.every(({ type, value = 0 }) => Object.hasOwn(ACTIONS, type) && (type !== 'decrease_budget' || value < 100));
+  if (!isKnown || conditions.length === 0 || actions.length === 0) {
+    refuseAds(422, 'ads_rule_invalid', 'A rule needs a known condition and an action that leaves some budget.');
+  }
+}
+
+function holds(days: PlayedDay[], { metric, operator, value, windowHours = 24 }: Condition): boolean {
+  const since = addDays(today(), 1 - Math.ceil(windowHours / 24));
+  const inWindow = days.filter(({ date }) => date >= since);
+  return inWindow.length > 0 && !!COMPARISONS[operator]?.(figuresOf(inWindow)[metric] ?? NaN, value);
+}
+
+function watchedCampaigns(context: TenantContext, { scope, clientId }: Rule): Campaign[] {
+  const entityId = scope?.entityId || 'all';
+  return inScope({ ...context, body: { clientId } }, campaigns.list(context)).filter(
+    (campaign) => isLive(campaign) && ['all', campaign.campaignId, campaign.adAccountId].includes(entityId),
+  );
+}
+
+function propose(context: TenantContext, rule: Rule, campaign: Campaign): void {
+  const { campaignId, adAccountId } = campaign;
+  const waiting = proposals.list(context, { ruleId: rule.ruleId, status: 'open' });
+  if (waiting.some(({ payload }) => payload.campaignId === campaignId)) return;
+  const reason = rule.conditions?.map(({ metric, operator, value }) => `${metric} ${operator} ${value.toLocaleString('en-US')}`);
+  for (const action of rule.actions ?? []) {
+    const [kind, verb] = ACTIONS[action.type] ?? ['alert', 'Look at'];
+    const title = `${verb} ${campaign.name}`;
+    proposals.insert(context, {
+      kind, title, adAccountId, ruleId: rule.ruleId, status: 'open', priority: 'normal', createdBy: `Rule: ${rule.name}`,
+      rationale: `The rule "${rule.name}" matched: ${reason?.join(' and ')}.`,
+      scope: { level: 'campaign', entityId: campaignId },
+      payload: { campaignId, ...action },
+    });
+    logActivity(context, 'Change proposed', { ...campaign, name: title }, AI_ACTOR);
+  }
+}
+
+/** A rule only proposes: nothing changes until a person approves. */
+export function runRule(context: TenantContext, rule: Rule) {
+  const daysOf = Map.groupBy(playedDays.list(context, { isSynced: true, date: { from: addDays(today(), -90), to: today() } }), (day) => day.campaignId);
+  const matching = watchedCampaigns(context, rule).filter(({ campaignId }) =>
+    rule.conditions?.every((condition) => holds(daysOf.get(campaignId) ?? [], condition)),
+  );
+  for (const campaign of matching) propose(context, rule, campaign);
+  const matched = matching.length > 0;
+  rules.update(context, rule.ruleId, { lastRunAt: now().toISOString(), lastRunMatched: matched });
+  return { matched, actionTaken: matched ? `Sent for approval: ${matching.map(({ name }) => name).join(', ')}` : '' };
+}
+
+export function runDueRules(context: TenantContext): void {
+  for (const rule of rules.list(context, { status: 'active' })) {
+    const pauseMs = (rule.schedule === 'daily' ? 24 : 1) * HOUR_MS;
+    if (now().getTime() - Date.parse(rule.lastRunAt ?? rule.createdAt) >= pauseMs) runRule(context, rule);
+  }
+}
+
+export function applyProposal(context: AdsContext, { payload: { campaignId, type, value } }: Proposal): void {
+  const campaign = campaigns.find(context, campaignId) ?? refuseAds(422, 'ads_campaign_gone', 'That campaign was deleted.');
+  if (type === 'pause' && !isDryRun()) campaigns.update(context, campaignId, { status: 'paused' });
+  if (!type.endsWith('_budget')) return;
+  const factor = 1 + ((type === 'increase_budget' ? 1 : -1) * (value || DEFAULT_STEP_PERCENT)) / 100;
+  for (const holder of budgetHolders(context, campaign)) setBudget(context, holder, roundMoney((holder.budgetTzs ?? 0) * factor));
+}

@@ -1,0 +1,99 @@
+import * as v from 'valibot';
+import { platformLabel } from '#contract/ads-manager/account.ts';
+import { shortText } from '#contract/field-shapes.ts';
+import { returnFromSandbox, sandboxPage } from '#server/outside/sandbox-page.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { forTenant, type Services, type TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { publicRoute } from '#server/platform/route.ts';
+import { refuseAsMissing } from '#server/platform/store/collection.ts';
+import { playDay, playedDays } from './insights.ts';
+import { sendLeadForm } from './leads.ts';
+import { accounts, type Connection, connections } from './records.ts';
+import { OFFERED_ACCOUNTS } from './sandbox-platforms.ts';
+import { agreeToSignIn, signIns } from './sign-ins.ts';
+
+const UNPAID = { text: 'The ad account has an unpaid balance. Settle it on the platform.' };
+
+const playBody = v.object({
+  decision: v.picklist(['play', 'lead', 'unpaid', 'paid']),
+  name: v.optional(shortText, ''),
+  phone: v.optional(shortText, ''),
+});
+
+/** These pages have no session: the unguessable id in the address names the company. */
+function openSignIn(services: Services, signInId: string) {
+  const [signIn] = signIns.acrossTenants(services, { signInId });
+  if (!signIn || signIn.proofs) refuseAsMissing('sign-in');
+  return { signIn, company: forTenant(services, signIn.tenantId) };
+}
+
+function openConnection(services: Services, connectionId: string) {
+  const connection = connections.acrossTenants(services, { connectionId })[0] ?? refuseAsMissing('connection');
+  return { connection, company: forTenant(services, connection.tenantId) };
+}
+
+function play(company: TenantContext, connection: Connection, { decision, name, phone }: v.InferOutput<typeof playBody>): void {
+  if (decision === 'play') return playDay(company);
+  if (decision === 'lead') {
+    if (!name || !phone) refuse(400, 'invalid_request', 'Give a name and a phone number.');
+    return sendLeadForm(company, connection, name, phone);
+  }
+  const fundingOk = decision === 'paid';
+  for (const { adAccountId } of accounts.list(company, { connectionId: connection.connectionId })) {
+    accounts.update(company, adAccountId, { fundingOk, deliveryIssue: fundingOk ? undefined : UNPAID });
+  }
+}
+
+export const adsSandboxArea = defineArea({
+  prefix: '/api/ads-manager/sandbox',
+  modules: [],
+  routes: [
+    publicRoute('GET /consent/:signInId', (context) => {
+      const { platform, isForAds } = openSignIn(context, context.params.signInId).signIn;
+      return sandboxPage({
+        title: `Connect ${platformLabel(platform)}${isForAds ? ' Ads' : ''}`,
+        facts: (OFFERED_ACCOUNTS[platform] ?? []).map(({ name }) => ['Ad account', name]),
+        buttons: [['allow', 'Allow'], ['deny', 'Deny']],
+      });
+    }),
+
+    publicRoute('POST /consent/:signInId', { body: v.object({ decision: v.picklist(['allow', 'deny']) }) }, (context) => {
+      const { signIn, company } = openSignIn(context, context.params.signInId);
+      const { platform, isDesktop, hasAppLink } = signIn;
+      const address = isDesktop ? '/ads-manager/connected/' : '/ads-manager/#accounts';
+      if (context.body.decision === 'deny') {
+        signIns.remove(company, signIn.signInId);
+        return returnFromSandbox(address);
+      }
+      const { confirm, code } = agreeToSignIn(company, signIn);
+      return returnFromSandbox(address, { confirm, platform, ...(isDesktop && { code, app: hasAppLink ? '1' : '0' }) });
+    }),
+
+    publicRoute('GET /platform/:connectionId', (context) => {
+      const { connection, company } = openConnection(context, context.params.connectionId);
+      return sandboxPage({
+        title: `${platformLabel(connection.platform)} ads`,
+        facts: [
+          ...accounts
+            .list(company, { connectionId: connection.connectionId })
+            .map(({ name, fundingOk }): [string, string] => [name, fundingOk ? 'Funded' : 'Unpaid']),
+          ['Campaign days not yet synced', String(playedDays.count(company, { isSynced: false }))],
+        ],
+        inputs: [['name', 'Name on the lead form'], ['phone', 'Phone on the lead form']],
+        buttons: [
+          ['lead', 'Send the lead form'],
+          ['play', 'Play one day', 'without-inputs'],
+          ['unpaid', 'Make unpaid', 'without-inputs'],
+          ['paid', 'Pay up', 'without-inputs'],
+        ],
+      });
+    }),
+
+    publicRoute('POST /platform/:connectionId', { body: playBody }, (context) => {
+      const { connection, company } = openConnection(context, context.params.connectionId);
+      play(company, connection, context.body);
+      return returnFromSandbox(`/api/ads-manager/sandbox/platform/${connection.connectionId}`);
+    }),
+  ],
+});
