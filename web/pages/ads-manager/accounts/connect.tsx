@@ -1,0 +1,94 @@
+import { platformLabel } from '#contract/ads-manager/account.ts';
+import type { AdAccount } from '#contract/ads-manager/account.ts';
+import { announceChanges } from '#core/changes.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import type { Failure, Result } from '#core/request.ts';
+import { safeWebUrl } from '#core/safe-url.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+import { writeStored } from '#core/storage.ts';
+import { desktopBridge } from '#core/surface/surface.ts';
+import { vxAlert } from '#ui/overlay/questions.tsx';
+import { toast } from '#ui/toast.tsx';
+import { adsData, PREFERRED_PLATFORM_KEY } from '../ads-data.ts';
+import { syncInsights } from '../figures/figure-scope.ts';
+import { friendlyError, notLiveText } from '../frame/failures.ts';
+
+type Intent = Result<{ authorizationUrl?: string; prompt?: { authorizationUrl?: string } }>;
+
+const isDesktopApp = () => !!desktopBridge().openExternal;
+
+const starter = () => ({
+  userId: actingUserId(),
+  ...(isDesktopApp() && { client: 'desktop' as const, appLink: !!desktopBridge().onAppLink }),
+});
+
+async function goToPlatform(platform: string, intent: Intent): Promise<void> {
+  const given = intent.ok ? intent.data.authorizationUrl || intent.data.prompt?.authorizationUrl : undefined;
+  const address = safeWebUrl(given);
+  if (!given || !address) return void toast(intent.ok ? notLiveText() : friendlyError(intent), 'error');
+  writeStored(PREFERRED_PLATFORM_KEY, platform);
+  if (!isDesktopApp()) return location.assign(address);
+  const connectionId = await (await import('./desktop-wait.tsx')).waitForSignIn(platform, given);
+  if (connectionId) await syncAccounts(connectionId);
+}
+
+export async function connectPlatform(platform: string): Promise<void> {
+  toast(lang('Opening the sign-in…', 'Inafungua ukurasa wa kuingia…'), 'info');
+  await goToPlatform(platform, await adsData.call('POST /ads-manager/connection-intents', { body: { ...starter(), platform } }));
+}
+
+export async function authoriseXAds(): Promise<void> {
+  await goToPlatform('x', await adsData.call('POST /ads-manager/x/ads-authorize', { body: starter() }));
+}
+
+function tellSynced(pulled: AdAccount[], elsewhere: number): void {
+  const unusable = pulled.filter(({ canAdvertise }) => canAdvertise === false).length;
+  const text = dotted(
+    lang(`${pulled.length} ad accounts synced`, `Akaunti ${pulled.length} za matangazo zimesawazishwa`),
+    unusable > 0 && lang(`${unusable} cannot run ads`, `${unusable} haziwezi kutangaza`),
+    elsewhere > 0 &&
+      lang(
+        `${elsewhere} more on this login belong to the agency or another client — assign them from Ad accounts`,
+        `${elsewhere} nyingine ni za wakala au mteja mwingine — zigawe kutoka Akaunti za matangazo`,
+      ),
+  );
+  toast(text, unusable > 0 && unusable === pulled.length ? 'error' : 'success');
+}
+
+async function tellRefusal(failure: Failure): Promise<void> {
+  const { error, code, detail, platform } = failure.data;
+  const reason = typeof detail === 'string' ? detail : '';
+  if (failure.status === 409 && error === 'x_ads_needs_authorization') {
+    toast(reason);
+    return authoriseXAds();
+  }
+  if (failure.status !== 422 || !reason) return void toast(friendlyError(failure), 'error');
+  // The member has just been through a sign-in, so the reason stays until it is read.
+  const name = typeof platform === 'string' ? platformLabel(platform) : '';
+  const title =
+    code === 'ads_api_access'
+      ? lang(`${name || 'X'}: signed in, ad accounts not yet`, `${name || 'X'}: umeingia, akaunti za matangazo bado`)
+      : lang(`${name || 'The platform'} did not hand over the ad accounts`, `${name || 'Jukwaa'} haikutoa akaunti za matangazo`);
+  announceChanges('/ads-manager/connections');
+  await vxAlert(reason, { title });
+}
+
+export async function syncAccounts(connectionId: string): Promise<boolean> {
+  const result = await adsData.call('POST /ads-manager/accounts/sync', { body: { connectionId } });
+  if (result.ok) {
+    tellSynced(result.data.accounts ?? [], Number(result.data.elsewhere) || 0);
+    void syncInsights();
+  } else {
+    await tellRefusal(result);
+  }
+  return result.ok;
+}
+
+/** Ends a sign-in that came back to this page with its key. */
+export async function finishSignIn(confirm: string, isForDesktop: boolean): Promise<void> {
+  const result = await adsData.call('POST /ads-manager/connections/confirm', { body: { confirm } });
+  if (!result.ok) return void toast(friendlyError(result), 'error');
+  if (isForDesktop) toast(lang('Connected. You can go back to the Vexla app.', 'Imeunganishwa. Unaweza kurudi kwenye programu ya Vexla.'));
+  else await syncAccounts(result.data.connectionId);
+}

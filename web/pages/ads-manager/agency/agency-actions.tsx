@@ -1,0 +1,147 @@
+import { Pen, Receipt } from 'lucide-preact';
+import type { AgencyClient, AgencyPackage } from '#contract/agency/agency.ts';
+import { follow } from '#core/changes.ts';
+import { lang } from '#core/language.ts';
+import { showSection } from '#core/page-navigation.ts';
+import { type Failure, mapResult } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { openExternal } from '#core/safe-url.ts';
+import { billingCycles, billingModels, clientStatuses, packagePrice, withPackageId } from '#features/agency/agency-words.ts';
+import { openClientForm } from '#features/agency/client-form.tsx';
+import { openPackageForm } from '#features/agency/package-form.tsx';
+import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { Row } from '#ui/layout.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { toast } from '#ui/toast.tsx';
+import { adsData, adsScope, clients } from '../ads-data.ts';
+import { formatSpend } from '../frame/ads-money.ts';
+import { setActiveClient } from '../frame/client-bar.tsx';
+import { friendlyError, runAds, savedText, worded } from '../frame/failures.ts';
+import { openInfoDrawer } from '../frame/info-drawer.tsx';
+
+export const packages = follow(
+  createResource(async () => mapResult(await adsData.rows('GET /ads-manager/packages', 'packages?'), (rows) => rows.map(withPackageId))),
+  '/ads-manager/packages',
+);
+
+const nameRequired = () => lang('Name is required', 'Jina linahitajika');
+const invoiceRaised = () => lang('Invoice raised', 'Ankara imetolewa');
+const unlessFeeZero = (text: string) => (failure: Failure) => (failure.data.error === 'ads_fee_zero' ? text : friendlyError(failure));
+
+export function feeText({ billingModel, feePercent, monthlyFeeTzs }: AgencyClient): string {
+  if (billingModel === 'percent_of_spend') return lang(`${feePercent ?? 0}% of spend`, `${feePercent ?? 0}% ya matumizi`);
+  return billingModel === 'flat_fee' ? formatSpend(monthlyFeeTzs ?? 0) + lang('/mo', '/mwezi') : lang('subscription', 'usajili');
+}
+
+export function packageText(client: AgencyClient): string {
+  const plan = packages.data?.find(({ packageId }) => packageId === client.packageId);
+  return plan ? `${plan.name} - ${packagePrice(plan)}` : lang('No package', 'Hakuna kifurushi');
+}
+
+export const assignedCount = ({ packageId }: AgencyPackage) => clients.data?.filter((client) => client.packageId === packageId).length;
+
+export async function editClient(client?: AgencyClient): Promise<void> {
+  const offered = await packages.load();
+  if (!offered.ok) return void toast(friendlyError(offered), 'error');
+  void openClientForm({
+    client,
+    packages: offered.data,
+    nameRequired: nameRequired(),
+    success: savedText,
+    save({ notes: _notes, feePercent, monthlyFeeTzs, ...values }) {
+      const body = { ...values, feePercent: feePercent ?? undefined, monthlyFeeTzs: monthlyFeeTzs ?? undefined };
+      return worded(client ? adsData.call('POST /ads-manager/clients/:id', { params: { id: client.clientId }, body }) : adsData.call('POST /ads-manager/clients', { body }));
+    },
+  });
+}
+
+export function editPackage(plan?: AgencyPackage): void {
+  void openPackageForm({
+    plan,
+    nameRequired: nameRequired(),
+    success: savedText,
+    save: (body) => worded(plan ? adsData.call('POST /ads-manager/packages/:packageId', { params: plan, body }) : adsData.call('POST /ads-manager/packages', { body })),
+  });
+}
+
+export const deletePackage = (plan: AgencyPackage) =>
+  runAds(() => adsData.call('DELETE /ads-manager/packages/:packageId', { params: plan, bare: true, body: adsScope() }), lang('Package deleted', 'Kifurushi kimefutwa'));
+
+const billFee = ({ clientId: id }: AgencyClient) =>
+  runRequest({
+    request: () => adsData.call('POST /ads-manager/clients/:id/invoice', { params: { id } }),
+    success: invoiceRaised(),
+    failure: unlessFeeZero(lang('No fee to bill (set a fee / spend first)', 'Hakuna ada ya kutoza (weka ada / tumia kwanza)')),
+  });
+
+const billPackage = ({ clientId: id, packageId }: AgencyClient) =>
+  runRequest({
+    request: () => adsData.call('POST /ads-manager/clients/:id/bill', { params: { id }, body: { packageId: packageId || undefined } }),
+    success({ checkoutUrl }) {
+      openExternal(checkoutUrl);
+      return invoiceRaised();
+    },
+    failure: unlessFeeZero(lang('Assign a package or set a fee first', 'Mpe kifurushi au weka ada kwanza')),
+  });
+
+export function openClient({ clientId }: AgencyClient): void {
+  setActiveClient(clientId);
+  showSection('dashboard');
+}
+
+const after = (close: () => void, run: () => unknown) => () => {
+  close();
+  void run();
+};
+
+export function openClientDrawer(client: AgencyClient) {
+  return openInfoDrawer((close) => ({
+    kind: lang('Agency client', 'Mteja wa wakala'),
+    title: client.name || client.companyName || client.clientId,
+    rows: [
+      [lang('Company', 'Kampuni'), client.companyName],
+      [lang('Contact', 'Mhusika'), client.contactPerson],
+      [WORDS.email(), client.email],
+      [WORDS.phone(), client.phone],
+      [lang('Billing model', 'Mfumo wa malipo'), billingModels.label(client.billingModel || 'subscription')],
+      [lang('Fee', 'Ada'), feeText(client)],
+      [lang('Package', 'Kifurushi'), packageText(client)],
+      [WORDS.status(), clientStatuses.label(client.status || 'active')],
+    ],
+    raw: client,
+    children: (
+      <Row>
+        <Button icon={Receipt} onClick={() => billFee(client)}>{lang('Bill fee', 'Toza ada')}</Button>
+        <Button icon={Receipt} onClick={() => billPackage(client)}>{lang('Bill package', 'Toza kifurushi')}</Button>
+      </Row>
+    ),
+    footer: (
+      <>
+        <Button icon={Pen} onClick={after(close, () => editClient(client))}>{WORDS.edit()}</Button>
+        <Button variant="primary" onClick={after(close, () => openClient(client))}>{lang('Open client', 'Fungua mteja')}</Button>
+      </>
+    ),
+  }));
+}
+
+export function openPackageDrawer(plan: AgencyPackage) {
+  return openInfoDrawer((close) => ({
+    kind: lang('Client package', 'Kifurushi cha mteja'),
+    title: plan.name || plan.packageId,
+    rows: [
+      [WORDS.price(), formatSpend(plan.priceTzs)],
+      [lang('Billing cycle', 'Mzunguko wa malipo'), billingCycles.label(plan.billingCycle || 'monthly')],
+      [lang('Assigned clients', 'Wateja walionacho'), assignedCount(plan)],
+      [WORDS.status(), clientStatuses.label(plan.status || 'active')],
+      [lang('Package ID', 'Namba ya kifurushi'), plan.packageId],
+    ],
+    raw: plan,
+    footer: (
+      <>
+        <Button variant="danger" onClick={async () => (await deletePackage(plan)) && close()}>{WORDS.delete()}</Button>
+        <Button icon={Pen} onClick={after(close, () => editPackage(plan))}>{WORDS.edit()}</Button>
+      </>
+    ),
+  }));
+}

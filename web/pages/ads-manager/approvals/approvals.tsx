@@ -1,0 +1,92 @@
+import { ShieldCheck, Users, Wallet } from 'lucide-preact';
+import type { Recommendation } from '#contract/ads-manager/automation.ts';
+import { lang } from '#core/language.ts';
+import { useFresh } from '#core/resource.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { IconBox } from '#ui/icon-box.tsx';
+import { Item, ItemList } from '#ui/item-list.tsx';
+import { Row, Stack } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { adsData, openRecommendations } from '../ads-data.ts';
+import { ADS_WORDS } from '../frame/ads-words.ts';
+import { runAds } from '../frame/failures.ts';
+import { DrawerSection, openInfoDrawer, stampText } from '../frame/info-drawer.tsx';
+
+const iconOf = (kind = '') => (/budget/i.test(kind) ? Wallet : /audience/i.test(kind) ? Users : ShieldCheck);
+
+function Decision({ recId, before }: { recId: string; before?: () => void }) {
+  function decide(action: 'apply' | 'dismiss') {
+    before?.();
+    const done = action === 'apply' ? lang('Approved ✓', 'Imeidhinishwa ✓') : lang('Dismissed', 'Imepuuzwa');
+    return runAds(() => adsData.call(`POST /ads-manager/recommendations/:recId/${action}`, { params: { recId } }), done);
+  }
+  return (
+    <Row>
+      <Button onClick={() => decide('dismiss')}>{lang('Dismiss', 'Puuza')}</Button>
+      <Button variant="primary" onClick={() => decide('apply')}>{WORDS.approve()}</Button>
+    </Row>
+  );
+}
+
+function openRecommendationDrawer({ recId, title, kind = '', status, scope, rationale, ...rest }: Recommendation) {
+  return openInfoDrawer((close) => ({
+    kind: lang('Approval', 'Idhini'),
+    title: title || kind,
+    rows: [
+      [lang('Kind', 'Aina'), kind],
+      [WORDS.status(), status || 'open'],
+      [ADS_WORDS.scope(), scope && `${scope.level} / ${scope.entityId}`],
+      [lang('Created by', 'Imeundwa na'), rest.createdBy || 'AI'],
+      [ADS_WORDS.created(), stampText(rest.createdAt)],
+      [lang('Priority', 'Kipaumbele'), rest.priority],
+    ],
+    raw: rest.payload ?? rest.recommendation,
+    children: <DrawerSection title={lang('Rationale', 'Sababu')}>{rationale || lang('No rationale supplied.', 'Hakuna sababu iliyotolewa.')}</DrawerSection>,
+    footer: <Decision recId={recId} before={close} />,
+  }));
+}
+
+function RecommendationCard({ waiting }: { waiting: Recommendation }) {
+  const { recId, title, kind, rationale } = waiting;
+  return (
+    <Card>
+      <Stack gap="small">
+        <ItemList>
+          <Item leading={<IconBox icon={iconOf(kind)} />} title={title || kind} detail={rationale} onClick={() => openRecommendationDrawer(waiting)} />
+        </ItemList>
+        <Row justify="between">
+          <Row><Badge tone="highlight">AI</Badge><span class="muted">{kind}</span></Row>
+          <Decision recId={recId} />
+        </Row>
+      </Stack>
+    </Card>
+  );
+}
+
+export function View() {
+  useFresh(openRecommendations());
+  return (
+    <Screen
+      title={ADS_WORDS.approvals()}
+      description={lang(
+        'Every spend / launch / budget change is staged here for sign-off — the human-approval gate the AI Operator and rules respect.',
+        'Kila badiliko la matumizi, uzinduzi au bajeti husubiri idhini hapa — AI na kanuni haziendelei bila mtu kuidhinisha.',
+      )}
+    >
+      <Loaded resource={openRecommendations()}>
+        {(rows) =>
+          rows.length > 0 ? (
+            rows.map((waiting) => <RecommendationCard key={waiting.recId} waiting={waiting} />)
+          ) : (
+            <EmptyState icon={ShieldCheck}>{lang('Nothing is waiting for approval.', 'Hakuna kinachosubiri idhini.')}</EmptyState>
+          )
+        }
+      </Loaded>
+    </Screen>
+  );
+}

@@ -1,0 +1,46 @@
+import { signal } from '@preact/signals';
+import { lang } from '#core/language.ts';
+import { runRequest } from '#ui/run-request.ts';
+import { adsData, adsScope, perClient } from '../ads-data.ts';
+import { syncInsights } from '../figures/figure-scope.ts';
+import { friendlyError, runAds, savedText } from '../frame/failures.ts';
+
+export type EntityKind = 'campaigns' | 'adsets' | 'ads';
+
+export const listPlatform = signal('');
+export const listAccount = perClient(() => signal(''));
+
+export function setStatus(kind: EntityKind, id: string, isOn: boolean) {
+  return runAds(
+    () => adsData.call(`POST /ads-manager/${kind}/:id/status`, { params: { id }, body: { status: isOn ? 'active' : 'paused' } }),
+    ({ dryRun }) => (dryRun ? lang('Live publishing is switched off, so nothing changed on the platform.', 'Uchapishaji umezimwa, kwa hiyo hakuna kilichobadilika kwenye jukwaa.') : savedText()),
+  );
+}
+
+export function deleteEntity(kind: EntityKind, id: string) {
+  return runAds(
+    () => adsData.call(`DELETE /ads-manager/${kind}/:id`, { params: { id }, bare: true, body: adsScope() }),
+    ({ onPlatform }) => (onPlatform ? lang('Deleted here and on the platform', 'Imefutwa hapa na kwenye jukwaa') : lang('Deleted', 'Imefutwa')),
+  );
+}
+
+export function publishCampaign(id: string) {
+  return runRequest({
+    request: () => adsData.call('POST /ads-manager/campaigns/:id/launch', { params: { id } }),
+    success: ({ dryRun }) =>
+      dryRun
+        ? lang('Queued. Live publishing is switched off, so nothing is spending yet.', 'Imewekwa foleni. Uchapishaji umezimwa, kwa hiyo bado hakuna matumizi.')
+        : lang('Campaign published', 'Kampeni imechapishwa'),
+    failure: (failure) =>
+      failure.status === 409 ? lang('Waiting for the client to approve this campaign.', 'Inasubiri mteja aidhinishe kampeni hii.') : friendlyError(failure),
+  });
+}
+
+export async function syncLiveAds(adAccountId?: string): Promise<void> {
+  const isSynced = await runAds(
+    () => adsData.call('POST /ads-manager/live/sync', { body: { adAccountId } }),
+    ({ campaigns = 0, adSets = 0, ads = 0 }) =>
+      lang(`Synced ${campaigns} campaigns, ${adSets} ad sets and ${ads} ads`, `Zimesawazishwa kampeni ${campaigns}, seti ${adSets} na matangazo ${ads}`),
+  );
+  if (isSynced) await syncInsights();
+}

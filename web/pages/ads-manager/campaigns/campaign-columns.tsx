@@ -1,0 +1,76 @@
+import type { Ad, Campaign } from '#contract/ads-manager/campaign.ts';
+import { capitalise, inWords } from '#contract/wording.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import type { BadgeLook } from '#ui/badge.tsx';
+import { Row } from '#ui/layout.tsx';
+import type { Column } from '#ui/table/columns.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
+import { accounts } from '../ads-data.ts';
+import { metricCatalogue, scopeCurrency } from '../figures/figure-scope.ts';
+import { clickRate, type Figures, percentText, soleSpend } from '../figures/figures.ts';
+import { resultSummary, resultsWord } from '../figures/results.ts';
+import { formatCompact, formatSpends } from '../frame/ads-money.ts';
+import { ADS_WORDS } from '../frame/ads-words.ts';
+import { PlatformMark, statuses } from '../frame/marks.tsx';
+import { deliveryIssue } from './campaign-rules.ts';
+
+const goals = vocabulary({
+  traffic: ['Visit my site', 'Tembelea tovuti yangu'],
+  messages: ['Talk to me', 'Ongea nami'],
+  leads: ['Get contacts', 'Pata mawasiliano'],
+  sales: ['Buy online', 'Nunua mtandaoni'],
+  awareness: ['Be seen', 'Onekana'],
+  video_views: ['Watch my video', 'Tazama video yangu'],
+});
+
+export const openCampaign = async (id: string) => (await import('./campaign-sheet.tsx')).openCampaignSheet(id);
+
+export const accountOf = (record: { adAccountId: string }) => accounts().data?.find(({ adAccountId }) => adAccountId === record.adAccountId);
+
+export const kindText = ({ objective, channel }: Campaign) =>
+  dotted(objective && capitalise(inWords(goals.label(objective))), channel && capitalise(inWords(channel)));
+
+export function campaignBadge(campaign: Campaign, ads?: Ad[]): BadgeLook {
+  if (deliveryIssue(campaign, accountOf(campaign), ads)) return { label: lang('Not delivering', 'Haionyeshwi'), tone: 'danger' };
+  if (campaign.approvalStatus === 'pending') return { label: lang('Awaiting approval', 'Inasubiri idhini'), tone: 'warning' };
+  if (campaign.approvalStatus === 'rejected') return { label: lang('Rejected', 'Imekataliwa'), tone: 'danger' };
+  return statuses.look(campaign.status);
+}
+
+export function nameColumn<Row>(campaignOf: (row: Row) => Campaign): Column<Row> {
+  return {
+    header: ADS_WORDS.campaign(),
+    value: (row) => campaignOf(row).name,
+    cell(row) {
+      const campaign = campaignOf(row);
+      return (
+        <Row wrap={false}>
+          <PlatformMark platform={campaign.platform} />
+          <div>
+            <strong>{campaign.name}</strong>
+            <div class="muted">{deliveryIssue(campaign, accountOf(campaign)) || kindText(campaign)}</div>
+          </div>
+        </Row>
+      );
+    },
+  };
+}
+
+export function figureColumns<Row>(figuresOf: (row: Row) => Figures | undefined): Column<Row>[] {
+  function column(header: string, text: (figures: Figures) => string, order: (figures: Figures) => number | undefined): Column<Row> {
+    const read = <Value,>(row: Row, of: (figures: Figures) => Value) => {
+      const figures = figuresOf(row);
+      return figures && of(figures);
+    };
+    return { header, align: 'end', nowrap: true, cell: (row) => read(row, text) ?? '—', value: (row) => read(row, order) };
+  }
+  const summary = (figures: Figures) => resultSummary(metricCatalogue.data, figures);
+  return [
+    column(ADS_WORDS.spend(), ({ spends }) => formatSpends(spends, scopeCurrency()), (figures) => soleSpend(figures)?.amount),
+    column(lang('Impr.', 'Maonyesho'), ({ impressions }) => formatCompact(impressions), ({ impressions }) => impressions),
+    { ...column(ADS_WORDS.clicks(), ({ clicks }) => formatCompact(clicks), ({ clicks }) => clicks), phone: 'hidden' },
+    { ...column('CTR', (figures) => percentText(clickRate(figures)), clickRate), phone: 'hidden' },
+    { ...column(resultsWord(), (figures) => summary(figures).text, (figures) => summary(figures).count), nowrap: false },
+  ];
+}

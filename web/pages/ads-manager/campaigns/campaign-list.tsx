@@ -1,0 +1,74 @@
+import { Plus, RefreshCw } from 'lucide-preact';
+import { accountName, platformLabel, PLATFORMS } from '#contract/ads-manager/account.ts';
+import { type CampaignNode, platformOf, statusKey } from '#contract/ads-manager/campaign.ts';
+import { sumBy } from '#contract/money.ts';
+import { lang } from '#core/language.ts';
+import { runPageAction } from '#core/page-navigation.ts';
+import { useFresh } from '#core/resource.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { Screen } from '#ui/screen.tsx';
+import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { accounts } from '../ads-data.ts';
+import { allInsights } from '../figures/figure-scope.ts';
+import { budgetText } from '../frame/ads-money.ts';
+import { ADS_WORDS } from '../frame/ads-words.ts';
+import { listAccount, listPlatform, syncLiveAds } from './campaign-actions.ts';
+import { accountOf, campaignBadge, figureColumns, nameColumn, openCampaign } from './campaign-columns.tsx';
+import { campaignTree } from './campaign-tree.ts';
+import { deliveryStates, StatusSwitch } from './entity-controls.tsx';
+
+function budgetOf({ campaign, adsets }: CampaignNode): string {
+  const ofSets = { budgetTzs: sumBy(adsets, ({ budgetTzs }) => budgetTzs), budgetType: adsets[0]?.budgetType };
+  return budgetText(campaign.budgetTzs && campaign.budgetLevel !== 'adset' ? campaign : ofSets, accountOf(campaign)?.currency);
+}
+
+const contentsOf = ({ adsets, ads }: CampaignNode) =>
+  lang(`${adsets.length} ad ${adsets.length === 1 ? 'set' : 'sets'} · ${ads.length} ${ads.length === 1 ? 'ad' : 'ads'}`, `seti ${adsets.length} · matangazo ${ads.length}`);
+
+export function View() {
+  useFresh(campaignTree());
+  const byEntity = allInsights().data?.byEntity;
+  const known = accounts().data ?? [];
+  return (
+    <Screen
+      title={ADS_WORDS.campaigns()}
+      mainAction={{ label: ADS_WORDS.newAd(), icon: Plus, run: () => runPageAction('AdsNewAd') }}
+      moreActions={[{ label: ADS_WORDS.sync(), icon: RefreshCw, run: () => syncLiveAds() }]}
+    >
+      <RecordList<CampaignNode>
+        id="axListHost"
+        source={campaignTree()}
+        rowKey={({ campaign }) => campaign.campaignId}
+        search={lang('Search campaigns…', 'Tafuta kampeni…')}
+        searchText={({ campaign, adsets, ads }) => [campaign, ...adsets, ...ads].map(({ name }) => name)}
+        filters={[
+          { label: WORDS.status(), all: lang('All statuses', 'Hali zote'), options: deliveryStates.options(), value: ({ campaign }) => statusKey(campaign.status) },
+          {
+            label: ADS_WORDS.platform(),
+            all: lang('All platforms', 'Majukwaa yote'),
+            chosen: listPlatform,
+            options: PLATFORMS.map((value) => ({ value, label: platformLabel(value) })),
+            value: ({ campaign }) => platformOf(campaign),
+          },
+          {
+            label: ADS_WORDS.account(),
+            all: lang('All accounts', 'Akaunti zote'),
+            chosen: listAccount(),
+            options: known.map((account) => ({ value: account.adAccountId, label: accountName(account) })),
+            value: ({ campaign }) => campaign.adAccountId,
+          },
+        ]}
+        columns={[
+          nameColumn(({ campaign }) => campaign),
+          textColumn(lang('Budget', 'Bajeti'), budgetOf, { nowrap: true, detail: contentsOf }),
+          ...figureColumns<CampaignNode>(({ campaign }) => byEntity?.get(campaign.campaignId)),
+          badgeColumn(WORDS.status(), ({ campaign, ads }) => campaignBadge(campaign, ads)),
+          { header: lang('On', 'Washa'), cell: ({ campaign }) => <StatusSwitch kind="campaigns" id={campaign.campaignId} record={campaign} /> },
+        ]}
+        onRowClick={({ campaign }) => openCampaign(campaign.campaignId)}
+        empty={lang('No campaigns yet. Make your first ad.', 'Bado hakuna kampeni. Unda tangazo lako la kwanza.')}
+      />
+    </Screen>
+  );
+}

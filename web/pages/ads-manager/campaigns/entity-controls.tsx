@@ -1,0 +1,98 @@
+import { useSignal } from '@preact/signals';
+import { Trash2 } from 'lucide-preact';
+import { useEffect } from 'preact/hooks';
+import { platformLabel } from '#contract/ads-manager/account.ts';
+import { type Budgeted, isLive, statusKey } from '#contract/ads-manager/campaign.ts';
+import { lang } from '#core/language.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { NumberField } from '#ui/form/number-field.tsx';
+import { SwitchField } from '#ui/form/tick-field.tsx';
+import { Row } from '#ui/layout.tsx';
+import { toast } from '#ui/toast.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
+import { adsData } from '../ads-data.ts';
+import { budgetText } from '../frame/ads-money.ts';
+import { ADS_WORDS } from '../frame/ads-words.ts';
+import { runAds } from '../frame/failures.ts';
+import { deleteEntity, type EntityKind, setStatus } from './campaign-actions.ts';
+import { stateUnder } from './campaign-rules.ts';
+
+const ARMED_MS = 5000;
+
+export const deliveryStates = vocabulary({
+  live: ['Running', 'Inaendelea', 'success'],
+  paused: ['Paused', 'Imesitishwa', 'warning'],
+  draft: ['Draft', 'Rasimu'],
+  archived: ['Ended', 'Imeisha'],
+});
+
+export function StateBadge({ status, parents }: { status: string; parents: string[] }) {
+  const { state, isOffAbove } = stateUnder(status, ...parents);
+  const { label, tone } = deliveryStates.look(state);
+  const why = lang('On, but the campaign or ad set above it is off', 'Imewashwa, lakini kampeni au seti iliyo juu yake imezimwa');
+  return <Badge tone={tone} title={isOffAbove ? why : undefined}>{label}</Badge>;
+}
+
+interface EntityProps {
+  kind: EntityKind;
+  id: string;
+  record: { name: string; status: string };
+}
+
+/** Shows the new state at once, and turns back when the platform does not take it. */
+export function StatusSwitch({ kind, id, record }: EntityProps) {
+  const wanted = useSignal<boolean>();
+  useEffect(() => void (wanted.value = undefined), [record]);
+  if (!['live', 'paused'].includes(statusKey(record.status))) return null;
+  async function flip(isOn: boolean) {
+    wanted.value = isOn;
+    if (!(await setStatus(kind, id, isOn))) wanted.value = undefined;
+  }
+  return <SwitchField aria-label={lang(`Run ${record.name}`, `Endesha ${record.name}`)} value={wanted.value ?? isLive(record)} onChange={(isOn) => void flip(isOn)} />;
+}
+
+export function BudgetRow({ kind, id, record, currency }: { kind: 'campaigns' | 'adsets'; id: string; record: Budgeted; currency: string | undefined }) {
+  const typed = useSignal<number>();
+  async function save(budgetTzs: number) {
+    if (!(budgetTzs > 0)) toast(ADS_WORDS.budgetNeeded(), 'error');
+    else if (await runAds(() => adsData.call(`POST /ads-manager/${kind}/:id/budget`, { params: { id }, body: { budgetTzs } }))) typed.value = undefined;
+  }
+  const amount = typed.value;
+  return amount === undefined ? (
+    <Row>
+      {budgetText(record, currency)}
+      <Button variant="link" onClick={() => (typed.value = record.budgetTzs ?? 0)}>{lang('Change', 'Badilisha')}</Button>
+    </Row>
+  ) : (
+    <Row wrap={false}>
+      <NumberField id="axBudgetEdit" aria-label={lang('Budget', 'Bajeti')} autoFocus prefix={currency} value={amount} onChange={(value: number) => (typed.value = value)} />
+      <Button size="small" onClick={() => save(amount)}>{WORDS.save()}</Button>
+    </Row>
+  );
+}
+
+/** Two taps in place of a question. The first says whether the platform loses it too. */
+export function DeleteButton({ kind, id, record, platform, onDeleted }: EntityProps & { platform: string; onDeleted: () => void }) {
+  const isArmed = useSignal(false);
+  useEffect(() => {
+    const timer = setTimeout(() => (isArmed.value = false), ARMED_MS);
+    return () => clearTimeout(timer);
+  }, [isArmed.value]);
+
+  async function press() {
+    isArmed.value = !isArmed.value;
+    if (!isArmed.value && (await deleteEntity(kind, id))) onDeleted();
+  }
+  const name = platformLabel(platform);
+  const [plain, armed] =
+    statusKey(record.status) === 'draft'
+      ? [lang('Delete draft', 'Futa rasimu'), lang('Tap again to delete', 'Gusa tena kufuta')]
+      : [WORDS.delete(), lang(`Tap again: deleted on ${name} too`, `Gusa tena: itafutwa ${name} pia`)];
+  return (
+    <Button variant={isArmed.value ? 'danger' : 'ghost'} icon={Trash2} busyLabel={lang('Deleting…', 'Inafuta…')} onClick={() => (isArmed.value ? press() : void press())}>
+      {isArmed.value ? armed : plain}
+    </Button>
+  );
+}

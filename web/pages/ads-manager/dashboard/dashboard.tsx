@@ -1,0 +1,132 @@
+import { Plus, RefreshCw, Sparkles } from 'lucide-preact';
+import { useEffect } from 'preact/hooks';
+import { isLive } from '#contract/ads-manager/campaign.ts';
+import { lang } from '#core/language.ts';
+import { runPageAction, showSection } from '#core/page-navigation.ts';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { Item, ShortList } from '#ui/item-list.tsx';
+import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
+import { Grid, Stack } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { Text } from '#ui/text.tsx';
+import { accounts, activeClientId, campaigns, funnels, openRecommendations, perClient } from '../ads-data.ts';
+import { insightsInView, isInView, syncInsights } from '../figures/figure-scope.ts';
+import { type Insights, trendCurrency } from '../figures/figures.ts';
+import { ScopeFilters } from '../figures/scope-filters.tsx';
+import { SpendTrend } from '../figures/spend-trend.tsx';
+import { ADS_WORDS } from '../frame/ads-words.ts';
+import { runAds } from '../frame/failures.ts';
+import { PlatformMark, StatusBadge } from '../frame/marks.tsx';
+import { CampaignFigures } from './campaign-figures.tsx';
+import { type FigureTile, figureTiles } from './figure-tiles.ts';
+import { LiveSpend } from './live-spend.tsx';
+
+const syncOnce = perClient(syncInsights);
+
+const refresh = () =>
+  runAds(syncInsights, ({ synced }) =>
+    synced ? lang(`${synced} rows of figures synced`, `Safu ${synced} za takwimu zimesawazishwa`) : lang('No new figures yet', 'Bado hakuna takwimu mpya'),
+  );
+
+/** Several goals stand one under another. */
+const tileValue = (value: string) =>
+  value.includes(' · ') ? value.split(' · ').map((part) => <Text key={part} block size="small" strong>{part}</Text>) : value;
+
+function Figures({ insights }: { insights: Insights }) {
+  const { spend, impr, ctr, results, cpr, roas } = figureTiles(insights);
+  const running = campaigns().data?.filter((campaign) => isLive(campaign) && isInView(campaign)).length;
+  const card = (tile: FigureTile) => (
+    <KpiCard
+      key={tile.label}
+      {...tile}
+      value={tileValue(tile.value)}
+      onClick={async () => (await import('./figure-drawer.tsx')).openFigureDrawer(tile, insights.totals)}
+    />
+  );
+  return (
+    <>
+      <Stack class="vxmh-repeat"><KpiStrip>{[spend, impr, ctr].map(card)}</KpiStrip></Stack>
+      <KpiStrip>
+        {[results, cpr, roas].map(card)}
+        {!!running && (
+          <KpiCard label={lang('Campaigns running', 'Kampeni zinazoendelea')} value={running} tone="success">
+            <LiveSpend spend={insights.totals.spends[trendCurrency(insights.totals)] ?? 0} />
+          </KpiCard>
+        )}
+      </KpiStrip>
+      <SpendTrend insights={insights} />
+      <CampaignFigures insights={insights} />
+    </>
+  );
+}
+
+const viewAll = (section: string) => (
+  <Button variant="link" onClick={() => showSection(section)}>{lang('View all', 'Ona zote')}</Button>
+);
+
+function Waiting() {
+  return (
+    <Grid align="start">
+      <Card title={lang('Waiting for approval', 'Yanayosubiri idhini')} actions={viewAll('approvals')}>
+        <Loaded resource={openRecommendations()}>
+          {(rows) => (
+            <ShortList most={4} empty={lang('Nothing is waiting for you.', 'Hakuna kinachokusubiri.')}>
+              {rows.map((row) => <Item key={row.recId} title={row.title || row.kind} detail={row.rationale} onClick={() => showSection('approvals')} />)}
+            </ShortList>
+          )}
+        </Loaded>
+      </Card>
+      <Card title={ADS_WORDS.funnels()} actions={viewAll('pipelines')}>
+        <Loaded resource={funnels()}>
+          {(rows) => (
+            <ShortList most={4} empty={lang('No funnels yet.', 'Bado hakuna mifumo ya mauzo.')}>
+              {rows.map(({ pipelineId, name, platform, status }) => (
+                <Item key={pipelineId} title={name} leading={<PlatformMark platform={platform} />} trailing={<StatusBadge status={status} />} onClick={() => showSection('pipelines')} />
+              ))}
+            </ShortList>
+          )}
+        </Loaded>
+      </Card>
+    </Grid>
+  );
+}
+
+export function View() {
+  useEffect(() => void syncOnce(), [activeClientId.value]);
+  const create = (label: string, action: string) => ({ label, run: () => runPageAction(action) });
+  return (
+    <Screen
+      title={WORDS.dashboard()}
+      controls={<ScopeFilters withDates />}
+      mainAction={{ ...create(ADS_WORDS.newAd(), 'AdsNewAd'), icon: Plus }}
+      moreActions={[
+        { label: lang('Refresh', 'Sasisha'), icon: RefreshCw, run: refresh },
+        {
+          label: lang('New', 'Mpya'),
+          icon: Plus,
+          actions: [
+            { label: lang('Campaign built by AI', 'Kampeni ya AI'), icon: Sparkles, run: () => showSection('omni') },
+            create(lang('Audience', 'Hadhira'), 'audNew'),
+            create(lang('Funnel', 'Mfumo wa mauzo'), 'pipeNew'),
+            create(lang('Automation rule', 'Kanuni'), 'ruleNew'),
+          ],
+        },
+      ]}
+    >
+      {accounts().data?.length === 0 && (
+        <Notice
+          title={lang('No ad account yet', 'Bado hakuna akaunti ya matangazo')}
+          actions={<Button size="small" onClick={() => showSection('accounts')}>{lang('Connect a platform', 'Unganisha jukwaa')}</Button>}
+        >
+          {lang('Connect Meta, Google, X or LinkedIn to run ads from here.', 'Unganisha Meta, Google, X au LinkedIn ili utangaze kutoka hapa.')}
+        </Notice>
+      )}
+      <Loaded resource={insightsInView()}>{(insights) => <Figures insights={insights} />}</Loaded>
+      <Waiting />
+    </Screen>
+  );
+}

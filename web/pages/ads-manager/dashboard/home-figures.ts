@@ -1,0 +1,23 @@
+import { Target } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import type { HomeFigures } from '#shell/page-declaration.ts';
+import { insightsInView, metricCatalogue } from '../figures/figure-scope.ts';
+import { costPerResultWord, resultShort } from '../figures/results.ts';
+import { ADS_WORDS } from '../frame/ads-words.ts';
+import { figureTiles } from './figure-tiles.ts';
+
+export function figures(): HomeFigures {
+  const insights = insightsInView().data;
+  const tiles = insights && figureTiles(insights);
+  const results = insights && resultShort(metricCatalogue.data, insights.totals.results);
+  return {
+    headline: { label: lang('Ad spend', 'Matumizi ya matangazo'), value: tiles?.spend.value },
+    pill: results ? { label: '', value: results, icon: Target, tone: 'pos' } : undefined,
+    ticker: [
+      { label: ADS_WORDS.impressions(), value: tiles?.impr.value },
+      { label: 'CTR', value: tiles?.ctr.value },
+      { label: costPerResultWord(), value: tiles?.cpr.value },
+      { label: 'ROAS', value: tiles?.roas.value },
+    ],
+  };
+}

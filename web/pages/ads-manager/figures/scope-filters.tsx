@@ -1,0 +1,43 @@
+import { accountName, platformLabel, PLATFORMS } from '#contract/ads-manager/account.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { FilterSelect } from '#ui/filter-select.tsx';
+import { Row } from '#ui/layout.tsx';
+import { PeriodPicker } from '#ui/period/period-picker.tsx';
+import { accounts } from '../ads-data.ts';
+import { accountFilter, accountsInView, chosenAccount, periodChoice, periodOptions, platformFilter } from './figure-scope.ts';
+
+function choosePlatform(platform: string): void {
+  platformFilter.value = platform;
+  accountFilter().value = '';
+}
+
+export function ScopeFilters({ withDates }: { withDates?: boolean }) {
+  const chosen = platformFilter.value;
+  const platforms = PLATFORMS.filter((key) => key === chosen || accounts().data?.some(({ platform }) => platform === key));
+  const offered = accountsInView();
+  return (
+    <Row>
+      <FilterSelect<string>
+        label={lang('Platform', 'Jukwaa')}
+        value={chosen}
+        onChange={choosePlatform}
+        options={[{ value: '', label: lang('All platforms', 'Majukwaa yote') }, ...platforms.map((value) => ({ value, label: platformLabel(value) }))]}
+      />
+      {offered.length > 1 && (
+        <FilterSelect
+          label={lang('Ad account', 'Akaunti ya matangazo')}
+          value={chosenAccount()?.adAccountId ?? ''}
+          onChange={(id) => (accountFilter().value = id)}
+          options={[
+            { value: '', label: lang('All accounts', 'Akaunti zote') },
+            ...offered.map((account) => ({ value: account.adAccountId, label: dotted(!chosen && platformLabel(account.platform), accountName(account)) })),
+          ]}
+        />
+      )}
+      {withDates && (
+        <PeriodPicker label={lang('Date range', 'Kipindi')} options={periodOptions()} value={periodChoice.value} onChange={(choice) => (periodChoice.value = choice)} />
+      )}
+    </Row>
+  );
+}

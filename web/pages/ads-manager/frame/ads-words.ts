@@ -1,0 +1,28 @@
+import { lang } from '#core/language.ts';
+
+export const ADS_WORDS = {
+  platform: () => lang('Platform', 'Jukwaa'),
+  account: () => lang('Ad account', 'Akaunti ya matangazo'),
+  accounts: () => lang('Ad accounts', 'Akaunti za matangazo'),
+  campaign: () => lang('Campaign', 'Kampeni'),
+  campaigns: () => lang('Campaigns', 'Kampeni'),
+  funnels: () => lang('Funnels', 'Mifumo ya mauzo'),
+  approvals: () => lang('Approvals', 'Idhini'),
+  newAd: () => lang('New ad', 'Tangazo jipya'),
+  spend: () => lang('Spend', 'Matumizi'),
+  impressions: () => lang('Impressions', 'Maonyesho'),
+  clicks: () => lang('Clicks', 'Mibofyo'),
+  dateRange: () => lang('Date range', 'Kipindi'),
+  mixedCurrencies: () => lang('Mixed account currencies', 'Akaunti za sarafu tofauti'),
+  currentValue: () => lang('Current value', 'Thamani ya sasa'),
+  scope: () => lang('Scope', 'Wigo'),
+  updated: () => lang('Updated', 'Imesasishwa'),
+  created: () => lang('Created', 'Imeundwa'),
+  sync: () => lang('Sync', 'Sawazisha'),
+  pause: () => lang('Pause', 'Sitisha'),
+  start: () => lang('Start', 'Anzisha'),
+  runNow: () => lang('Run now', 'Endesha sasa'),
+  noAccount: () => lang('No connected account', 'Hakuna akaunti iliyounganishwa'),
+  budgetNeeded: () => lang('Enter a budget above zero', 'Weka bajeti iliyo zaidi ya sifuri'),
+  allClients: () => lang('All Clients', 'Wateja Wote'),
+};

@@ -1,0 +1,65 @@
+import { Briefcase, ChartColumn, Crosshair, Funnel, Globe, History, LayoutDashboard, Link2, Megaphone, Settings, ShieldCheck, UserPlus, Wallet, Zap } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import { startModulePage } from '#shell/start-module-page.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { openRecommendations } from './ads-data.ts';
+import { ADS_WORDS } from './frame/ads-words.ts';
+import { ClientBar } from './frame/client-bar.tsx';
+import { finishArrivingSignIn } from './frame/start-up.ts';
+
+startModulePage({
+  module: 'ads-manager',
+  sections: [
+    { id: 'dashboard', label: WORDS.dashboard, icon: LayoutDashboard, view: () => import('./dashboard/dashboard.tsx') },
+    {
+      id: 'campaigns',
+      aliases: ['adsets', 'ads'],
+      group: () => lang('Advertise', 'Tangaza'),
+      label: ADS_WORDS.campaigns,
+      icon: Megaphone,
+      view: () => import('./campaigns/campaign-list.tsx'),
+      firstReads: ['/ads-manager/tree?tenantId=:tenant', '/ads-manager/accounts?tenantId=:tenant', '/ads-manager/insights?tenantId=:tenant'],
+    },
+    { id: 'pipelines', group: () => lang('Optimise', 'Boresha'), label: ADS_WORDS.funnels, icon: Funnel, keywords: ['journeys'], createAction: 'pipeNew', view: () => import('./funnels/funnel-list.tsx') },
+    { id: 'automations', label: () => lang('Rules', 'Kanuni'), icon: Zap, createAction: 'ruleNew', view: () => import('./rules/rule-list.tsx') },
+    { id: 'tracking', label: () => lang('Tracking', 'Ufuatiliaji'), icon: Crosshair, keywords: ['pixel'], view: () => import('./tracking/tracking.tsx') },
+    { id: 'approvals', label: ADS_WORDS.approvals, icon: ShieldCheck, badge: () => openRecommendations().data?.length || undefined, view: () => import('./approvals/approvals.tsx') },
+    { id: 'reports', label: WORDS.reports, icon: ChartColumn, view: () => import('./reports/reports.tsx') },
+    { id: 'accounts', group: () => lang('Manage', 'Simamia'), label: ADS_WORDS.accounts, icon: Link2, view: () => import('./accounts/accounts.tsx') },
+    {
+      id: 'platforms',
+      label: () => lang('Platforms', 'Majukwaa'),
+      icon: Globe,
+      keywords: ['leads'],
+      children: [
+        { id: 'meta', label: () => 'Meta', view: () => import('./platforms/platform-page.tsx') },
+        { id: 'google', label: () => 'Google', view: () => import('./platforms/platform-page.tsx') },
+        { id: 'xads', label: () => 'X', view: () => import('./platforms/platform-page.tsx') },
+        { id: 'linkedin', label: () => 'LinkedIn', view: () => import('./platforms/platform-page.tsx') },
+      ],
+    },
+    { id: 'agency', label: () => lang('Agency', 'Wakala'), icon: Briefcase, createAction: 'clNew', view: () => import('./agency/agency.tsx') },
+    { id: 'billing', label: () => lang('Billing', 'Malipo'), icon: Wallet, view: () => import('./activity/billing.tsx') },
+    { id: 'activity', label: () => lang('Activity', 'Shughuli'), icon: History, view: () => import('./activity/activity.tsx') },
+    { id: 'settings', label: WORDS.settings, icon: Settings, keywords: ['team', 'brand voice'], view: () => import('./settings/settings.tsx') },
+  ],
+  actions: {
+    pipeNew: { label: () => lang('New funnel', 'Mfumo mpya wa mauzo'), icon: Funnel, linkable: true, run: async () => (await import('./funnels/funnel-form.tsx')).openFunnelForm() },
+    ruleNew: { label: () => lang('New rule', 'Kanuni mpya'), icon: Zap, linkable: true, run: async () => (await import('./rules/rule-form.tsx')).openRuleForm() },
+    clNew: { label: () => lang('Add client', 'Ongeza mteja'), icon: UserPlus, linkable: true, run: async () => (await import('./agency/agency-actions.tsx')).editClient() },
+  },
+  searchRecords: async (query) => (await import('./campaigns/search-campaigns.ts')).searchCampaigns(query),
+  phoneHome: {
+    load: () => import('./dashboard/home-figures.ts'),
+    rail: [
+      { action: 'pipeNew', label: () => lang('Funnel', 'Mfumo wa mauzo') },
+      { action: 'ruleNew', label: () => lang('Automation rule', 'Kanuni') },
+      { action: 'clNew', label: () => lang('Client', 'Mteja') },
+    ],
+  },
+  Banner: ClientBar,
+  onReady: finishArrivingSignIn,
+  published: () => import('./published.ts'),
+  // Ads belong to the company, not to a branch.
+  reloadData: () => undefined,
+});

@@ -1,0 +1,31 @@
+import { vocabulary } from '#ui/vocabulary.ts';
+
+export const ruleMetrics = vocabulary({
+  spend: ['Spend (TZS)', 'Matumizi (TZS)'],
+  impressions: ['Impressions', 'Maonyesho'],
+  clicks: ['Clicks', 'Mibofyo'],
+  results: ['Results', 'Matokeo'],
+  ctr: ['CTR (%)', 'CTR (%)'],
+  cpc: ['Cost per click (TZS)', 'Gharama kwa mbofyo (TZS)'],
+  cpr: ['Cost per result (TZS)', 'Gharama kwa tokeo (TZS)'],
+  roas: ['ROAS', 'ROAS'],
+});
+
+export const ruleOperators = vocabulary({
+  '>': ['is above', 'ni zaidi ya'],
+  '>=': ['is at least', 'ni angalau'],
+  '<': ['is below', 'ni chini ya'],
+  '<=': ['is at most', 'haizidi'],
+});
+
+export const ruleActions = vocabulary({
+  pause: ['Pause the campaign', 'Sitisha kampeni'],
+  increase_budget: ['Raise the budget (%)', 'Ongeza bajeti (%)'],
+  decrease_budget: ['Lower the budget (%)', 'Punguza bajeti (%)'],
+  notify: ['Only tell me', 'Nijulishe tu'],
+});
+
+export const ruleSchedules = vocabulary({
+  continuous: ['Every hour', 'Kila saa'],
+  daily: ['Once a day', 'Mara moja kwa siku'],
+});

@@ -1,0 +1,84 @@
+import { signal } from '@preact/signals';
+import { Pen, ShieldCheck, Sparkles, Users } from 'lucide-preact';
+import type { BrandBrief } from '#contract/ads-manager/automation.ts';
+import { lang } from '#core/language.ts';
+import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { Form } from '#ui/form/form.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { Loaded } from '#ui/loaded.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { Tabs } from '#ui/tabs.tsx';
+import { toast } from '#ui/toast.tsx';
+import { activeClientId, adsData, perClient } from '../ads-data.ts';
+import { savedText, worded } from '../frame/failures.ts';
+import { Guardrails, guardrailsWord, Operator, operatorWord } from './fixed-settings.tsx';
+import { TeamAccess, teamWord } from './team-access.tsx';
+
+const briefs = perClient(() => adsData.list('GET /ads-manager/brand-briefs', 'briefs?'));
+
+const brandWord = () => lang('Brand voice', 'Sauti ya chapa');
+const phrasesOf = (text: string) => text.split(',').map((phrase) => phrase.trim()).filter(Boolean);
+
+function BriefForm({ brief }: { brief: BrandBrief | undefined }) {
+  const form = useForm({
+    initial: { voice: brief?.voice ?? '', dos: brief?.dos?.join(', ') ?? '', donts: brief?.donts?.join(', ') ?? '', audience: brief?.audience ?? '' },
+    async submit({ voice, dos, donts, audience }) {
+      // The id of a brief that was just made is known only once it has been read again.
+      const stored = await briefs().load();
+      if (!stored.ok) return stored;
+      const body = { voice: voice.trim(), dos: phrasesOf(dos), donts: phrasesOf(donts), valueProps: [], audience: audience.trim(), brandBriefId: stored.data[0]?.brandBriefId };
+      return worded(adsData.call('POST /ads-manager/brand-briefs', { body }));
+    },
+    onSaved: () => toast(savedText()),
+  });
+  const { fields } = form;
+  return (
+    <Form form={form} columns={1}>
+      <TextField field={fields.voice} label={lang('Voice / tone', 'Sauti / mtindo')} placeholder={lang('Trustworthy, practical, value-first', 'Ya kuaminika, ya vitendo, inayojali thamani')} />
+      <TextField field={fields.dos} label={lang('Do (comma separated)', 'Fanya (tenganisha kwa koma)')} placeholder={lang('Emphasise durability, local delivery, today’s price', 'Sisitiza uimara, usafirishaji, bei ya leo')} />
+      <TextField field={fields.donts} label={lang('Do not (comma separated)', 'Usifanye (tenganisha kwa koma)')} placeholder={lang('No exaggerated claims, no English-only on cold audiences', 'Usitie chumvi, usitumie Kiingereza pekee kwa hadhira mpya')} />
+      <TextField field={fields.audience} label={lang('Primary audience', 'Hadhira kuu')} placeholder={lang('Home builders & contractors, Mwanza', 'Wajenzi na wakandarasi, Mwanza')} />
+    </Form>
+  );
+}
+
+function BrandVoice() {
+  return (
+    <Card
+      title={brandWord()}
+      icon={Pen}
+      description={lang(
+        'The AI copywriter applies this voice, audience and exclusion list to every blueprint and copy variant.',
+        'AI hufuata sauti, hadhira na makatazo haya katika kila mpango na kila maandishi.',
+      )}
+    >
+      <Loaded resource={briefs()}>{([brief]) => <BriefForm key={activeClientId.value} brief={brief} />}</Loaded>
+    </Card>
+  );
+}
+
+const PANES = { team: TeamAccess, guardrails: Guardrails, operator: Operator, brand: BrandVoice };
+const openTab = signal<keyof typeof PANES>('team');
+
+export function View() {
+  const Pane = PANES[openTab.value];
+  return (
+    <Screen title={WORDS.settings()}>
+      <Tabs
+        id="setTabs"
+        label={WORDS.settings()}
+        value={openTab.value}
+        onChange={(tab) => (openTab.value = tab)}
+        options={[
+          { value: 'team', label: teamWord(), icon: Users },
+          { value: 'guardrails', label: guardrailsWord(), icon: ShieldCheck },
+          { value: 'operator', label: operatorWord(), icon: Sparkles },
+          { value: 'brand', label: brandWord(), icon: Pen },
+        ]}
+      />
+      <Pane />
+    </Screen>
+  );
+}

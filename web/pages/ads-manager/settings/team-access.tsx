@@ -1,0 +1,159 @@
+import { useSignal } from '@preact/signals';
+import { Plus, ShieldCheck, Users } from 'lucide-preact';
+import { useEffect } from 'preact/hooks';
+import { SHORTEST_PASSWORD } from '#contract/auth/registration.ts';
+import { isAdministrator } from '#contract/auth/role-access.ts';
+import { memberDisplayName, memberRoles, type MemberAccess, type TeamMember } from '#contract/team/team-member.ts';
+import { lang } from '#core/language.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { actingUserId, actor, tenantId } from '#core/session/session-store.ts';
+import { teamMembers } from '#features/team/team-members.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { FilterSelect } from '#ui/filter-select.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { PasswordField, TextField } from '#ui/form/text-field.tsx';
+import { SwitchField } from '#ui/form/tick-field.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { textColumn } from '#ui/table/columns.tsx';
+import { Table } from '#ui/table/table.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
+import { savedText } from '../frame/failures.ts';
+import { ADS_MODULE, modulesOf, withAdsAccess } from './member-access.ts';
+
+const roles = vocabulary({
+  company_admin: ['Administrator', 'Msimamizi'],
+  marketing: ['Marketing', 'Masoko'],
+  sales_ops: ['Sales', 'Mauzo'],
+  cpa: ['Accountant', 'Mhasibu'],
+  staff: ['Staff', 'Mfanyakazi'],
+});
+
+export const teamWord = () => lang('Team & access', 'Timu na ruhusa');
+const roleWord = () => lang('Role', 'Jukumu');
+const accessWord = () => lang('Ads Manager access', 'Ruhusa ya Meneja wa Matangazo');
+const mayManage = () => isAdministrator(actor.value);
+
+function change({ userId }: TeamMember, body: MemberAccess & { role: string }, success: string) {
+  return runRequest({ request: () => companyData.call('PUT /auth/team/members/:userId', { bare: true, params: { userId }, body: { ...body, tenantId: tenantId() } }), success, reload: teamMembers });
+}
+
+function RoleChoice({ member }: { member: TeamMember }) {
+  const { role, moduleAccess } = member;
+  if (!mayManage() || member.userId === actingUserId()) return <>{roles.label(role)}</>;
+  return (
+    <FilterSelect
+      label={`${roleWord()}: ${memberDisplayName(member)}`}
+      value={role}
+      options={[...new Set([role, ...roles.values])].map((value) => ({ value, label: roles.label(value) }))}
+      onChange={(chosen) => void change(member, { role: chosen, moduleAccess }, savedText())}
+    />
+  );
+}
+
+function AccessSwitch({ member }: { member: TeamMember }) {
+  const wanted = useSignal<boolean>();
+  useEffect(() => void (wanted.value = undefined), [member]);
+  if (isAdministrator({ roles: memberRoles(member) })) return <Badge tone="success">{lang('Full access', 'Ruhusa kamili')}</Badge>;
+  async function flip(isGranted: boolean) {
+    wanted.value = isGranted;
+    const done = isGranted ? lang('Ads Manager access granted', 'Ruhusa imetolewa') : lang('Access removed', 'Ruhusa imeondolewa');
+    if (!(await change(member, { role: member.role, moduleAccess: withAdsAccess(member, isGranted) }, done))) wanted.value = undefined;
+  }
+  return (
+    <SwitchField
+      aria-label={`${accessWord()}: ${memberDisplayName(member)}`}
+      disabled={!mayManage()}
+      value={wanted.value ?? modulesOf(member).includes(ADS_MODULE)}
+      onChange={(isGranted) => void flip(isGranted)}
+    />
+  );
+}
+
+function openMemberForm() {
+  const required = lang('Full name and email are required.', 'Jina kamili na barua pepe vinahitajika.');
+  return openFormDialog({
+    title: lang('Add team member', 'Ongeza mwanatimu'),
+    description: lang(
+      'A welcome email is sent automatically. Owners/admins always have full access regardless of the toggle.',
+      'Barua pepe ya ukaribisho hutumwa yenyewe. Wamiliki na wasimamizi wana ruhusa kamili daima.',
+    ),
+    submitLabel: lang('Create member', 'Unda mwanatimu'),
+    initial: { fullName: '', email: '', phone: '', password: '', role: 'staff', access: '1' },
+    validate: ({ password }) => ({ password: password.length < SHORTEST_PASSWORD && lang('Password must be at least 8 characters.', 'Nenosiri liwe na angalau herufi 8.') }),
+    body: ({ fields }) => (
+      <>
+        <TextField field={fields.fullName} label={lang('Full name', 'Jina kamili')} required={required} />
+        <TextField field={fields.email} type="email" label={WORDS.email()} required={required} />
+        <TextField field={fields.phone} type="tel" label={lang('Phone (optional)', 'Simu (si lazima)')} />
+        <PasswordField field={fields.password} autoComplete="new-password" label={lang('Temporary password', 'Nenosiri la muda')} placeholder={lang('min 8 characters', 'angalau herufi 8')} />
+        <SelectField field={fields.role} label={roleWord()} options={roles.options()} />
+        <SelectField field={fields.access} label={accessWord()} options={[{ value: '1', label: lang('Yes — can use Ads Manager', 'Ndiyo — anaweza kuitumia') }, { value: '0', label: WORDS.no() }]} />
+      </>
+    ),
+    submit: ({ fullName, email, phone, password, role, access }) =>
+      companyData.call('POST /auth/team/members', {
+        body: { fullName: fullName.trim(), email: email.trim(), phone: phone.trim() || undefined, password, role, moduleAccess: access === '1' ? [ADS_MODULE] : [] },
+      }),
+    failure: lang('Failed to create member.', 'Imeshindwa kuunda mwanatimu.'),
+    success: lang('Team member created', 'Mwanatimu ameundwa'),
+    onSaved: () => teamMembers.invalidate(),
+  });
+}
+
+export function TeamAccess() {
+  const isAdminRole = (role: string) => isAdministrator({ roles: [role] });
+  return (
+    <>
+      <Card
+        flush
+        title={teamWord()}
+        icon={Users}
+        description={
+          <>
+            {lang('Everyone on your tenant. Owners, admins and directors have access to every module; for other roles, toggle ', 'Wote katika kampuni yako. Wamiliki, wasimamizi na wakurugenzi hufungua kila moduli; kwa wengine, washa ruhusa ya ')}
+            <strong>{lang('Ads Manager', 'Meneja wa Matangazo')}</strong> {lang('access per person.', 'kwa kila mtu.')}
+          </>
+        }
+        actions={mayManage() && <Button variant="primary" icon={Plus} onClick={() => void openMemberForm()}>{lang('Add member', 'Ongeza mwanatimu')}</Button>}
+      >
+        <Loaded resource={teamMembers}>
+          {(members) => (
+            <Table<TeamMember>
+              id="setTeamList"
+              rows={members}
+              rowKey={({ userId }) => userId}
+              columns={[
+                textColumn(WORDS.name(), memberDisplayName, { strong: true, detail: ({ email }) => email }),
+                { header: roleWord(), phone: 'double', cell: (member) => <RoleChoice member={member} /> },
+                { header: accessWord(), phone: 'status', cell: (member) => <AccessSwitch member={member} /> },
+              ]}
+            />
+          )}
+        </Loaded>
+      </Card>
+      <Card
+        flush
+        title={lang('Roles & capabilities', 'Majukumu na uwezo')}
+        icon={ShieldCheck}
+        description={lang(
+          'What each tenant role can do in Ads Manager. Roles are managed for the whole workspace; assign them per member above.',
+          'Kila jukumu linaweza kufanya nini hapa. Majukumu husimamiwa kwa kampuni nzima; yagawe kwa kila mtu hapo juu.',
+        )}
+      >
+        <Table<string>
+          rows={roles.values}
+          columns={[
+            textColumn(roleWord(), (role) => roles.label(role), { strong: true }),
+            textColumn(lang('Run and approve ads', 'Kuendesha na kuidhinisha'), (role) => (isAdminRole(role) ? WORDS.yes() : lang('With access', 'Akiwa na ruhusa'))),
+            textColumn(lang('Manage the team', 'Kusimamia timu'), (role) => (isAdminRole(role) ? WORDS.yes() : WORDS.no())),
+          ]}
+        />
+      </Card>
+    </>
+  );
+}
