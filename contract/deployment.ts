@@ -40,6 +40,8 @@ export interface Deployment {
   xDeveloperConsoleUrl: string;
   tikTokBrandedPolicyUrl: string;
   tikTokMusicPolicyUrl: string;
+  /** The hosts whose ad preview frame the ads manager shows. */
+  metaPreviewHosts: string[];
   adsTagId: string;
   adsSignUpLabel: string;
   adsWhatsAppLabel: string;
@@ -89,6 +91,7 @@ export function readDeployment(environment: Environment): Deployment {
     tikTokMusicPolicyUrl:
       address('VEXLA_TIKTOK_MUSIC_POLICY_URL') ||
       'https://www.tiktok.com/legal/page/global/music-usage-confirmation/en',
+    metaPreviewHosts: (text('VEXLA_META_PREVIEW_HOSTS') || 'www.facebook.com business.facebook.com').split(/[\s,]+/),
     adsTagId: text('VEXLA_ADS_TAG_ID'),
     adsSignUpLabel: text('VEXLA_ADS_SIGN_UP_LABEL'),
     adsWhatsAppLabel: text('VEXLA_ADS_WHATSAPP_LABEL'),

@@ -20,7 +20,7 @@ startModulePage({
       view: () => import('./campaigns/campaign-list.tsx'),
       firstReads: ['/ads-manager/tree?tenantId=:tenant', '/ads-manager/accounts?tenantId=:tenant', '/ads-manager/insights?tenantId=:tenant'],
     },
-    { id: 'pipelines', group: () => lang('Optimise', 'Boresha'), label: ADS_WORDS.funnels, icon: Funnel, keywords: ['journeys'], createAction: 'pipeNew', view: () => import('./funnels/funnel-list.tsx') },
+    { id: 'pipelines', group: () => lang('Optimise', 'Boresha'), label: ADS_WORDS.funnels, icon: Funnel, keywords: ['journeys'], view: () => import('./funnels/funnel-list.tsx') },
     { id: 'automations', label: () => lang('Rules', 'Kanuni'), icon: Zap, createAction: 'ruleNew', view: () => import('./rules/rule-list.tsx') },
     { id: 'tracking', label: () => lang('Tracking', 'Ufuatiliaji'), icon: Crosshair, keywords: ['pixel'], view: () => import('./tracking/tracking.tsx') },
     { id: 'approvals', label: ADS_WORDS.approvals, icon: ShieldCheck, badge: () => openRecommendations().data?.length || undefined, view: () => import('./approvals/approvals.tsx') },
@@ -44,7 +44,6 @@ startModulePage({
     { id: 'settings', label: WORDS.settings, icon: Settings, keywords: ['team', 'brand voice'], view: () => import('./settings/settings.tsx') },
   ],
   actions: {
-    pipeNew: { label: () => lang('New funnel', 'Mfumo mpya wa mauzo'), icon: Funnel, linkable: true, run: async () => (await import('./funnels/funnel-form.tsx')).openFunnelForm() },
     ruleNew: { label: () => lang('New rule', 'Kanuni mpya'), icon: Zap, linkable: true, run: async () => (await import('./rules/rule-form.tsx')).openRuleForm() },
     clNew: { label: () => lang('Add client', 'Ongeza mteja'), icon: UserPlus, linkable: true, run: async () => (await import('./agency/agency-actions.tsx')).editClient() },
   },
@@ -52,7 +51,6 @@ startModulePage({
   phoneHome: {
     load: () => import('./dashboard/home-figures.ts'),
     rail: [
-      { action: 'pipeNew', label: () => lang('Funnel', 'Mfumo wa mauzo') },
       { action: 'ruleNew', label: () => lang('Automation rule', 'Kanuni') },
       { action: 'clNew', label: () => lang('Client', 'Mteja') },
     ],

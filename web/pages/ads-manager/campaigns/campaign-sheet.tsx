@@ -1,5 +1,5 @@
 import { useSignal } from '@preact/signals';
-import { ArrowLeft, Plus, Rocket } from 'lucide-preact';
+import { ArrowLeft, Rocket } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { accountName } from '#contract/ads-manager/account.ts';
 import { type Ad, type AdSet, type CampaignNode, platformOf, statusKey } from '#contract/ads-manager/campaign.ts';
@@ -42,13 +42,10 @@ type GoDown = (id: string) => void;
 
 const budgetWord = () => lang('Budget', 'Bajeti');
 
-async function addTo(start: { mode: 'adset' | 'ad'; campaignId: string; adSetId?: string }) {
-  return (await import('../create/create-flow.tsx')).openCreateFlow(start);
-}
 
-function Parts({ title, add, children }: { title: string; add: { label: string; run: () => unknown }; children: ComponentChildren[] }) {
+function Parts({ title, children }: { title: string; children: ComponentChildren[] }) {
   return (
-    <Card title={title} actions={<Button size="small" icon={Plus} onClick={add.run}>{add.label}</Button>}>
+    <Card title={title}>
       <ShortList most={Infinity} empty={lang('Nothing here yet.', 'Bado hakuna kitu hapa.')}>{children}</ShortList>
     </Card>
   );
@@ -80,7 +77,7 @@ function campaignPage({ campaign, adsets, ads }: CampaignNode, goDown: GoDown): 
       !!endAt && { label: lang('Ends', 'Inaisha'), value: formatCalendarDate(endAt) },
     ],
     body: (
-      <Parts title={lang('Ad sets', 'Seti za matangazo')} add={{ label: lang('Add ad set', 'Ongeza seti'), run: () => addTo({ mode: 'adset', campaignId }) }}>
+      <Parts title={lang('Ad sets', 'Seti za matangazo')}>
         {adsets.map((adSet) => partItem('adsets', adSet.adSetId, adSet, dotted(whereText(adSet.targeting), whoText(adSet.targeting)), [campaign.status], goDown))}
       </Parts>
     ),
@@ -102,7 +99,7 @@ function adSetPage({ campaign, ads }: CampaignNode, adSet: AdSet, goDown: GoDown
       { label: lang('Who', 'Nani'), value: whoText(targeting) },
     ],
     body: (
-      <Parts title={lang('Ads', 'Matangazo')} add={{ label: lang('Add ad', 'Ongeza tangazo'), run: () => addTo({ mode: 'ad', campaignId: campaign.campaignId, adSetId }) }}>
+      <Parts title={lang('Ads', 'Matangazo')}>
         {own.map((ad) => partItem('ads', ad.adId, ad, ad.creative?.primaryText, [adSet.status, campaign.status], goDown))}
       </Parts>
     ),

@@ -1,0 +1,52 @@
+import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { CheckboxGroupField } from '#ui/form/choice-field.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { NumberField } from '#ui/form/number-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { Item, ItemList } from '#ui/item-list.tsx';
+import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { accounts, adsData } from '../ads-data.ts';
+import { accountOptions } from '../frame/account-options.ts';
+import { ADS_WORDS } from '../frame/ads-words.ts';
+import { worded } from '../frame/failures.ts';
+import { PlatformMark } from '../frame/marks.tsx';
+import { whyNotBuilt } from './journey-reasons.ts';
+
+const followWord = () => lang('Follow visitors', 'Fuata wageni');
+
+function showOutcome(items: { platform: string; name: string; error?: string | undefined }[]): void {
+  void openDialog(() => (
+    <Dialog title={lang('Journey created', 'Safari imeundwa')} footer={<CancelButton>{WORDS.close()}</CancelButton>}>
+      <ItemList>
+        {items.map(({ platform, name, error }) => (
+          <Item key={name} leading={<PlatformMark platform={platform} />} title={name} detail={error ? whyNotBuilt(error) : lang('built', 'imeundwa')} />
+        ))}
+      </ItemList>
+    </Dialog>
+  ));
+}
+
+export async function openFollowForm(): Promise<void> {
+  await accounts().load();
+  void openFormDialog({
+    title: followWord(),
+    description: lang(
+      'Keeps an audience of your website’s visitors and one of your contacts on each platform.',
+      'Hutunza hadhira ya wageni wa tovuti yako na ya anwani zako kwenye kila jukwaa.',
+    ),
+    submitLabel: lang('Create journey', 'Unda safari'),
+    initial: { name: followWord(), url: '', retentionDays: 30, adAccountIds: accountOptions().map(({ value }) => value) },
+    validate: ({ adAccountIds }) => adAccountIds.length === 0 && lang('Choose at least one ad account.', 'Chagua angalau akaunti moja ya matangazo.'),
+    body: ({ fields }) => (
+      <>
+        <TextField field={fields.name} label={WORDS.name()} required />
+        <NumberField field={fields.retentionDays} label={lang('Keep people (days)', 'Wabaki (siku)')} whole min={1} max={365} required />
+        <TextField field={fields.url} type="url" wide label={lang('Website', 'Tovuti')} />
+        <CheckboxGroupField field={fields.adAccountIds} wide layout="column" label={ADS_WORDS.accounts()} options={accountOptions()} />
+      </>
+    ),
+    submit: (body) => worded(adsData.call('POST /ads-manager/journeys/follow', { body })),
+  }).then((saved) => saved && showOutcome(saved.items ?? []));
+}

@@ -1,0 +1,111 @@
+import { useSignal } from '@preact/signals';
+import { Footprints, Funnel as FunnelIcon, Repeat } from 'lucide-preact';
+import { platformLabel } from '#contract/ads-manager/account.ts';
+import type { Funnel, FunnelStage } from '#contract/ads-manager/automation.ts';
+import { formatDateTime } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { formatNumber } from '#core/money.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Grid, Row, Stack } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Progress } from '#ui/progress.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { Text } from '#ui/text.tsx';
+import { Timeline } from '#ui/timeline.tsx';
+import { adsData, funnels } from '../ads-data.ts';
+import { ADS_WORDS } from '../frame/ads-words.ts';
+import { runAds } from '../frame/failures.ts';
+import { StatusBadge } from '../frame/marks.tsx';
+import { sourceLabel } from './funnel-rules.ts';
+import { JourneyStatus } from './journey-status.tsx';
+
+const toggle = ({ pipelineId, status }: Funnel) =>
+  runAds(() => adsData.call('POST /ads-manager/pipelines/:pipelineId/status', { params: { pipelineId }, body: { status: status === 'running' ? 'paused' : 'running' } }));
+
+const runNow = ({ pipelineId }: Funnel) =>
+  runAds(
+    () => adsData.call('POST /ads-manager/pipelines/:pipelineId/run', { params: { pipelineId } }),
+    ({ advanced }) => (advanced ? lang(`${advanced} people moved on`, `Watu ${advanced} wamesonga mbele`) : lang('No pool is full yet', 'Bado hakuna kundi lililojaa')),
+  );
+
+function Diagram({ stages }: { stages: FunnelStage[] }) {
+  return (
+    <Grid columns={stages.length === 2 || stages.length === 4 ? stages.length : 3}>
+      {stages.map(({ stageId, name, poolSource, poolSize = 0, poolTarget }, index) => (
+        <Stack key={stageId} gap="tight">
+          <Progress
+            label={`${index + 1}. ${name}`}
+            value={Math.min(poolSize, poolTarget)}
+            max={poolTarget}
+            tone={index === stages.length - 1 ? 'success' : 'accent'}
+            detail={`${formatNumber(poolSize)} / ${formatNumber(poolTarget)}`}
+          />
+          <Text size="small" tone="neutral">{sourceLabel(poolSource)}</Text>
+        </Stack>
+      ))}
+    </Grid>
+  );
+}
+
+function Events({ pipelineId }: { pipelineId: string }) {
+  return (
+    <Loaded resource={adsData.useList('GET /ads-manager/pipelines/:pipelineId/events', 'events?', { params: { pipelineId } })}>
+      {(events) =>
+        events.length > 0 ? (
+          <Timeline entries={events.map(({ text, createdAt }) => ({ title: text, time: formatDateTime(createdAt) }))} />
+        ) : (
+          <p class="muted">{lang('Nothing has happened yet.', 'Bado hakuna kilichotokea.')}</p>
+        )
+      }
+    </Loaded>
+  );
+}
+
+function FunnelCard({ funnel }: { funnel: Funnel }) {
+  const showsEvents = useSignal(false);
+  const { pipelineId, name, platform, status, journey, stages, loop } = funnel;
+  const badges = (
+    <Row>
+      {loop?.enabled && <Badge icon={Repeat} title={lang('Recycle non-converters', 'Rudisha wasiokamilisha')}>{lang('Loop', 'Mzunguko')}</Badge>}
+      <StatusBadge status={status} />
+    </Row>
+  );
+  return (
+    <Card title={name} description={platformLabel(platform)} actions={badges}>
+      <Stack>
+        {journey && <JourneyStatus funnel={funnel} journey={journey} />}
+        {!!stages?.length && <Diagram stages={stages} />}
+        <Row>
+          {!journey && <Button size="small" onClick={() => toggle(funnel)}>{status === 'running' ? ADS_WORDS.pause() : ADS_WORDS.start()}</Button>}
+          {!journey && <Button size="small" onClick={() => runNow(funnel)}>{ADS_WORDS.runNow()}</Button>}
+          <Button size="small" variant="ghost" aria-expanded={showsEvents.value} onClick={() => (showsEvents.value = !showsEvents.value)}>{lang('Events', 'Matukio')}</Button>
+        </Row>
+        {showsEvents.value && <Events pipelineId={pipelineId} />}
+      </Stack>
+    </Card>
+  );
+}
+
+export function View() {
+  return (
+    <Screen
+      title={ADS_WORDS.funnels()}
+      moreActions={[
+        { label: lang('Follow visitors', 'Fuata wageni'), icon: Footprints, run: async () => (await import('./follow-form.tsx')).openFollowForm() },
+      ]}
+    >
+      <Loaded resource={funnels()}>
+        {(rows) =>
+          rows.length > 0 ? (
+            rows.map((funnel) => <FunnelCard key={funnel.pipelineId} funnel={funnel} />)
+          ) : (
+            <EmptyState icon={FunnelIcon}>{lang('No funnels yet. A funnel shows people the next ad once they are ready for it.', 'Bado hakuna mifumo ya mauzo. Mfumo huwaonyesha watu tangazo linalofuata wakishakuwa tayari.')}</EmptyState>
+          )
+        }
+      </Loaded>
+    </Screen>
+  );
+}

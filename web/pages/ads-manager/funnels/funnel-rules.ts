@@ -1,0 +1,52 @@
+import type { FunnelInput, Journey } from '#contract/ads-manager/automation.ts';
+import { clamp } from '#contract/numbers.ts';
+import { capitalise, inWords } from '#contract/wording.ts';
+import { lang } from '#core/language.ts';
+import { vocabulary } from '#ui/vocabulary.ts';
+
+export interface StageRow {
+  name: string;
+  poolSource: string;
+  poolTarget: number | null;
+  retentionDays: number | null;
+}
+
+const stageSources = vocabulary({
+  page_engagement: ['Engage with the Page', 'Wanaitikia ukurasa'],
+  video_views: ['Watch a video', 'Wanatazama video'],
+  website_visitors: ['Visit the website', 'Wanatembelea tovuti'],
+  lead_form: ['Send the lead form', 'Wanatuma fomu'],
+});
+
+export const sourceLabel = (source: string) => capitalise(inWords(stageSources.label(source)));
+
+export const stageName = (index: number) => `${lang('Stage', 'Hatua')} ${index + 1}`;
+
+/** A source that the platform does not offer gives way to the one at the stage's place, or the last. */
+export const sourceAt = (sources: readonly string[], chosen: string, index: number) =>
+  sources.includes(chosen) ? chosen : (sources[index] ?? sources.at(-1) ?? '');
+
+export function stagesOf(rows: readonly StageRow[], sources: readonly string[]): FunnelInput['stages'] {
+  return rows.map(({ name, poolSource, retentionDays, ...row }, index) => {
+    const poolTarget = Math.max(10, row.poolTarget || 100);
+    return {
+      stageId: `s${index + 1}`,
+      index,
+      name: name.trim() || stageName(index),
+      poolSource: sourceAt(sources, poolSource, index),
+      poolTarget,
+      retentionDays: retentionDays ? clamp(retentionDays, 1, 365) : undefined,
+      refillWhenBelow: index > 0 ? Math.round(poolTarget / 4) : undefined,
+    };
+  });
+}
+
+export const thresholdText = (threshold: number) => (threshold === 3 ? '3s' : `${threshold}%`);
+
+export function storyState({ steps = [], wiredAt }: Journey, status: string): string {
+  const [total, wired] = [steps.length, steps.filter((step) => step.wired).length];
+  if (wiredAt) return lang(`All ${total} steps chained`, `Hatua zote ${total} zimeunganishwa`);
+  return status === 'draft'
+    ? lang('Draft: not on Meta yet', 'Rasimu: bado haipo Meta')
+    : lang(`${wired} of ${total} steps chained`, `Hatua ${wired} kati ya ${total} zimeunganishwa`);
+}
