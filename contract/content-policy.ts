@@ -11,13 +11,14 @@ export interface TrustedOrigins {
 
 const ADS_TAG_ORIGINS = ['https://www.googletagmanager.com', 'https://www.googleadservices.com'];
 
-export function trustedOriginsOf({ adsTagId, metaAppId, ownHosts }: Deployment): TrustedOrigins {
+export function trustedOriginsOf({ adsTagId, metaAppId, metaPreviewHosts, ownHosts }: Deployment): TrustedOrigins {
   return {
     scripts: [...(adsTagId ? ADS_TAG_ORIGINS : []), ...(metaAppId ? ['https://connect.facebook.net'] : [])],
     // The session bridge is framed from the deployment's other hosts.
     frames: [
       ...ownHosts.flatMap((host) => [`https://${host}`, `https://*.${host}`]),
       ...(metaAppId ? ['https://*.facebook.com'] : []),
+      ...metaPreviewHosts.map((host) => `https://${host}/ads/api/preview_iframe.php`),
     ],
   };
 }

@@ -87,7 +87,9 @@ export function statusKey(status = ''): DeliveryState {
   const word = status.toLowerCase();
   if (['active', 'running', 'enabled', 'live'].includes(word)) return 'live';
   if (['paused', 'inactive'].includes(word)) return 'paused';
-  return ['archived', 'deleted', 'completed', 'rejected', 'failed', 'disapproved'].includes(word) ? 'archived' : 'draft';
+  return ['archived', 'deleted', 'completed', 'rejected', 'failed', 'disapproved'].includes(word)
+    ? 'archived'
+    : 'draft';
 }
 
 export const isLive = ({ status }: { status: string }) => statusKey(status) === 'live';

@@ -60,7 +60,10 @@ declare module '#contract/requests.ts' {
     'POST /ads-manager/connections/confirm': OwnPath &
       AdsWrite<{ confirm: string } | { code: string }, { connectionId: string }>;
     'GET /ads-manager/accounts': AdsRead<Listed<'accounts?', AdAccount>>;
-    'POST /ads-manager/accounts/sync': AdsWrite<{ connectionId: string }, { accounts?: AdAccount[]; elsewhere?: number }>;
+    'POST /ads-manager/accounts/sync': AdsWrite<
+      { connectionId: string },
+      { accounts?: AdAccount[]; elsewhere?: number }
+    >;
     'POST /ads-manager/accounts/:adAccountId/client': OwnPath & AdsWrite<{ assignTo: string }>;
     'GET /ads-manager/meta/features': AdsRead<
       { apiVersion?: string; generatedAt?: string; checks?: MetaFeatureCheck[] },
@@ -112,7 +115,10 @@ declare module '#contract/requests.ts' {
     'GET /ads-manager/tracking': AdsRead<Listed<'tracking?', TrackingObject>>;
     'POST /ads-manager/tracking': OwnPath & AdsWrite<TrackingInput>;
     'POST /ads-manager/tracking/:trackingId/events': AdsWrite<
-      { events: { eventName: string; value: number; currency: string; eventSourceUrl: string }[]; testEventCode?: string },
+      {
+        events: { eventName: string; value: number; currency: string; eventSourceUrl: string }[];
+        testEventCode?: string;
+      },
       DryRun & { received?: number }
     >;
 
@@ -120,7 +126,8 @@ declare module '#contract/requests.ts' {
     'POST /ads-manager/pipelines': AdsWrite<FunnelInput>;
     'POST /ads-manager/pipelines/:pipelineId/status': OwnPath & AdsWrite<{ status: 'running' | 'paused' }>;
     'POST /ads-manager/pipelines/:pipelineId/run': OwnPath & AdsWrite<unknown, { advanced?: number }>;
-    'GET /ads-manager/pipelines/:pipelineId/events': OwnPath & AdsRead<Listed<'events?', { text: string; createdAt: string }>>;
+    'GET /ads-manager/pipelines/:pipelineId/events': OwnPath &
+      AdsRead<Listed<'events?', { text: string; createdAt: string }>>;
     'POST /ads-manager/journeys/video-sequence': AdsWrite<StoryInput>;
     'POST /ads-manager/journeys/follow': OwnPath &
       AdsWrite<
@@ -132,14 +139,19 @@ declare module '#contract/requests.ts' {
 
     'GET /ads-manager/activity': AdsRead<Partial<Record<'activity' | 'events' | 'items', ActivityEntry[]>>>;
     'GET /ads-manager/brand-briefs': AdsRead<Listed<'briefs?', BrandBrief>>;
-    'POST /ads-manager/brand-briefs': AdsWrite<Required<Omit<BrandBrief, 'brandBriefId'>> & { brandBriefId?: string | undefined }>;
+    'POST /ads-manager/brand-briefs': AdsWrite<
+      Required<Omit<BrandBrief, 'brandBriefId'>> & { brandBriefId?: string | undefined }
+    >;
 
     'GET /ads-manager/clients': AdsRead<Listed<'clients?', AsListed<AgencyClient, 'clientId'>>>;
     'POST /ads-manager/clients': AdsWrite<ClientInput>;
     'POST /ads-manager/clients/:id': AdsWrite<ClientInput>;
     'GET /ads-manager/clients/:id/bills': AdsRead<Listed<'bills?', ClientBill>>;
     'POST /ads-manager/clients/:id/invoice': AdsWrite;
-    'POST /ads-manager/clients/:id/bill': AdsWrite<{ packageId?: string | undefined }, { checkoutUrl?: string | undefined }>;
+    'POST /ads-manager/clients/:id/bill': AdsWrite<
+      { packageId?: string | undefined },
+      { checkoutUrl?: string | undefined }
+    >;
     'GET /ads-manager/packages': OwnPath & AdsRead<Listed<'packages?', AsListed<AgencyPackage, 'packageId'>>>;
     'POST /ads-manager/packages': AdsWrite<PackageInput>;
     'POST /ads-manager/packages/:packageId': AdsWrite<PackageInput>;

@@ -9,7 +9,10 @@ declare module '#contract/requests.ts' {
     'POST /auth/team/invite': { body: Newcomer; reply: { invite: Invitation } };
     /** `moduleAccess` replaces the member's list. */
     'PUT /auth/team/members/:userId': {
-      body: (MemberAccess & { fullName: string; phone: string }) | (OfTenant & { manufacturingRoles: string[] }) | (OfTenant & MemberAccess & { role: string });
+      body:
+        | (MemberAccess & { fullName: string; phone: string })
+        | (OfTenant & { manufacturingRoles: string[] })
+        | (OfTenant & MemberAccess & { role: string });
     };
     'DELETE /auth/team/members/:userId': {};
   }

@@ -22,6 +22,15 @@ type Subject = Owned & { name?: string | undefined; platform?: string | undefine
 export function logActivity(context: AdsContext, action: string, subject: Subject, actor?: string): void {
   const { name: target = '', platform, adAccountId, clientId = chosenClientId(context) } = subject;
   const type = action.split(' ', 1).join('').toLowerCase();
-  const { activityId } = activityLog.insert(context, { action, target, type, platform, adAccountId, clientId, actor, userId: context.userId });
+  const { activityId } = activityLog.insert(context, {
+    action,
+    target,
+    type,
+    platform,
+    adAccountId,
+    clientId,
+    actor,
+    userId: context.userId,
+  });
   recordAudit(context, { entityType: 'ads_manager', entityId: activityId, action, summary: `${action}: ${target}` });
 }

@@ -12,7 +12,10 @@ import { adsCollection, agency } from './records.ts';
 import { type AdsContext, refuseAds, scopedBody } from './scope.ts';
 
 const { clients, packages } = agency;
-const billedMonths = adsCollection<{ monthId: string; clientId: string; month: string }, 'monthId'>('billed month', 'monthId');
+const billedMonths = adsCollection<{ monthId: string; clientId: string; month: string }, 'monthId'>(
+  'billed month',
+  'monthId',
+);
 
 /** Takes the fee on spend that has none yet, or this month's flat fee, and marks it as billed. */
 function takeFee(context: TenantContext, { clientId, billingModel, feePercent, monthlyFeeTzs }: AgencyClient) {
@@ -26,10 +29,17 @@ function takeFee(context: TenantContext, { clientId, billingModel, feePercent, m
   const days = playedDays.list(context, { unbilledClientId: clientId, isSynced: true });
   for (const { dayId } of days) playedDays.update(context, dayId, { unbilledClientId: undefined });
   const spend = sumBy(days, (day) => day.spend * shillingsPer(day.currency));
-  return { description: `Agency fee: ${feePercent}% of TZS ${spend.toLocaleString('en-US')} ad spend`, amount: Math.round((spend * feePercent) / 100) };
+  return {
+    description: `Agency fee: ${feePercent}% of TZS ${spend.toLocaleString('en-US')} ad spend`,
+    amount: Math.round((spend * feePercent) / 100),
+  };
 }
 
-function bill(context: AdsContext, id: string, chargeOf: (client: AgencyClient) => { description: string; amount: number } | undefined) {
+function bill(
+  context: AdsContext,
+  id: string,
+  chargeOf: (client: AgencyClient) => { description: string; amount: number } | undefined,
+) {
   const client = clients.get(context, id);
   const charge = chargeOf(client);
   if (!charge?.amount) refuseAds(422, 'ads_fee_zero', 'There is nothing to bill.');
@@ -46,19 +56,25 @@ export const adsAgencyArea = defineArea({
   modules: ['ads_manager'],
   routes: [
     serve('GET /ads-manager/clients', (context) => ({ clients: clients.list(context) })),
-    serve('POST /ads-manager/clients', { body: clientInput }, (context) => logged(context, 'Client added', agency.saveClient(context, context.body))),
+    serve('POST /ads-manager/clients', { body: clientInput }, (context) =>
+      logged(context, 'Client added', agency.saveClient(context, context.body)),
+    ),
     serve('POST /ads-manager/clients/:id', { body: clientInput }, (context) =>
       logged(context, 'Client changed', agency.saveClient(context, context.body, context.params.id)),
     ),
 
     serve('GET /ads-manager/clients/:id/bills', (context) => ({ bills: agency.billsOf(context, context.params.id) })),
-    serve('POST /ads-manager/clients/:id/invoice', (context) => bill(context, context.params.id, (client) => takeFee(context, client))),
+    serve('POST /ads-manager/clients/:id/invoice', (context) =>
+      bill(context, context.params.id, (client) => takeFee(context, client)),
+    ),
     serve('POST /ads-manager/clients/:id/bill', { body: scopedBody({ packageId: optionalText }) }, (context) =>
       bill(context, context.params.id, (client) => agency.standingCharge(context, client, context.body.packageId)),
     ),
 
     serve('GET /ads-manager/packages', (context) => ({ packages: packages.list(context) })),
-    serve('POST /ads-manager/packages', { body: packageInput }, (context) => logged(context, 'Package added', packages.insert(context, context.body))),
+    serve('POST /ads-manager/packages', { body: packageInput }, (context) =>
+      logged(context, 'Package added', packages.insert(context, context.body)),
+    ),
     serve('POST /ads-manager/packages/:packageId', { body: packageInput }, (context) =>
       logged(context, 'Package changed', packages.update(context, context.params.packageId, context.body)),
     ),

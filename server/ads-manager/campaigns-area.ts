@@ -45,7 +45,11 @@ function switchEntity<Row extends Entity, Id extends string>(
   return { ...collection.update(context, context.params.id, { ...record, status }), dryRun: false };
 }
 
-function removeEntity<Row extends Entity, Id extends string>(context: OfEntity, collection: Collection<Row, Id>, noun: string) {
+function removeEntity<Row extends Entity, Id extends string>(
+  context: OfEntity,
+  collection: Collection<Row, Id>,
+  noun: string,
+) {
   const record = getInScope(context, collection, context.params.id);
   collection.remove(context, context.params.id);
   logActivity(context, `${noun} deleted`, record);
@@ -66,10 +70,14 @@ export const adsCampaignsArea = defineArea({
     serve('GET /ads-manager/tree', (context) => ({ campaigns: listCampaigns(context).map(branchFinder(context)) })),
     serve('GET /ads-manager/campaigns/:id', (context) => {
       const campaign = getInScope(context, campaigns, context.params.id);
-      return branchFinder(context, { campaignId: campaign.campaignId })(withApproval(campaign, accounts.find(context, campaign.adAccountId)));
+      return branchFinder(context, { campaignId: campaign.campaignId })(
+        withApproval(campaign, accounts.find(context, campaign.adAccountId)),
+      );
     }),
 
-    serve('POST /ads-manager/campaigns/:id/status', switching, (context) => switchEntity(context, campaigns, 'Campaign')),
+    serve('POST /ads-manager/campaigns/:id/status', switching, (context) =>
+      switchEntity(context, campaigns, 'Campaign'),
+    ),
     serve('POST /ads-manager/adsets/:id/status', switching, (context) => switchEntity(context, adSets, 'Ad set')),
     serve('POST /ads-manager/ads/:id/status', switching, (context) => switchEntity(context, ads, 'Ad')),
 
@@ -110,7 +118,11 @@ export const adsCampaignsArea = defineArea({
       const published = (rows: Entity[]) =>
         inScope(context, rows).filter((row) => row.externalId && (!account || row.adAccountId === adAccountId)).length;
       logActivity(context, 'Campaigns synced', account ?? { name: 'All accounts' });
-      return { campaigns: published(campaigns.list(context)), adSets: published(adSets.list(context)), ads: published(ads.list(context)) };
+      return {
+        campaigns: published(campaigns.list(context)),
+        adSets: published(adSets.list(context)),
+        ads: published(ads.list(context)),
+      };
     }),
   ],
 });

@@ -22,11 +22,16 @@ function visibleConnections(context: AdsContext) {
   return connections
     .list(context)
     .filter((connection) => !clientId || connection.clientId === clientId || used.has(connection.connectionId))
-    .map((connection) => ({ ...connection, sandboxUrl: `/api/ads-manager/sandbox/platform/${connection.connectionId}` }));
+    .map((connection) => ({
+      ...connection,
+      sandboxUrl: `/api/ads-manager/sandbox/platform/${connection.connectionId}`,
+    }));
 }
 
 function visibleConnection(context: AdsContext, id = ''): Connection {
-  return visibleConnections(context).find(({ connectionId }) => connectionId === id) ?? getInScope(context, connections, id);
+  return (
+    visibleConnections(context).find(({ connectionId }) => connectionId === id) ?? getInScope(context, connections, id)
+  );
 }
 
 function featureChecks(context: AdsContext, { connectionId }: Connection, adAccountId?: string): MetaFeatureCheck[] {
@@ -50,7 +55,9 @@ export const adsConnectionsArea = defineArea({
   routes: [
     serve('GET /ads-manager/platforms', () => ({ platforms: [...PLATFORMS] })),
     serve('GET /ads-manager/connections', (context) => ({ connections: visibleConnections(context) })),
-    serve('POST /ads-manager/connections/check', onlyScope, (context) => ({ connections: visibleConnections(context) })),
+    serve('POST /ads-manager/connections/check', onlyScope, (context) => ({
+      connections: visibleConnections(context),
+    })),
 
     serve('POST /ads-manager/connection-intents', { body: intentBody }, (context) =>
       startSignIn(context, context.body.platform, context.body),
@@ -58,8 +65,10 @@ export const adsConnectionsArea = defineArea({
     serve('POST /ads-manager/x/ads-authorize', { body: scopedBody(origin) }, (context) =>
       startSignIn(context, 'x', context.body, true),
     ),
-    serve('POST /ads-manager/connections/confirm', { body: scopedBody({ confirm: optionalText, code: optionalText }) }, (context) =>
-      finishSignIn(context, context.body.confirm ?? context.body.code ?? ''),
+    serve(
+      'POST /ads-manager/connections/confirm',
+      { body: scopedBody({ confirm: optionalText, code: optionalText }) },
+      (context) => finishSignIn(context, context.body.confirm ?? context.body.code ?? ''),
     ),
 
     serve('GET /ads-manager/accounts', (context) => ({ accounts: inScope(context, accounts.list(context)) })),
@@ -76,12 +85,16 @@ export const adsConnectionsArea = defineArea({
       return { accounts: own, elsewhere: pulled.length - own.length };
     }),
 
-    serve('POST /ads-manager/accounts/:adAccountId/client', { body: scopedBody({ assignTo: trimmedText }) }, (context) => {
-      const account = getInScope(context, accounts, context.params.adAccountId);
-      const client = context.body.assignTo ? agency.clients.get(context, context.body.assignTo) : undefined;
-      logActivity(context, client ? `Account assigned to ${client.name}` : 'Account unassigned', account);
-      return accounts.update(context, account.adAccountId, { clientId: client?.clientId });
-    }),
+    serve(
+      'POST /ads-manager/accounts/:adAccountId/client',
+      { body: scopedBody({ assignTo: trimmedText }) },
+      (context) => {
+        const account = getInScope(context, accounts, context.params.adAccountId);
+        const client = context.body.assignTo ? agency.clients.get(context, context.body.assignTo) : undefined;
+        logActivity(context, client ? `Account assigned to ${client.name}` : 'Account unassigned', account);
+        return accounts.update(context, account.adAccountId, { clientId: client?.clientId });
+      },
+    ),
 
     serve('GET /ads-manager/meta/features', (context) => ({
       apiVersion: 'sandbox',

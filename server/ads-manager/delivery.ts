@@ -28,7 +28,8 @@ export function launchCampaign(context: AdsContext, campaign: Campaign, firstSta
   const { campaignId } = campaign;
   const account = accounts.get(context, campaign.adAccountId);
   const { approvalStatus } = withApproval(campaign, account);
-  if (approvalStatus === 'pending') refuseAds(409, 'ads_approval_required', 'The client has not approved this campaign.');
+  if (approvalStatus === 'pending')
+    refuseAds(409, 'ads_approval_required', 'The client has not approved this campaign.');
   if (approvalStatus === 'rejected') refuseAds(422, 'ads_campaign_rejected', 'This campaign was rejected.');
   if (!canAdvertise(account)) refuseAds(422, 'ads_account_unusable', 'This account cannot run ads.');
   for (const holder of [campaign, ...adSets.list(context, { campaignId })]) enforceCeiling(holder, account.currency);

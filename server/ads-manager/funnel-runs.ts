@@ -20,7 +20,9 @@ const RESPONSE_RATE = 1 / 3;
 /** Everyone who clicked and has not been counted yet. */
 function newcomers(context: TenantContext, { pipelineId, campaignId, adAccountId }: Funnel): number {
   const days = playedDays.list(context, { isSynced: true, ...(campaignId ? { campaignId } : { adAccountId }) });
-  return sumBy(days, ({ clicks }) => clicks) - sumBy(funnelEvents.list(context, { pipelineId }), ({ entered }) => entered);
+  return (
+    sumBy(days, ({ clicks }) => clicks) - sumBy(funnelEvents.list(context, { pipelineId }), ({ entered }) => entered)
+  );
 }
 
 /** Fills the first pool, and moves people on from each pool that has reached its size. Answers how many moved. */
@@ -30,17 +32,19 @@ export function runFunnel(context: TenantContext, funnel: Funnel): number {
   if (entered > 0) funnelEvents.insert(context, { pipelineId, entered, text: `${entered} people entered` });
 
   let [arriving, advanced, passedOver] = [entered, 0, 0];
-  const stages = (funnel.stages ?? []).map((stage, index, all): Required<Pick<FunnelStage, 'poolSize'>> & FunnelStage => {
-    const poolSize = (stage.poolSize ?? 0) + arriving;
-    const next = all[index + 1];
-    arriving = 0;
-    if (!next || poolSize < stage.poolTarget) return { ...stage, poolSize };
-    arriving = Math.round(poolSize * RESPONSE_RATE);
-    advanced += arriving;
-    passedOver += poolSize - arriving;
-    funnelEvents.insert(context, { pipelineId, text: `${arriving} moved from ${stage.name} to ${next.name}` });
-    return { ...stage, poolSize: 0 };
-  });
+  const stages = (funnel.stages ?? []).map(
+    (stage, index, all): Required<Pick<FunnelStage, 'poolSize'>> & FunnelStage => {
+      const poolSize = (stage.poolSize ?? 0) + arriving;
+      const next = all[index + 1];
+      arriving = 0;
+      if (!next || poolSize < stage.poolTarget) return { ...stage, poolSize };
+      arriving = Math.round(poolSize * RESPONSE_RATE);
+      advanced += arriving;
+      passedOver += poolSize - arriving;
+      funnelEvents.insert(context, { pipelineId, text: `${arriving} moved from ${stage.name} to ${next.name}` });
+      return { ...stage, poolSize: 0 };
+    },
+  );
 
   // Fewer than a full pool come back, so that a loop never feeds itself.
   const [first] = stages;

@@ -13,5 +13,9 @@ export const shillingsPer = (currency: string) => SANDBOX_RATES[currency] ?? 1;
 
 export function enforceCeiling({ budgetTzs = 0, budgetType }: Budgeted, currency: string): void {
   if (budgetType === 'lifetime' || budgetTzs * shillingsPer(currency) <= dailyCeiling()) return;
-  refuseAds(422, 'ads_budget_ceiling', `A daily budget cannot be more than TZS ${dailyCeiling().toLocaleString('en-US')}.`);
+  refuseAds(
+    422,
+    'ads_budget_ceiling',
+    `A daily budget cannot be more than TZS ${dailyCeiling().toLocaleString('en-US')}.`,
+  );
 }

@@ -1,12 +1,12 @@
+import { dayAndTimeOf } from '#contract/calendar-day.ts';
 import { defineArea } from '#server/platform/area.ts';
+import { members } from '#server/platform/company/members.ts';
 import { serve } from '#server/platform/serve.ts';
 import { activityLog, logActivity } from './activity-log.ts';
 import { playedDays, summariseDays } from './insights.ts';
 import { METRIC_CATALOGUE } from './metric-catalogue.ts';
 import { accounts } from './records.ts';
 import { inScope, onlyScope } from './scope.ts';
-import { members } from '#server/platform/company/members.ts';
-import { dayAndTimeOf } from '#contract/calendar-day.ts';
 
 const ACTIVITY_SHOWN = 200;
 
@@ -21,7 +21,9 @@ export const adsInsightsArea = defineArea({
       const account = externalAccountId ? accounts.findBy(context, { externalAccountId }) : undefined;
       return summariseDays(
         inScope(context, days).filter(
-          (day) => (!platform || day.platform === platform) && (!externalAccountId || day.adAccountId === account?.adAccountId),
+          (day) =>
+            (!platform || day.platform === platform) &&
+            (!externalAccountId || day.adAccountId === account?.adAccountId),
         ),
       );
     }),
@@ -38,7 +40,11 @@ export const adsInsightsArea = defineArea({
       const latest = inScope(context, activityLog.list(context)).slice(-ACTIVITY_SHOWN).toReversed();
       return {
         activity: latest.map(({ action, target, type, platform, actor, createdAt, userId }) => ({
-          action, target, type, platform, status: 'done',
+          action,
+          target,
+          type,
+          platform,
+          status: 'done',
           actor: actor ?? names.get(userId ?? '') ?? 'System',
           time: dayAndTimeOf(createdAt).replace('T', ' '),
         })),

@@ -46,7 +46,7 @@ const RESULTS: Partial<Record<string, [type: string, rate: number]>> = {
   app_installs: ['installs', 0.002],
 };
 
-export function figuresFor({ objective = '', platform }: Campaign, spend: number, currency: string) {
+function figuresFor({ objective = '', platform }: Campaign, spend: number, currency: string) {
   const impressions = Math.round((spend * shillingsPer(currency)) / SHILLINGS_PER_IMPRESSION);
   const clicks = Math.round(impressions * CLICK_RATE);
   const [type, rate] = RESULTS[objective] ?? ['link_clicks', CLICK_RATE];
@@ -64,11 +64,18 @@ function daySpend(context: TenantContext, campaign: Campaign, date: string): num
   const budget = sumBy(holders, ({ budgetTzs }) => budgetTzs);
   if (holders.every(({ budgetType }) => budgetType !== 'lifetime')) return budget;
   const played = playedDays.list(context, { campaignId: campaign.campaignId });
-  const daysLeft = campaign.endAt ? daysBetween(date, calendarDay(campaign.endAt)) + 1 : OPEN_ENDED_DAYS - played.length;
+  const daysLeft = campaign.endAt
+    ? daysBetween(date, calendarDay(campaign.endAt)) + 1
+    : OPEN_ENDED_DAYS - played.length;
   return roundMoney((budget - sumBy(played, ({ spend }) => spend)) / Math.max(1, daysLeft));
 }
 
-export function recordDay(context: TenantContext, campaign: Campaign, account: Account, day: Pick<PlayedDay, 'date' | 'spend' | 'ads' | 'isSynced'>): void {
+export function recordDay(
+  context: TenantContext,
+  campaign: Campaign,
+  account: Account,
+  day: Pick<PlayedDay, 'date' | 'spend' | 'ads' | 'isSynced'>,
+): void {
   const { adAccountId, currency, clientId } = account;
   playedDays.insert(context, {
     ...day,
@@ -90,7 +97,12 @@ export function playDay(context: TenantContext): void {
     const hasEnded = !!campaign.endAt && calendarDay(campaign.endAt) < date;
     const spend = daySpend(context, campaign, date);
     if (account.deliveryIssue || hasEnded || running.length === 0 || spend <= 0) continue;
-    recordDay(context, campaign, account, { date, spend, ads: running.map(({ adId, adSetId }) => ({ adId, adSetId })), isSynced: false });
+    recordDay(context, campaign, account, {
+      date,
+      spend,
+      ads: running.map(({ adId, adSetId }) => ({ adId, adSetId })),
+      isSynced: false,
+    });
   }
 }
 
@@ -103,12 +115,26 @@ export function summariseDays(days: readonly PlayedDay[]): { insights: InsightRo
   function add(level: string, entityId: string, day: PlayedDay, share = 1): void {
     const { date, platform, currency } = day;
     const key = level === 'account' ? entityId + date : entityId;
-    const row = rows.get(key) ?? { scope: { level, entityId }, date, platform, currency, spendTzs: 0, impressions: 0, clicks: 0, metrics: {} };
+    const row = rows.get(key) ?? {
+      scope: { level, entityId },
+      date,
+      platform,
+      currency,
+      spendTzs: 0,
+      impressions: 0,
+      clicks: 0,
+      metrics: {},
+    };
     rows.set(key, row);
     row.spendTzs += day.spend * share;
     row.impressions += day.impressions * share;
     row.clicks += day.clicks * share;
-    addCounts(row.metrics, share === 1 ? day.metrics : Object.fromEntries(Object.entries(day.metrics).map(([name, value]) => [name, value * share])));
+    addCounts(
+      row.metrics,
+      share === 1
+        ? day.metrics
+        : Object.fromEntries(Object.entries(day.metrics).map(([name, value]) => [name, value * share])),
+    );
   }
 
   for (const day of days) {
@@ -122,6 +148,10 @@ export function summariseDays(days: readonly PlayedDay[]): { insights: InsightRo
   const insights = [...rows.values()];
   const periods = insights
     .filter(({ scope }) => scope.level !== 'account')
-    .map(({ scope, impressions }) => ({ scope, reach: Math.round(impressions * REACH_RATE), frequency: 1 / REACH_RATE }));
+    .map(({ scope, impressions }) => ({
+      scope,
+      reach: Math.round(impressions * REACH_RATE),
+      frequency: 1 / REACH_RATE,
+    }));
   return { insights, periods };
 }

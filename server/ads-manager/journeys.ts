@@ -1,7 +1,15 @@
 import * as v from 'valibot';
 import type { Funnel } from '#contract/ads-manager/automation.ts';
 import { now } from '#contract/clock.ts';
-import { longText, optionalLongText, optionalText, positiveAmount, requiredName, shortText, wholeNumber } from '#contract/field-shapes.ts';
+import {
+  longText,
+  optionalLongText,
+  optionalText,
+  positiveAmount,
+  requiredName,
+  shortText,
+  wholeNumber,
+} from '#contract/field-shapes.ts';
 import { roundMoney } from '#contract/money.ts';
 import { contacts } from '#server/crm/contacts.ts';
 import { logActivity } from './activity-log.ts';
@@ -11,7 +19,13 @@ import { enforceCeiling } from './guardrails.ts';
 import { type Account, accounts, ads, adSets, campaigns, funnels, trackingObjects } from './records.ts';
 import { type AdsContext, getInScope, refuseAds, scopedBody } from './scope.ts';
 
-const step = v.object({ mediaId: shortText, headline: shortText, primaryText: longText, destinationUrl: optionalLongText, callToAction: optionalText });
+const step = v.object({
+  mediaId: shortText,
+  headline: shortText,
+  primaryText: longText,
+  destinationUrl: optionalLongText,
+  callToAction: optionalText,
+});
 
 export const storyBody = scopedBody({
   adAccountId: shortText,
@@ -19,7 +33,11 @@ export const storyBody = scopedBody({
   budgetTzs: positiveAmount,
   threshold: wholeNumber(3, 100),
   retentionDays: wholeNumber(1, 365),
-  targeting: v.object({ geoLocations: v.optional(v.array(shortText)), ageMin: v.optional(v.number()), ageMax: v.optional(v.number()) }),
+  targeting: v.object({
+    geoLocations: v.optional(v.array(shortText)),
+    ageMin: v.optional(v.number()),
+    ageMax: v.optional(v.number()),
+  }),
   steps: v.pipe(v.array(step), v.minLength(2, 'A story needs at least two videos.'), v.maxLength(10)),
 });
 
@@ -37,10 +55,21 @@ export function createStory(context: AdsContext, story: v.InferOutput<typeof sto
   if (platform !== 'meta') refuseAds(422, 'ads_platform_unsupported', 'A video story runs on Meta only.');
   enforceCeiling({ budgetTzs }, currency);
   const draft = { adAccountId, status: 'draft' };
-  const { campaignId } = campaigns.insert(context, { ...draft, name, platform, objective: 'video_views', budgetLevel: 'adset' });
+  const { campaignId } = campaigns.insert(context, {
+    ...draft,
+    name,
+    platform,
+    objective: 'video_views',
+    budgetLevel: 'adset',
+  });
   for (const [index, { mediaId, ...words }] of steps.entries()) {
     const part = { ...draft, campaignId, name: `${name} ${index + 1}` };
-    const { adSetId } = adSets.insert(context, { ...part, targeting, budgetType: 'daily', budgetTzs: roundMoney(budgetTzs / steps.length) });
+    const { adSetId } = adSets.insert(context, {
+      ...part,
+      targeting,
+      budgetType: 'daily',
+      budgetTzs: roundMoney(budgetTzs / steps.length),
+    });
     ads.insert(context, { ...part, adSetId, creative: { ...words, layout: 'single', mediaIds: [mediaId] } });
   }
   logActivity(context, 'Story created', { name, platform, adAccountId });
@@ -55,33 +84,52 @@ export function publishStory(context: AdsContext, { pipelineId, campaignId = '',
     refuseAds(422, 'ads_live_writes_off', 'Live publishing is switched off, so the story cannot be chained yet.');
   }
   const steps = journey.steps.map(() => ({ wired: true }));
-  funnels.update(context, pipelineId, { status: 'paused', journey: { ...journey, steps, wiredAt: now().toISOString() } });
+  funnels.update(context, pipelineId, {
+    status: 'paused',
+    journey: { ...journey, steps, wiredAt: now().toISOString() },
+  });
   funnelEvents.insert(context, { pipelineId, text: `${total} steps chained` });
   return { wired: total, total };
 }
 
 function visitorsProblem(context: AdsContext, { adAccountId }: Account, url: string): string | undefined {
   if (!url) return 'follow_tag:no_url';
-  return trackingObjects.list(context, { adAccountId }).some(({ externalId }) => externalId) ? undefined : 'follow_tag:missing';
+  return trackingObjects.list(context, { adAccountId }).some(({ externalId }) => externalId)
+    ? undefined
+    : 'follow_tag:missing';
 }
 
 /** On each account: the site's visitors, where its tag can see them, and the company's contacts. */
-export function createFollowJourney(context: AdsContext, { name, url, retentionDays, adAccountIds }: v.InferOutput<typeof followBody>) {
+export function createFollowJourney(
+  context: AdsContext,
+  { name, url, retentionDays, adAccountIds }: v.InferOutput<typeof followBody>,
+) {
   const chosen = adAccountIds.map((id) => getInScope(context, accounts, id));
   const items = chosen.flatMap((account) => [
-    { platform: account.platform, name: `${account.name}: website visitors`, error: visitorsProblem(context, account, url) },
+    {
+      platform: account.platform,
+      name: `${account.name}: website visitors`,
+      error: visitorsProblem(context, account, url),
+    },
     { platform: account.platform, name: `${account.name}: contacts`, error: undefined },
   ]);
   const { platform, adAccountId } = getInScope(context, accounts, adAccountIds[0] ?? '');
   const journey = { kind: 'follow', retentionDays, audiences: items.filter(({ error }) => !error) };
-  logActivity(context, 'Journey created', funnels.insert(context, { name, platform, adAccountId, status: 'running', createdBy: 'user', journey }));
+  logActivity(
+    context,
+    'Journey created',
+    funnels.insert(context, { name, platform, adAccountId, status: 'running', createdBy: 'user', journey }),
+  );
   return { items };
 }
 
 export function syncContacts(context: AdsContext, funnel: Funnel) {
   const { pipelineId, journey } = funnel;
   if (!journey?.audiences) refuseAds(422, 'ads_not_a_follow_journey', 'This funnel keeps no contact lists.');
-  const sent = { contacts: contacts.count(context), lists: new Set(journey.audiences.map(({ platform }) => platform)).size };
+  const sent = {
+    contacts: contacts.count(context),
+    lists: new Set(journey.audiences.map(({ platform }) => platform)).size,
+  };
   funnels.update(context, pipelineId, { journey: { ...journey, lastSyncAt: now().toISOString() } });
   funnelEvents.insert(context, { pipelineId, text: `${sent.contacts} contacts sent to ${sent.lists} lists` });
   logActivity(context, 'Contacts synced', funnel);

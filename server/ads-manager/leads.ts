@@ -14,13 +14,28 @@ type Response = AdsLead & Owned & { responseId: string; connectionId: string; fu
 /** A response is the platform's alone until a pull gives it its lead in the CRM. */
 const responses = adsCollection<Response, 'responseId'>('lead form response', 'responseId');
 
-export function sendLeadForm(context: TenantContext, { connectionId, platform, clientId }: Connection, fullName: string, phone: string): void {
+export function sendLeadForm(
+  context: TenantContext,
+  { connectionId, platform, clientId }: Connection,
+  fullName: string,
+  phone: string,
+): void {
   const adAccountId = accounts.findBy(context, { connectionId })?.adAccountId;
   const createdTime = now().toISOString();
-  responses.insert(context, { ...LEAD_FORM, connectionId, platform, clientId, adAccountId, fullName, phone, createdTime });
+  responses.insert(context, {
+    ...LEAD_FORM,
+    connectionId,
+    platform,
+    clientId,
+    adAccountId,
+    fullName,
+    phone,
+    createdTime,
+  });
 }
 
-export const syncedLeads = (context: AdsContext) => inScope(context, responses.list(context)).filter(({ crmLeadId }) => crmLeadId);
+export const syncedLeads = (context: AdsContext) =>
+  inScope(context, responses.list(context)).filter(({ crmLeadId }) => crmLeadId);
 
 export function pullLeads(context: AdsContext, { connectionId, platform }: Connection) {
   const fresh = inScope(context, responses.list(context, { connectionId })).filter(({ crmLeadId }) => !crmLeadId);

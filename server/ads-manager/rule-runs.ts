@@ -15,7 +15,8 @@ import { type AdsContext, inScope, refuseAds } from './scope.ts';
 
 type Rule = AutomationRule & Owned;
 type Condition = RuleInput['conditions'][number];
-type Proposal = Omit<Recommendation, 'payload'> & Owned & { ruleId: string; payload: { campaignId: string; type: string; value?: number | undefined } };
+type Proposal = Omit<Recommendation, 'payload'> &
+  Owned & { ruleId: string; payload: { campaignId: string; type: string; value?: number | undefined } };
 
 export const proposals = adsCollection<Proposal, 'recId'>('recommendation', 'recId');
 
@@ -42,13 +43,24 @@ function figuresOf(days: PlayedDay[]): Partial<Record<string, number>> {
   const clicks = sumBy(days, (day) => day.clicks);
   const results = sumBy(days, (day) => sumBy(Object.values(rowResults(day)), (count) => count));
   const value = sumBy(days, (day) => (day.metrics.purchaseValue ?? 0) * shillingsPer(day.currency));
-  return { spend, impressions, clicks, results, ctr: (clicks / impressions) * 100, cpc: spend / clicks, cpr: spend / results, roas: value / spend };
+  return {
+    spend,
+    impressions,
+    clicks,
+    results,
+    ctr: (clicks / impressions) * 100,
+    cpc: spend / clicks,
+    cpr: spend / results,
+    roas: value / spend,
+  };
 }
 
 export function requireKnownTerms({ conditions, actions }: RuleInput): void {
   const metrics = figuresOf([]);
   const isKnown =
-    conditions.every(({ metric, operator }) => Object.hasOwn(metrics, metric) && Object.hasOwn(COMPARISONS, operator)) &&
+    conditions.every(
+      ({ metric, operator }) => Object.hasOwn(metrics, metric) && Object.hasOwn(COMPARISONS, operator),
+    ) &&
     actions.every(({ type, value = 0 }) => Object.hasOwn(ACTIONS, type) && (type !== 'decrease_budget' || value < 100));
   if (!isKnown || conditions.length === 0 || actions.length === 0) {
     refuseAds(422, 'ads_rule_invalid', 'A rule needs a known condition and an action that leaves some budget.');
@@ -72,12 +84,20 @@ function propose(context: TenantContext, rule: Rule, campaign: Campaign): void {
   const { campaignId, adAccountId } = campaign;
   const waiting = proposals.list(context, { ruleId: rule.ruleId, status: 'open' });
   if (waiting.some(({ payload }) => payload.campaignId === campaignId)) return;
-  const reason = rule.conditions?.map(({ metric, operator, value }) => `${metric} ${operator} ${value.toLocaleString('en-US')}`);
+  const reason = rule.conditions?.map(
+    ({ metric, operator, value }) => `${metric} ${operator} ${value.toLocaleString('en-US')}`,
+  );
   for (const action of rule.actions ?? []) {
     const [kind, verb] = ACTIONS[action.type] ?? ['alert', 'Look at'];
     const title = `${verb} ${campaign.name}`;
     proposals.insert(context, {
-      kind, title, adAccountId, ruleId: rule.ruleId, status: 'open', priority: 'normal', createdBy: `Rule: ${rule.name}`,
+      kind,
+      title,
+      adAccountId,
+      ruleId: rule.ruleId,
+      status: 'open',
+      priority: 'normal',
+      createdBy: `Rule: ${rule.name}`,
       rationale: `The rule "${rule.name}" matched: ${reason?.join(' and ')}.`,
       scope: { level: 'campaign', entityId: campaignId },
       payload: { campaignId, ...action },
@@ -88,7 +108,10 @@ function propose(context: TenantContext, rule: Rule, campaign: Campaign): void {
 
 /** A rule only proposes: nothing changes until a person approves. */
 export function runRule(context: TenantContext, rule: Rule) {
-  const daysOf = Map.groupBy(playedDays.list(context, { isSynced: true, date: { from: addDays(today(), -90), to: today() } }), (day) => day.campaignId);
+  const daysOf = Map.groupBy(
+    playedDays.list(context, { isSynced: true, date: { from: addDays(today(), -90), to: today() } }),
+    (day) => day.campaignId,
+  );
   const matching = watchedCampaigns(context, rule).filter(({ campaignId }) =>
     rule.conditions?.every((condition) => holds(daysOf.get(campaignId) ?? [], condition)),
   );
@@ -106,9 +129,11 @@ export function runDueRules(context: TenantContext): void {
 }
 
 export function applyProposal(context: AdsContext, { payload: { campaignId, type, value } }: Proposal): void {
-  const campaign = campaigns.find(context, campaignId) ?? refuseAds(422, 'ads_campaign_gone', 'That campaign was deleted.');
+  const campaign =
+    campaigns.find(context, campaignId) ?? refuseAds(422, 'ads_campaign_gone', 'That campaign was deleted.');
   if (type === 'pause' && !isDryRun()) campaigns.update(context, campaignId, { status: 'paused' });
   if (!type.endsWith('_budget')) return;
   const factor = 1 + ((type === 'increase_budget' ? 1 : -1) * (value || DEFAULT_STEP_PERCENT)) / 100;
-  for (const holder of budgetHolders(context, campaign)) setBudget(context, holder, roundMoney((holder.budgetTzs ?? 0) * factor));
+  for (const holder of budgetHolders(context, campaign))
+    setBudget(context, holder, roundMoney((holder.budgetTzs ?? 0) * factor));
 }

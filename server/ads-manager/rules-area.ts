@@ -9,7 +9,14 @@ import { applyProposal, proposals, requireKnownTerms, runDueRules, runRule } fro
 import { type AdsContext, chosenClientId, getInScope, inScope, onlyScope, refuseAds, scopedBody } from './scope.ts';
 
 const phrases = v.pipe(v.array(longText), v.maxLength(100));
-const briefBody = scopedBody({ brandBriefId: optionalText, voice: longText, audience: longText, dos: phrases, donts: phrases, valueProps: phrases });
+const briefBody = scopedBody({
+  brandBriefId: optionalText,
+  voice: longText,
+  audience: longText,
+  dos: phrases,
+  donts: phrases,
+  valueProps: phrases,
+});
 
 function settle(context: AdsContext, recId: string, status: 'applied' | 'dismissed') {
   const proposal = getInScope(context, proposals, recId);
@@ -37,15 +44,29 @@ export const adsRulesArea = defineArea({
       return { run: runRule(context, rule) };
     }),
 
-    serve('POST /ads-manager/rules/:ruleId/status', { body: scopedBody({ status: v.picklist(['active', 'paused']) }) }, (context) => {
-      const { status } = context.body;
-      logActivity(context, status === 'active' ? 'Rule started' : 'Rule paused', getInScope(context, rules, context.params.ruleId));
-      return rules.update(context, context.params.ruleId, { status });
-    }),
+    serve(
+      'POST /ads-manager/rules/:ruleId/status',
+      { body: scopedBody({ status: v.picklist(['active', 'paused']) }) },
+      (context) => {
+        const { status } = context.body;
+        logActivity(
+          context,
+          status === 'active' ? 'Rule started' : 'Rule paused',
+          getInScope(context, rules, context.params.ruleId),
+        );
+        return rules.update(context, context.params.ruleId, { status });
+      },
+    ),
 
-    serve('GET /ads-manager/recommendations', (context) => ({ recommendations: inScope(context, proposals.list(context)).toReversed() })),
-    serve('POST /ads-manager/recommendations/:recId/apply', onlyScope, (context) => settle(context, context.params.recId, 'applied')),
-    serve('POST /ads-manager/recommendations/:recId/dismiss', onlyScope, (context) => settle(context, context.params.recId, 'dismissed')),
+    serve('GET /ads-manager/recommendations', (context) => ({
+      recommendations: inScope(context, proposals.list(context)).toReversed(),
+    })),
+    serve('POST /ads-manager/recommendations/:recId/apply', onlyScope, (context) =>
+      settle(context, context.params.recId, 'applied'),
+    ),
+    serve('POST /ads-manager/recommendations/:recId/dismiss', onlyScope, (context) =>
+      settle(context, context.params.recId, 'dismissed'),
+    ),
 
     // The agency's own voice is not a client's, so here it sees only its own.
     serve('GET /ads-manager/brand-briefs', (context) => ({

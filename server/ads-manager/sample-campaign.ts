@@ -11,9 +11,21 @@ export function sampleAccount(context: TenantContext, platform: string): Account
 }
 
 /** A draft with one ad set and one ad, for the demo, the tests and the benchmark. */
-export function sampleCampaign(context: TenantContext, { adAccountId, platform }: Account, fields: Partial<Campaign> & { name: string }, creative: Creative = {}) {
+export function sampleCampaign(
+  context: TenantContext,
+  { adAccountId, platform }: Account,
+  fields: Partial<Campaign> & { name: string },
+  creative: Creative = {},
+) {
   const draft = { adAccountId, status: 'draft' };
-  const campaign = campaigns.insert(context, { ...draft, platform, objective: 'traffic', budgetType: 'daily', budgetLevel: 'campaign', ...fields });
+  const campaign = campaigns.insert(context, {
+    ...draft,
+    platform,
+    objective: 'traffic',
+    budgetType: 'daily',
+    budgetLevel: 'campaign',
+    ...fields,
+  });
   const part = { ...draft, campaignId: campaign.campaignId };
   const targeting = { ageMin: 25, ageMax: 55, geoSpec: { cities: [{ name: 'Dar es Salaam' }, { name: 'Arusha' }] } };
   const { adSetId } = adSets.insert(context, { ...part, name: 'Dar es Salaam & Arusha', targeting });

@@ -33,7 +33,11 @@ function openConnection(services: Services, connectionId: string) {
   return { connection, company: forTenant(services, connection.tenantId) };
 }
 
-function play(company: TenantContext, connection: Connection, { decision, name, phone }: v.InferOutput<typeof playBody>): void {
+function play(
+  company: TenantContext,
+  connection: Connection,
+  { decision, name, phone }: v.InferOutput<typeof playBody>,
+): void {
   if (decision === 'play') return playDay(company);
   if (decision === 'lead') {
     if (!name || !phone) refuse(400, 'invalid_request', 'Give a name and a phone number.');
@@ -54,21 +58,32 @@ export const adsSandboxArea = defineArea({
       return sandboxPage({
         title: `Connect ${platformLabel(platform)}${isForAds ? ' Ads' : ''}`,
         facts: (OFFERED_ACCOUNTS[platform] ?? []).map(({ name }) => ['Ad account', name]),
-        buttons: [['allow', 'Allow'], ['deny', 'Deny']],
+        buttons: [
+          ['allow', 'Allow'],
+          ['deny', 'Deny'],
+        ],
       });
     }),
 
-    publicRoute('POST /consent/:signInId', { body: v.object({ decision: v.picklist(['allow', 'deny']) }) }, (context) => {
-      const { signIn, company } = openSignIn(context, context.params.signInId);
-      const { platform, isDesktop, hasAppLink } = signIn;
-      const address = isDesktop ? '/ads-manager/connected/' : '/ads-manager/#accounts';
-      if (context.body.decision === 'deny') {
-        signIns.remove(company, signIn.signInId);
-        return returnFromSandbox(address);
-      }
-      const { confirm, code } = agreeToSignIn(company, signIn);
-      return returnFromSandbox(address, { confirm, platform, ...(isDesktop && { code, app: hasAppLink ? '1' : '0' }) });
-    }),
+    publicRoute(
+      'POST /consent/:signInId',
+      { body: v.object({ decision: v.picklist(['allow', 'deny']) }) },
+      (context) => {
+        const { signIn, company } = openSignIn(context, context.params.signInId);
+        const { platform, isDesktop, hasAppLink } = signIn;
+        const address = isDesktop ? '/ads-manager/connected/' : '/ads-manager/#accounts';
+        if (context.body.decision === 'deny') {
+          signIns.remove(company, signIn.signInId);
+          return returnFromSandbox(address);
+        }
+        const { confirm, code } = agreeToSignIn(company, signIn);
+        return returnFromSandbox(address, {
+          confirm,
+          platform,
+          ...(isDesktop && { code, app: hasAppLink ? '1' : '0' }),
+        });
+      },
+    ),
 
     publicRoute('GET /platform/:connectionId', (context) => {
       const { connection, company } = openConnection(context, context.params.connectionId);
@@ -80,7 +95,10 @@ export const adsSandboxArea = defineArea({
             .map(({ name, fundingOk }): [string, string] => [name, fundingOk ? 'Funded' : 'Unpaid']),
           ['Campaign days not yet synced', String(playedDays.count(company, { isSynced: false }))],
         ],
-        inputs: [['name', 'Name on the lead form'], ['phone', 'Phone on the lead form']],
+        inputs: [
+          ['name', 'Name on the lead form'],
+          ['phone', 'Phone on the lead form'],
+        ],
         buttons: [
           ['lead', 'Send the lead form'],
           ['play', 'Play one day', 'without-inputs'],

@@ -10,7 +10,13 @@ export const OFFERED_ACCOUNTS: Partial<Record<string, Offered[]>> = {
     { name: 'Sandbox Meta USD', currency: 'USD', externalAccountId: 'act_1002' },
   ],
   google: [
-    { name: 'Sandbox Google Manager', currency: 'TZS', externalAccountId: '200-000-0001', canAdvertise: false, statusNote: 'manager' },
+    {
+      name: 'Sandbox Google Manager',
+      currency: 'TZS',
+      externalAccountId: '200-000-0001',
+      canAdvertise: false,
+      statusNote: 'manager',
+    },
     { name: 'Sandbox Google TZS', currency: 'TZS', externalAccountId: '200-000-0002' },
   ],
   x: [{ name: 'Sandbox X TZS', currency: 'TZS', externalAccountId: '18ce3001' }],
@@ -36,14 +42,31 @@ export function grantConnection(context: TenantContext, platform: string, client
   const live = { status: 'connected', health: 'ok' };
   return known
     ? connections.update(context, known.connectionId, live)
-    : connections.insert(context, { ...live, platform, clientId, displayName: 'Sandbox user', accountHandle: 'sandbox' });
+    : connections.insert(context, {
+        ...live,
+        platform,
+        clientId,
+        displayName: 'Sandbox user',
+        accountHandle: 'sandbox',
+      });
 }
 
-function addAccount(context: TenantContext, { platform, connectionId, clientId }: Connection, offered: Offered): Account {
+function addAccount(
+  context: TenantContext,
+  { platform, connectionId, clientId }: Connection,
+  offered: Offered,
+): Account {
   const account = accounts.insert(context, { ...offered, platform, connectionId, clientId, fundingOk: true });
   if (platform === 'meta' && account.currency === 'TZS') {
     const { adAccountId } = account;
-    trackingObjects.insert(context, { platform, adAccountId, kind: 'pixel', name: 'Sandbox pixel', externalId: '2200001', status: 'verified' });
+    trackingObjects.insert(context, {
+      platform,
+      adAccountId,
+      kind: 'pixel',
+      name: 'Sandbox pixel',
+      externalId: '2200001',
+      status: 'verified',
+    });
   }
   return account;
 }
@@ -52,6 +75,7 @@ function addAccount(context: TenantContext, { platform, connectionId, clientId }
 export function pullAccounts(context: TenantContext, connection: Connection): Account[] {
   return (OFFERED_ACCOUNTS[connection.platform] ?? []).map(
     (offered) =>
-      accounts.findBy(context, { externalAccountId: offered.externalAccountId }) ?? addAccount(context, connection, offered),
+      accounts.findBy(context, { externalAccountId: offered.externalAccountId }) ??
+      addAccount(context, connection, offered),
   );
 }

@@ -1,4 +1,5 @@
 import { createHash, randomBytes, randomInt } from 'node:crypto';
+import { platformLabel } from '#contract/ads-manager/account.ts';
 import { now } from '#contract/clock.ts';
 import { MINUTE_MS } from '#contract/durations.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -6,7 +7,6 @@ import { logActivity } from './activity-log.ts';
 import { adsCollection, connections, type Owned } from './records.ts';
 import { grantConnection } from './sandbox-platforms.ts';
 import { type AdsContext, chosenClientId, refuseAds } from './scope.ts';
-import { platformLabel } from '#contract/ads-manager/account.ts';
 
 export interface SignIn extends Owned {
   signInId: string;
@@ -26,10 +26,16 @@ export const signIns = adsCollection<SignIn, 'signInId'>('sign-in', 'signInId');
 const CODE_LIFETIME_MS = 15 * MINUTE_MS;
 const CODE_LETTERS = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
 
-const digest = (proof: string) => createHash('sha256').update(proof.trim().toUpperCase().replaceAll('-', '')).digest('hex');
+const digest = (proof: string) =>
+  createHash('sha256').update(proof.trim().toUpperCase().replaceAll('-', '')).digest('hex');
 const fourLetters = () => Array.from({ length: 4 }, () => CODE_LETTERS[randomInt(CODE_LETTERS.length)]).join('');
 
-export function startSignIn(context: AdsContext, platform: string, from: { client?: string | undefined; appLink?: boolean | undefined }, isForAds = false) {
+export function startSignIn(
+  context: AdsContext,
+  platform: string,
+  from: { client?: string | undefined; appLink?: boolean | undefined },
+  isForAds = false,
+) {
   const { signInId } = signIns.insert(context, {
     platform,
     isForAds,
@@ -43,7 +49,10 @@ export function startSignIn(context: AdsContext, platform: string, from: { clien
 
 export function agreeToSignIn(context: TenantContext, { signInId }: SignIn) {
   const [confirm, code] = [randomBytes(24).toString('hex'), `${fourLetters()}-${fourLetters()}`];
-  signIns.update(context, signInId, { proofs: [confirm, code].map(digest), expiresAt: now().getTime() + CODE_LIFETIME_MS });
+  signIns.update(context, signInId, {
+    proofs: [confirm, code].map(digest),
+    expiresAt: now().getTime() + CODE_LIFETIME_MS,
+  });
   return { confirm, code };
 }
 

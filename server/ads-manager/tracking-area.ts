@@ -10,7 +10,9 @@ import { isDryRun } from './guardrails.ts';
 import { accounts, trackingObjects } from './records.ts';
 import { getInScope, inScope, refuseAds, scopedBody } from './scope.ts';
 
-const eventsBody = scopedBody({ events: v.pipe(v.array(v.object({ eventName: shortText, value: amount })), v.nonEmpty()) });
+const eventsBody = scopedBody({
+  events: v.pipe(v.array(v.object({ eventName: shortText, value: amount })), v.nonEmpty()),
+});
 
 export const adsTrackingArea = defineArea({
   modules: ['ads_manager'],

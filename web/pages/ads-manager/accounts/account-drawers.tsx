@@ -11,7 +11,8 @@ import { DrawerSection, openInfoDrawer, stampText } from '../frame/info-drawer.t
 import { statuses } from '../frame/marks.tsx';
 import { syncAccounts } from './connect.tsx';
 
-export const fundingText = ({ fundingOk }: AdAccount) => (fundingOk ? lang('Funded', 'Ina fedha') : lang('Needs funding', 'Inahitaji fedha'));
+export const fundingText = ({ fundingOk }: AdAccount) =>
+  fundingOk ? lang('Funded', 'Ina fedha') : lang('Needs funding', 'Inahitaji fedha');
 
 export function openConnectionDrawer(connection: AdsConnection) {
   const { connectionId, platform, displayName, status, accountHandle, health, updatedAt, createdAt } = connection;
@@ -28,7 +29,12 @@ export function openConnectionDrawer(connection: AdsConnection) {
     ],
     raw: connection,
     footer: (
-      <Button variant="primary" icon={RefreshCw} busyLabel={lang('Syncing…', 'Inasawazisha…')} onClick={async () => (await syncAccounts(connectionId)) && close()}>
+      <Button
+        variant="primary"
+        icon={RefreshCw}
+        busyLabel={lang('Syncing…', 'Inasawazisha…')}
+        onClick={async () => (await syncAccounts(connectionId)) && close()}
+      >
         {ADS_WORDS.sync()}
       </Button>
     ),
@@ -65,8 +71,12 @@ export function openAccountDrawer(account: AdAccount) {
     ),
     footer: (
       <>
-        <Button icon={RefreshCw} onClick={() => syncLiveAds(adAccountId)}>{lang('Sync account', 'Sawazisha akaunti')}</Button>
-        <Button variant="primary" onClick={() => openCampaigns(close)}>{lang('Open campaigns', 'Fungua kampeni')}</Button>
+        <Button icon={RefreshCw} onClick={() => syncLiveAds(adAccountId)}>
+          {lang('Sync account', 'Sawazisha akaunti')}
+        </Button>
+        <Button variant="primary" onClick={() => openCampaigns(close)}>
+          {lang('Open campaigns', 'Fungua kampeni')}
+        </Button>
       </>
     ),
   }));

@@ -1,6 +1,12 @@
 import { FlaskConical, RefreshCw } from 'lucide-preact';
 import { useEffect } from 'preact/hooks';
-import { accountName, type AdAccount, type AdsConnection, externalIdOf, platformLabel } from '#contract/ads-manager/account.ts';
+import {
+  accountName,
+  type AdAccount,
+  type AdsConnection,
+  externalIdOf,
+  platformLabel,
+} from '#contract/ads-manager/account.ts';
 import { MINUTE_MS } from '#contract/durations.ts';
 import { announceChanges } from '#core/changes.ts';
 import { dotted } from '#core/dotted.ts';
@@ -68,11 +74,22 @@ export function ConnectionList({ rows }: { rows: AdsConnection[] }) {
             <Row>
               <StatusBadge status={connection.status} />
               {connection.sandboxUrl && (
-                <Button variant="link" size="small" icon={FlaskConical} onClick={() => openExternal(connection.sandboxUrl)}>{lang('Sandbox', 'Majaribio')}</Button>
+                <Button
+                  variant="link"
+                  size="small"
+                  icon={FlaskConical}
+                  onClick={() => openExternal(connection.sandboxUrl)}
+                >
+                  {lang('Sandbox', 'Majaribio')}
+                </Button>
               )}
             </Row>
           }
-          trailing={<Button size="small" icon={RefreshCw} onClick={() => syncAccounts(connection.connectionId)}>{ADS_WORDS.sync()}</Button>}
+          trailing={
+            <Button size="small" icon={RefreshCw} onClick={() => syncAccounts(connection.connectionId)}>
+              {ADS_WORDS.sync()}
+            </Button>
+          }
           onClick={() => openConnectionDrawer(connection)}
         />
       ))}
@@ -81,7 +98,10 @@ export function ConnectionList({ rows }: { rows: AdsConnection[] }) {
 }
 
 function ClientChoice({ account }: { account: AdAccount }) {
-  const assign = (assignTo: string) => runAds(() => adsData.call('POST /ads-manager/accounts/:adAccountId/client', { params: account, body: { assignTo } }));
+  const assign = (assignTo: string) =>
+    runAds(() =>
+      adsData.call('POST /ads-manager/accounts/:adAccountId/client', { params: account, body: { assignTo } }),
+    );
   return (
     <FilterSelect
       label={lang(`Client of ${accountName(account)}`, `Mteja wa ${accountName(account)}`)}
@@ -89,7 +109,10 @@ function ClientChoice({ account }: { account: AdAccount }) {
       onChange={(clientId) => void assign(clientId)}
       options={[
         { value: '', label: lang('No client', 'Hakuna mteja') },
-        ...(clients.data ?? []).map(({ clientId, displayName, name }) => ({ value: clientId, label: displayName || name || clientId })),
+        ...(clients.data ?? []).map(({ clientId, displayName, name }) => ({
+          value: clientId,
+          label: displayName || name || clientId,
+        })),
       ]}
     />
   );
@@ -104,15 +127,28 @@ export function AccountList({ platform }: { platform?: string }) {
       search={false}
       emptyAction={false}
       columns={[
-        textColumn(WORDS.name(), accountName, { strong: true, detail: (account) => accountNote(account) || account.deliveryIssue?.text }),
+        textColumn(WORDS.name(), accountName, {
+          strong: true,
+          detail: (account) => accountNote(account) || account.deliveryIssue?.text,
+        }),
         !platform && textColumn(ADS_WORDS.platform(), (account) => platformLabel(account.platform)),
         textColumn(lang('Account ID', 'Namba ya akaunti'), externalIdOf, { nowrap: true }),
         textColumn(WORDS.currency(), ({ currency }) => currency || 'TZS'),
-        !!clients.data?.length && { header: lang('Client', 'Mteja'), phone: 'wide', cell: (account) => <ClientChoice account={account} /> },
-        badgeColumn(lang('Funding', 'Fedha'), (account) => ({ label: fundingText(account), tone: account.fundingOk ? 'success' : 'warning' })),
+        !!clients.data?.length && {
+          header: lang('Client', 'Mteja'),
+          phone: 'wide',
+          cell: (account) => <ClientChoice account={account} />,
+        },
+        badgeColumn(lang('Funding', 'Fedha'), (account) => ({
+          label: fundingText(account),
+          tone: account.fundingOk ? 'success' : 'warning',
+        })),
       ]}
       onRowClick={openAccountDrawer}
-      empty={lang('No ad accounts yet. Connect a platform to pull them.', 'Bado hakuna akaunti za matangazo. Unganisha jukwaa ili kuzipata.')}
+      empty={lang(
+        'No ad accounts yet. Connect a platform to pull them.',
+        'Bado hakuna akaunti za matangazo. Unganisha jukwaa ili kuzipata.',
+      )}
     />
   );
 }

@@ -22,7 +22,11 @@ export function View() {
     >
       <Card title={lang('Connect a platform', 'Unganisha jukwaa')}>
         <Stack>
-          <Row>{(offered?.length ? offered : USUAL_PLATFORMS).map((platform) => <ConnectButton key={platform} platform={platform} />)}</Row>
+          <Row>
+            {(offered?.length ? offered : USUAL_PLATFORMS).map((platform) => (
+              <ConnectButton key={platform} platform={platform} />
+            ))}
+          </Row>
           <Loaded resource={connections()}>{(rows) => rows.length > 0 && <ConnectionList rows={rows} />}</Loaded>
         </Stack>
       </Card>

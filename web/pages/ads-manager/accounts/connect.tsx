@@ -26,7 +26,10 @@ const starter = () => ({
 async function goToPlatform(platform: string, intent: Intent): Promise<void> {
   const given = intent.ok ? intent.data.authorizationUrl || intent.data.prompt?.authorizationUrl : undefined;
   const address = safeWebUrl(given);
-  if (!given || !address) return void toast(intent.ok ? notLiveText() : friendlyError(intent), 'error');
+  if (!given || !address) {
+    toast(intent.ok ? notLiveText() : friendlyError(intent), 'error');
+    return;
+  }
   writeStored(PREFERRED_PLATFORM_KEY, platform);
   if (!isDesktopApp()) return location.assign(address);
   const connectionId = await (await import('./desktop-wait.tsx')).waitForSignIn(platform, given);
@@ -35,7 +38,10 @@ async function goToPlatform(platform: string, intent: Intent): Promise<void> {
 
 export async function connectPlatform(platform: string): Promise<void> {
   toast(lang('Opening the sign-in…', 'Inafungua ukurasa wa kuingia…'), 'info');
-  await goToPlatform(platform, await adsData.call('POST /ads-manager/connection-intents', { body: { ...starter(), platform } }));
+  await goToPlatform(
+    platform,
+    await adsData.call('POST /ads-manager/connection-intents', { body: { ...starter(), platform } }),
+  );
 }
 
 export async function authoriseXAds(): Promise<void> {
@@ -63,13 +69,19 @@ async function tellRefusal(failure: Failure): Promise<void> {
     toast(reason);
     return authoriseXAds();
   }
-  if (failure.status !== 422 || !reason) return void toast(friendlyError(failure), 'error');
+  if (failure.status !== 422 || !reason) {
+    toast(friendlyError(failure), 'error');
+    return;
+  }
   // The member has just been through a sign-in, so the reason stays until it is read.
   const name = typeof platform === 'string' ? platformLabel(platform) : '';
   const title =
     code === 'ads_api_access'
       ? lang(`${name || 'X'}: signed in, ad accounts not yet`, `${name || 'X'}: umeingia, akaunti za matangazo bado`)
-      : lang(`${name || 'The platform'} did not hand over the ad accounts`, `${name || 'Jukwaa'} haikutoa akaunti za matangazo`);
+      : lang(
+          `${name || 'The platform'} did not hand over the ad accounts`,
+          `${name || 'Jukwaa'} haikutoa akaunti za matangazo`,
+        );
   announceChanges('/ads-manager/connections');
   await vxAlert(reason, { title });
 }
@@ -88,7 +100,13 @@ export async function syncAccounts(connectionId: string): Promise<boolean> {
 /** Ends a sign-in that came back to this page with its key. */
 export async function finishSignIn(confirm: string, isForDesktop: boolean): Promise<void> {
   const result = await adsData.call('POST /ads-manager/connections/confirm', { body: { confirm } });
-  if (!result.ok) return void toast(friendlyError(result), 'error');
-  if (isForDesktop) toast(lang('Connected. You can go back to the Vexla app.', 'Imeunganishwa. Unaweza kurudi kwenye programu ya Vexla.'));
+  if (!result.ok) {
+    toast(friendlyError(result), 'error');
+    return;
+  }
+  if (isForDesktop)
+    toast(
+      lang('Connected. You can go back to the Vexla app.', 'Imeunganishwa. Unaweza kurudi kwenye programu ya Vexla.'),
+    );
   else await syncAccounts(result.data.connectionId);
 }

@@ -35,7 +35,8 @@ interface WaitProps {
 function Wait({ platform, address, before, close }: WaitProps) {
   const form = useForm({
     initial: { code: '' },
-    submit: ({ code }) => worded(adsData.call('POST /ads-manager/connections/confirm', { body: { code: code.trim() } })),
+    submit: ({ code }) =>
+      worded(adsData.call('POST /ads-manager/connections/confirm', { body: { code: code.trim() } })),
     onSaved: ({ connectionId }) => close(connectionId),
   });
 
@@ -48,16 +49,39 @@ function Wait({ platform, address, before, close }: WaitProps) {
   // A browser that is signed in finishes the connection without a code.
   usePolling(async () => {
     const now = await readConnections();
-    const renewed = now.ok && now.data.find((one) => one.platform === platform && one.status === 'connected' && before?.has(versionOf(one)) === false);
+    const renewed =
+      now.ok &&
+      now.data.find(
+        (one) => one.platform === platform && one.status === 'connected' && before?.has(versionOf(one)) === false,
+      );
     if (renewed) close(renewed.connectionId);
   }, LOOK_EVERY_MS);
 
   const name = platformLabel(platform);
   return (
-    <FormDialog form={form} size="small" columns={1} title={lang(`Finish signing in to ${name}`, `Maliza kuingia ${name}`)} submitLabel={lang('Finish', 'Maliza')}>
-      <p>{lang('Sign in in your browser. This window goes on by itself; if it does not, type the code that the browser shows.', 'Ingia kwenye kivinjari chako. Dirisha hili litaendelea lenyewe; lisipoendelea, andika namba inayoonyeshwa kwenye kivinjari.')}</p>
-      <TextField field={form.fields.code} label={lang('Code', 'Namba')} required maxLength={12} autoComplete="one-time-code" />
-      <Button variant="link" icon={ExternalLink} onClick={() => openExternal(address)}>{lang('Open the sign-in again', 'Fungua tena ukurasa wa kuingia')}</Button>
+    <FormDialog
+      form={form}
+      size="small"
+      columns={1}
+      title={lang(`Finish signing in to ${name}`, `Maliza kuingia ${name}`)}
+      submitLabel={lang('Finish', 'Maliza')}
+    >
+      <p>
+        {lang(
+          'Sign in in your browser. This window goes on by itself; if it does not, type the code that the browser shows.',
+          'Ingia kwenye kivinjari chako. Dirisha hili litaendelea lenyewe; lisipoendelea, andika namba inayoonyeshwa kwenye kivinjari.',
+        )}
+      </p>
+      <TextField
+        field={form.fields.code}
+        label={lang('Code', 'Namba')}
+        required
+        maxLength={12}
+        autoComplete="one-time-code"
+      />
+      <Button variant="link" icon={ExternalLink} onClick={() => openExternal(address)}>
+        {lang('Open the sign-in again', 'Fungua tena ukurasa wa kuingia')}
+      </Button>
     </FormDialog>
   );
 }

@@ -1,5 +1,6 @@
 import { platformLabel } from '#contract/ads-manager/account.ts';
 import { lang } from '#core/language.ts';
+import { useFresh } from '#core/resource.ts';
 import { Badge } from '#ui/badge.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Row } from '#ui/layout.tsx';
@@ -8,7 +9,6 @@ import { Screen } from '#ui/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { adsData, perClient } from '../ads-data.ts';
-import { useFresh } from '#core/resource.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import { openInfoDrawer } from '../frame/info-drawer.tsx';
 import { isAiActor, readEntry } from './activity-rules.ts';
@@ -25,7 +25,14 @@ function openActivityDrawer({ action, time, actor, target, type, raw }: Entry) {
   return openInfoDrawer(() => ({
     kind: activityWord(),
     title: action || type || lang('Event', 'Tukio'),
-    rows: [[whenWord(), time], [actorWord(), actor], [lang('Target', 'Kilichohusika'), target], [WORDS.type(), type], [ADS_WORDS.platform(), platformLabel(raw.platform)], [WORDS.status(), raw.status]],
+    rows: [
+      [whenWord(), time],
+      [actorWord(), actor],
+      [lang('Target', 'Kilichohusika'), target],
+      [WORDS.type(), type],
+      [ADS_WORDS.platform(), platformLabel(raw.platform)],
+      [WORDS.status(), raw.status],
+    ],
     raw,
   }));
 }
@@ -35,14 +42,28 @@ export function View() {
   return (
     <Screen
       title={activityWord()}
-      description={lang('Every AI and human action — audited (reuses the Vexla audit service).', 'Kila hatua ya AI na ya mtu huwekwa kwenye kumbukumbu za ukaguzi za Vexla.')}
+      description={lang(
+        'Every AI and human action — audited (reuses the Vexla audit service).',
+        'Kila hatua ya AI na ya mtu huwekwa kwenye kumbukumbu za ukaguzi za Vexla.',
+      )}
     >
       <RecordList<Entry>
-        source={partOf(log(), ({ activity, events, items }) => (activity ?? events ?? items ?? []).map((entry, index) => ({ ...readEntry(entry), key: String(index) })))}
+        source={partOf(log(), ({ activity, events, items }) =>
+          (activity ?? events ?? items ?? []).map((entry, index) => ({ ...readEntry(entry), key: String(index) })),
+        )}
         rowKey={({ key }) => key}
         columns={[
           textColumn(lang('Action', 'Hatua'), ({ action }) => action, { strong: true, detail: ({ target }) => target }),
-          { header: actorWord(), value: ({ actor }) => actor, cell: ({ actor }) => <Row>{isAiActor(actor) && <Badge tone="highlight">AI</Badge>}{actor}</Row> },
+          {
+            header: actorWord(),
+            value: ({ actor }) => actor,
+            cell: ({ actor }) => (
+              <Row>
+                {isAiActor(actor) && <Badge tone="highlight">AI</Badge>}
+                {actor}
+              </Row>
+            ),
+          },
           textColumn(whenWord(), ({ time }) => time, { nowrap: true }),
         ]}
         onRowClick={openActivityDrawer}

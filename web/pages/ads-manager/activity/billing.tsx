@@ -42,22 +42,50 @@ function openPolicyDrawer(title: string, value: string, policy: string) {
     rows: [
       [ADS_WORDS.currentValue(), value],
       [ADS_WORDS.scope(), scopeName()],
-      [lang('Ad spend billing', 'Malipo ya matangazo'), lang('Direct on platform funding source', 'Moja kwa moja kwenye chanzo cha fedha cha jukwaa')],
+      [
+        lang('Ad spend billing', 'Malipo ya matangazo'),
+        lang('Direct on platform funding source', 'Moja kwa moja kwenye chanzo cha fedha cha jukwaa'),
+      ],
     ],
     children: <DrawerSection title={lang('Policy', 'Sera')}>{policy}</DrawerSection>,
   }));
 }
 
 export function View() {
-  const [aiUsage, metered, ceiling] = [lang('AI usage', 'Matumizi ya AI'), lang('Metered', 'Yanapimwa'), lang('Spend ceiling', 'Kikomo cha matumizi')];
-  const aiPolicy = lang('Copy, blueprints and research are measured separately from platform ad spend.', 'Maandishi, mipango na utafiti hupimwa tofauti na matumizi ya matangazo.');
-  const ceilingPolicy = lang('Server-side guardrail used by the AI operator before any launch or budget action.', 'Kinga ya seva ambayo AI huifuata kabla ya uzinduzi au badiliko lolote la bajeti.');
+  const [aiUsage, metered, ceiling] = [
+    lang('AI usage', 'Matumizi ya AI'),
+    lang('Metered', 'Yanapimwa'),
+    lang('Spend ceiling', 'Kikomo cha matumizi'),
+  ];
+  const aiPolicy = lang(
+    'Copy, blueprints and research are measured separately from platform ad spend.',
+    'Maandishi, mipango na utafiti hupimwa tofauti na matumizi ya matangazo.',
+  );
+  const ceilingPolicy = lang(
+    'Server-side guardrail used by the AI operator before any launch or budget action.',
+    'Kinga ya seva ambayo AI huifuata kabla ya uzinduzi au badiliko lolote la bajeti.',
+  );
   return (
     <Screen title={billingWord()} controls={<ScopeFilters withDates />}>
       <KpiStrip>
-        <LoadedKpi label={spendTitle()} icon={Wallet} resource={insightsInView()} figures={(insights) => ({ value: spendOf(insights.totals), onClick: () => openSpendDrawer(insights) })} />
-        <KpiCard label={aiUsage} icon={Sparkles} value={metered} onClick={() => openPolicyDrawer(aiUsage, metered, aiPolicy)} />
-        <KpiCard label={ceiling} icon={ShieldCheck} value={lang('Server-managed', 'Huwekwa na seva')} onClick={() => openPolicyDrawer(ceiling, 'ADS_MAX_DAILY_BUDGET_TZS', ceilingPolicy)} />
+        <LoadedKpi
+          label={spendTitle()}
+          icon={Wallet}
+          resource={insightsInView()}
+          figures={(insights) => ({ value: spendOf(insights.totals), onClick: () => openSpendDrawer(insights) })}
+        />
+        <KpiCard
+          label={aiUsage}
+          icon={Sparkles}
+          value={metered}
+          onClick={() => openPolicyDrawer(aiUsage, metered, aiPolicy)}
+        />
+        <KpiCard
+          label={ceiling}
+          icon={ShieldCheck}
+          value={lang('Server-managed', 'Huwekwa na seva')}
+          onClick={() => openPolicyDrawer(ceiling, 'ADS_MAX_DAILY_BUDGET_TZS', ceilingPolicy)}
+        />
       </KpiStrip>
       <RecordList<[string, Figures]>
         source={partOf(insightsInView(), ({ byPlatform }) => [...byPlatform])}

@@ -6,7 +6,13 @@ import { showSection } from '#core/page-navigation.ts';
 import { type Failure, mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { openExternal } from '#core/safe-url.ts';
-import { billingCycles, billingModels, clientStatuses, packagePrice, withPackageId } from '#features/agency/agency-words.ts';
+import {
+  billingCycles,
+  billingModels,
+  clientStatuses,
+  packagePrice,
+  withPackageId,
+} from '#features/agency/agency-words.ts';
 import { openClientForm } from '#features/agency/client-form.tsx';
 import { openPackageForm } from '#features/agency/package-form.tsx';
 import { Button } from '#ui/button.tsx';
@@ -21,17 +27,23 @@ import { friendlyError, runAds, savedText, worded } from '../frame/failures.ts';
 import { openInfoDrawer } from '../frame/info-drawer.tsx';
 
 export const packages = follow(
-  createResource(async () => mapResult(await adsData.rows('GET /ads-manager/packages', 'packages?'), (rows) => rows.map(withPackageId))),
+  createResource(async () =>
+    mapResult(await adsData.rows('GET /ads-manager/packages', 'packages?'), (rows) => rows.map(withPackageId)),
+  ),
   '/ads-manager/packages',
 );
 
 const nameRequired = () => lang('Name is required', 'Jina linahitajika');
 const invoiceRaised = () => lang('Invoice raised', 'Ankara imetolewa');
-const unlessFeeZero = (text: string) => (failure: Failure) => (failure.data.error === 'ads_fee_zero' ? text : friendlyError(failure));
+const unlessFeeZero = (text: string) => (failure: Failure) =>
+  failure.data.error === 'ads_fee_zero' ? text : friendlyError(failure);
 
 export function feeText({ billingModel, feePercent, monthlyFeeTzs }: AgencyClient): string {
-  if (billingModel === 'percent_of_spend') return lang(`${feePercent ?? 0}% of spend`, `${feePercent ?? 0}% ya matumizi`);
-  return billingModel === 'flat_fee' ? formatSpend(monthlyFeeTzs ?? 0) + lang('/mo', '/mwezi') : lang('subscription', 'usajili');
+  if (billingModel === 'percent_of_spend')
+    return lang(`${feePercent ?? 0}% of spend`, `${feePercent ?? 0}% ya matumizi`);
+  return billingModel === 'flat_fee'
+    ? formatSpend(monthlyFeeTzs ?? 0) + lang('/mo', '/mwezi')
+    : lang('subscription', 'usajili');
 }
 
 export function packageText(client: AgencyClient): string {
@@ -39,11 +51,15 @@ export function packageText(client: AgencyClient): string {
   return plan ? `${plan.name} - ${packagePrice(plan)}` : lang('No package', 'Hakuna kifurushi');
 }
 
-export const assignedCount = ({ packageId }: AgencyPackage) => clients.data?.filter((client) => client.packageId === packageId).length;
+export const assignedCount = ({ packageId }: AgencyPackage) =>
+  clients.data?.filter((client) => client.packageId === packageId).length;
 
 export async function editClient(client?: AgencyClient): Promise<void> {
   const offered = await packages.load();
-  if (!offered.ok) return void toast(friendlyError(offered), 'error');
+  if (!offered.ok) {
+    toast(friendlyError(offered), 'error');
+    return;
+  }
   void openClientForm({
     client,
     packages: offered.data,
@@ -51,7 +67,11 @@ export async function editClient(client?: AgencyClient): Promise<void> {
     success: savedText,
     save({ notes: _notes, feePercent, monthlyFeeTzs, ...values }) {
       const body = { ...values, feePercent: feePercent ?? undefined, monthlyFeeTzs: monthlyFeeTzs ?? undefined };
-      return worded(client ? adsData.call('POST /ads-manager/clients/:id', { params: { id: client.clientId }, body }) : adsData.call('POST /ads-manager/clients', { body }));
+      return worded(
+        client
+          ? adsData.call('POST /ads-manager/clients/:id', { params: { id: client.clientId }, body })
+          : adsData.call('POST /ads-manager/clients', { body }),
+      );
     },
   });
 }
@@ -61,23 +81,37 @@ export function editPackage(plan?: AgencyPackage): void {
     plan,
     nameRequired: nameRequired(),
     success: savedText,
-    save: (body) => worded(plan ? adsData.call('POST /ads-manager/packages/:packageId', { params: plan, body }) : adsData.call('POST /ads-manager/packages', { body })),
+    save: (body) =>
+      worded(
+        plan
+          ? adsData.call('POST /ads-manager/packages/:packageId', { params: plan, body })
+          : adsData.call('POST /ads-manager/packages', { body }),
+      ),
   });
 }
 
 export const deletePackage = (plan: AgencyPackage) =>
-  runAds(() => adsData.call('DELETE /ads-manager/packages/:packageId', { params: plan, bare: true, body: adsScope() }), lang('Package deleted', 'Kifurushi kimefutwa'));
+  runAds(
+    () => adsData.call('DELETE /ads-manager/packages/:packageId', { params: plan, bare: true, body: adsScope() }),
+    lang('Package deleted', 'Kifurushi kimefutwa'),
+  );
 
 const billFee = ({ clientId: id }: AgencyClient) =>
   runRequest({
     request: () => adsData.call('POST /ads-manager/clients/:id/invoice', { params: { id } }),
     success: invoiceRaised(),
-    failure: unlessFeeZero(lang('No fee to bill (set a fee / spend first)', 'Hakuna ada ya kutoza (weka ada / tumia kwanza)')),
+    failure: unlessFeeZero(
+      lang('No fee to bill (set a fee / spend first)', 'Hakuna ada ya kutoza (weka ada / tumia kwanza)'),
+    ),
   });
 
 const billPackage = ({ clientId: id, packageId }: AgencyClient) =>
   runRequest({
-    request: () => adsData.call('POST /ads-manager/clients/:id/bill', { params: { id }, body: { packageId: packageId || undefined } }),
+    request: () =>
+      adsData.call('POST /ads-manager/clients/:id/bill', {
+        params: { id },
+        body: { packageId: packageId || undefined },
+      }),
     success({ checkoutUrl }) {
       openExternal(checkoutUrl);
       return invoiceRaised();
@@ -112,14 +146,22 @@ export function openClientDrawer(client: AgencyClient) {
     raw: client,
     children: (
       <Row>
-        <Button icon={Receipt} onClick={() => billFee(client)}>{lang('Bill fee', 'Toza ada')}</Button>
-        <Button icon={Receipt} onClick={() => billPackage(client)}>{lang('Bill package', 'Toza kifurushi')}</Button>
+        <Button icon={Receipt} onClick={() => billFee(client)}>
+          {lang('Bill fee', 'Toza ada')}
+        </Button>
+        <Button icon={Receipt} onClick={() => billPackage(client)}>
+          {lang('Bill package', 'Toza kifurushi')}
+        </Button>
       </Row>
     ),
     footer: (
       <>
-        <Button icon={Pen} onClick={after(close, () => editClient(client))}>{WORDS.edit()}</Button>
-        <Button variant="primary" onClick={after(close, () => openClient(client))}>{lang('Open client', 'Fungua mteja')}</Button>
+        <Button icon={Pen} onClick={after(close, () => editClient(client))}>
+          {WORDS.edit()}
+        </Button>
+        <Button variant="primary" onClick={after(close, () => openClient(client))}>
+          {lang('Open client', 'Fungua mteja')}
+        </Button>
       </>
     ),
   }));
@@ -139,8 +181,12 @@ export function openPackageDrawer(plan: AgencyPackage) {
     raw: plan,
     footer: (
       <>
-        <Button variant="danger" onClick={async () => (await deletePackage(plan)) && close()}>{WORDS.delete()}</Button>
-        <Button icon={Pen} onClick={after(close, () => editPackage(plan))}>{WORDS.edit()}</Button>
+        <Button variant="danger" onClick={async () => (await deletePackage(plan)) && close()}>
+          {WORDS.delete()}
+        </Button>
+        <Button icon={Pen} onClick={after(close, () => editPackage(plan))}>
+          {WORDS.edit()}
+        </Button>
       </>
     ),
   }));

@@ -19,12 +19,24 @@ import { accountOf, nameColumn, openCampaign } from '../campaigns/campaign-colum
 import { budgetText } from '../frame/ads-money.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import { runAds } from '../frame/failures.ts';
-import { assignedCount, deletePackage, editClient, editPackage, feeText, openClient, openClientDrawer, openPackageDrawer, packages, packageText } from './agency-actions.tsx';
+import {
+  assignedCount,
+  deletePackage,
+  editClient,
+  editPackage,
+  feeText,
+  openClient,
+  openClientDrawer,
+  openPackageDrawer,
+  packages,
+  packageText,
+} from './agency-actions.tsx';
 
 const PANE_KEY = 'adsm.agencyMode';
 const openPane = signal(['approvals', 'packages'].find((pane) => pane === readStored(PANE_KEY)) ?? 'clients');
 
-const waitingCampaigns = () => partOf(campaigns(), (rows) => rows.filter(({ approvalStatus }) => approvalStatus === 'pending'));
+const waitingCampaigns = () =>
+  partOf(campaigns(), (rows) => rows.filter(({ approvalStatus }) => approvalStatus === 'pending'));
 const clientWord = () => lang('Client', 'Mteja');
 
 function LatestBill({ id }: { id: string }) {
@@ -37,7 +49,10 @@ function Clients() {
       source={clients}
       rowKey={({ clientId }) => clientId}
       columns={[
-        textColumn(clientWord(), ({ name }) => name, { strong: true, detail: ({ contactPerson, email }) => contactPerson || email }),
+        textColumn(clientWord(), ({ name }) => name, {
+          strong: true,
+          detail: ({ contactPerson, email }) => contactPerson || email,
+        }),
         textColumn(lang('Fee', 'Ada'), feeText),
         textColumn(lang('Package', 'Kifurushi'), packageText, { phone: 'double' }),
         { header: lang('Latest bill', 'Bili ya karibuni'), cell: ({ clientId }) => <LatestBill id={clientId} /> },
@@ -48,17 +63,29 @@ function Clients() {
         { label: WORDS.edit(), icon: Pen, run: () => editClient(client) },
       ]}
       onRowClick={openClientDrawer}
-      empty={lang('No clients yet. Add the businesses that you run ads for.', 'Bado hakuna wateja. Ongeza biashara unazozitangazia.')}
+      empty={lang(
+        'No clients yet. Add the businesses that you run ads for.',
+        'Bado hakuna wateja. Ongeza biashara unazozitangazia.',
+      )}
     />
   );
 }
 
 function Decision({ campaign: { campaignId: id } }: { campaign: Campaign }) {
-  const decide = (action: 'approve' | 'reject', done: string) => runAds(() => adsData.call(`POST /ads-manager/campaigns/:id/${action}`, { params: { id } }), done);
+  const decide = (action: 'approve' | 'reject', done: string) =>
+    runAds(() => adsData.call(`POST /ads-manager/campaigns/:id/${action}`, { params: { id } }), done);
   return (
     <Row justify="end" wrap={false}>
-      <Button size="small" onClick={() => decide('reject', lang('Rejected', 'Imekataliwa'))}>{WORDS.reject()}</Button>
-      <Button size="small" variant="primary" onClick={() => decide('approve', lang('Approved — ready to launch', 'Imeidhinishwa — tayari kuzinduliwa'))}>{WORDS.approve()}</Button>
+      <Button size="small" onClick={() => decide('reject', lang('Rejected', 'Imekataliwa'))}>
+        {WORDS.reject()}
+      </Button>
+      <Button
+        size="small"
+        variant="primary"
+        onClick={() => decide('approve', lang('Approved — ready to launch', 'Imeidhinishwa — tayari kuzinduliwa'))}
+      >
+        {WORDS.approve()}
+      </Button>
     </Row>
   );
 }
@@ -72,9 +99,17 @@ function Approvals() {
       emptyAction={false}
       columns={[
         nameColumn((campaign) => campaign),
-        textColumn(clientWord(), (campaign) => clients.data?.find(({ clientId }) => clientId === accountOf(campaign)?.clientId)?.name),
+        textColumn(
+          clientWord(),
+          (campaign) => clients.data?.find(({ clientId }) => clientId === accountOf(campaign)?.clientId)?.name,
+        ),
         textColumn(lang('Budget', 'Bajeti'), (campaign) => budgetText(campaign, accountOf(campaign)?.currency)),
-        { header: lang('Decision', 'Uamuzi'), align: 'end', phone: 'wide', cell: (campaign) => <Decision campaign={campaign} /> },
+        {
+          header: lang('Decision', 'Uamuzi'),
+          align: 'end',
+          phone: 'wide',
+          cell: (campaign) => <Decision campaign={campaign} />,
+        },
       ]}
       onRowClick={({ campaignId }) => openCampaign(campaignId)}
       empty={lang('No campaign is waiting for approval.', 'Hakuna kampeni inayosubiri idhini.')}
@@ -99,7 +134,10 @@ function Packages() {
         { label: WORDS.delete(), icon: Trash2, danger: true, run: () => deletePackage(plan) },
       ]}
       onRowClick={openPackageDrawer}
-      empty={lang('No packages yet. Add one to bill clients on a recurring plan.', 'Bado hakuna vifurushi. Ongeza kimoja ili kuwatoza wateja kila kipindi.')}
+      empty={lang(
+        'No packages yet. Add one to bill clients on a recurring plan.',
+        'Bado hakuna vifurushi. Ongeza kimoja ili kuwatoza wateja kila kipindi.',
+      )}
     />
   );
 }

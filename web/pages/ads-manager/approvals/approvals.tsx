@@ -23,12 +23,17 @@ function Decision({ recId, before }: { recId: string; before?: () => void }) {
   function decide(action: 'apply' | 'dismiss') {
     before?.();
     const done = action === 'apply' ? lang('Approved ✓', 'Imeidhinishwa ✓') : lang('Dismissed', 'Imepuuzwa');
-    return runAds(() => adsData.call(`POST /ads-manager/recommendations/:recId/${action}`, { params: { recId } }), done);
+    return runAds(
+      () => adsData.call(`POST /ads-manager/recommendations/:recId/${action}`, { params: { recId } }),
+      done,
+    );
   }
   return (
     <Row>
       <Button onClick={() => decide('dismiss')}>{lang('Dismiss', 'Puuza')}</Button>
-      <Button variant="primary" onClick={() => decide('apply')}>{WORDS.approve()}</Button>
+      <Button variant="primary" onClick={() => decide('apply')}>
+        {WORDS.approve()}
+      </Button>
     </Row>
   );
 }
@@ -46,7 +51,11 @@ function openRecommendationDrawer({ recId, title, kind = '', status, scope, rati
       [lang('Priority', 'Kipaumbele'), rest.priority],
     ],
     raw: rest.payload ?? rest.recommendation,
-    children: <DrawerSection title={lang('Rationale', 'Sababu')}>{rationale || lang('No rationale supplied.', 'Hakuna sababu iliyotolewa.')}</DrawerSection>,
+    children: (
+      <DrawerSection title={lang('Rationale', 'Sababu')}>
+        {rationale || lang('No rationale supplied.', 'Hakuna sababu iliyotolewa.')}
+      </DrawerSection>
+    ),
     footer: <Decision recId={recId} before={close} />,
   }));
 }
@@ -57,10 +66,18 @@ function RecommendationCard({ waiting }: { waiting: Recommendation }) {
     <Card>
       <Stack gap="small">
         <ItemList>
-          <Item leading={<IconBox icon={iconOf(kind)} />} title={title || kind} detail={rationale} onClick={() => openRecommendationDrawer(waiting)} />
+          <Item
+            leading={<IconBox icon={iconOf(kind)} />}
+            title={title || kind}
+            detail={rationale}
+            onClick={() => openRecommendationDrawer(waiting)}
+          />
         </ItemList>
         <Row justify="between">
-          <Row><Badge tone="highlight">AI</Badge><span class="muted">{kind}</span></Row>
+          <Row>
+            <Badge tone="highlight">AI</Badge>
+            <span class="muted">{kind}</span>
+          </Row>
           <Decision recId={recId} />
         </Row>
       </Stack>
@@ -83,7 +100,9 @@ export function View() {
           rows.length > 0 ? (
             rows.map((waiting) => <RecommendationCard key={waiting.recId} waiting={waiting} />)
           ) : (
-            <EmptyState icon={ShieldCheck}>{lang('Nothing is waiting for approval.', 'Hakuna kinachosubiri idhini.')}</EmptyState>
+            <EmptyState icon={ShieldCheck}>
+              {lang('Nothing is waiting for approval.', 'Hakuna kinachosubiri idhini.')}
+            </EmptyState>
           )
         }
       </Loaded>

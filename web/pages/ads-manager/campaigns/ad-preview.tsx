@@ -13,7 +13,11 @@ function MetaPreview({ ad }: { ad: Ad }) {
   const snippet = adsData.useResource('GET /ads-manager/ads/:id/preview', { params: { id: ad.adId } }).data?.body;
   const frame = parseMetaPreview(snippet ?? '', deployment.metaPreviewHosts);
   return frame ? (
-    <iframe {...frame} title={lang('Preview from Meta', 'Mwonekano kutoka Meta')} style={{ maxWidth: '100%', border: 0 }} />
+    <iframe
+      {...frame}
+      title={lang('Preview from Meta', 'Mwonekano kutoka Meta')}
+      style={{ maxWidth: '100%', border: 0 }}
+    />
   ) : (
     <OwnPreview ad={ad} />
   );

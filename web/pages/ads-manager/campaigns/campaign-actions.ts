@@ -12,15 +12,28 @@ export const listAccount = perClient(() => signal(''));
 
 export function setStatus(kind: EntityKind, id: string, isOn: boolean) {
   return runAds(
-    () => adsData.call(`POST /ads-manager/${kind}/:id/status`, { params: { id }, body: { status: isOn ? 'active' : 'paused' } }),
-    ({ dryRun }) => (dryRun ? lang('Live publishing is switched off, so nothing changed on the platform.', 'Uchapishaji umezimwa, kwa hiyo hakuna kilichobadilika kwenye jukwaa.') : savedText()),
+    () =>
+      adsData.call(`POST /ads-manager/${kind}/:id/status`, {
+        params: { id },
+        body: { status: isOn ? 'active' : 'paused' },
+      }),
+    ({ dryRun }) =>
+      dryRun
+        ? lang(
+            'Live publishing is switched off, so nothing changed on the platform.',
+            'Uchapishaji umezimwa, kwa hiyo hakuna kilichobadilika kwenye jukwaa.',
+          )
+        : savedText(),
   );
 }
 
 export function deleteEntity(kind: EntityKind, id: string) {
   return runAds(
     () => adsData.call(`DELETE /ads-manager/${kind}/:id`, { params: { id }, bare: true, body: adsScope() }),
-    ({ onPlatform }) => (onPlatform ? lang('Deleted here and on the platform', 'Imefutwa hapa na kwenye jukwaa') : lang('Deleted', 'Imefutwa')),
+    ({ onPlatform }) =>
+      onPlatform
+        ? lang('Deleted here and on the platform', 'Imefutwa hapa na kwenye jukwaa')
+        : lang('Deleted', 'Imefutwa'),
   );
 }
 
@@ -29,10 +42,15 @@ export function publishCampaign(id: string) {
     request: () => adsData.call('POST /ads-manager/campaigns/:id/launch', { params: { id } }),
     success: ({ dryRun }) =>
       dryRun
-        ? lang('Queued. Live publishing is switched off, so nothing is spending yet.', 'Imewekwa foleni. Uchapishaji umezimwa, kwa hiyo bado hakuna matumizi.')
+        ? lang(
+            'Queued. Live publishing is switched off, so nothing is spending yet.',
+            'Imewekwa foleni. Uchapishaji umezimwa, kwa hiyo bado hakuna matumizi.',
+          )
         : lang('Campaign published', 'Kampeni imechapishwa'),
     failure: (failure) =>
-      failure.status === 409 ? lang('Waiting for the client to approve this campaign.', 'Inasubiri mteja aidhinishe kampeni hii.') : friendlyError(failure),
+      failure.status === 409
+        ? lang('Waiting for the client to approve this campaign.', 'Inasubiri mteja aidhinishe kampeni hii.')
+        : friendlyError(failure),
   });
 }
 
@@ -40,7 +58,10 @@ export async function syncLiveAds(adAccountId?: string): Promise<void> {
   const isSynced = await runAds(
     () => adsData.call('POST /ads-manager/live/sync', { body: { adAccountId } }),
     ({ campaigns = 0, adSets = 0, ads = 0 }) =>
-      lang(`Synced ${campaigns} campaigns, ${adSets} ad sets and ${ads} ads`, `Zimesawazishwa kampeni ${campaigns}, seti ${adSets} na matangazo ${ads}`),
+      lang(
+        `Synced ${campaigns} campaigns, ${adSets} ad sets and ${ads} ads`,
+        `Zimesawazishwa kampeni ${campaigns}, seti ${adSets} na matangazo ${ads}`,
+      ),
   );
   if (isSynced) await syncInsights();
 }

@@ -26,14 +26,17 @@ const goals = vocabulary({
 
 export const openCampaign = async (id: string) => (await import('./campaign-sheet.tsx')).openCampaignSheet(id);
 
-export const accountOf = (record: { adAccountId: string }) => accounts().data?.find(({ adAccountId }) => adAccountId === record.adAccountId);
+export const accountOf = (record: { adAccountId: string }) =>
+  accounts().data?.find(({ adAccountId }) => adAccountId === record.adAccountId);
 
 export const kindText = ({ objective, channel }: Campaign) =>
   dotted(objective && capitalise(inWords(goals.label(objective))), channel && capitalise(inWords(channel)));
 
 export function campaignBadge(campaign: Campaign, ads?: Ad[]): BadgeLook {
-  if (deliveryIssue(campaign, accountOf(campaign), ads)) return { label: lang('Not delivering', 'Haionyeshwi'), tone: 'danger' };
-  if (campaign.approvalStatus === 'pending') return { label: lang('Awaiting approval', 'Inasubiri idhini'), tone: 'warning' };
+  if (deliveryIssue(campaign, accountOf(campaign), ads))
+    return { label: lang('Not delivering', 'Haionyeshwi'), tone: 'danger' };
+  if (campaign.approvalStatus === 'pending')
+    return { label: lang('Awaiting approval', 'Inasubiri idhini'), tone: 'warning' };
   if (campaign.approvalStatus === 'rejected') return { label: lang('Rejected', 'Imekataliwa'), tone: 'danger' };
   return statuses.look(campaign.status);
 }
@@ -58,19 +61,51 @@ export function nameColumn<Row>(campaignOf: (row: Row) => Campaign): Column<Row>
 }
 
 export function figureColumns<Row>(figuresOf: (row: Row) => Figures | undefined): Column<Row>[] {
-  function column(header: string, text: (figures: Figures) => string, order: (figures: Figures) => number | undefined): Column<Row> {
+  function column(
+    header: string,
+    text: (figures: Figures) => string,
+    order: (figures: Figures) => number | undefined,
+  ): Column<Row> {
     const read = <Value,>(row: Row, of: (figures: Figures) => Value) => {
       const figures = figuresOf(row);
       return figures && of(figures);
     };
-    return { header, align: 'end', nowrap: true, cell: (row) => read(row, text) ?? '—', value: (row) => read(row, order) };
+    return {
+      header,
+      align: 'end',
+      nowrap: true,
+      cell: (row) => read(row, text) ?? '—',
+      value: (row) => read(row, order),
+    };
   }
   const summary = (figures: Figures) => resultSummary(metricCatalogue.data, figures);
   return [
-    column(ADS_WORDS.spend(), ({ spends }) => formatSpends(spends, scopeCurrency()), (figures) => soleSpend(figures)?.amount),
-    column(lang('Impr.', 'Maonyesho'), ({ impressions }) => formatCompact(impressions), ({ impressions }) => impressions),
-    { ...column(ADS_WORDS.clicks(), ({ clicks }) => formatCompact(clicks), ({ clicks }) => clicks), phone: 'hidden' },
+    column(
+      ADS_WORDS.spend(),
+      ({ spends }) => formatSpends(spends, scopeCurrency()),
+      (figures) => soleSpend(figures)?.amount,
+    ),
+    column(
+      lang('Impr.', 'Maonyesho'),
+      ({ impressions }) => formatCompact(impressions),
+      ({ impressions }) => impressions,
+    ),
+    {
+      ...column(
+        ADS_WORDS.clicks(),
+        ({ clicks }) => formatCompact(clicks),
+        ({ clicks }) => clicks,
+      ),
+      phone: 'hidden',
+    },
     { ...column('CTR', (figures) => percentText(clickRate(figures)), clickRate), phone: 'hidden' },
-    { ...column(resultsWord(), (figures) => summary(figures).text, (figures) => summary(figures).count), nowrap: false },
+    {
+      ...column(
+        resultsWord(),
+        (figures) => summary(figures).text,
+        (figures) => summary(figures).count,
+      ),
+      nowrap: false,
+    },
   ];
 }

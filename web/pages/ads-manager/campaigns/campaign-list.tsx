@@ -20,11 +20,17 @@ import { deliveryStates, StatusSwitch } from './entity-controls.tsx';
 
 function budgetOf({ campaign, adsets }: CampaignNode): string {
   const ofSets = { budgetTzs: sumBy(adsets, ({ budgetTzs }) => budgetTzs), budgetType: adsets[0]?.budgetType };
-  return budgetText(campaign.budgetTzs && campaign.budgetLevel !== 'adset' ? campaign : ofSets, accountOf(campaign)?.currency);
+  return budgetText(
+    campaign.budgetTzs && campaign.budgetLevel !== 'adset' ? campaign : ofSets,
+    accountOf(campaign)?.currency,
+  );
 }
 
 const contentsOf = ({ adsets, ads }: CampaignNode) =>
-  lang(`${adsets.length} ad ${adsets.length === 1 ? 'set' : 'sets'} · ${ads.length} ${ads.length === 1 ? 'ad' : 'ads'}`, `seti ${adsets.length} · matangazo ${ads.length}`);
+  lang(
+    `${adsets.length} ad ${adsets.length === 1 ? 'set' : 'sets'} · ${ads.length} ${ads.length === 1 ? 'ad' : 'ads'}`,
+    `seti ${adsets.length} · matangazo ${ads.length}`,
+  );
 
 export function View() {
   useFresh(campaignTree());
@@ -43,7 +49,12 @@ export function View() {
         search={lang('Search campaigns…', 'Tafuta kampeni…')}
         searchText={({ campaign, adsets, ads }) => [campaign, ...adsets, ...ads].map(({ name }) => name)}
         filters={[
-          { label: WORDS.status(), all: lang('All statuses', 'Hali zote'), options: deliveryStates.options(), value: ({ campaign }) => statusKey(campaign.status) },
+          {
+            label: WORDS.status(),
+            all: lang('All statuses', 'Hali zote'),
+            options: deliveryStates.options(),
+            value: ({ campaign }) => statusKey(campaign.status),
+          },
           {
             label: ADS_WORDS.platform(),
             all: lang('All platforms', 'Majukwaa yote'),
@@ -64,7 +75,10 @@ export function View() {
           textColumn(lang('Budget', 'Bajeti'), budgetOf, { nowrap: true, detail: contentsOf }),
           ...figureColumns<CampaignNode>(({ campaign }) => byEntity?.get(campaign.campaignId)),
           badgeColumn(WORDS.status(), ({ campaign, ads }) => campaignBadge(campaign, ads)),
-          { header: lang('On', 'Washa'), cell: ({ campaign }) => <StatusSwitch kind="campaigns" id={campaign.campaignId} record={campaign} /> },
+          {
+            header: lang('On', 'Washa'),
+            cell: ({ campaign }) => <StatusSwitch kind="campaigns" id={campaign.campaignId} record={campaign} />,
+          },
         ]}
         onRowClick={({ campaign }) => openCampaign(campaign.campaignId)}
         empty={lang('No campaigns yet. Make your first ad.', 'Bado hakuna kampeni. Unda tangazo lako la kwanza.')}

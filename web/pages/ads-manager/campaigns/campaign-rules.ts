@@ -24,7 +24,9 @@ export function whereText({ geoSpec = {}, geoLocations = [] }: Targeting = {}): 
     ...customLocations.map(({ name }) => name || lang('Map pin', 'Alama ya ramani')),
   ];
   const places = named.length > 0 ? named : geoLocations;
-  return places.slice(0, 3).join(', ') + (places.length > 3 ? ` +${places.length - 3}` : '') || lang('Anywhere', 'Popote');
+  return (
+    places.slice(0, 3).join(', ') + (places.length > 3 ? ` +${places.length - 3}` : '') || lang('Anywhere', 'Popote')
+  );
 }
 
 export function whoText({ genders = [], ageMin = 18, ageMax = 65 }: Targeting = {}): string {
@@ -39,5 +41,9 @@ export function parseMetaPreview(snippet: string, hosts: readonly string[]) {
   if (address?.protocol !== 'https:' || !hosts.includes(address.host)) return undefined;
   if (address.pathname !== '/ads/api/preview_iframe.php' || !address.search) return undefined;
   const size = (name: string) => Number(new RegExp(`\\b${name}="(\\d+)`).exec(snippet)?.[1]);
-  return { src: address.href, width: Math.min(size('width') || 320, 540), height: Math.min(size('height') || 560, 1100) };
+  return {
+    src: address.href,
+    width: Math.min(size('width') || 320, 540),
+    height: Math.min(size('height') || 560, 1100),
+  };
 }

@@ -42,16 +42,24 @@ type GoDown = (id: string) => void;
 
 const budgetWord = () => lang('Budget', 'Bajeti');
 
-
 function Parts({ title, children }: { title: string; children: ComponentChildren[] }) {
   return (
     <Card title={title}>
-      <ShortList most={Infinity} empty={lang('Nothing here yet.', 'Bado hakuna kitu hapa.')}>{children}</ShortList>
+      <ShortList most={Infinity} empty={lang('Nothing here yet.', 'Bado hakuna kitu hapa.')}>
+        {children}
+      </ShortList>
     </Card>
   );
 }
 
-function partItem(kind: EntityKind, id: string, record: AdSet | Ad, detail: string | undefined, parents: string[], goDown: GoDown) {
+function partItem(
+  kind: EntityKind,
+  id: string,
+  record: AdSet | Ad,
+  detail: string | undefined,
+  parents: string[],
+  goDown: GoDown,
+) {
   const controls = (
     <Row wrap={false}>
       <StateBadge status={record.status} parents={parents} />
@@ -72,13 +80,26 @@ function campaignPage({ campaign, adsets, ads }: CampaignNode, goDown: GoDown): 
     eyebrow: dotted(ADS_WORDS.campaign(), kindText(campaign)),
     badge: <Badge tone={tone}>{label}</Badge>,
     facts: [
-      !!campaign.budgetTzs && campaign.budgetLevel !== 'adset' && { label: budgetWord(), value: <BudgetRow kind="campaigns" id={campaignId} record={campaign} currency={account?.currency} /> },
+      !!campaign.budgetTzs &&
+        campaign.budgetLevel !== 'adset' && {
+          label: budgetWord(),
+          value: <BudgetRow kind="campaigns" id={campaignId} record={campaign} currency={account?.currency} />,
+        },
       !!account && { label: ADS_WORDS.account(), value: accountName(account) },
       !!endAt && { label: lang('Ends', 'Inaisha'), value: formatCalendarDate(endAt) },
     ],
     body: (
       <Parts title={lang('Ad sets', 'Seti za matangazo')}>
-        {adsets.map((adSet) => partItem('adsets', adSet.adSetId, adSet, dotted(whereText(adSet.targeting), whoText(adSet.targeting)), [campaign.status], goDown))}
+        {adsets.map((adSet) =>
+          partItem(
+            'adsets',
+            adSet.adSetId,
+            adSet,
+            dotted(whereText(adSet.targeting), whoText(adSet.targeting)),
+            [campaign.status],
+            goDown,
+          ),
+        )}
       </Parts>
     ),
   };
@@ -94,13 +115,18 @@ function adSetPage({ campaign, ads }: CampaignNode, adSet: AdSet, goDown: GoDown
     eyebrow: dotted(lang('Ad set', 'Seti ya matangazo'), campaign.name),
     badge: <StateBadge status={adSet.status} parents={[campaign.status]} />,
     facts: [
-      (!!adSet.budgetTzs || campaign.budgetLevel === 'adset') && { label: budgetWord(), value: <BudgetRow kind="adsets" id={adSetId} record={adSet} currency={accountOf(campaign)?.currency} /> },
+      (!!adSet.budgetTzs || campaign.budgetLevel === 'adset') && {
+        label: budgetWord(),
+        value: <BudgetRow kind="adsets" id={adSetId} record={adSet} currency={accountOf(campaign)?.currency} />,
+      },
       { label: lang('Where', 'Wapi'), value: whereText(targeting) },
       { label: lang('Who', 'Nani'), value: whoText(targeting) },
     ],
     body: (
       <Parts title={lang('Ads', 'Matangazo')}>
-        {own.map((ad) => partItem('ads', ad.adId, ad, ad.creative?.primaryText, [adSet.status, campaign.status], goDown))}
+        {own.map((ad) =>
+          partItem('ads', ad.adId, ad, ad.creative?.primaryText, [adSet.status, campaign.status], goDown),
+        )}
       </Parts>
     ),
   };
@@ -137,10 +163,19 @@ function FoundSheet({ node, close }: { node: CampaignNode; close: () => void }) 
   const footer = (
     <>
       <DeleteButton key={page.id} {...page} platform={platform} onDeleted={adSet ? goBack : close} />
-      {adSet && <Button icon={ArrowLeft} onClick={goBack}>{WORDS.back()}</Button>}
+      {adSet && (
+        <Button icon={ArrowLeft} onClick={goBack}>
+          {WORDS.back()}
+        </Button>
+      )}
       {adSet && <Button onClick={close}>{lang('Done', 'Maliza')}</Button>}
       {hasDrafts && (
-        <Button variant="primary" icon={Rocket} busyLabel={lang('Publishing…', 'Inachapisha…')} onClick={() => publishCampaign(campaign.campaignId)}>
+        <Button
+          variant="primary"
+          icon={Rocket}
+          busyLabel={lang('Publishing…', 'Inachapisha…')}
+          onClick={() => publishCampaign(campaign.campaignId)}
+        >
           {lang('Publish', 'Chapisha')}
         </Button>
       )}
@@ -169,7 +204,12 @@ function CampaignSheet({ campaignId, close }: { campaignId: string; close: () =>
   return (
     <Dialog size="large" title={tree.data ? lang('Campaign not found', 'Kampeni haikupatikana') : WORDS.loading()}>
       <Loaded resource={tree}>
-        {() => lang('It may have been removed. Refresh the list and try again.', 'Huenda imefutwa. Sasisha orodha kisha ujaribu tena.')}
+        {() =>
+          lang(
+            'It may have been removed. Refresh the list and try again.',
+            'Huenda imefutwa. Sasisha orodha kisha ujaribu tena.',
+          )
+        }
       </Loaded>
     </Dialog>
   );

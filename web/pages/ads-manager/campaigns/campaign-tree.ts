@@ -6,7 +6,9 @@ import { createResource } from '#core/resource.ts';
 import { adsData, perClient } from '../ads-data.ts';
 
 function nodeOf(listed: Campaign, detail: CampaignDetail): CampaignNode {
-  const branches = (detail.adsets ?? detail.adSets ?? []).map((entry) => ('adSet' in entry ? entry : { adSet: entry, ads: [] }));
+  const branches = (detail.adsets ?? detail.adSets ?? []).map((entry) =>
+    'adSet' in entry ? entry : { adSet: entry, ads: [] },
+  );
   return {
     campaign: detail.campaign ?? listed,
     adsets: branches.map(({ adSet }) => adSet),

@@ -31,8 +31,15 @@ export const deliveryStates = vocabulary({
 export function StateBadge({ status, parents }: { status: string; parents: string[] }) {
   const { state, isOffAbove } = stateUnder(status, ...parents);
   const { label, tone } = deliveryStates.look(state);
-  const why = lang('On, but the campaign or ad set above it is off', 'Imewashwa, lakini kampeni au seti iliyo juu yake imezimwa');
-  return <Badge tone={tone} title={isOffAbove ? why : undefined}>{label}</Badge>;
+  const why = lang(
+    'On, but the campaign or ad set above it is off',
+    'Imewashwa, lakini kampeni au seti iliyo juu yake imezimwa',
+  );
+  return (
+    <Badge tone={tone} title={isOffAbove ? why : undefined}>
+      {label}
+    </Badge>
+  );
 }
 
 interface EntityProps {
@@ -50,31 +57,67 @@ export function StatusSwitch({ kind, id, record }: EntityProps) {
     wanted.value = isOn;
     if (!(await setStatus(kind, id, isOn))) wanted.value = undefined;
   }
-  return <SwitchField aria-label={lang(`Run ${record.name}`, `Endesha ${record.name}`)} value={wanted.value ?? isLive(record)} onChange={(isOn) => void flip(isOn)} />;
+  return (
+    <SwitchField
+      aria-label={lang(`Run ${record.name}`, `Endesha ${record.name}`)}
+      value={wanted.value ?? isLive(record)}
+      onChange={(isOn) => void flip(isOn)}
+    />
+  );
 }
 
-export function BudgetRow({ kind, id, record, currency }: { kind: 'campaigns' | 'adsets'; id: string; record: Budgeted; currency: string | undefined }) {
+export function BudgetRow({
+  kind,
+  id,
+  record,
+  currency,
+}: {
+  kind: 'campaigns' | 'adsets';
+  id: string;
+  record: Budgeted;
+  currency: string | undefined;
+}) {
   const typed = useSignal<number>();
   async function save(budgetTzs: number) {
     if (!(budgetTzs > 0)) toast(ADS_WORDS.budgetNeeded(), 'error');
-    else if (await runAds(() => adsData.call(`POST /ads-manager/${kind}/:id/budget`, { params: { id }, body: { budgetTzs } }))) typed.value = undefined;
+    else if (
+      await runAds(() => adsData.call(`POST /ads-manager/${kind}/:id/budget`, { params: { id }, body: { budgetTzs } }))
+    )
+      typed.value = undefined;
   }
   const amount = typed.value;
   return amount === undefined ? (
     <Row>
       {budgetText(record, currency)}
-      <Button variant="link" onClick={() => (typed.value = record.budgetTzs ?? 0)}>{lang('Change', 'Badilisha')}</Button>
+      <Button variant="link" onClick={() => (typed.value = record.budgetTzs ?? 0)}>
+        {lang('Change', 'Badilisha')}
+      </Button>
     </Row>
   ) : (
     <Row wrap={false}>
-      <NumberField id="axBudgetEdit" aria-label={lang('Budget', 'Bajeti')} autoFocus prefix={currency} value={amount} onChange={(value: number) => (typed.value = value)} />
-      <Button size="small" onClick={() => save(amount)}>{WORDS.save()}</Button>
+      <NumberField
+        id="axBudgetEdit"
+        aria-label={lang('Budget', 'Bajeti')}
+        autoFocus
+        prefix={currency}
+        value={amount}
+        onChange={(value: number) => (typed.value = value)}
+      />
+      <Button size="small" onClick={() => save(amount)}>
+        {WORDS.save()}
+      </Button>
     </Row>
   );
 }
 
 /** Two taps in place of a question. The first says whether the platform loses it too. */
-export function DeleteButton({ kind, id, record, platform, onDeleted }: EntityProps & { platform: string; onDeleted: () => void }) {
+export function DeleteButton({
+  kind,
+  id,
+  record,
+  platform,
+  onDeleted,
+}: EntityProps & { platform: string; onDeleted: () => void }) {
   const isArmed = useSignal(false);
   useEffect(() => {
     const timer = setTimeout(() => (isArmed.value = false), ARMED_MS);
@@ -91,7 +134,12 @@ export function DeleteButton({ kind, id, record, platform, onDeleted }: EntityPr
       ? [lang('Delete draft', 'Futa rasimu'), lang('Tap again to delete', 'Gusa tena kufuta')]
       : [WORDS.delete(), lang(`Tap again: deleted on ${name} too`, `Gusa tena: itafutwa ${name} pia`)];
   return (
-    <Button variant={isArmed.value ? 'danger' : 'ghost'} icon={Trash2} busyLabel={lang('Deleting…', 'Inafuta…')} onClick={() => (isArmed.value ? press() : void press())}>
+    <Button
+      variant={isArmed.value ? 'danger' : 'ghost'}
+      icon={Trash2}
+      busyLabel={lang('Deleting…', 'Inafuta…')}
+      onClick={() => (isArmed.value ? press() : void press())}
+    >
       {isArmed.value ? armed : plain}
     </Button>
   );

@@ -6,7 +6,15 @@ import { resultSummary, resultsWord } from '../figures/results.ts';
 import { formatCompact, formatSpends } from '../frame/ads-money.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 
-export function EntityFigures({ id, platform, currency = 'TZS' }: { id: string; platform: string; currency: string | undefined }) {
+export function EntityFigures({
+  id,
+  platform,
+  currency = 'TZS',
+}: {
+  id: string;
+  platform: string;
+  currency: string | undefined;
+}) {
   const figures = allInsights().data?.byEntity.get(id);
   const summary = figures && resultSummary(metricCatalogue.data, figures);
   return (
@@ -15,7 +23,11 @@ export function EntityFigures({ id, platform, currency = 'TZS' }: { id: string; 
         <KpiCard label={lang('Spent', 'Imetumika')} value={figures ? formatSpends(figures.spends, currency) : '—'} />
         <KpiCard label={lang('Seen', 'Imeonekana')} value={figures ? formatCompact(figures.impressions) : '—'} />
         <KpiCard label={ADS_WORDS.clicks()} value={figures ? formatCompact(figures.clicks) : '—'} />
-        <KpiCard label={summary?.label ?? resultsWord()} value={summary?.value ?? '—'} caption={summary?.cost ? `${summary.costText} ${lang('each', 'kila moja')}` : undefined} />
+        <KpiCard
+          label={summary?.label ?? resultsWord()}
+          value={summary?.value ?? '—'}
+          caption={summary?.cost ? `${summary.costText} ${lang('each', 'kila moja')}` : undefined}
+        />
       </KpiStrip>
       {figures && metricCatalogue.data && (
         <details>

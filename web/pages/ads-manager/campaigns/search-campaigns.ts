@@ -9,5 +9,10 @@ export async function searchCampaigns(query: string): Promise<SearchRecord[]> {
   const listed = await campaigns().load();
   return (listed.ok ? listed.data : [])
     .filter(({ name }) => name.toLowerCase().includes(query))
-    .map((campaign) => ({ title: campaign.name, sub: platformLabel(platformOf(campaign)), badge: ADS_WORDS.campaign(), open: () => openCampaign(campaign.campaignId) }));
+    .map((campaign) => ({
+      title: campaign.name,
+      sub: platformLabel(platformOf(campaign)),
+      badge: ADS_WORDS.campaign(),
+      open: () => openCampaign(campaign.campaignId),
+    }));
 }

@@ -1,7 +1,7 @@
-import { startPublicPage } from '#shell/start-public-page.tsx';
-import { readStored } from '#core/storage.ts';
-import { TOKEN_KEY } from '#core/session/session-keys.ts';
 import { withQuery } from '#core/request.ts';
+import { TOKEN_KEY } from '#core/session/session-keys.ts';
+import { readStored } from '#core/storage.ts';
+import { startPublicPage } from '#shell/start-public-page.tsx';
 import { returnCard } from './return-card.tsx';
 
 const OPEN_APP_AFTER_MS = 400;

@@ -4,7 +4,15 @@ import { IconBox } from '#ui/icon-box.tsx';
 import './return-card.css';
 
 /** Both languages stand together, because this browser may never have seen the member's choice. */
-export function returnCard({ platform, code, appLink }: { platform: string; code: string; appLink: string | undefined }) {
+export function returnCard({
+  platform,
+  code,
+  appLink,
+}: {
+  platform: string;
+  code: string;
+  appLink: string | undefined;
+}) {
   if (!code) {
     return (
       <main class="return-card">
@@ -22,19 +30,29 @@ export function returnCard({ platform, code, appLink }: { platform: string; code
       <h1>{name} sign-in is done</h1>
       {appLink ? (
         <>
-          <p>Going back to the <b>Vexla app</b> to finish. If your browser asks, choose <b>Open</b>.</p>
+          <p>
+            Going back to the <b>Vexla app</b> to finish. If your browser asks, choose <b>Open</b>.
+          </p>
           <a href={appLink}>Open the Vexla app</a>
           <p>If the app does not open, type this code in it:</p>
         </>
       ) : (
-        <p>Go back to the <b>Vexla app</b> and type this code there to finish:</p>
+        <p>
+          Go back to the <b>Vexla app</b> and type this code there to finish:
+        </p>
       )}
       <code>{code}</code>
       <small class="muted">It works once, for 15 minutes, and only in the app that started this.</small>
       {appLink ? (
-        <p lang="sw">Tunarudi kwenye <b>programu ya Vexla</b> kumaliza. Kivinjari kikikuuliza, chagua <b>Open</b>. Programu isipofunguka, andika namba hii ndani yake.</p>
+        <p lang="sw">
+          Tunarudi kwenye <b>programu ya Vexla</b> kumaliza. Kivinjari kikikuuliza, chagua <b>Open</b>. Programu
+          isipofunguka, andika namba hii ndani yake.
+        </p>
       ) : (
-        <p lang="sw">Rudi kwenye <b>programu ya Vexla</b> kisha uandike namba hii ili kumaliza. Unaweza kufunga ukurasa huu baadaye.</p>
+        <p lang="sw">
+          Rudi kwenye <b>programu ya Vexla</b> kisha uandike namba hii ili kumaliza. Unaweza kufunga ukurasa huu
+          baadaye.
+        </p>
       )}
     </main>
   );

@@ -29,12 +29,20 @@ const syncOnce = perClient(syncInsights);
 
 const refresh = () =>
   runAds(syncInsights, ({ synced }) =>
-    synced ? lang(`${synced} rows of figures synced`, `Safu ${synced} za takwimu zimesawazishwa`) : lang('No new figures yet', 'Bado hakuna takwimu mpya'),
+    synced
+      ? lang(`${synced} rows of figures synced`, `Safu ${synced} za takwimu zimesawazishwa`)
+      : lang('No new figures yet', 'Bado hakuna takwimu mpya'),
   );
 
 /** Several goals stand one under another. */
 const tileValue = (value: string) =>
-  value.includes(' · ') ? value.split(' · ').map((part) => <Text key={part} block size="small" strong>{part}</Text>) : value;
+  value.includes(' · ')
+    ? value.split(' · ').map((part) => (
+        <Text key={part} block size="small" strong>
+          {part}
+        </Text>
+      ))
+    : value;
 
 function Figures({ insights }: { insights: Insights }) {
   const { spend, impr, ctr, results, cpr, roas } = figureTiles(insights);
@@ -49,7 +57,9 @@ function Figures({ insights }: { insights: Insights }) {
   );
   return (
     <>
-      <Stack class="vxmh-repeat"><KpiStrip>{[spend, impr, ctr].map(card)}</KpiStrip></Stack>
+      <Stack class="vxmh-repeat">
+        <KpiStrip>{[spend, impr, ctr].map(card)}</KpiStrip>
+      </Stack>
       <KpiStrip>
         {[results, cpr, roas].map(card)}
         {!!running && (
@@ -65,7 +75,9 @@ function Figures({ insights }: { insights: Insights }) {
 }
 
 const viewAll = (section: string) => (
-  <Button variant="link" onClick={() => showSection(section)}>{lang('View all', 'Ona zote')}</Button>
+  <Button variant="link" onClick={() => showSection(section)}>
+    {lang('View all', 'Ona zote')}
+  </Button>
 );
 
 function Waiting() {
@@ -75,7 +87,14 @@ function Waiting() {
         <Loaded resource={openRecommendations()}>
           {(rows) => (
             <ShortList most={4} empty={lang('Nothing is waiting for you.', 'Hakuna kinachokusubiri.')}>
-              {rows.map((row) => <Item key={row.recId} title={row.title || row.kind} detail={row.rationale} onClick={() => showSection('approvals')} />)}
+              {rows.map((row) => (
+                <Item
+                  key={row.recId}
+                  title={row.title || row.kind}
+                  detail={row.rationale}
+                  onClick={() => showSection('approvals')}
+                />
+              ))}
             </ShortList>
           )}
         </Loaded>
@@ -85,7 +104,13 @@ function Waiting() {
           {(rows) => (
             <ShortList most={4} empty={lang('No funnels yet.', 'Bado hakuna mifumo ya mauzo.')}>
               {rows.map(({ pipelineId, name, platform, status }) => (
-                <Item key={pipelineId} title={name} leading={<PlatformMark platform={platform} />} trailing={<StatusBadge status={status} />} onClick={() => showSection('pipelines')} />
+                <Item
+                  key={pipelineId}
+                  title={name}
+                  leading={<PlatformMark platform={platform} />}
+                  trailing={<StatusBadge status={status} />}
+                  onClick={() => showSection('pipelines')}
+                />
               ))}
             </ShortList>
           )}
@@ -120,9 +145,16 @@ export function View() {
       {accounts().data?.length === 0 && (
         <Notice
           title={lang('No ad account yet', 'Bado hakuna akaunti ya matangazo')}
-          actions={<Button size="small" onClick={() => showSection('accounts')}>{lang('Connect a platform', 'Unganisha jukwaa')}</Button>}
+          actions={
+            <Button size="small" onClick={() => showSection('accounts')}>
+              {lang('Connect a platform', 'Unganisha jukwaa')}
+            </Button>
+          }
         >
-          {lang('Connect Meta, Google, X or LinkedIn to run ads from here.', 'Unganisha Meta, Google, X au LinkedIn ili utangaze kutoka hapa.')}
+          {lang(
+            'Connect Meta, Google, X or LinkedIn to run ads from here.',
+            'Unganisha Meta, Google, X au LinkedIn ili utangaze kutoka hapa.',
+          )}
         </Notice>
       )}
       <Loaded resource={insightsInView()}>{(insights) => <Figures insights={insights} />}</Loaded>

@@ -14,11 +14,19 @@ export function currencyMode(totals: Figures): string {
 }
 
 export function openFigureDrawer({ label, value, series, isOfResults }: FigureTile, totals: Figures) {
-  const byType = withResults(totals.results).map(([type, count]): InfoRow => [resultLabel(metricCatalogue.data, type), formatNumber(count)]);
+  const byType = withResults(totals.results).map(([type, count]): InfoRow => [
+    resultLabel(metricCatalogue.data, type),
+    formatNumber(count),
+  ]);
   return openInfoDrawer(() => ({
     kind: lang('Dashboard metric', 'Kipimo cha dashibodi'),
     title: label,
-    rows: [[ADS_WORDS.currentValue(), value], [ADS_WORDS.dateRange(), rangeText()], [WORDS.currency(), currencyMode(totals)], ...(isOfResults ? byType : [])],
+    rows: [
+      [ADS_WORDS.currentValue(), value],
+      [ADS_WORDS.dateRange(), rangeText()],
+      [WORDS.currency(), currencyMode(totals)],
+      ...(isOfResults ? byType : []),
+    ],
     raw: series?.slice(-14),
     rawLabel: lang('Daily values', 'Thamani za kila siku'),
     children: isOfResults && (

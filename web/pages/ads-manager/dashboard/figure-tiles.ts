@@ -21,8 +21,18 @@ export function figureTiles({ totals, days }: Insights) {
   const currency = trendCurrency(totals);
   const daily = summary.single ? days.map((day) => resultSummary(metricCatalogue.data, day)) : undefined;
   return {
-    spend: { label: lang('Ad spend', 'Matumizi ya matangazo'), icon: Wallet, value: formatSpends(totals.spends, scopeCurrency()), series: days.map(({ spends }) => spends[currency] ?? 0) },
-    impr: { label: ADS_WORDS.impressions(), icon: Eye, value: formatCompact(totals.impressions), series: days.map(({ impressions }) => impressions) },
+    spend: {
+      label: lang('Ad spend', 'Matumizi ya matangazo'),
+      icon: Wallet,
+      value: formatSpends(totals.spends, scopeCurrency()),
+      series: days.map(({ spends }) => spends[currency] ?? 0),
+    },
+    impr: {
+      label: ADS_WORDS.impressions(),
+      icon: Eye,
+      value: formatCompact(totals.impressions),
+      series: days.map(({ impressions }) => impressions),
+    },
     ctr: {
       label: 'CTR',
       icon: MousePointerClick,
@@ -30,8 +40,20 @@ export function figureTiles({ totals, days }: Insights) {
       caption: lang(`${formatNumber(totals.clicks)} clicks`, `mibofyo ${formatNumber(totals.clicks)}`),
       series: days.map(clickRate),
     },
-    results: { label: summary.label, icon: Target, value: summary.value, series: daily?.map(({ count }) => count), isOfResults: true },
-    cpr: { label: summary.costLabel, icon: Coins, value: summary.costText, series: daily?.map(({ cost }) => cost), isOfResults: true },
+    results: {
+      label: summary.label,
+      icon: Target,
+      value: summary.value,
+      series: daily?.map(({ count }) => count),
+      isOfResults: true,
+    },
+    cpr: {
+      label: summary.costLabel,
+      icon: Coins,
+      value: summary.costText,
+      series: daily?.map(({ cost }) => cost),
+      isOfResults: true,
+    },
     roas: { label: 'ROAS', icon: TrendingUp, value: roasText(totals) },
   } satisfies Record<string, FigureTile>;
 }

@@ -9,7 +9,10 @@ const SWING = 0.015;
 /** A gentle motion around the real spend. It tells that ads are running, and is no figure of its own. */
 export function LiveSpend({ spend }: { spend: number }) {
   const tick = useSignal(0);
-  usePolling(() => void (tick.value += 1), matchMedia('(prefers-reduced-motion: reduce)').matches ? false : POINT_EVERY_MS);
+  usePolling(
+    () => void (tick.value += 1),
+    matchMedia('(prefers-reduced-motion: reduce)').matches ? false : POINT_EVERY_MS,
+  );
   const series = Array.from({ length: POINTS }, (_, index) => {
     const moment = tick.value + index - POINTS + 2;
     const settled = 1 - 0.1 * 0.5 ** Math.max(0, moment);

@@ -25,7 +25,11 @@ function rates(figures: Figures) {
     { label: 'CTR', value: impressions ? percentText(clickRate(figures)) : '—' },
     { label: lang('Cost per click', 'Gharama kwa mbofyo'), value: costPer(clicks) },
     { label: lang('Cost per 1,000 impressions', 'Gharama kwa maonyesho 1,000'), value: costPer(impressions / 1000) },
-    !!metrics.linkClicks && impressions > 0 && { label: lang('Link CTR', 'CTR ya kiungo'), value: percentText((metrics.linkClicks / impressions) * 100) },
+    !!metrics.linkClicks &&
+      impressions > 0 && {
+        label: lang('Link CTR', 'CTR ya kiungo'),
+        value: percentText((metrics.linkClicks / impressions) * 100),
+      },
   ];
 }
 
@@ -44,20 +48,31 @@ export function AllStats({ figures, platform }: { figures: Figures; platform: st
   );
   const factOf = (metric: Metric) => ({
     label: lang(metric.label, metric.labelSw ?? metric.label),
-    value: <span title={metric.hint} class={figures.metrics[metric.key] ? undefined : 'muted'}>{metricText(metric, figures)}</span>,
+    value: (
+      <span title={metric.hint} class={figures.metrics[metric.key] ? undefined : 'muted'}>
+        {metricText(metric, figures)}
+      </span>
+    ),
   });
   const groups = [
     { label: lang('Rates', 'Viwango'), facts: rates(figures) },
-    ...METRIC_GROUPS.options().map(({ value, label }) => ({ label, facts: reported.filter(({ group }) => group === value).map(factOf) })),
+    ...METRIC_GROUPS.options().map(({ value, label }) => ({
+      label,
+      facts: reported.filter(({ group }) => group === value).map(factOf),
+    })),
   ];
   return (
     <Stack>
-      {groups.filter(({ facts }) => facts.length > 0).map(({ label, facts }) => (
-        <Stack key={label} gap="tight">
-          <Text strong size="small">{label}</Text>
-          <Facts facts={facts} layout="rows" />
-        </Stack>
-      ))}
+      {groups
+        .filter(({ facts }) => facts.length > 0)
+        .map(({ label, facts }) => (
+          <Stack key={label} gap="tight">
+            <Text strong size="small">
+              {label}
+            </Text>
+            <Facts facts={facts} layout="rows" />
+          </Stack>
+        ))}
     </Stack>
   );
 }

@@ -18,7 +18,13 @@ export const platformFilter = signal('');
 export const accountFilter = perClient(() => signal(''));
 export const periodChoice = signal(initialPeriod('all'));
 
-export const periodOptions = () => [PERIODS.all(), ...[7, 14, 30, 90].map((days) => lastDays(days)), PERIODS.monthToDate(), PERIODS.lastMonth(), PERIODS.custom()];
+export const periodOptions = () => [
+  PERIODS.all(),
+  ...[7, 14, 30, 90].map((days) => lastDays(days)),
+  PERIODS.monthToDate(),
+  PERIODS.lastMonth(),
+  PERIODS.custom(),
+];
 
 export const dateRange = computed(() => chosenPeriod(periodOptions(), periodChoice.value));
 
@@ -44,11 +50,17 @@ export function chosenAccount(): AdAccount | undefined {
 
 export function isInView(record: { platform?: string; adAccountId: string }): boolean {
   const account = chosenAccount();
-  return (!platformFilter.value || platformOf(record) === platformFilter.value) && (!account || record.adAccountId === account.adAccountId);
+  return (
+    (!platformFilter.value || platformOf(record) === platformFilter.value) &&
+    (!account || record.adAccountId === account.adAccountId)
+  );
 }
 
 /** What a zero is shown in. */
-export const scopeCurrency = () => accountsInView().find(({ currency }) => currency)?.currency?.toUpperCase() ?? 'USD';
+export const scopeCurrency = () =>
+  accountsInView()
+    .find(({ currency }) => currency)
+    ?.currency?.toUpperCase() ?? 'USD';
 
 type InsightQuery = Omit<QueryOf<'GET /ads-manager/insights'>, 'tenantId'>;
 
@@ -56,7 +68,9 @@ const heldInsights = perClient(() => new Map<string, Resource<Insights>>());
 
 function insightsFor(query: InsightQuery): Resource<Insights> {
   const read = async () =>
-    mapResult(await adsData.call('GET /ads-manager/insights', { query }), (reply) => sumInsights(reply.insights, reply.periods));
+    mapResult(await adsData.call('GET /ads-manager/insights', { query }), (reply) =>
+      sumInsights(reply.insights, reply.periods),
+    );
   const key = JSON.stringify(query);
   const resource = heldInsights().get(key) ?? follow(createResource(read), '/ads-manager/insights');
   heldInsights().set(key, resource);

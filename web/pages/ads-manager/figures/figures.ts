@@ -1,5 +1,11 @@
 import { platformOf } from '#contract/ads-manager/campaign.ts';
-import { addCounts, type Counts, type InsightPeriod, type InsightRow, rowResults } from '#contract/ads-manager/insight.ts';
+import {
+  addCounts,
+  type Counts,
+  type InsightPeriod,
+  type InsightRow,
+  rowResults,
+} from '#contract/ads-manager/insight.ts';
 import { addDays, daysBetween } from '#contract/calendar-day.ts';
 import { currencyCode } from '#contract/money.ts';
 
@@ -52,7 +58,7 @@ function sumsBy(rows: readonly InsightRow[], keyOf: (row: InsightRow) => string 
 }
 
 /** Gaps are filled with zero rows for 800 days; a day that has figures is always kept. */
-export function fillDays(byDay: ReadonlyMap<string, Figures>): DayFigures[] {
+function fillDays(byDay: ReadonlyMap<string, Figures>): DayFigures[] {
   const dates = [...byDay.keys()].filter((date) => /^\d{4}-\d\d-\d\d$/.test(date)).sort();
   const [first = '', last = ''] = [dates[0], dates.at(-1)];
   const span = first ? Math.min(daysBetween(first, last) + 1, MOST_FILLED_DAYS) : 0;

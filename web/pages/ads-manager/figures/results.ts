@@ -11,7 +11,8 @@ type Catalogue = Partial<MetricCatalogue> | undefined;
 export const resultsWord = () => lang('Results', 'Matokeo');
 export const costPerResultWord = () => lang('Cost per result', 'Gharama kwa tokeo');
 
-const typeOf = (catalogue: Catalogue, type: string | undefined) => catalogue?.resultTypes?.find(({ key }) => key === type);
+const typeOf = (catalogue: Catalogue, type: string | undefined) =>
+  catalogue?.resultTypes?.find(({ key }) => key === type);
 
 export function resultLabel(catalogue: Catalogue, type: string): string {
   const { label = inWords(type), labelSw = label } = typeOf(catalogue, type) ?? {};
@@ -50,6 +51,9 @@ export function resultSummary(catalogue: Catalogue, figures: Figures) {
 export function resultShort(catalogue: Catalogue, results: Counts): string {
   const [top, ...others] = withResults(results).sort(([, first], [, second]) => second - first);
   if (!top) return '';
-  const more = others.length > 0 ? ` · +${others.length} ${lang(others.length === 1 ? 'other goal' : 'other goals', 'malengo mengine')}` : '';
+  const more =
+    others.length > 0
+      ? ` · +${others.length} ${lang(others.length === 1 ? 'other goal' : 'other goals', 'malengo mengine')}`
+      : '';
   return countText(catalogue, top) + more;
 }

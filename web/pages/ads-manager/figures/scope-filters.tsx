@@ -5,7 +5,14 @@ import { FilterSelect } from '#ui/filter-select.tsx';
 import { Row } from '#ui/layout.tsx';
 import { PeriodPicker } from '#ui/period/period-picker.tsx';
 import { accounts } from '../ads-data.ts';
-import { accountFilter, accountsInView, chosenAccount, periodChoice, periodOptions, platformFilter } from './figure-scope.ts';
+import {
+  accountFilter,
+  accountsInView,
+  chosenAccount,
+  periodChoice,
+  periodOptions,
+  platformFilter,
+} from './figure-scope.ts';
 
 function choosePlatform(platform: string): void {
   platformFilter.value = platform;
@@ -14,7 +21,9 @@ function choosePlatform(platform: string): void {
 
 export function ScopeFilters({ withDates }: { withDates?: boolean }) {
   const chosen = platformFilter.value;
-  const platforms = PLATFORMS.filter((key) => key === chosen || accounts().data?.some(({ platform }) => platform === key));
+  const platforms = PLATFORMS.filter(
+    (key) => key === chosen || accounts().data?.some(({ platform }) => platform === key),
+  );
   const offered = accountsInView();
   return (
     <Row>
@@ -22,7 +31,10 @@ export function ScopeFilters({ withDates }: { withDates?: boolean }) {
         label={lang('Platform', 'Jukwaa')}
         value={chosen}
         onChange={choosePlatform}
-        options={[{ value: '', label: lang('All platforms', 'Majukwaa yote') }, ...platforms.map((value) => ({ value, label: platformLabel(value) }))]}
+        options={[
+          { value: '', label: lang('All platforms', 'Majukwaa yote') },
+          ...platforms.map((value) => ({ value, label: platformLabel(value) })),
+        ]}
       />
       {offered.length > 1 && (
         <FilterSelect
@@ -31,12 +43,20 @@ export function ScopeFilters({ withDates }: { withDates?: boolean }) {
           onChange={(id) => (accountFilter().value = id)}
           options={[
             { value: '', label: lang('All accounts', 'Akaunti zote') },
-            ...offered.map((account) => ({ value: account.adAccountId, label: dotted(!chosen && platformLabel(account.platform), accountName(account)) })),
+            ...offered.map((account) => ({
+              value: account.adAccountId,
+              label: dotted(!chosen && platformLabel(account.platform), accountName(account)),
+            })),
           ]}
         />
       )}
       {withDates && (
-        <PeriodPicker label={lang('Date range', 'Kipindi')} options={periodOptions()} value={periodChoice.value} onChange={(choice) => (periodChoice.value = choice)} />
+        <PeriodPicker
+          label={lang('Date range', 'Kipindi')}
+          options={periodOptions()}
+          value={periodChoice.value}
+          onChange={(choice) => (periodChoice.value = choice)}
+        />
       )}
     </Row>
   );

@@ -16,7 +16,10 @@ export function SpendTrend({ insights: { totals, days } }: { insights: Insights 
         series={[{ name: lang('Spend', 'Matumizi'), values: days.map(({ spends }) => spends[currency] ?? 0) }]}
         format={(amount) => formatSpend(amount, currency)}
         formatAxis={formatCompact}
-        empty={lang('No figures yet. They appear once a campaign has run.', 'Bado hakuna takwimu. Zitaonekana kampeni ikishaanza.')}
+        empty={lang(
+          'No figures yet. They appear once a campaign has run.',
+          'Bado hakuna takwimu. Zitaonekana kampeni ikishaanza.',
+        )}
       />
     </Card>
   );

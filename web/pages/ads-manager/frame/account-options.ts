@@ -6,5 +6,9 @@ import { accounts } from '../ads-data.ts';
 export function accountOptions(platform?: string): Option[] {
   return (accounts().data ?? [])
     .filter((account) => canAdvertise(account) && (!platform || account.platform === platform))
-    .map((account) => ({ value: account.adAccountId, label: accountName(account), sub: platformLabel(account.platform) }));
+    .map((account) => ({
+      value: account.adAccountId,
+      label: accountName(account),
+      sub: platformLabel(account.platform),
+    }));
 }

@@ -13,14 +13,20 @@ export function formatSpend(amount: number | undefined, currency?: string): stri
   if (!/^[A-Z]{3}$/.test(code)) return `${code} ${formatNumber(amount || 0)}`;
   const format =
     formats.get(code) ??
-    new Intl.NumberFormat('en-US', { style: 'currency', currency: code, maximumFractionDigits: code === 'TZS' ? 0 : 2 });
+    new Intl.NumberFormat('en-US', {
+      style: 'currency',
+      currency: code,
+      maximumFractionDigits: code === 'TZS' ? 0 : 2,
+    });
   formats.set(code, format);
   return format.format(amount || 0).replace('\u00A0', ' ');
 }
 
 /** Currencies stand side by side, and are never added. */
 export function formatSpends(byCurrency: Counts, zeroCurrency: string): string {
-  const codes = Object.keys(byCurrency).filter((code) => (byCurrency[code] ?? 0) > 0).sort();
+  const codes = Object.keys(byCurrency)
+    .filter((code) => (byCurrency[code] ?? 0) > 0)
+    .sort();
   if (codes.length === 0) return formatSpend(0, zeroCurrency);
   const shown = codes.slice(0, 2).map((code) => formatSpend(byCurrency[code], code));
   return shown.join(' + ') + (codes.length > 2 ? ' +' : '');
@@ -31,5 +37,7 @@ export const formatCompact = (count: number) => compact.format(count);
 export function budgetText({ budgetTzs, budgetType }: Budgeted, currency?: string): string {
   if (!budgetTzs) return '—';
   const amount = formatSpend(budgetTzs, currency);
-  return budgetType === 'lifetime' ? lang(`${amount} in total`, `${amount} kwa jumla`) : lang(`${amount} a day`, `${amount} kwa siku`);
+  return budgetType === 'lifetime'
+    ? lang(`${amount} in total`, `${amount} kwa jumla`)
+    : lang(`${amount} a day`, `${amount} kwa siku`);
 }

@@ -19,15 +19,28 @@ export function ClientBar() {
   if (!clients.data?.length) return null;
   return (
     <Row>
-      <Avatar size="small" name={chosen?.name ?? companyName()} src={chosen ? chosen.logoUrl : settingText(tenantSettings.data, 'logoUrl')} />
+      <Avatar
+        size="small"
+        name={chosen?.name ?? companyName()}
+        src={chosen ? chosen.logoUrl : settingText(tenantSettings.data, 'logoUrl')}
+      />
       <Menu
         id="adsmClientSwitch"
         size="small"
         icon={Briefcase}
         label={chosen?.name ?? ADS_WORDS.allClients()}
         actions={[
-          { heading: lang('Switch client account', 'Badilisha mteja'), label: ADS_WORDS.allClients(), checked: !chosen, run: () => setActiveClient() },
-          ...clients.data.map(({ clientId, name }) => ({ label: name, checked: clientId === chosen?.clientId, run: () => setActiveClient(clientId) })),
+          {
+            heading: lang('Switch client account', 'Badilisha mteja'),
+            label: ADS_WORDS.allClients(),
+            checked: !chosen,
+            run: () => setActiveClient(),
+          },
+          ...clients.data.map(({ clientId, name }) => ({
+            label: name,
+            checked: clientId === chosen?.clientId,
+            run: () => setActiveClient(clientId),
+          })),
         ]}
       />
       {chosen && (
@@ -39,7 +52,9 @@ export function ClientBar() {
               ' — hapa kuna akaunti, kampeni, picha, hadhira, wateja watarajiwa na matokeo ya mteja huyu pekee.',
             )}
           </span>
-          <Button id="adsmScopeReset" variant="link" onClick={() => setActiveClient()}>{lang('View all clients', 'Ona wateja wote')}</Button>
+          <Button id="adsmScopeReset" variant="link" onClick={() => setActiveClient()}>
+            {lang('View all clients', 'Ona wateja wote')}
+          </Button>
         </Row>
       )}
     </Row>

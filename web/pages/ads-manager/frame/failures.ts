@@ -11,7 +11,10 @@ export const notLiveText = () => lang('This platform is not available yet.', 'Ju
 
 function whyUnavailable({ error, platform, missingEnv }: Failure['data']): string {
   if (error === 'ads_ai_not_configured') {
-    return lang('AI is not set up yet. Add an AI key in Settings.', 'AI bado haijawekwa. Weka ufunguo wa AI kwenye Mipangilio.');
+    return lang(
+      'AI is not set up yet. Add an AI key in Settings.',
+      'AI bado haijawekwa. Weka ufunguo wa AI kwenye Mipangilio.',
+    );
   }
   if (error !== 'ads_platform_not_configured') return notLiveText();
   const name = platformLabel(textOf(platform));
@@ -24,7 +27,8 @@ export function friendlyError(failure: Failure): string {
   if (isNetworkFailure(failure)) return generalError();
   if (status === 501) return lang('This feature is not live yet.', 'Huduma hii bado haijaanza.');
   if (status === 503) return whyUnavailable(data);
-  if (data.error === 'ads_client_scope_mismatch') return lang('That belongs to another client.', 'Hicho ni cha mteja mwingine.');
+  if (data.error === 'ads_client_scope_mismatch')
+    return lang('That belongs to another client.', 'Hicho ni cha mteja mwingine.');
   if (status === 404) return lang('Nothing here yet.', 'Bado hakuna kitu hapa.');
   if (status !== 422) return failureText(failure, { order: ['detail', 'message', 'error'] });
   const reference = data.requestId ? `, ref ${textOf(data.requestId)}` : '';
@@ -32,12 +36,17 @@ export function friendlyError(failure: Failure): string {
 }
 
 /** Sends a write and toasts how it went. */
-export function runAds<Data>(request: () => Promise<Result<Data>>, success: string | ((data: Data) => string) = savedText()) {
+export function runAds<Data>(
+  request: () => Promise<Result<Data>>,
+  success: string | ((data: Data) => string) = savedText(),
+) {
   return runRequest({ request, success, failure: friendlyError });
 }
 
 /** For a form's `submit`: a refusal comes back in the console's words. */
 export async function worded<Data>(reply: Promise<Result<Data>>): Promise<Result<Data>> {
   const result = await reply;
-  return result.ok || isNetworkFailure(result) ? result : { ...result, data: { ...result.data, message: friendlyError(result) } };
+  return result.ok || isNetworkFailure(result)
+    ? result
+    : { ...result, data: { ...result.data, message: friendlyError(result) } };
 }

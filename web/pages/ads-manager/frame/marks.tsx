@@ -8,7 +8,14 @@ const GLYPHS: Partial<Record<string, string>> = { meta: 'f', google: 'G', x: 'X'
 
 export function PlatformMark({ platform = 'meta' }: { platform?: string | undefined }) {
   const glyph = GLYPHS[platform];
-  return glyph ? <span class={`platform-mark platform-mark-${platform}`} data-glyph={glyph} title={platformLabel(platform)} aria-hidden="true" /> : null;
+  return glyph ? (
+    <span
+      class={`platform-mark platform-mark-${platform}`}
+      data-glyph={glyph}
+      title={platformLabel(platform)}
+      aria-hidden="true"
+    />
+  ) : null;
 }
 
 export const statuses = vocabulary({
@@ -35,9 +42,15 @@ export function StatusBadge({ status }: { status: string | undefined }) {
 export function accountNote(account: AdAccount): string {
   if (canAdvertise(account)) return '';
   if (account.statusNote === 'manager') {
-    return lang('Manager account: cannot run ads. Use a client account under it.', 'Akaunti ya meneja: haiwezi kutangaza. Tumia akaunti ya mteja iliyo chini yake.');
+    return lang(
+      'Manager account: cannot run ads. Use a client account under it.',
+      'Akaunti ya meneja: haiwezi kutangaza. Tumia akaunti ya mteja iliyo chini yake.',
+    );
   }
   return account.statusNote === 'not_enabled'
-    ? lang('Not enabled by Google yet: finish setup and billing in Google Ads.', 'Google bado haijaiwezesha: kamilisha usanidi na malipo kwenye Google Ads.')
+    ? lang(
+        'Not enabled by Google yet: finish setup and billing in Google Ads.',
+        'Google bado haijaiwezesha: kamilisha usanidi na malipo kwenye Google Ads.',
+      )
     : lang('Cannot run ads right now.', 'Haiwezi kutangaza kwa sasa.');
 }

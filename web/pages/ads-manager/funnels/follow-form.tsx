@@ -21,7 +21,12 @@ function showOutcome(items: { platform: string; name: string; error?: string | u
     <Dialog title={lang('Journey created', 'Safari imeundwa')} footer={<CancelButton>{WORDS.close()}</CancelButton>}>
       <ItemList>
         {items.map(({ platform, name, error }) => (
-          <Item key={name} leading={<PlatformMark platform={platform} />} title={name} detail={error ? whyNotBuilt(error) : lang('built', 'imeundwa')} />
+          <Item
+            key={name}
+            leading={<PlatformMark platform={platform} />}
+            title={name}
+            detail={error ? whyNotBuilt(error) : lang('built', 'imeundwa')}
+          />
         ))}
       </ItemList>
     </Dialog>
@@ -37,14 +42,33 @@ export async function openFollowForm(): Promise<void> {
       'Hutunza hadhira ya wageni wa tovuti yako na ya anwani zako kwenye kila jukwaa.',
     ),
     submitLabel: lang('Create journey', 'Unda safari'),
-    initial: { name: followWord(), url: '', retentionDays: 30, adAccountIds: accountOptions().map(({ value }) => value) },
-    validate: ({ adAccountIds }) => adAccountIds.length === 0 && lang('Choose at least one ad account.', 'Chagua angalau akaunti moja ya matangazo.'),
+    initial: {
+      name: followWord(),
+      url: '',
+      retentionDays: 30,
+      adAccountIds: accountOptions().map(({ value }) => value),
+    },
+    validate: ({ adAccountIds }) =>
+      adAccountIds.length === 0 && lang('Choose at least one ad account.', 'Chagua angalau akaunti moja ya matangazo.'),
     body: ({ fields }) => (
       <>
         <TextField field={fields.name} label={WORDS.name()} required />
-        <NumberField field={fields.retentionDays} label={lang('Keep people (days)', 'Wabaki (siku)')} whole min={1} max={365} required />
+        <NumberField
+          field={fields.retentionDays}
+          label={lang('Keep people (days)', 'Wabaki (siku)')}
+          whole
+          min={1}
+          max={365}
+          required
+        />
         <TextField field={fields.url} type="url" wide label={lang('Website', 'Tovuti')} />
-        <CheckboxGroupField field={fields.adAccountIds} wide layout="column" label={ADS_WORDS.accounts()} options={accountOptions()} />
+        <CheckboxGroupField
+          field={fields.adAccountIds}
+          wide
+          layout="column"
+          label={ADS_WORDS.accounts()}
+          options={accountOptions()}
+        />
       </>
     ),
     submit: (body) => worded(adsData.call('POST /ads-manager/journeys/follow', { body })),

@@ -23,12 +23,20 @@ import { sourceLabel } from './funnel-rules.ts';
 import { JourneyStatus } from './journey-status.tsx';
 
 const toggle = ({ pipelineId, status }: Funnel) =>
-  runAds(() => adsData.call('POST /ads-manager/pipelines/:pipelineId/status', { params: { pipelineId }, body: { status: status === 'running' ? 'paused' : 'running' } }));
+  runAds(() =>
+    adsData.call('POST /ads-manager/pipelines/:pipelineId/status', {
+      params: { pipelineId },
+      body: { status: status === 'running' ? 'paused' : 'running' },
+    }),
+  );
 
 const runNow = ({ pipelineId }: Funnel) =>
   runAds(
     () => adsData.call('POST /ads-manager/pipelines/:pipelineId/run', { params: { pipelineId } }),
-    ({ advanced }) => (advanced ? lang(`${advanced} people moved on`, `Watu ${advanced} wamesonga mbele`) : lang('No pool is full yet', 'Bado hakuna kundi lililojaa')),
+    ({ advanced }) =>
+      advanced
+        ? lang(`${advanced} people moved on`, `Watu ${advanced} wamesonga mbele`)
+        : lang('No pool is full yet', 'Bado hakuna kundi lililojaa'),
   );
 
 function Diagram({ stages }: { stages: FunnelStage[] }) {
@@ -43,7 +51,9 @@ function Diagram({ stages }: { stages: FunnelStage[] }) {
             tone={index === stages.length - 1 ? 'success' : 'accent'}
             detail={`${formatNumber(poolSize)} / ${formatNumber(poolTarget)}`}
           />
-          <Text size="small" tone="neutral">{sourceLabel(poolSource)}</Text>
+          <Text size="small" tone="neutral">
+            {sourceLabel(poolSource)}
+          </Text>
         </Stack>
       ))}
     </Grid>
@@ -52,7 +62,9 @@ function Diagram({ stages }: { stages: FunnelStage[] }) {
 
 function Events({ pipelineId }: { pipelineId: string }) {
   return (
-    <Loaded resource={adsData.useList('GET /ads-manager/pipelines/:pipelineId/events', 'events?', { params: { pipelineId } })}>
+    <Loaded
+      resource={adsData.useList('GET /ads-manager/pipelines/:pipelineId/events', 'events?', { params: { pipelineId } })}
+    >
       {(events) =>
         events.length > 0 ? (
           <Timeline entries={events.map(({ text, createdAt }) => ({ title: text, time: formatDateTime(createdAt) }))} />
@@ -69,7 +81,11 @@ function FunnelCard({ funnel }: { funnel: Funnel }) {
   const { pipelineId, name, platform, status, journey, stages, loop } = funnel;
   const badges = (
     <Row>
-      {loop?.enabled && <Badge icon={Repeat} title={lang('Recycle non-converters', 'Rudisha wasiokamilisha')}>{lang('Loop', 'Mzunguko')}</Badge>}
+      {loop?.enabled && (
+        <Badge icon={Repeat} title={lang('Recycle non-converters', 'Rudisha wasiokamilisha')}>
+          {lang('Loop', 'Mzunguko')}
+        </Badge>
+      )}
       <StatusBadge status={status} />
     </Row>
   );
@@ -79,9 +95,24 @@ function FunnelCard({ funnel }: { funnel: Funnel }) {
         {journey && <JourneyStatus funnel={funnel} journey={journey} />}
         {!!stages?.length && <Diagram stages={stages} />}
         <Row>
-          {!journey && <Button size="small" onClick={() => toggle(funnel)}>{status === 'running' ? ADS_WORDS.pause() : ADS_WORDS.start()}</Button>}
-          {!journey && <Button size="small" onClick={() => runNow(funnel)}>{ADS_WORDS.runNow()}</Button>}
-          <Button size="small" variant="ghost" aria-expanded={showsEvents.value} onClick={() => (showsEvents.value = !showsEvents.value)}>{lang('Events', 'Matukio')}</Button>
+          {!journey && (
+            <Button size="small" onClick={() => toggle(funnel)}>
+              {status === 'running' ? ADS_WORDS.pause() : ADS_WORDS.start()}
+            </Button>
+          )}
+          {!journey && (
+            <Button size="small" onClick={() => runNow(funnel)}>
+              {ADS_WORDS.runNow()}
+            </Button>
+          )}
+          <Button
+            size="small"
+            variant="ghost"
+            aria-expanded={showsEvents.value}
+            onClick={() => (showsEvents.value = !showsEvents.value)}
+          >
+            {lang('Events', 'Matukio')}
+          </Button>
         </Row>
         {showsEvents.value && <Events pipelineId={pipelineId} />}
       </Stack>
@@ -94,7 +125,11 @@ export function View() {
     <Screen
       title={ADS_WORDS.funnels()}
       moreActions={[
-        { label: lang('Follow visitors', 'Fuata wageni'), icon: Footprints, run: async () => (await import('./follow-form.tsx')).openFollowForm() },
+        {
+          label: lang('Follow visitors', 'Fuata wageni'),
+          icon: Footprints,
+          run: async () => (await import('./follow-form.tsx')).openFollowForm(),
+        },
       ]}
     >
       <Loaded resource={funnels()}>
@@ -102,7 +137,12 @@ export function View() {
           rows.length > 0 ? (
             rows.map((funnel) => <FunnelCard key={funnel.pipelineId} funnel={funnel} />)
           ) : (
-            <EmptyState icon={FunnelIcon}>{lang('No funnels yet. A funnel shows people the next ad once they are ready for it.', 'Bado hakuna mifumo ya mauzo. Mfumo huwaonyesha watu tangazo linalofuata wakishakuwa tayari.')}</EmptyState>
+            <EmptyState icon={FunnelIcon}>
+              {lang(
+                'No funnels yet. A funnel shows people the next ad once they are ready for it.',
+                'Bado hakuna mifumo ya mauzo. Mfumo huwaonyesha watu tangazo linalofuata wakishakuwa tayari.',
+              )}
+            </EmptyState>
           )
         }
       </Loaded>

@@ -20,14 +20,21 @@ const publishStory = ({ pipelineId }: Funnel) =>
     () => adsData.call('POST /ads-manager/journeys/:pipelineId/publish', { params: { pipelineId } }),
     ({ wired = 0, total = 0 }) =>
       wired === total
-        ? lang('Story is on Meta, paused, with every step chained. Turn the campaign on when ready.', 'Hadithi iko Meta, imesitishwa, na kila hatua imeunganishwa. Washa kampeni ukiwa tayari.')
-        : lang(`${wired} of ${total} steps chained so far. The rest finish on their own within the hour.`, `Hatua ${wired} kati ya ${total} zimeunganishwa. Zilizobaki zitakamilika zenyewe ndani ya saa moja.`),
+        ? lang(
+            'Story is on Meta, paused, with every step chained. Turn the campaign on when ready.',
+            'Hadithi iko Meta, imesitishwa, na kila hatua imeunganishwa. Washa kampeni ukiwa tayari.',
+          )
+        : lang(
+            `${wired} of ${total} steps chained so far. The rest finish on their own within the hour.`,
+            `Hatua ${wired} kati ya ${total} zimeunganishwa. Zilizobaki zitakamilika zenyewe ndani ya saa moja.`,
+          ),
   );
 
 const syncContacts = ({ pipelineId }: Funnel) =>
   runAds(
     () => adsData.call('POST /ads-manager/journeys/:pipelineId/sync', { params: { pipelineId } }),
-    ({ contacts = 0, lists = 0 }) => lang(`${contacts} contacts sent to ${lists} lists`, `Anwani ${contacts} zimetumwa kwenye orodha ${lists}`),
+    ({ contacts = 0, lists = 0 }) =>
+      lang(`${contacts} contacts sent to ${lists} lists`, `Anwani ${contacts} zimetumwa kwenye orodha ${lists}`),
   );
 
 function StoryStatus({ funnel, journey }: JourneyProps) {
@@ -35,25 +42,49 @@ function StoryStatus({ funnel, journey }: JourneyProps) {
   return (
     <Row>
       {!journey.wiredAt && (
-        <Button size="small" busyLabel={lang('Publishing and chaining (about 30 seconds a step)…', 'Inachapisha na kuunganisha (kama sekunde 30 kwa hatua)…')} onClick={() => publishStory(funnel)}>
-          {funnel.status === 'draft' ? lang('Publish & chain', 'Chapisha na uunganishe') : lang('Finish chaining', 'Maliza kuunganisha')}
+        <Button
+          size="small"
+          busyLabel={lang(
+            'Publishing and chaining (about 30 seconds a step)…',
+            'Inachapisha na kuunganisha (kama sekunde 30 kwa hatua)…',
+          )}
+          onClick={() => publishStory(funnel)}
+        >
+          {funnel.status === 'draft'
+            ? lang('Publish & chain', 'Chapisha na uunganishe')
+            : lang('Finish chaining', 'Maliza kuunganisha')}
         </Button>
       )}
       <Badge tone={journey.wiredAt ? 'success' : 'warning'}>{storyState(journey, funnel.status)}</Badge>
-      <span class="muted">{lang(`Moves on after ${watched} of a video · restarts after ${days} days`, `Huendelea baada ya ${watched} ya video · huanza upya baada ya siku ${days}`)}</span>
+      <span class="muted">
+        {lang(
+          `Moves on after ${watched} of a video · restarts after ${days} days`,
+          `Huendelea baada ya ${watched} ya video · huanza upya baada ya siku ${days}`,
+        )}
+      </span>
     </Row>
   );
 }
 
 function FollowStatus({ funnel, journey: { audiences = [], lastSyncAt } }: JourneyProps) {
-  const platforms = PLATFORMS.filter((key) => audiences.some(({ platform }) => platform === key)).map((key) => platformLabel(key));
+  const platforms = PLATFORMS.filter((key) => audiences.some(({ platform }) => platform === key)).map((key) =>
+    platformLabel(key),
+  );
   return (
     <Row>
       <Badge tone="success">{lang(`${audiences.length} audiences`, `Hadhira ${audiences.length}`)}</Badge>
-      <span class="muted">{dotted(...platforms, lastSyncAt && `${lang('contacts synced', 'anwani zilisawazishwa')} ${formatCalendarDate(lastSyncAt)}`)}</span>
-      <Button size="small" onClick={() => syncContacts(funnel)}>{lang('Sync contacts', 'Sawazisha anwani')}</Button>
+      <span class="muted">
+        {dotted(
+          ...platforms,
+          lastSyncAt && `${lang('contacts synced', 'anwani zilisawazishwa')} ${formatCalendarDate(lastSyncAt)}`,
+        )}
+      </span>
+      <Button size="small" onClick={() => syncContacts(funnel)}>
+        {lang('Sync contacts', 'Sawazisha anwani')}
+      </Button>
     </Row>
   );
 }
 
-export const JourneyStatus = (props: JourneyProps) => (props.journey.kind === 'video_sequence' ? <StoryStatus {...props} /> : <FollowStatus {...props} />);
+export const JourneyStatus = (props: JourneyProps) =>
+  props.journey.kind === 'video_sequence' ? <StoryStatus {...props} /> : <FollowStatus {...props} />;

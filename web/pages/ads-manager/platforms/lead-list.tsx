@@ -36,12 +36,19 @@ function openLeadDrawer(lead: AdsLead) {
 const pullLeads = (connectionId: string) =>
   runAds(
     () => adsData.call('POST /ads-manager/leads/sync', { body: { connectionId } }),
-    ({ created = 0, pushedToCrm = 0 }) => lang(`${created} new leads · ${pushedToCrm} sent to the CRM`, `Wapya ${created} · ${pushedToCrm} wamepelekwa CRM`),
+    ({ created = 0, pushedToCrm = 0 }) =>
+      lang(
+        `${created} new leads · ${pushedToCrm} sent to the CRM`,
+        `Wapya ${created} · ${pushedToCrm} wamepelekwa CRM`,
+      ),
   );
 
 export function LeadList({ connection: { platform, connectionId } }: { connection: AdsConnection }) {
   const newest = (rows: AdsLead[]) =>
-    rows.filter((lead) => lead.platform === platform).sort((first, second) => (second.createdTime ?? '').localeCompare(first.createdTime ?? '')).slice(0, MOST_LEADS);
+    rows
+      .filter((lead) => lead.platform === platform)
+      .sort((first, second) => (second.createdTime ?? '').localeCompare(first.createdTime ?? ''))
+      .slice(0, MOST_LEADS);
   return (
     <RecordList<AdsLead>
       id="leadList"
@@ -50,9 +57,16 @@ export function LeadList({ connection: { platform, connectionId } }: { connectio
       rowKey={(lead) => JSON.stringify(lead)}
       search={false}
       emptyAction={false}
-      actions={<Button size="small" icon={Download} onClick={() => pullLeads(connectionId)}>{lang('Pull leads', 'Pokea majibu')}</Button>}
+      actions={
+        <Button size="small" icon={Download} onClick={() => pullLeads(connectionId)}>
+          {lang('Pull leads', 'Pokea majibu')}
+        </Button>
+      }
       columns={[
-        textColumn(WORDS.name(), ({ fullName }) => fullName, { strong: true, detail: ({ companyName }) => companyName }),
+        textColumn(WORDS.name(), ({ fullName }) => fullName, {
+          strong: true,
+          detail: ({ companyName }) => companyName,
+        }),
         textColumn(lang('Contact', 'Mawasiliano'), ({ email, phone }) => email || phone),
         textColumn(formWord(), ({ formName, formId }) => formName || formId),
         dateColumn(lang('When', 'Lini'), ({ createdTime }) => createdTime),

@@ -32,7 +32,8 @@ const heldFeatures = perClient(() => new Map<string, Resource<Features>>());
 function featuresOf(connectionId: string, adAccountId: string): Resource<Features> {
   const key = `${connectionId}|${adAccountId}`;
   const query = { connectionId, adAccountId: adAccountId || undefined };
-  const resource = heldFeatures().get(key) ?? createResource(() => adsData.call('GET /ads-manager/meta/features', { query }));
+  const resource =
+    heldFeatures().get(key) ?? createResource(() => adsData.call('GET /ads-manager/meta/features', { query }));
   heldFeatures().set(key, resource);
   return resource;
 }
@@ -40,7 +41,9 @@ function featuresOf(connectionId: string, adAccountId: string): Resource<Feature
 function featureBadge(status: string): BadgeLook {
   if (status === 'ok') return { label: lang('Works', 'Inafanya kazi'), tone: 'success' };
   if (status === 'empty') return { label: lang('Empty', 'Tupu') };
-  return status === 'skipped' ? { label: lang('Skipped', 'Imerukwa'), tone: 'info' } : { label: lang('Error', 'Hitilafu'), tone: 'danger' };
+  return status === 'skipped'
+    ? { label: lang('Skipped', 'Imerukwa'), tone: 'info' }
+    : { label: lang('Error', 'Hitilafu'), tone: 'danger' };
 }
 
 function openFeatureDrawer(check: MetaFeatureCheck, { apiVersion, generatedAt }: Features, adAccountId: string) {
@@ -56,7 +59,11 @@ function openFeatureDrawer(check: MetaFeatureCheck, { apiVersion, generatedAt }:
       [lang('Key', 'Ufunguo'), check.key],
     ],
     raw: check,
-    children: <DrawerSection title={lang('Platform detail', 'Maelezo ya jukwaa')}>{check.message || check.permissionHint || check.code}</DrawerSection>,
+    children: (
+      <DrawerSection title={lang('Platform detail', 'Maelezo ya jukwaa')}>
+        {check.message || check.permissionHint || check.code}
+      </DrawerSection>
+    ),
   }));
 }
 
@@ -70,7 +77,10 @@ export function MetaFeatures({ connectionId }: { connectionId: string }) {
         label={ADS_WORDS.account()}
         value={chosen.value}
         onChange={(id) => (chosen.value = id)}
-        options={[{ value: '', label: connectionLevel() }, ...own.map((account) => ({ value: account.adAccountId, label: accountName(account) }))]}
+        options={[
+          { value: '', label: connectionLevel() },
+          ...own.map((account) => ({ value: account.adAccountId, label: accountName(account) })),
+        ]}
       />
       <IconButton icon={RefreshCw} label={lang('Check again', 'Kagua tena')} onClick={() => features.reload()} />
     </Row>
@@ -82,7 +92,14 @@ export function MetaFeatures({ connectionId }: { connectionId: string }) {
           <ItemList>
             {reply.checks?.map((check) => {
               const { label, tone } = featureBadge(check.status);
-              return <Item key={check.key} title={check.label || check.key} trailing={<Badge tone={tone}>{label}</Badge>} onClick={() => openFeatureDrawer(check, reply, chosen.value)} />;
+              return (
+                <Item
+                  key={check.key}
+                  title={check.label || check.key}
+                  trailing={<Badge tone={tone}>{label}</Badge>}
+                  onClick={() => openFeatureDrawer(check, reply, chosen.value)}
+                />
+              );
             })}
           </ItemList>
         )}
@@ -92,10 +109,16 @@ export function MetaFeatures({ connectionId }: { connectionId: string }) {
 }
 
 const instagramName = ({ instagram }: MetaPage) =>
-  instagram ? `@${instagram.username || instagram.igUserId}` : lang('No Instagram account', 'Hakuna akaunti ya Instagram');
+  instagram
+    ? `@${instagram.username || instagram.igUserId}`
+    : lang('No Instagram account', 'Hakuna akaunti ya Instagram');
 
 const instagramSize = ({ instagram }: MetaPage) =>
-  instagram && lang(`${figure(instagram.followersCount)} followers · ${figure(instagram.mediaCount)} posts`, `wafuasi ${figure(instagram.followersCount)} · machapisho ${figure(instagram.mediaCount)}`);
+  instagram &&
+  lang(
+    `${figure(instagram.followersCount)} followers · ${figure(instagram.mediaCount)} posts`,
+    `wafuasi ${figure(instagram.followersCount)} · machapisho ${figure(instagram.mediaCount)}`,
+  );
 
 function openPageDrawer(page: MetaPage) {
   return openInfoDrawer(() => ({

@@ -22,21 +22,31 @@ export function View() {
     <Screen
       title={name}
       mainAction={{ label: connectLabel(platform), icon: Link2, run: () => connectPlatform(platform) }}
-      moreActions={[platform === 'x' && connection && { label: lang('Authorise X Ads', 'Idhinisha X Ads'), icon: KeyRound, run: authoriseXAds }]}
+      moreActions={[
+        platform === 'x' &&
+          connection && { label: lang('Authorise X Ads', 'Idhinisha X Ads'), icon: KeyRound, run: authoriseXAds },
+      ]}
     >
       <Loaded key={platform} resource={connections()}>
         {() =>
           connection ? (
             <>
-              <Card><ConnectionList rows={own} /></Card>
+              <Card>
+                <ConnectionList rows={own} />
+              </Card>
               <AccountList platform={platform} />
               <LeadList connection={connection} />
               {platform === 'meta' && <MetaIdentity connectionId={connection.connectionId} />}
-              {platform === 'meta' && <MetaFeatures key={connection.connectionId} connectionId={connection.connectionId} />}
+              {platform === 'meta' && (
+                <MetaFeatures key={connection.connectionId} connectionId={connection.connectionId} />
+              )}
             </>
           ) : (
             <EmptyState icon={Link2} title={lang(`${name} is not connected`, `${name} haijaunganishwa`)}>
-              {lang('Connect it to see its ad accounts and leads here.', 'Iunganishe uone akaunti zake za matangazo na wateja watarajiwa hapa.')}
+              {lang(
+                'Connect it to see its ad accounts and leads here.',
+                'Iunganishe uone akaunti zake za matangazo na wateja watarajiwa hapa.',
+              )}
             </EmptyState>
           )
         }

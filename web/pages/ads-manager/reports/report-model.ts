@@ -3,7 +3,15 @@ import { type Campaign, platformOf } from '#contract/ads-manager/campaign.ts';
 import type { MetricCatalogue } from '#contract/ads-manager/insight.ts';
 import type { CsvCell } from '#contract/csv.ts';
 import { roundMoney } from '#contract/money.ts';
-import { clickRate, type Figures, type Insights, roasText, soleSpend, spentCurrencies, trendCurrency } from '../figures/figures.ts';
+import {
+  clickRate,
+  type Figures,
+  type Insights,
+  roasText,
+  soleSpend,
+  spentCurrencies,
+  trendCurrency,
+} from '../figures/figures.ts';
 import { resultSummary } from '../figures/results.ts';
 import { formatSpends } from '../frame/ads-money.ts';
 
@@ -41,13 +49,20 @@ export function buildReport({ insights, campaigns, catalogue, zeroCurrency, scop
     campaigns: campaigns
       .flatMap((campaign) => {
         const figures = insights.byEntity.get(campaign.campaignId);
-        return figures ? [{ name: campaign.name, platform: platformLabel(platformOf(campaign)), ...line(figures) }] : [];
+        return figures
+          ? [{ name: campaign.name, platform: platformLabel(platformOf(campaign)), ...line(figures) }]
+          : [];
       })
       .sort((first, second) => second.impr - first.impr),
     // A plain number would add currencies, so days in several keep their label.
     daily: insights.days.map((day) => {
       const own = line(day);
-      return { ...own, date: day.date, spendLabel: formatSpends(day.spends, currency), spend: isMixed ? own.spendLabel : roundMoney(soleSpend(day)?.amount ?? 0) };
+      return {
+        ...own,
+        date: day.date,
+        spendLabel: formatSpends(day.spends, currency),
+        spend: isMixed ? own.spendLabel : roundMoney(soleSpend(day)?.amount ?? 0),
+      };
     }),
   };
 }
@@ -80,4 +95,5 @@ export function reportCsvRows({ scope, rangeLabel, totals, platforms, campaigns,
   ];
 }
 
-export const reportFileName = ({ rangeLabel }: AdsReport) => `ads-report-${(rangeLabel || 'all').replaceAll(/[^a-z\d]+/gi, '-').toLowerCase()}.csv`;
+export const reportFileName = ({ rangeLabel }: AdsReport) =>
+  `ads-report-${(rangeLabel || 'all').replaceAll(/[^a-z\d]+/gi, '-').toLowerCase()}.csv`;

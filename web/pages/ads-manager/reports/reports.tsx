@@ -19,7 +19,14 @@ import { Tabs } from '#ui/tabs.tsx';
 import { toast } from '#ui/toast.tsx';
 import { activeClient, campaigns } from '../ads-data.ts';
 import { AllStats } from '../figures/all-stats.tsx';
-import { dateRange, insightsInView, isInView, metricCatalogue, rangeLabel, scopeCurrency } from '../figures/figure-scope.ts';
+import {
+  dateRange,
+  insightsInView,
+  isInView,
+  metricCatalogue,
+  rangeLabel,
+  scopeCurrency,
+} from '../figures/figure-scope.ts';
 import { costPerResultWord, resultsWord } from '../figures/results.ts';
 import { ScopeFilters } from '../figures/scope-filters.tsx';
 import { SpendTrend } from '../figures/spend-trend.tsx';
@@ -49,21 +56,53 @@ function panesOf({ platforms, campaigns: ranked, daily }: AdsReport) {
     title: lang('By day', 'Kwa siku'),
     note: daily.length > MOST_DAYS ? lang('latest 31 days shown', 'siku 31 za karibuni zinaonyeshwa') : '',
     headers: [WORDS.date(), ADS_WORDS.spend(), resultsWord(), ADS_WORDS.impressions(), ADS_WORDS.clicks()],
-    rows: daily.slice(-MOST_DAYS).toReversed().map((row) => [formatCalendarDate(row.date), row.spendLabel, row.results, formatNumber(row.impr), formatNumber(row.clicks)]),
+    rows: daily
+      .slice(-MOST_DAYS)
+      .toReversed()
+      .map((row) => [
+        formatCalendarDate(row.date),
+        row.spendLabel,
+        row.results,
+        formatNumber(row.impr),
+        formatNumber(row.clicks),
+      ]),
   };
   return [
     {
       value: 'platform',
       title: lang('By platform', 'Kwa jukwaa'),
       note: '',
-      headers: [ADS_WORDS.platform(), ADS_WORDS.spend(), ADS_WORDS.impressions(), ADS_WORDS.clicks(), 'CTR', resultsWord(), costPerResultWord()],
-      rows: platforms.map((row) => [row.name, row.spendLabel, formatNumber(row.impr), formatNumber(row.clicks), `${row.ctr}%`, row.results, row.cpr]),
+      headers: [
+        ADS_WORDS.platform(),
+        ADS_WORDS.spend(),
+        ADS_WORDS.impressions(),
+        ADS_WORDS.clicks(),
+        'CTR',
+        resultsWord(),
+        costPerResultWord(),
+      ],
+      rows: platforms.map((row) => [
+        row.name,
+        row.spendLabel,
+        formatNumber(row.impr),
+        formatNumber(row.clicks),
+        `${row.ctr}%`,
+        row.results,
+        row.cpr,
+      ]),
     },
     {
       value: 'campaign',
       title: lang('By campaign', 'Kwa kampeni'),
       note: `${lang('Top', 'Bora')} ${top.length}`,
-      headers: [ADS_WORDS.campaign(), ADS_WORDS.platform(), ADS_WORDS.spend(), resultsWord(), costPerResultWord(), 'ROAS'],
+      headers: [
+        ADS_WORDS.campaign(),
+        ADS_WORDS.platform(),
+        ADS_WORDS.spend(),
+        resultsWord(),
+        costPerResultWord(),
+        'ROAS',
+      ],
       rows: top.map((row) => [row.name, row.platform, row.spendLabel, row.results, row.cpr, row.roas]),
     },
     ...(daily.length > 0 ? [byDay] : []),
@@ -78,12 +117,19 @@ function Breakdown({ report }: { report: AdsReport }) {
   return (
     <Card title={title} description={pane.note}>
       <Stack>
-        <Tabs label={title} options={panes.map(({ value, title: label }) => ({ value, label }))} value={pane.value} onChange={(value) => (chosenPane.value = value)} />
+        <Tabs
+          label={title}
+          options={panes.map(({ value, title: label }) => ({ value, label }))}
+          value={pane.value}
+          onChange={(value) => (chosenPane.value = value)}
+        />
         <Table
           key={pane.value}
           label={pane.title}
           rows={pane.rows}
-          columns={pane.headers.map((header, index) => textColumn<string[]>(header, (row) => row[index], index ? { align: 'end' } : { strong: true }))}
+          columns={pane.headers.map((header, index) =>
+            textColumn<string[]>(header, (row) => row[index], index ? { align: 'end' } : { strong: true }),
+          )}
           empty={lang('No figures in this period.', 'Hakuna takwimu katika kipindi hiki.')}
         />
       </Stack>
@@ -92,10 +138,15 @@ function Breakdown({ report }: { report: AdsReport }) {
 }
 
 function PlatformStats({ report }: { report: AdsReport }) {
-  const active = report.platforms.filter(({ impr, figures }) => impr > 0 || Object.values(figures.spends).some(Boolean));
+  const active = report.platforms.filter(
+    ({ impr, figures }) => impr > 0 || Object.values(figures.spends).some(Boolean),
+  );
   if (active.length === 0 || !metricCatalogue.data) return null;
   return (
-    <Card title={lang('Platform stats', 'Takwimu za majukwaa')} description={lang('everything each platform reports', 'yote ambayo kila jukwaa huripoti')}>
+    <Card
+      title={lang('Platform stats', 'Takwimu za majukwaa')}
+      description={lang('everything each platform reports', 'yote ambayo kila jukwaa huripoti')}
+    >
       <Grid gap="large" align="start">
         {active.map(({ key, name, results, cpr, figures }) => (
           <Stack key={key} id={`stats-${key}`}>
@@ -122,26 +173,37 @@ async function print(report: AdsReport): Promise<void> {
   const moduleLabel = lang('Ads Manager Report', 'Ripoti ya Matangazo');
   await printReport({
     config: { idPrefix: 'ads', moduleLabel, managementTitle: moduleLabel, defs: [] },
-    report: { title: moduleLabel, note: dotted(report.scope, report.totals.results), kpis: totalsOf(report), sections: panesOf(report) },
+    report: {
+      title: moduleLabel,
+      note: dotted(report.scope, report.totals.results),
+      kpis: totalsOf(report),
+      sections: panesOf(report),
+    },
     range: dateRange.value,
   });
 }
 
 export function View() {
   const [insights, listed] = [insightsInView(), campaigns()];
-  const source = joined([insights, listed], () => insights.data && {
-    insights: insights.data,
-    report: buildReport({
-      insights: insights.data,
-      campaigns: listed.data?.filter(isInView) ?? [],
-      catalogue: metricCatalogue.data,
-      zeroCurrency: scopeCurrency(),
-      scope: activeClient.value?.name ?? companyName(),
-      rangeLabel: rangeLabel(),
-    }),
-  });
+  const source = joined(
+    [insights, listed],
+    () =>
+      insights.data && {
+        insights: insights.data,
+        report: buildReport({
+          insights: insights.data,
+          campaigns: listed.data?.filter(isInView) ?? [],
+          catalogue: metricCatalogue.data,
+          zeroCurrency: scopeCurrency(),
+          scope: activeClient.value?.name ?? companyName(),
+          rangeLabel: rangeLabel(),
+        }),
+      },
+  );
   const withReport = (use: (report: AdsReport) => Promise<void>) => () =>
-    source.data ? use(source.data.report) : toast(lang('There are no figures to report yet.', 'Bado hakuna takwimu za kuripoti.'), 'error');
+    source.data
+      ? use(source.data.report)
+      : toast(lang('There are no figures to report yet.', 'Bado hakuna takwimu za kuripoti.'), 'error');
   return (
     <Screen
       title={WORDS.reports()}
@@ -154,15 +216,23 @@ export function View() {
     >
       <ScopeFilters withDates />
       <Loaded resource={source}>
-        {(shown) => shown && (
-          <>
-            <KpiStrip compact>{totalsOf(shown.report).map((total) => <KpiCard key={total.label} {...total} />)}</KpiStrip>
-            <p><strong>{resultsWord()}:</strong> {shown.report.totals.results}</p>
-            <SpendTrend insights={shown.insights} />
-            <Breakdown report={shown.report} />
-            <PlatformStats report={shown.report} />
-          </>
-        )}
+        {(shown) =>
+          shown && (
+            <>
+              <KpiStrip compact>
+                {totalsOf(shown.report).map((total) => (
+                  <KpiCard key={total.label} {...total} />
+                ))}
+              </KpiStrip>
+              <p>
+                <strong>{resultsWord()}:</strong> {shown.report.totals.results}
+              </p>
+              <SpendTrend insights={shown.insights} />
+              <Breakdown report={shown.report} />
+              <PlatformStats report={shown.report} />
+            </>
+          )
+        }
       </Loaded>
     </Screen>
   );

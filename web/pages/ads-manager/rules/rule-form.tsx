@@ -15,21 +15,44 @@ import { ruleActions, ruleMetrics, ruleOperators, ruleSchedules } from './rule-w
 const newCondition = () => ({ metric: 'spend', operator: '>', value: 0, windowHours: 24 });
 const changesBudget = (type: string) => type.endsWith('_budget');
 
-const windowOptions = () => [1, 3, 7, 14, 30].map((days) => ({ value: days * 24, label: days === 1 ? lang('24 hours', 'Saa 24') : lang(`${days} days`, `Siku ${days}`) }));
+const windowOptions = () =>
+  [1, 3, 7, 14, 30].map((days) => ({
+    value: days * 24,
+    label: days === 1 ? lang('24 hours', 'Saa 24') : lang(`${days} days`, `Siku ${days}`),
+  }));
 
 const watchOptions = () => [
   { value: 'all', label: lang('All running campaigns', 'Kampeni zote zinazoendelea') },
   ...accountOptions().map((option) => ({ ...option, group: ADS_WORDS.accounts() })),
-  ...(campaigns().data ?? []).map(({ campaignId, name }) => ({ value: campaignId, label: name, group: ADS_WORDS.campaigns() })),
+  ...(campaigns().data ?? []).map(({ campaignId, name }) => ({
+    value: campaignId,
+    label: name,
+    group: ADS_WORDS.campaigns(),
+  })),
 ];
 
 export function openRuleForm(): void {
-  const [metric, comparison, value, window] = [lang('Figure', 'Kipimo'), lang('Comparison', 'Ulinganisho'), lang('Value', 'Thamani'), lang('Over', 'Ndani ya')];
+  const [metric, comparison, value, window] = [
+    lang('Figure', 'Kipimo'),
+    lang('Comparison', 'Ulinganisho'),
+    lang('Value', 'Thamani'),
+    lang('Over', 'Ndani ya'),
+  ];
   void openFormDialog({
     title: lang('New rule', 'Kanuni mpya'),
-    description: lang('A rule only proposes. Nothing changes until someone approves.', 'Kanuni hupendekeza tu. Hakuna kinachobadilika hadi mtu aidhinishe.'),
+    description: lang(
+      'A rule only proposes. Nothing changes until someone approves.',
+      'Kanuni hupendekeza tu. Hakuna kinachobadilika hadi mtu aidhinishe.',
+    ),
     size: 'large',
-    initial: { name: '', entityId: 'all', schedule: 'continuous', conditions: [newCondition()], type: 'pause', percent: 20 },
+    initial: {
+      name: '',
+      entityId: 'all',
+      schedule: 'continuous',
+      conditions: [newCondition()],
+      type: 'pause',
+      percent: 20,
+    },
     body: ({ fields, values }) => (
       <>
         <TextField field={fields.name} label={WORDS.name()} required wide />
@@ -44,22 +67,39 @@ export function openRuleForm(): void {
           newRow={newCondition}
           addLabel={lang('Add condition', 'Ongeza sharti')}
           columns={[
-            { header: metric, cell: (row) => <SelectField field={row.metric} aria-label={metric} options={ruleMetrics.options()} /> },
-            { header: comparison, cell: (row) => <SelectField field={row.operator} aria-label={comparison} options={ruleOperators.options()} /> },
+            {
+              header: metric,
+              cell: (row) => <SelectField field={row.metric} aria-label={metric} options={ruleMetrics.options()} />,
+            },
+            {
+              header: comparison,
+              cell: (row) => (
+                <SelectField field={row.operator} aria-label={comparison} options={ruleOperators.options()} />
+              ),
+            },
             { header: value, cell: (row) => <NumberField field={row.value} aria-label={value} min={0} /> },
-            { header: window, cell: (row) => <SelectField field={row.windowHours} aria-label={window} options={windowOptions()} /> },
+            {
+              header: window,
+              cell: (row) => <SelectField field={row.windowHours} aria-label={window} options={windowOptions()} />,
+            },
           ]}
         />
         <FieldSet legend={lang('THEN', 'BASI')}>
           <SelectField field={fields.type} label={lang('Propose to', 'Pendekeza')} options={ruleActions.options()} />
-          {changesBudget(values.type) && <NumberField field={fields.percent} label={lang('By', 'Kwa')} suffix="%" min={1} max={99} required />}
+          {changesBudget(values.type) && (
+            <NumberField field={fields.percent} label={lang('By', 'Kwa')} suffix="%" min={1} max={99} required />
+          )}
         </FieldSet>
       </>
     ),
     submit({ name, entityId, schedule, conditions, type, percent }) {
       const level = campaigns().data?.some(({ campaignId }) => campaignId === entityId) ? 'campaign' : 'account';
       const actions = [{ type, value: changesBudget(type) ? percent : undefined }];
-      return worded(adsData.call('POST /ads-manager/rules', { body: { name, scope: { level, entityId }, schedule, mode: 'manual', conditions, actions } }));
+      return worded(
+        adsData.call('POST /ads-manager/rules', {
+          body: { name, scope: { level, entityId }, schedule, mode: 'manual', conditions, actions },
+        }),
+      );
     },
     success: savedText(),
   });

@@ -20,7 +20,8 @@ import { ruleActions, ruleMetrics, ruleOperators, ruleSchedules } from './rule-w
 const rules = perClient(() => adsData.list('GET /ads-manager/rules', 'rules?'));
 
 const lastRunWord = () => lang('Last run', 'Mara ya mwisho');
-const lastRunText = ({ lastRunAt }: AutomationRule) => (lastRunAt ? formatDateTime(lastRunAt) : lang('Never', 'Haijawahi'));
+const lastRunText = ({ lastRunAt }: AutomationRule) =>
+  lastRunAt ? formatDateTime(lastRunAt) : lang('Never', 'Haijawahi');
 const toggleLabel = ({ status }: AutomationRule) => (status === 'active' ? ADS_WORDS.pause() : ADS_WORDS.start());
 
 const conditionText = ({ metric, operator, value }: RuleInput['conditions'][number]) =>
@@ -36,7 +37,12 @@ const runRule = ({ ruleId }: AutomationRule) =>
   );
 
 const toggleRule = ({ ruleId, status }: AutomationRule) =>
-  runAds(() => adsData.call('POST /ads-manager/rules/:ruleId/status', { params: { ruleId }, body: { status: status === 'active' ? 'paused' : 'active' } }));
+  runAds(() =>
+    adsData.call('POST /ads-manager/rules/:ruleId/status', {
+      params: { ruleId },
+      body: { status: status === 'active' ? 'paused' : 'active' },
+    }),
+  );
 
 function openRuleDrawer(rule: AutomationRule) {
   const { scope, conditions = [], actions = [] } = rule;
@@ -56,21 +62,38 @@ function openRuleDrawer(rule: AutomationRule) {
         <DrawerSection title={lang('IF', 'IKIWA')}>
           <ShortList most={Infinity} empty={lang('No conditions', 'Hakuna masharti')}>
             {conditions.map((condition, index) => (
-              <Item key={index} title={conditionText(condition)} detail={lang(`${condition.windowHours ?? 24} hour window`, `ndani ya saa ${condition.windowHours ?? 24}`)} />
+              <Item
+                key={index}
+                title={conditionText(condition)}
+                detail={lang(
+                  `${condition.windowHours ?? 24} hour window`,
+                  `ndani ya saa ${condition.windowHours ?? 24}`,
+                )}
+              />
             ))}
           </ShortList>
         </DrawerSection>
         <DrawerSection title={lang('THEN', 'BASI')}>
           <ShortList most={Infinity} empty={lang('No actions', 'Hakuna hatua')}>
-            {actions.map(({ type, value }, index) => <Item key={index} title={ruleActions.label(type)} detail={String(value ?? lang('No value', 'Hakuna thamani'))} />)}
+            {actions.map(({ type, value }, index) => (
+              <Item
+                key={index}
+                title={ruleActions.label(type)}
+                detail={String(value ?? lang('No value', 'Hakuna thamani'))}
+              />
+            ))}
           </ShortList>
         </DrawerSection>
       </>
     ),
     footer: (
       <>
-        <Button id="ruleDrawerRun" icon={Play} onClick={async () => (await runRule(rule)) && close()}>{ADS_WORDS.runNow()}</Button>
-        <Button id="ruleDrawerToggle" variant="primary" onClick={async () => (await toggleRule(rule)) && close()}>{toggleLabel(rule)}</Button>
+        <Button id="ruleDrawerRun" icon={Play} onClick={async () => (await runRule(rule)) && close()}>
+          {ADS_WORDS.runNow()}
+        </Button>
+        <Button id="ruleDrawerToggle" variant="primary" onClick={async () => (await toggleRule(rule)) && close()}>
+          {toggleLabel(rule)}
+        </Button>
       </>
     ),
   }));
@@ -78,14 +101,23 @@ function openRuleDrawer(rule: AutomationRule) {
 
 export function View() {
   return (
-    <Screen title={lang('Automation rules', 'Kanuni za kiotomatiki')} mainAction={{ label: lang('New rule', 'Kanuni mpya'), icon: Plus, run: () => runPageAction('ruleNew') }}>
+    <Screen
+      title={lang('Automation rules', 'Kanuni za kiotomatiki')}
+      mainAction={{ label: lang('New rule', 'Kanuni mpya'), icon: Plus, run: () => runPageAction('ruleNew') }}
+    >
       <RecordList<AutomationRule>
         source={rules()}
         rowKey={({ ruleId }) => ruleId}
         columns={[
           textColumn(WORDS.name(), ({ name }) => name, { strong: true }),
-          textColumn(lang('If', 'Ikiwa'), ({ conditions }) => conditions?.map(conditionText).join(' · '), { phone: 'wide' }),
-          textColumn(lang('Then', 'Basi'), ({ actions }) => actions?.map(({ type, value }) => `${ruleActions.label(type)} ${value ?? ''}`).join(' · '), { phone: 'double' }),
+          textColumn(lang('If', 'Ikiwa'), ({ conditions }) => conditions?.map(conditionText).join(' · '), {
+            phone: 'wide',
+          }),
+          textColumn(
+            lang('Then', 'Basi'),
+            ({ actions }) => actions?.map(({ type, value }) => `${ruleActions.label(type)} ${value ?? ''}`).join(' · '),
+            { phone: 'double' },
+          ),
           textColumn(lastRunWord(), lastRunText),
           badgeColumn(WORDS.status(), ({ status }) => statuses.look(status)),
         ]}
@@ -94,7 +126,10 @@ export function View() {
           { label: toggleLabel(rule), run: () => toggleRule(rule) },
         ]}
         onRowClick={openRuleDrawer}
-        empty={lang('No rules yet. A rule watches your figures and proposes what to do.', 'Bado hakuna kanuni. Kanuni hufuatilia takwimu zako na kupendekeza cha kufanya.')}
+        empty={lang(
+          'No rules yet. A rule watches your figures and proposes what to do.',
+          'Bado hakuna kanuni. Kanuni hufuatilia takwimu zako na kupendekeza cha kufanya.',
+        )}
       />
     </Screen>
   );

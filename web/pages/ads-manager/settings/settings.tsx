@@ -19,16 +19,32 @@ import { TeamAccess, teamWord } from './team-access.tsx';
 const briefs = perClient(() => adsData.list('GET /ads-manager/brand-briefs', 'briefs?'));
 
 const brandWord = () => lang('Brand voice', 'Sauti ya chapa');
-const phrasesOf = (text: string) => text.split(',').map((phrase) => phrase.trim()).filter(Boolean);
+const phrasesOf = (text: string) =>
+  text
+    .split(',')
+    .map((phrase) => phrase.trim())
+    .filter(Boolean);
 
 function BriefForm({ brief }: { brief: BrandBrief | undefined }) {
   const form = useForm({
-    initial: { voice: brief?.voice ?? '', dos: brief?.dos?.join(', ') ?? '', donts: brief?.donts?.join(', ') ?? '', audience: brief?.audience ?? '' },
+    initial: {
+      voice: brief?.voice ?? '',
+      dos: brief?.dos?.join(', ') ?? '',
+      donts: brief?.donts?.join(', ') ?? '',
+      audience: brief?.audience ?? '',
+    },
     async submit({ voice, dos, donts, audience }) {
       // The id of a brief that was just made is known only once it has been read again.
       const stored = await briefs().load();
       if (!stored.ok) return stored;
-      const body = { voice: voice.trim(), dos: phrasesOf(dos), donts: phrasesOf(donts), valueProps: [], audience: audience.trim(), brandBriefId: stored.data[0]?.brandBriefId };
+      const body = {
+        voice: voice.trim(),
+        dos: phrasesOf(dos),
+        donts: phrasesOf(donts),
+        valueProps: [],
+        audience: audience.trim(),
+        brandBriefId: stored.data[0]?.brandBriefId,
+      };
       return worded(adsData.call('POST /ads-manager/brand-briefs', { body }));
     },
     onSaved: () => toast(savedText()),
@@ -36,10 +52,32 @@ function BriefForm({ brief }: { brief: BrandBrief | undefined }) {
   const { fields } = form;
   return (
     <Form form={form} columns={1}>
-      <TextField field={fields.voice} label={lang('Voice / tone', 'Sauti / mtindo')} placeholder={lang('Trustworthy, practical, value-first', 'Ya kuaminika, ya vitendo, inayojali thamani')} />
-      <TextField field={fields.dos} label={lang('Do (comma separated)', 'Fanya (tenganisha kwa koma)')} placeholder={lang('Emphasise durability, local delivery, today’s price', 'Sisitiza uimara, usafirishaji, bei ya leo')} />
-      <TextField field={fields.donts} label={lang('Do not (comma separated)', 'Usifanye (tenganisha kwa koma)')} placeholder={lang('No exaggerated claims, no English-only on cold audiences', 'Usitie chumvi, usitumie Kiingereza pekee kwa hadhira mpya')} />
-      <TextField field={fields.audience} label={lang('Primary audience', 'Hadhira kuu')} placeholder={lang('Home builders & contractors, Mwanza', 'Wajenzi na wakandarasi, Mwanza')} />
+      <TextField
+        field={fields.voice}
+        label={lang('Voice / tone', 'Sauti / mtindo')}
+        placeholder={lang('Trustworthy, practical, value-first', 'Ya kuaminika, ya vitendo, inayojali thamani')}
+      />
+      <TextField
+        field={fields.dos}
+        label={lang('Do (comma separated)', 'Fanya (tenganisha kwa koma)')}
+        placeholder={lang(
+          'Emphasise durability, local delivery, today’s price',
+          'Sisitiza uimara, usafirishaji, bei ya leo',
+        )}
+      />
+      <TextField
+        field={fields.donts}
+        label={lang('Do not (comma separated)', 'Usifanye (tenganisha kwa koma)')}
+        placeholder={lang(
+          'No exaggerated claims, no English-only on cold audiences',
+          'Usitie chumvi, usitumie Kiingereza pekee kwa hadhira mpya',
+        )}
+      />
+      <TextField
+        field={fields.audience}
+        label={lang('Primary audience', 'Hadhira kuu')}
+        placeholder={lang('Home builders & contractors, Mwanza', 'Wajenzi na wakandarasi, Mwanza')}
+      />
     </Form>
   );
 }

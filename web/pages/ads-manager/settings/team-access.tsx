@@ -39,7 +39,16 @@ const accessWord = () => lang('Ads Manager access', 'Ruhusa ya Meneja wa Matanga
 const mayManage = () => isAdministrator(actor.value);
 
 function change({ userId }: TeamMember, body: MemberAccess & { role: string }, success: string) {
-  return runRequest({ request: () => companyData.call('PUT /auth/team/members/:userId', { bare: true, params: { userId }, body: { ...body, tenantId: tenantId() } }), success, reload: teamMembers });
+  return runRequest({
+    request: () =>
+      companyData.call('PUT /auth/team/members/:userId', {
+        bare: true,
+        params: { userId },
+        body: { ...body, tenantId: tenantId() },
+      }),
+    success,
+    reload: teamMembers,
+  });
 }
 
 function RoleChoice({ member }: { member: TeamMember }) {
@@ -58,11 +67,15 @@ function RoleChoice({ member }: { member: TeamMember }) {
 function AccessSwitch({ member }: { member: TeamMember }) {
   const wanted = useSignal<boolean>();
   useEffect(() => void (wanted.value = undefined), [member]);
-  if (isAdministrator({ roles: memberRoles(member) })) return <Badge tone="success">{lang('Full access', 'Ruhusa kamili')}</Badge>;
+  if (isAdministrator({ roles: memberRoles(member) }))
+    return <Badge tone="success">{lang('Full access', 'Ruhusa kamili')}</Badge>;
   async function flip(isGranted: boolean) {
     wanted.value = isGranted;
-    const done = isGranted ? lang('Ads Manager access granted', 'Ruhusa imetolewa') : lang('Access removed', 'Ruhusa imeondolewa');
-    if (!(await change(member, { role: member.role, moduleAccess: withAdsAccess(member, isGranted) }, done))) wanted.value = undefined;
+    const done = isGranted
+      ? lang('Ads Manager access granted', 'Ruhusa imetolewa')
+      : lang('Access removed', 'Ruhusa imeondolewa');
+    if (!(await change(member, { role: member.role, moduleAccess: withAdsAccess(member, isGranted) }, done)))
+      wanted.value = undefined;
   }
   return (
     <SwitchField
@@ -84,20 +97,43 @@ function openMemberForm() {
     ),
     submitLabel: lang('Create member', 'Unda mwanatimu'),
     initial: { fullName: '', email: '', phone: '', password: '', role: 'staff', access: '1' },
-    validate: ({ password }) => ({ password: password.length < SHORTEST_PASSWORD && lang('Password must be at least 8 characters.', 'Nenosiri liwe na angalau herufi 8.') }),
+    validate: ({ password }) => ({
+      password:
+        password.length < SHORTEST_PASSWORD &&
+        lang('Password must be at least 8 characters.', 'Nenosiri liwe na angalau herufi 8.'),
+    }),
     body: ({ fields }) => (
       <>
         <TextField field={fields.fullName} label={lang('Full name', 'Jina kamili')} required={required} />
         <TextField field={fields.email} type="email" label={WORDS.email()} required={required} />
         <TextField field={fields.phone} type="tel" label={lang('Phone (optional)', 'Simu (si lazima)')} />
-        <PasswordField field={fields.password} autoComplete="new-password" label={lang('Temporary password', 'Nenosiri la muda')} placeholder={lang('min 8 characters', 'angalau herufi 8')} />
+        <PasswordField
+          field={fields.password}
+          autoComplete="new-password"
+          label={lang('Temporary password', 'Nenosiri la muda')}
+          placeholder={lang('min 8 characters', 'angalau herufi 8')}
+        />
         <SelectField field={fields.role} label={roleWord()} options={roles.options()} />
-        <SelectField field={fields.access} label={accessWord()} options={[{ value: '1', label: lang('Yes — can use Ads Manager', 'Ndiyo — anaweza kuitumia') }, { value: '0', label: WORDS.no() }]} />
+        <SelectField
+          field={fields.access}
+          label={accessWord()}
+          options={[
+            { value: '1', label: lang('Yes — can use Ads Manager', 'Ndiyo — anaweza kuitumia') },
+            { value: '0', label: WORDS.no() },
+          ]}
+        />
       </>
     ),
     submit: ({ fullName, email, phone, password, role, access }) =>
       companyData.call('POST /auth/team/members', {
-        body: { fullName: fullName.trim(), email: email.trim(), phone: phone.trim() || undefined, password, role, moduleAccess: access === '1' ? [ADS_MODULE] : [] },
+        body: {
+          fullName: fullName.trim(),
+          email: email.trim(),
+          phone: phone.trim() || undefined,
+          password,
+          role,
+          moduleAccess: access === '1' ? [ADS_MODULE] : [],
+        },
       }),
     failure: lang('Failed to create member.', 'Imeshindwa kuunda mwanatimu.'),
     success: lang('Team member created', 'Mwanatimu ameundwa'),
@@ -115,11 +151,20 @@ export function TeamAccess() {
         icon={Users}
         description={
           <>
-            {lang('Everyone on your tenant. Owners, admins and directors have access to every module; for other roles, toggle ', 'Wote katika kampuni yako. Wamiliki, wasimamizi na wakurugenzi hufungua kila moduli; kwa wengine, washa ruhusa ya ')}
+            {lang(
+              'Everyone on your tenant. Owners, admins and directors have access to every module; for other roles, toggle ',
+              'Wote katika kampuni yako. Wamiliki, wasimamizi na wakurugenzi hufungua kila moduli; kwa wengine, washa ruhusa ya ',
+            )}
             <strong>{lang('Ads Manager', 'Meneja wa Matangazo')}</strong> {lang('access per person.', 'kwa kila mtu.')}
           </>
         }
-        actions={mayManage() && <Button variant="primary" icon={Plus} onClick={() => void openMemberForm()}>{lang('Add member', 'Ongeza mwanatimu')}</Button>}
+        actions={
+          mayManage() && (
+            <Button variant="primary" icon={Plus} onClick={() => void openMemberForm()}>
+              {lang('Add member', 'Ongeza mwanatimu')}
+            </Button>
+          )
+        }
       >
         <Loaded resource={teamMembers}>
           {(members) => (
@@ -149,8 +194,12 @@ export function TeamAccess() {
           rows={roles.values}
           columns={[
             textColumn(roleWord(), (role) => roles.label(role), { strong: true }),
-            textColumn(lang('Run and approve ads', 'Kuendesha na kuidhinisha'), (role) => (isAdminRole(role) ? WORDS.yes() : lang('With access', 'Akiwa na ruhusa'))),
-            textColumn(lang('Manage the team', 'Kusimamia timu'), (role) => (isAdminRole(role) ? WORDS.yes() : WORDS.no())),
+            textColumn(lang('Run and approve ads', 'Kuendesha na kuidhinisha'), (role) =>
+              isAdminRole(role) ? WORDS.yes() : lang('With access', 'Akiwa na ruhusa'),
+            ),
+            textColumn(lang('Manage the team', 'Kusimamia timu'), (role) =>
+              isAdminRole(role) ? WORDS.yes() : WORDS.no(),
+            ),
           ]}
         />
       </Card>

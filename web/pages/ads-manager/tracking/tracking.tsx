@@ -30,24 +30,45 @@ const kinds = vocabulary({
   offline: ['Offline conversions', 'Mauzo ya dukani'],
 });
 
-const KINDS_OF: Partial<Record<string, string[]>> = { meta: ['pixel', 'capi', 'offline'], google: ['conversion_action', 'offline'] };
+const KINDS_OF: Partial<Record<string, string[]>> = {
+  meta: ['pixel', 'capi', 'offline'],
+  google: ['conversion_action', 'offline'],
+};
 
 const tracking = perClient(() => adsData.list('GET /ads-manager/tracking', 'tracking?'));
 
 const trackingWord = () => lang('Tracking', 'Ufuatiliaji');
 const newTracking = () => lang('New tracking', 'Ufuatiliaji mpya');
 const nameOf = ({ name, kind }: TrackingObject) => name || kinds.label(kind);
-const isTestable = ({ platform, kind, externalId }: TrackingObject) => platform === 'meta' && ['pixel', 'capi'].includes(kind) && !!externalId;
+const isTestable = ({ platform, kind, externalId }: TrackingObject) =>
+  platform === 'meta' && ['pixel', 'capi'].includes(kind) && !!externalId;
 
 async function sendTestEvent({ trackingId }: TrackingObject): Promise<void> {
-  const code = await vxPrompt(lang('Test event code from Events Manager (optional)', 'Namba ya tukio la majaribio kutoka Events Manager (si lazima)'));
+  const code = await vxPrompt(
+    lang(
+      'Test event code from Events Manager (optional)',
+      'Namba ya tukio la majaribio kutoka Events Manager (si lazima)',
+    ),
+  );
   if (code === null) return;
-  const event = { eventName: 'Purchase', value: 1000, currency: 'TZS', eventSourceUrl: deployment.publicWebUrl || location.origin };
+  const event = {
+    eventName: 'Purchase',
+    value: 1000,
+    currency: 'TZS',
+    eventSourceUrl: deployment.publicWebUrl || location.origin,
+  };
   await runAds(
-    () => adsData.call('POST /ads-manager/tracking/:trackingId/events', { params: { trackingId }, body: { events: [event], testEventCode: code.trim() || undefined } }),
+    () =>
+      adsData.call('POST /ads-manager/tracking/:trackingId/events', {
+        params: { trackingId },
+        body: { events: [event], testEventCode: code.trim() || undefined },
+      }),
     ({ dryRun, received = 0 }) =>
       dryRun
-        ? lang('Live publishing is switched off, so the event was not sent.', 'Uchapishaji umezimwa, kwa hiyo tukio halikutumwa.')
+        ? lang(
+            'Live publishing is switched off, so the event was not sent.',
+            'Uchapishaji umezimwa, kwa hiyo tukio halikutumwa.',
+          )
         : lang(`Test sent: the platform received ${received}`, `Jaribio limetumwa: jukwaa limepokea ${received}`),
   );
 }
@@ -77,7 +98,8 @@ function openTrackingDrawer(object: TrackingObject) {
 }
 
 function openTrackingForm(): void {
-  const kindsFor = (id: string) => KINDS_OF[accounts().data?.find(({ adAccountId }) => adAccountId === id)?.platform ?? ''] ?? ['pixel'];
+  const kindsFor = (id: string) =>
+    KINDS_OF[accounts().data?.find(({ adAccountId }) => adAccountId === id)?.platform ?? ''] ?? ['pixel'];
   const first = accountOptions()[0]?.value ?? '';
   void openFormDialog({
     title: newTracking(),
@@ -86,9 +108,26 @@ function openTrackingForm(): void {
     body: ({ fields, values, set }) => (
       <>
         <TextField field={fields.name} label={WORDS.name()} required />
-        <SelectField field={fields.adAccountId} label={ADS_WORDS.account()} required placeholder={ADS_WORDS.noAccount()} options={accountOptions()} onChange={(id) => set({ kind: kindsFor(id)[0] })} />
-        <SelectField field={fields.kind} label={WORDS.type()} options={kindsFor(values.adAccountId).map((value) => ({ value, label: kinds.label(value) }))} />
-        <CheckboxField field={fields.crmLinked} label={lang('Send leads and sales from the CRM as conversions', 'Tuma wateja watarajiwa na mauzo ya CRM kama matokeo')} />
+        <SelectField
+          field={fields.adAccountId}
+          label={ADS_WORDS.account()}
+          required
+          placeholder={ADS_WORDS.noAccount()}
+          options={accountOptions()}
+          onChange={(id) => set({ kind: kindsFor(id)[0] })}
+        />
+        <SelectField
+          field={fields.kind}
+          label={WORDS.type()}
+          options={kindsFor(values.adAccountId).map((value) => ({ value, label: kinds.label(value) }))}
+        />
+        <CheckboxField
+          field={fields.crmLinked}
+          label={lang(
+            'Send leads and sales from the CRM as conversions',
+            'Tuma wateja watarajiwa na mauzo ya CRM kama matokeo',
+          )}
+        />
       </>
     ),
     submit: (body) => worded(adsData.call('POST /ads-manager/tracking', { body })),
@@ -98,20 +137,35 @@ function openTrackingForm(): void {
 
 export function View() {
   return (
-    <Screen title={trackingWord()} controls={<ScopeFilters />} mainAction={{ label: newTracking(), icon: Plus, run: openTrackingForm }}>
+    <Screen
+      title={trackingWord()}
+      controls={<ScopeFilters />}
+      mainAction={{ label: newTracking(), icon: Plus, run: openTrackingForm }}
+    >
       <RecordList<TrackingObject>
         id="trkList"
         source={partOf(tracking(), (rows) => rows.filter(isInView))}
         rowKey={({ trackingId }) => trackingId}
         search={false}
         columns={[
-          textColumn(WORDS.name(), nameOf, { strong: true, detail: ({ externalId }) => externalId || lang('not yet created', 'bado haijaundwa') }),
+          textColumn(WORDS.name(), nameOf, {
+            strong: true,
+            detail: ({ externalId }) => externalId || lang('not yet created', 'bado haijaundwa'),
+          }),
           textColumn(ADS_WORDS.platform(), ({ platform }) => platformLabel(platform)),
           textColumn(WORDS.type(), ({ kind }) => kinds.label(kind)),
-          badgeColumn('CRM', ({ crmLinked }) => (crmLinked ? { label: lang('Linked', 'Imeunganishwa'), tone: 'success' } : undefined)),
+          badgeColumn('CRM', ({ crmLinked }) =>
+            crmLinked ? { label: lang('Linked', 'Imeunganishwa'), tone: 'success' } : undefined,
+          ),
           badgeColumn(WORDS.status(), ({ status }) => statuses.look(status)),
         ]}
-        rowActions={(object) => [isTestable(object) && { label: lang('Send test event', 'Tuma tukio la majaribio'), icon: Send, run: () => sendTestEvent(object) }]}
+        rowActions={(object) => [
+          isTestable(object) && {
+            label: lang('Send test event', 'Tuma tukio la majaribio'),
+            icon: Send,
+            run: () => sendTestEvent(object),
+          },
+        ]}
         onRowClick={openTrackingDrawer}
         empty={lang('No pixels or conversion feeds yet.', 'Bado hakuna pikseli wala ufuatiliaji wa matokeo.')}
       />
