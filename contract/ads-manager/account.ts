@@ -1,5 +1,4 @@
 export const PLATFORMS = ['meta', 'google', 'x', 'linkedin'] as const;
-export type Platform = (typeof PLATFORMS)[number];
 
 const PLATFORM_LABEL = new Map([
   ['meta', 'Meta'],

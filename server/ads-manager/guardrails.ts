@@ -4,7 +4,7 @@ import { refuseAds } from './scope.ts';
 
 const DEFAULT_CEILING = 5_000_000;
 
-export const dailyCeiling = () => Number(process.env.ADS_MAX_DAILY_BUDGET_TZS) || DEFAULT_CEILING;
+const dailyCeiling = () => Number(process.env.ADS_MAX_DAILY_BUDGET_TZS) || DEFAULT_CEILING;
 
 /** With live writes off, nothing reaches a platform. */
 export const isDryRun = () => /^(0|false|off|no)$/i.test(process.env.ADS_LIVE_WRITES_ENABLED ?? '');

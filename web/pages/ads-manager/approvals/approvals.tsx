@@ -17,7 +17,10 @@ import { ADS_WORDS } from '../frame/ads-words.ts';
 import { runAds } from '../frame/failures.ts';
 import { DrawerSection, openInfoDrawer, stampText } from '../frame/info-drawer.tsx';
 
-const iconOf = (kind = '') => (/budget/i.test(kind) ? Wallet : /audience/i.test(kind) ? Users : ShieldCheck);
+function iconOf(kind = '') {
+  if (/budget/i.test(kind)) return Wallet;
+  return /audience/i.test(kind) ? Users : ShieldCheck;
+}
 
 function Decision({ recId, before }: { recId: string; before?: () => void }) {
   function decide(action: 'apply' | 'dismiss') {

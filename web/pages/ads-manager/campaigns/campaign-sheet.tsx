@@ -152,7 +152,8 @@ function FoundSheet({ node, close }: { node: CampaignNode; close: () => void }) 
   const { campaign, adsets, ads } = node;
   const adSet = adsets.find(({ adSetId }) => adSetId === path.value[0]);
   const ad = ads.find(({ adId }) => adId === path.value[1]);
-  const page = adSet ? (ad ? adPage(node, adSet, ad) : adSetPage(node, adSet, goDown)) : campaignPage(node, goDown);
+  const innerPage = adSet && (ad ? adPage(node, adSet, ad) : adSetPage(node, adSet, goDown));
+  const page = innerPage ?? campaignPage(node, goDown);
   const [platform, account] = [platformOf(campaign), accountOf(campaign)];
   const issue = deliveryIssue(campaign, account, ads);
   const hasDrafts = [campaign, ...adsets, ...ads].some(({ status }) => statusKey(status) === 'draft');

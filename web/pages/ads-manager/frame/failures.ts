@@ -5,7 +5,7 @@ import { runRequest } from '#ui/run-request.ts';
 
 const textOf = (value: unknown) => (typeof value === 'string' || typeof value === 'number' ? String(value) : '');
 
-export const generalError = () => lang('Something went wrong. Please try again.', 'Hitilafu imetokea. Jaribu tena.');
+const generalError = () => lang('Something went wrong. Please try again.', 'Hitilafu imetokea. Jaribu tena.');
 export const savedText = () => lang('Saved', 'Imehifadhiwa');
 export const notLiveText = () => lang('This platform is not available yet.', 'Jukwaa hili bado halipatikani.');
 

@@ -26,7 +26,8 @@ interface InfoDrawerProps {
 const WIDE_FROM = 35;
 
 function factOf([label, value]: InfoRow) {
-  const text = typeof value === 'boolean' ? (value ? WORDS.yes() : WORDS.no()) : String(value ?? '');
+  const answer = value ? WORDS.yes() : WORDS.no();
+  const text = typeof value === 'boolean' ? answer : String(value ?? '');
   return !['', '-', '—'].includes(text) && { label, value: text, wide: text.length >= WIDE_FROM };
 }
 
@@ -42,7 +43,7 @@ export function DrawerSection({ title, children }: { title: string; children: Co
   );
 }
 
-export function InfoDrawer({ kind, title, rows, raw, rawLabel, lead, footer, children }: InfoDrawerProps) {
+function InfoDrawer({ kind, title, rows, raw, rawLabel, lead, footer, children }: InfoDrawerProps) {
   const hasRaw = raw != null && (typeof raw !== 'object' || Object.keys(raw).length > 0);
   return (
     <Drawer title={title} description={kind} size="small" footer={footer}>

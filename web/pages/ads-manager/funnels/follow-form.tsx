@@ -33,9 +33,12 @@ function showOutcome(items: { platform: string; name: string; error?: string | u
   ));
 }
 
+const createJourney = (body: { name: string; url: string; retentionDays: number; adAccountIds: string[] }) =>
+  worded(adsData.call('POST /ads-manager/journeys/follow', { body }));
+
 export async function openFollowForm(): Promise<void> {
   await accounts().load();
-  void openFormDialog({
+  const saved = await openFormDialog({
     title: followWord(),
     description: lang(
       'Keeps an audience of your website’s visitors and one of your contacts on each platform.',
@@ -71,6 +74,7 @@ export async function openFollowForm(): Promise<void> {
         />
       </>
     ),
-    submit: (body) => worded(adsData.call('POST /ads-manager/journeys/follow', { body })),
-  }).then((saved) => saved && showOutcome(saved.items ?? []));
+    submit: createJourney,
+  });
+  if (saved) showOutcome(saved.items ?? []);
 }
