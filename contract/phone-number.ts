@@ -22,6 +22,13 @@ export function isValidTzPhone(value: TypedNumber): boolean {
   return TANZANIAN_MOBILE.test(normalizePhone(value));
 }
 
+/** 255 and nine digits, or empty. Looser than `isValidTzPhone`: it does not ask that the number be a mobile's. */
+export function noticePhone(value: TypedNumber): string {
+  const digits = String(value ?? '').replace(/\D/g, '');
+  const national = /^(?:0|2550?)(\d{9})$/.exec(digits) ?? /^0*(?:255(?=\d{9}$)|(?=[1-9]))(\d{9})$/.exec(digits);
+  return national ? `255${national[1]}` : '';
+}
+
 /** Whether an SMS must take the international route. A local number still being typed does not. */
 export function isInternationalPhone(value: TypedNumber): boolean {
   const digits = normalizePhone(value);

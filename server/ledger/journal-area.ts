@@ -71,7 +71,7 @@ function post(context: MemberContext, posting: Posting) {
 export const journalArea = defineArea({
   prefix: '/api/accounting',
   modules: ['accounting'],
-  readModules: ['reporting', 'ai_cpa'],
+  readModules: ['reporting', 'ai_cpa', 'filing_pro'],
   routes: [
     route('GET /journal-entries', (context) => {
       const { referenceType, referenceId } = context.query;

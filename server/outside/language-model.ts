@@ -49,6 +49,8 @@ export function askModel<Prompt, Answer extends object>(
 export interface ChatAnswer {
   /** Markdown. */
   text: string;
+  /** The text goes into a document as it stands, so no note may follow it. */
+  isVerbatim?: boolean;
   /** Tools of `server/ai-agent/agent-tools.ts`. One that only reads is run at once; any other waits for approval. */
   calls?: { name: string; arguments: Record<string, unknown>; result?: unknown }[];
 }
@@ -62,8 +64,8 @@ export interface ChatTurn extends AgentMessage {
 export interface ChatRule {
   /** Tried on the latest question; name its words in English and Swahili. */
   asks: RegExp;
-  /** Shown when no rule knows a question. */
-  example: string;
+  /** Shown when no rule knows a question. A rule for a page's own prompts has none. */
+  example?: string;
   /** The member needs one of these, as for the routes that show the same records. */
   modules: ModuleRule;
   answer(context: MemberContext, question: RegExpExecArray, conversation: readonly ChatTurn[]): ChatAnswer;
@@ -87,12 +89,16 @@ function answerByRules(context: MemberContext, conversation: readonly ChatTurn[]
     })
     .toSorted((first, second) => second.question[0].length - first.question[0].length);
   if (best) return best.rule.answer(context, best.question, conversation);
-  return { text: ['I have no rule for that question.', ...open.map(({ example }) => `- ${example}`)].join('\n') };
+  return {
+    text: ['I have no rule for that question.', ...open.flatMap(({ example }) => (example ? `- ${example}` : []))].join(
+      '\n',
+    ),
+  };
 }
 
 export function answerChat(context: MemberContext, conversation: readonly ChatTurn[]): ChatAnswer {
   const { sandboxNote, ...answer } = askModel(context, conversation, () => answerByRules(context, conversation));
-  return { ...answer, text: `${answer.text}\n\n${sandboxNote}` };
+  return answer.isVerbatim ? answer : { ...answer, text: `${answer.text}\n\n${sandboxNote}` };
 }
 
 /** A table for an answer's text. Numbers are grouped in thousands. */

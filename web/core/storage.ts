@@ -39,3 +39,11 @@ export function writeStoredJson(key: string, value: unknown): boolean {
 export function writeForTab(key: string, value: string | null): boolean {
   return write(() => sessionStorage, key, value);
 }
+
+export function readForTab(key: string): string | null {
+  try {
+    return sessionStorage.getItem(key);
+  } catch {
+    return null;
+  }
+}

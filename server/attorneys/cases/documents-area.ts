@@ -6,6 +6,7 @@ import {
   MAX_FILE_MEGABYTES,
 } from '#contract/attorneys/case-records.ts';
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
+import { readUpload } from '#server/filing-pro/uploads-area.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { readStoredFile, removeFile, storeFile } from '#server/platform/files.ts';
@@ -56,9 +57,14 @@ const permission = firmRoles.right('documents.write');
 export const caseDocumentsArea = defineArea({
   ...FIRM_AREA,
   routes: [
-    serve('POST /attorneys/matters/:matterId/documents', { body: documentLinkInput, permission }, (context) =>
-      addDocument(context, { ...context.body, ...context.params }),
-    ),
+    serve('POST /attorneys/matters/:matterId/documents', { body: documentLinkInput, permission }, (context) => {
+      const { filingProFileId } = context.body;
+      const facts = { ...context.body, ...context.params };
+      // The case keeps a copy, which outlives the stored file and stays behind the case's walls.
+      return filingProFileId
+        ? storeUpload(context, { ...facts, ...readUpload(context, filingProFileId) })
+        : addDocument(context, facts);
+    }),
     serve('POST /attorneys/matters/:matterId/documents/upload', { body: documentUploadInput, permission }, (context) =>
       storeUpload(context, { ...context.body, ...context.params }),
     ),

@@ -5,12 +5,15 @@ import {
   MAX_FILE_MEGABYTES,
 } from '#contract/attorneys/case-records.ts';
 import { instantOf } from '#contract/calendar-day.ts';
+import { uploadName } from '#contract/filing-pro/uploaded-document.ts';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/request.ts';
+import { mapResult, type Result } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateTimeField } from '#ui/form/date-field.tsx';
 import { FileField } from '#ui/form/file-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { PickerField } from '#ui/form/picker-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
@@ -57,20 +60,26 @@ export function openFilingForm({ detail }: MatterPack) {
 type DocumentValues = Pick<CaseDocument, 'title' | 'category' | 'clientVisible'> & {
   notes: string;
   files: File[];
+  filingProFileId: string;
   externalUrl: string;
 };
 
-/** A chosen file goes before a link. */
+async function storedFileOptions() {
+  const uploads = await companyData.rows('GET /filing-pro/uploaded-docs', 'docs?');
+  return mapResult(uploads, (rows) => rows.map((upload) => ({ value: upload.docId, label: uploadName(upload) })));
+}
+
+/** A chosen file goes before a stored one and a link. */
 function saveDocument(
   matterId: string,
-  { title, notes, files, externalUrl, ...rest }: DocumentValues,
+  { title, notes, files, filingProFileId, externalUrl, ...rest }: DocumentValues,
 ): Promise<Result> {
   const params = { matterId };
   const facts = { ...rest, ...textsToSend({ notes }), title: title.trim() || (files[0]?.name ?? '') };
   if (files.length === 0)
     return firm.call('POST /attorneys/matters/:matterId/documents', {
       params,
-      body: { ...facts, ...textsToSend({ externalUrl }) },
+      body: { ...facts, ...textsToSend({ filingProFileId, externalUrl }) },
     });
   return uploadInTurn(files, (file) =>
     firm.call('POST /attorneys/matters/:matterId/documents/upload', { params, body: { ...facts, ...file } }),
@@ -84,6 +93,7 @@ export function openDocumentForm({ detail }: MatterPack) {
     clientVisible: false,
     notes: '',
     files: [],
+    filingProFileId: '',
     externalUrl: '',
   };
   return openFormDialog({
@@ -97,6 +107,15 @@ export function openDocumentForm({ detail }: MatterPack) {
       return (
         <>
           <FileField wide field={fields.files} label={lang('File', 'Faili')} maxMegabytes={MAX_FILE_MEGABYTES} />
+          {!hasFile && (
+            <PickerField
+              wide
+              field={fields.filingProFileId}
+              label={lang('Or a stored file', 'Au faili lililohifadhiwa')}
+              load={storedFileOptions}
+              onSelect={({ label }) => (fields.title.value ||= label)}
+            />
+          )}
           {!hasFile && (
             <TextField
               wide

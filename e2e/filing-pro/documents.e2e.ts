@@ -1,0 +1,81 @@
+import type { Page } from '@playwright/test';
+import { press, rowAction, rowOf, topDialog } from '#e2e/harness/controls.ts';
+import { downloadedBy } from '#e2e/harness/downloads.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+
+async function pdfFrom(page: Page, button: string): Promise<string> {
+  return (await downloadedBy(page, () => press(topDialog(page), button))).bytes.toString('latin1');
+}
+
+function dot(page: Page, colour: string): Promise<string> {
+  return page.evaluate((fillStyle) => {
+    const canvas = document.createElement('canvas');
+    const pen = canvas.getContext('2d');
+    if (pen) Object.assign(pen, { fillStyle }).fillRect(20, 20, 40, 40);
+    return canvas.toDataURL();
+  }, colour);
+}
+
+test('without AI, the wizard writes a bank letter that is edited and sent', async ({ page, company }) => {
+  await company.api.patch('/api/tenants/settings', { address: 'Plot 5, P.O. Box 1234, Arusha' });
+  await page.goto('/filing-pro/?tab=letterhead&action=new-document');
+  const wizard = topDialog(page);
+  await wizard.getByRole('button', { name: 'Formal letter requesting to open' }).click();
+  await press(wizard, 'Next');
+  await wizard.getByRole('button', { name: 'Wave' }).click();
+  await press(wizard, 'Next');
+  await expect(wizard.getByLabel('P.O. Box')).toHaveValue('1234');
+  await expect(wizard.getByLabel('City')).toHaveValue('Arusha');
+  await press(wizard, 'Confirm ✓');
+  await wizard.getByPlaceholder('Type the details').fill('A current account at NMB, branch: Clock Tower.');
+  await page.keyboard.press('Enter');
+  await expect(wizard.getByLabel('Recipient institution')).toHaveValue('NMB Bank');
+  await press(wizard, 'Next');
+
+  const text = wizard.getByLabel('Document text');
+  await expect(text).toHaveValue(/Current Account in TZS with NMB Bank, Clock Tower Branch/u);
+  await text.fill(`${await text.inputValue()}\n\nWe open on Saturdays.`);
+  await press(wizard, 'Confirm & Continue');
+  expect(await pdfFrom(page, 'Save & Download PDF')).toContain('We open on Saturdays.');
+
+  await rowAction(rowOf(page, 'NMB Bank'), 'View');
+  await expect(page.locator('#dgPdfPreviewWrap canvas')).toBeVisible();
+  await press(topDialog(page), 'Edit');
+  await press(wizard, 'Confirm & Continue');
+  expect(await pdfFrom(page, 'Save & Download PDF')).toMatch(/NMB Bank[^]*We open on Saturdays/u);
+
+  await rowAction(rowOf(page, 'NMB Bank'), 'View');
+  await press(topDialog(page), 'Send');
+  await page.getByLabel('Recipient email').fill('manager@example.com');
+  await topDialog(page).getByLabel('Phone').fill('0712345678');
+  await page.getByLabel('Also send an SMS').check();
+  await press(topDialog(page), '✉ Send Document');
+  await expect(page.getByText('✓ Email sent • SMS sent')).toBeVisible();
+});
+
+test('the smart create drafts a loan letter, signed and sealed', async ({ page, company }) => {
+  await company.api.put('/api/ai-provider-auth/api-key', { provider: 'openrouter', apiKey: 'any' });
+  await company.api.patch('/api/tenants/settings', {
+    sealImageUrl: await dot(page, 'red'),
+    mfStaffProfiles: [{ userId: company.member.userId, signatureUrl: await dot(page, 'blue') }],
+  });
+  await page.goto('/filing-pro/?tab=documents&action=smart-create');
+  await page.getByLabel('What is the document for?').fill('Apply for a loan');
+  await press(topDialog(page), 'Generate');
+  await expect(page.getByText('Please pick a recipient before generating')).toBeVisible();
+  await page.getByRole('combobox', { name: 'Recipient' }).click();
+  await page.getByRole('option', { name: 'Add new recipient' }).click();
+  await page.getByLabel('Display name').fill('CRDB');
+  await page.getByLabel('Address block').fill('The Branch Manager\nCRDB Bank\nArusha');
+  await press(topDialog(page), 'Save');
+  await expect(page.getByRole('dialog')).toHaveCount(1);
+  await press(topDialog(page), 'Generate');
+  await press(page, 'Skip — draft it anyway');
+  await press(page, '[LOAN AMOUNT]');
+  await page.getByRole('textbox', { name: 'LOAN AMOUNT' }).fill('50,000,000');
+  await page.keyboard.press('Enter');
+
+  const pdf = await pdfFrom(page, 'Download');
+  expect(pdf).toContain('50,000,000');
+  expect(pdf.match(/^\/I\d+ Do$/gmu)).toHaveLength(2);
+});

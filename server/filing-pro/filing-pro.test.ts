@@ -1,0 +1,75 @@
+import { expect, test } from 'vitest';
+import { addDays, today } from '#contract/calendar-day.ts';
+import type { BusinessDocument } from '#contract/filing-pro/business-document.ts';
+import { DOC_TYPES } from '#contract/filing-pro/document-types.ts';
+import { TEMPLATES } from '#contract/filing-pro/letterhead-designs.ts';
+import { testCompany } from '#server/platform/testing/test-company.ts';
+
+const API = '/api/filing-pro';
+
+test('a filing due today is upcoming, and once filed moves only forward', async () => {
+  const { api } = await testCompany();
+  const { filingId } = await api.post<{ filingId: string }>(`${API}/filings`, { filingType: 'VAT', dueDate: today() });
+  const filing = `${API}/filings/${filingId}`;
+  expect(await api.get(`${API}/summary`)).toMatchObject({ upcoming: 1, overdue: 0, nextDeadlineDays: 0 });
+
+  await expect(api.patch(`${filing}/status`, { status: 'accepted' })).rejects.toMatchObject({ status: 409 });
+  await expect(
+    api.patch(`${filing}/status`, { status: 'submitted', filedOn: addDays(today(), 1) }),
+  ).rejects.toMatchObject({ status: 400 });
+  await api.patch(`${filing}/status`, { status: 'submitted' });
+  expect(await api.get(`${API}/summary`)).toMatchObject({ upcoming: 0, filed: 1, onTimePercent: 100 });
+  await expect(api.delete(filing)).rejects.toMatchObject({ status: 409 });
+});
+
+test('uploads are checked, and a law firm may only list them', async () => {
+  const company = await testCompany();
+  const upload = (fileName: string, text: string) =>
+    company.api.post<{ docId: string }>(`${API}/uploaded-docs`, { fileName, fileData: btoa(text) });
+  await expect(upload('run.exe', 'MZ')).rejects.toMatchObject({ status: 415 });
+  await expect(upload('page.pdf', '<html>')).rejects.toMatchObject({ status: 415 });
+  const { docId } = await upload('licence.pdf', '%PDF-1.4');
+
+  const lawyer = company.addMember({ roles: ['cashier'], moduleAccess: ['attorneys'] });
+  expect(await lawyer.api.get(`${API}/uploaded-docs`)).toMatchObject({ docs: [{ docId }], usage: 8 });
+  await expect(lawyer.api.delete(`${API}/uploaded-docs/${docId}`)).rejects.toMatchObject({ status: 403 });
+});
+
+test('a touched entry comes first, and large artwork is refused', async () => {
+  const { api } = await testCompany();
+  const add = (personName: string, signatureImage = '') =>
+    api.post<{ signatureId: string }>(`${API}/signatures`, { kind: 'signatory', personName, signatureImage });
+  const { signatureId } = await add('Asha');
+  await add('Juma');
+  await api.post(`${API}/signatures/${signatureId}/touch`);
+  expect(await api.get(`${API}/signatures?kind=signatory&q=`)).toMatchObject({
+    signatures: [{ personName: 'Asha' }, { personName: 'Juma' }],
+  });
+  await expect(add('Neema', `data:image/png;base64,${'A'.repeat(700_000)}`)).rejects.toMatchObject({ status: 413 });
+});
+
+test('every type and design makes a PDF, and a sent document is final', async () => {
+  const { api } = await testCompany();
+  const input = { company: { companyName: 'Kili Ltd', companyLogoUrl: 'https://example.com/logo.png' } };
+  const { documentId } = await api.post<BusinessDocument>(`${API}/documents`, {
+    documentType: 'reference_letter',
+    templateDesign: 'modern',
+    input,
+  });
+  const document = `${API}/documents/${documentId}`;
+  const pdfText = async () => (await api.send('GET', `${document}/pdf`)).text();
+
+  for (const [index, { key: templateDesign }] of TEMPLATES.entries()) {
+    const documentType = DOC_TYPES[index % DOC_TYPES.length]?.key;
+    expect(await api.put(document, { documentType, templateDesign, input, regenerateText: true })).toMatchObject({
+      documentType,
+      templateDesign,
+    });
+    expect(await pdfText()).toContain('Kili Ltd');
+  }
+  await api.patch(`${document}/text`, { text: 'A line.\n'.repeat(90) });
+  expect(await pdfText()).toContain('3/3');
+
+  await api.post(`${document}/send`, { recipientEmail: 'bank@example.com' });
+  await expect(api.delete(document)).rejects.toMatchObject({ status: 409 });
+});

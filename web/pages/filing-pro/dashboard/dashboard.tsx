@@ -1,0 +1,136 @@
+import { CalendarClock, CalendarDays, CircleCheck, Download, Landmark, TriangleAlert } from 'lucide-preact';
+import { lastSixMonths, today } from '#contract/calendar-day.ts';
+import { dueDayOf, type Filing, isFiled } from '#contract/filing-pro/filing.ts';
+import { lang } from '#core/language.ts';
+import { runPageAction } from '#core/page-navigation.ts';
+import { useFresh } from '#core/resource.ts';
+import { Card } from '#ui/card.tsx';
+import { KpiStrip, LoadedKpi } from '#ui/kpi-card.tsx';
+import { Grid, Stack } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { DeadlineList, UpcomingDeadlines } from '../filings/deadline-list.tsx';
+import { addFiling, filings, filingTasks, summary } from '../filings/filing-data.ts';
+import { statusOf } from '../tasks/task-actions.ts';
+import { TaskItems } from '../tasks/task-items.tsx';
+import { daysText, FILING_WORDS } from '../words.ts';
+import { books, journal, taxBalances, taxBreakdown, taxOwed } from './tax-liabilities.ts';
+
+const MOST_ROWS = 5;
+
+const isOverdue = (filing: Filing) => filing.status === 'overdue';
+
+function countsByMonth(counts: (filing: Filing) => boolean): number[] {
+  const months = (filings.data ?? []).filter(counts).map((filing) => dueDayOf(filing).slice(0, 7));
+  return lastSixMonths(today()).map((month) => months.filter((due) => month.startsWith(due)).length);
+}
+
+function Figures() {
+  return (
+    <KpiStrip>
+      <LoadedKpi
+        resource={summary}
+        label={FILING_WORDS.upcoming()}
+        icon={CalendarDays}
+        tone="info"
+        figures={({ upcoming = 0, nextFiling }) => ({
+          value: upcoming,
+          caption: nextFiling
+            ? lang(`Next: ${nextFiling}`, `Inayofuata: ${nextFiling}`)
+            : lang('No upcoming filings', 'Hakuna mawasilisho yajayo'),
+          series: countsByMonth(() => true),
+        })}
+      />
+      <LoadedKpi
+        resource={summary}
+        label={lang('Overdue', 'Yaliyochelewa')}
+        icon={TriangleAlert}
+        figures={({ overdue = 0 }) => ({
+          value: overdue,
+          tone: overdue > 0 ? 'danger' : 'success',
+          change:
+            overdue > 0
+              ? { text: lang(`${overdue} overdue`, `${overdue} yamechelewa`), tone: 'danger' }
+              : { text: lang('All filings current', 'Hakuna kilichochelewa'), tone: 'success' },
+          series: countsByMonth(isOverdue),
+        })}
+      />
+      <LoadedKpi
+        resource={summary}
+        label={FILING_WORDS.filedThisYear()}
+        icon={CircleCheck}
+        tone="success"
+        figures={({ filed = 0, onTimePercent = 100 }) => ({
+          value: filed,
+          caption: lang(`${onTimePercent}% on time`, `${onTimePercent}% kwa wakati`),
+          series: countsByMonth(isFiled),
+        })}
+      />
+      <LoadedKpi
+        resource={summary}
+        label={FILING_WORDS.nextDeadline()}
+        icon={CalendarClock}
+        tone="warning"
+        figures={({ nextDeadlineDays, nextDeadlineLabel }) =>
+          nextDeadlineDays === undefined ? {} : { value: daysText(nextDeadlineDays), caption: nextDeadlineLabel }
+        }
+      />
+      <LoadedKpi
+        id="fp-kpi-tax-liabilities"
+        resource={books}
+        label={FILING_WORDS.taxLiabilities()}
+        icon={Landmark}
+        tone="highlight"
+        figures={(snapshot) => ({
+          value: taxOwed(snapshot),
+          caption: taxBreakdown(snapshot),
+          series: taxBalances(journal.data ?? []),
+        })}
+      />
+    </KpiStrip>
+  );
+}
+
+export function View() {
+  useFresh(summary);
+  useFresh(filings);
+  return (
+    <Screen
+      id="tab-dashboard"
+      title={lang('Statutory Filings', 'Mawasilisho ya Kisheria')}
+      mainAction={{ label: FILING_WORDS.newFiling(), run: () => addFiling() }}
+      moreActions={[
+        { label: FILING_WORDS.complianceReport(), icon: Download, run: () => runPageAction('compliance-report') },
+      ]}
+    >
+      <div class="vxmh-repeat">
+        <Figures />
+      </div>
+      <Grid align="start">
+        <UpcomingDeadlines />
+        <Stack>
+          <Card title={lang('Overdue Filings', 'Mawasilisho Yaliyochelewa')}>
+            <Loaded resource={filings}>
+              {(all) => (
+                <DeadlineList
+                  filings={all.filter(isOverdue).slice(0, MOST_ROWS)}
+                  empty={lang('Nothing is overdue', 'Hakuna kilichochelewa')}
+                />
+              )}
+            </Loaded>
+          </Card>
+          <Card title={lang('Open Tasks', 'Kazi Zilizo Wazi')}>
+            <Loaded resource={filingTasks}>
+              {(tasks) => (
+                <TaskItems
+                  tasks={tasks.filter((task) => statusOf(task) === 'open').slice(0, MOST_ROWS)}
+                  empty={lang('No open tasks', 'Hakuna kazi zilizo wazi')}
+                />
+              )}
+            </Loaded>
+          </Card>
+        </Stack>
+      </Grid>
+    </Screen>
+  );
+}

@@ -1,0 +1,53 @@
+import { pause } from '#core/pause.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { actingUserId, actor, tenantId } from '#core/session/session-store.ts';
+import { readForTab, writeForTab } from '#core/storage.ts';
+
+const PANEL_SESSION_KEY = 'vexla-ai-session';
+const TIMEOUT_MS = 60_000;
+const MOST_ATTEMPTS = 3;
+
+let sessionId: string | undefined;
+
+/** The assistant panel's session is borrowed when it has a real one. */
+async function ensureSession(): Promise<string | undefined> {
+  const borrowed = readForTab(PANEL_SESSION_KEY);
+  if (borrowed && !borrowed.includes('offline_')) sessionId ??= borrowed;
+  if (sessionId) return sessionId;
+  const created = await companyData.call('POST /ai-agent/sessions', {
+    body: {
+      activeModule: 'filing-pro',
+      userId: actingUserId(),
+      userRoles: actor.value?.roles ?? [],
+      userPermissions: actor.value?.permissions ?? [],
+    },
+    signal: AbortSignal.timeout(TIMEOUT_MS),
+  });
+  if (created.ok) sessionId = created.data.sessionId;
+  return sessionId;
+}
+
+async function attemptTurn(content: string): Promise<{ reply?: string; retryAfterMs?: number }> {
+  const id = await ensureSession();
+  if (!id) return { retryAfterMs: 500 };
+  const result = await companyData.call('POST /ai-agent/sessions/:sessionId/messages', {
+    params: { sessionId: id },
+    query: { tenantId: tenantId() },
+    body: { content },
+    signal: AbortSignal.timeout(TIMEOUT_MS),
+  });
+  if (result.ok) return result.data.reply ? { reply: result.data.reply } : { retryAfterMs: 600 };
+  if (result.data.error === 'not_configured') return {};
+  if (result.status !== 404 && result.status !== 409) return { retryAfterMs: 600 };
+  sessionId = undefined;
+  writeForTab(PANEL_SESSION_KEY, null);
+  return { retryAfterMs: 400 };
+}
+
+/** One turn with the AI: its reply, or nothing once the attempts are spent. It shows nothing itself. */
+export async function aiChat(prompt: string, attempt = 1): Promise<string | undefined> {
+  const { reply, retryAfterMs } = await attemptTurn(prompt);
+  if (!retryAfterMs || attempt >= MOST_ATTEMPTS) return reply;
+  await pause(retryAfterMs * attempt);
+  return aiChat(prompt, attempt + 1);
+}

@@ -1,0 +1,101 @@
+import type { BusinessDocument, DocumentInput } from '#contract/filing-pro/business-document.ts';
+import { counted } from '#contract/wording.ts';
+import { writeInBulk } from '#core/changes.ts';
+import { saveFile } from '#core/files/save-file.ts';
+import { lang } from '#core/language.ts';
+import { failureText, mapResult, type Result } from '#core/request.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { toast } from '#ui/toast.tsx';
+import { filingData } from '../filings/filing-data.ts';
+import { FILING_WORDS } from '../words.ts';
+
+interface DocumentSave {
+  /** Absent until the document has been saved once. */
+  documentId: string | undefined;
+  documentType: string;
+  templateDesign: string;
+  input: DocumentInput;
+  regenerateText: boolean;
+}
+
+/** Creates or updates, and gives the document's id. */
+export async function saveDocument({ documentId, regenerateText, ...content }: DocumentSave): Promise<Result<string>> {
+  if (documentId) {
+    const updated = await filingData.call('PUT /filing-pro/documents/:documentId', {
+      bare: true,
+      params: { documentId },
+      body: { ...content, regenerateText },
+    });
+    return mapResult(updated, () => documentId);
+  }
+  const created = await filingData.call('POST /filing-pro/documents', {
+    body: { ...content, createdBy: actingUserId() },
+  });
+  return mapResult(created, (reply) => reply.documentId);
+}
+
+export const fetchPdf = (documentId: string) =>
+  filingData.call('GET /filing-pro/documents/:documentId/pdf', { bare: true, params: { documentId }, as: 'file' });
+
+async function withPdf(documentId: string, opening: string, use: (pdf: Blob) => Promise<unknown>) {
+  const pdf = await fetchPdf(documentId);
+  if (pdf.ok) await use(pdf.data);
+  else
+    toast(
+      failureText(pdf, {
+        opening,
+        fallback: lang(`PDF generation failed (${pdf.status})`, `PDF haikutengenezwa (${pdf.status})`),
+      }),
+      'error',
+    );
+}
+
+export function downloadPdf(
+  documentId: string,
+  name = `document-${documentId.slice(0, 8)}`,
+  done = lang('PDF downloaded!', 'PDF imepakuliwa!'),
+) {
+  return withPdf(documentId, lang('PDF download failed: ', 'Imeshindwa kupakua PDF: '), async (pdf) => {
+    await saveFile(pdf, `${name}.pdf`);
+    toast(done);
+  });
+}
+
+export function showPdf(documentId: string, title: string, mode: 'preview' | 'print') {
+  const opening =
+    mode === 'print'
+      ? lang('Print failed: ', 'Imeshindwa kuchapisha: ')
+      : lang('Preview failed: ', 'Imeshindwa kuonyesha: ');
+  return withPdf(documentId, opening, async (pdf) => {
+    const view = (await import('#documents/viewer/view.tsx')).openView({ title });
+    await view.showPdf(pdf, `${title}.pdf`);
+    if (mode === 'print') await view.print();
+  });
+}
+
+const sendDelete = ({ documentId }: BusinessDocument) =>
+  filingData.call('DELETE /filing-pro/documents/:documentId', { bare: true, params: { documentId } });
+
+export function deleteDocument(document: BusinessDocument) {
+  return runRequest({
+    confirm: lang('Delete this document? This cannot be undone.', 'Futa hati hii? Hili haliwezi kutenduliwa.'),
+    request: () => sendDelete(document),
+    success: FILING_WORDS.documentDeleted(),
+    failure: { opening: lang('Cannot delete: ', 'Haiwezi kufutwa: '), fallback: lang('Failed', 'Imeshindwa') },
+  });
+}
+
+export async function deleteDocuments(ticked: BusinessDocument[]) {
+  const question = lang(
+    `Delete ${counted(ticked.length, 'document')}? This cannot be undone.`,
+    `Futa hati ${ticked.length}? Hili haliwezi kutenduliwa.`,
+  );
+  if (!(await vxConfirm(question))) return;
+  const results = await writeInBulk(() => Promise.all(ticked.map(sendDelete)));
+  const failed = results.filter(({ ok }) => !ok).length;
+  const deleted = lang(`${ticked.length - failed} deleted`, `${ticked.length - failed} zimefutwa`);
+  if (failed > 0) toast(`${deleted} ${lang(`(${failed} failed)`, `(${failed} zimeshindwa)`)}`, 'warning');
+  else toast(deleted);
+}

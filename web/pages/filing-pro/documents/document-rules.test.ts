@@ -1,0 +1,51 @@
+import { expect, test } from 'vitest';
+import { splitAddress, startingDesign } from './letterhead-settings.ts';
+import { signatureForName } from './signature-match.ts';
+import { interviewOf } from './smart/interview.ts';
+
+test.each([
+  [{}, 'vexla_classic'],
+  [{ filingProDefaults: { corporate_letters: { template: 'formal' } } }, 'formal'],
+  [
+    {
+      filingProDefaults: { reference_letter: 'formal' },
+      templateSettings: { perDoc: { receipt: { template: 'receipt-modern' } } },
+    },
+    'modern',
+  ],
+  [{ templateSettings: { perDoc: { invoice: { template: 'invoice-executive-balance' } } } }, 'executive_balance'],
+])('the settings %j start a letter on %s', (settings, design) => {
+  expect(startingDesign(settings, 'reference_letter')).toBe(design);
+});
+
+test('an address is split for the seal', () => {
+  expect(splitAddress('Plot 5, Sinza, P.O. Box 12, Dar es Salaam')).toEqual({
+    address: 'Plot 5, Sinza',
+    poBox: '12',
+    city: 'Dar es Salaam',
+  });
+});
+
+test.each([
+  ['Asha Mushi', 'first'],
+  ['asha  kileo', 'second'],
+  ['Asha', ''],
+  ['', ''],
+])('the signature of "%s" is "%s"', (name, image) => {
+  const people = [
+    { name: 'Asha Juma Mushi', signatureImage: 'first' },
+    { name: 'Asha Kileo', signatureImage: 'second' },
+  ];
+  expect(signatureForName(name, people)).toBe(image);
+});
+
+test('an interview drops what is known or repeated, and keeps the required questions', () => {
+  const asked = [
+    { key: 'q1', label: "What is the company's TIN?", required: true },
+    ...['colour', 'size', 'SIZE', 'weight'].map((key) => ({ key, label: key })),
+    { key: 'loanAmount', label: 'Loan amount', required: true },
+    'nonsense',
+  ];
+  const questions = interviewOf(asked, [{ label: 'TIN', value: '1', asks: 'company tin' }]);
+  expect(questions.map(({ key }) => key)).toEqual(['loanAmount', 'colour', 'size']);
+});

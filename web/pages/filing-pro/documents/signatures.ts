@@ -1,0 +1,55 @@
+import type { Signer } from '#contract/filing-pro/business-document.ts';
+import { memberDisplayName } from '#contract/team/team-member.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+import { tenantSettings } from '#core/tenant-settings.ts';
+import { tenantJson } from '#core/tenant-storage.ts';
+import { signatureOf } from '#features/team/staff-profiles.ts';
+import { teamMembers } from '#features/team/team-members.ts';
+import { textIn } from './ai-replies.ts';
+import { recordIn } from './letterhead-settings.ts';
+import { signatureForName } from './signature-match.ts';
+
+const localTemplates = tenantJson('vexla-setting-templateSettings:');
+
+export const currentSettings = () => tenantSettings.data ?? {};
+
+/** Reads afresh what a new document starts from. A failure leaves the document to start without it. */
+export async function refreshLetterhead(): Promise<void> {
+  await Promise.all([tenantSettings.reload({ quietly: true }), teamMembers.load()]);
+}
+
+export function teamPeople(): (Signer & { userId: string })[] {
+  return (teamMembers.data ?? [])
+    .map((member) => {
+      const { jobTitle, title, position } = recordIn(member);
+      return {
+        userId: member.userId,
+        name: memberDisplayName({ ...member, email: '' }),
+        title: textIn(jobTitle || title || position),
+        signatureImage: signatureOf(currentSettings(), member.userId),
+      };
+    })
+    .filter(({ name }) => name);
+}
+
+export const currentPerson = () => teamPeople().find(({ userId }) => userId === actingUserId());
+
+/** The signature and its owner's name that the settings or a document template hold. */
+function templateSigner(): Signer {
+  const settings = currentSettings();
+  const entriesOf = (templates: unknown) => Object.values(recordIn(recordIn(templates).perDoc)).map(recordIn);
+  const sources = [settings, ...entriesOf(settings.templateSettings), ...entriesOf(localTemplates.read())];
+  const first = (key: string) => sources.map((source) => textIn(source[key])).find(Boolean) ?? '';
+  return { name: first('signatureName'), signatureImage: first('signatureImageUrl') };
+}
+
+export const defaultSignatoryName = () => currentPerson()?.name || templateSigner().name;
+
+export function withSignature({ name, title, signatureImage }: Signer): Signer {
+  return {
+    name,
+    title,
+    signatureImage:
+      signatureImage || signatureForName(name, teamPeople()) || signatureForName(name, [templateSigner()]),
+  };
+}

@@ -1,0 +1,212 @@
+import { Download, Eye, Printer, Sparkles } from 'lucide-preact';
+import {
+  CATEGORIES,
+  type Category,
+  categoryOf,
+  documentTypeOf,
+  needsAttendees,
+  needsRecipient,
+  needsWitness,
+} from '#contract/filing-pro/document-types.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { Button, IconButton } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { TextAreaField } from '#ui/form/text-field.tsx';
+import { Row, Stack } from '#ui/layout.tsx';
+import { Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
+import { runRequest } from '#ui/run-request.ts';
+import { Segmented } from '#ui/tabs.tsx';
+import { Text } from '#ui/text.tsx';
+import { toast } from '#ui/toast.tsx';
+import { useSingleRun } from '#ui/use-single-run.ts';
+import { FILING_WORDS } from '../../words.ts';
+import { designName, nameOf, typeName } from '../document-data.ts';
+import { downloadPdf, saveDocument, showPdf } from '../document-requests.ts';
+import { sealOf } from '../letterhead-settings.ts';
+import { currentSettings, refreshLetterhead } from '../signatures.ts';
+import { RecipientPicker, WitnessPicker } from './directory-pickers.tsx';
+import { generate, openTypeOverride } from './generate.tsx';
+import { MoreOptions } from './more-options.tsx';
+import { PaperPreview } from './paper-preview.tsx';
+import {
+  applySavedDefault,
+  buildSmartInput,
+  createSmartDraft,
+  directorsOf,
+  signersOf,
+  type SmartDraft,
+} from './smart-state.ts';
+import './smart-create.css';
+
+const NAMES_A_RECIPIENT = /\b(?:to|for|director|registrar|bank|the\s+manager)\b/iu;
+
+let lastCategory: Category = CATEGORIES[0];
+
+const categoryNamed = (key: string | undefined) => CATEGORIES.find((category) => category.key === key) ?? lastCategory;
+
+function pickCategory(draft: SmartDraft, key: string) {
+  draft.documentType.value = categoryNamed(key).type;
+  draft.isOverridden.value = false;
+  draft.heading.value = '';
+  draft.body.value = '';
+  applySavedDefault(draft);
+}
+
+function statusLine(draft: SmartDraft): string {
+  const name = signersOf(draft)[0]?.name;
+  return dotted(
+    typeName(draft.documentType.value),
+    `${lang('Template', 'Muundo')}: ${designName(draft.template.value)}`,
+    name ? lang(`Signed by ${name}`, `Inasainiwa na ${name}`) : lang('No signatory yet', 'Bado hakuna msaini'),
+    sealOf(currentSettings()) ? lang('Seal ✓', 'Muhuri ✓') : lang('No seal', 'Hakuna muhuri'),
+  );
+}
+
+function missingHints(draft: SmartDraft): string {
+  const type = draft.documentType.value;
+  return [
+    needsRecipient(type) &&
+      !draft.recipient.value &&
+      !NAMES_A_RECIPIENT.test(draft.purpose.value) &&
+      lang('a recipient (or mention them in your prompt)', 'mpokeaji (au mtaje kwenye maelezo yako)'),
+    needsWitness(type) &&
+      !draft.witness.value &&
+      lang('the Commissioner / Advocate witness', 'shahidi (Kamishna / Wakili)'),
+    needsAttendees(type) &&
+      directorsOf(draft).length === 0 &&
+      lang(
+        'the directors present (quorum) — under More options',
+        'wakurugenzi waliohudhuria (akidi) — kwenye Machaguo zaidi',
+      ),
+    !needsWitness(type) &&
+      signersOf(draft).length === 0 &&
+      lang('a signatory (or save a default in More options)', 'msaini (au hifadhi wa kawaida kwenye Machaguo zaidi)'),
+  ]
+    .filter(Boolean)
+    .join('; ');
+}
+
+/** Every way out of the smart create saves first, so that the PDF is what the preview shows. */
+async function saveThen(draft: SmartDraft, then: (documentId: string) => unknown) {
+  if (!draft.body.value.trim()) return toast(lang('Generate content first', 'Andaa maandishi kwanza'), 'error');
+  const isSaved = await runRequest({
+    async request() {
+      const saved = await saveDocument({
+        documentId: draft.docId.value,
+        documentType: draft.documentType.value,
+        templateDesign: draft.template.value,
+        input: buildSmartInput(draft),
+        regenerateText: true,
+      });
+      if (saved.ok) draft.docId.value = saved.data;
+      return saved;
+    },
+    failure: lang('Save failed', 'Imeshindwa kuhifadhi'),
+  });
+  if (isSaved && draft.docId.value) await then(draft.docId.value);
+}
+
+function Outputs({ draft }: { draft: SmartDraft }) {
+  const typeKey = draft.documentType.value;
+  const fileName = (documentTypeOf(typeKey)?.name ?? 'document').toLowerCase().replaceAll(/\s+/gu, '-');
+  const download = (id: string) => downloadPdf(id, `${fileName}-${id.slice(0, 8)}`, lang('Downloaded', 'Imepakuliwa'));
+  const { running: busy, run } = useSingleRun();
+  const saving = (then: (documentId: string) => unknown) => () => run(() => saveThen(draft, then));
+  return (
+    <>
+      <IconButton
+        disabled={busy}
+        icon={Eye}
+        label={lang('Preview PDF', 'Onyesha PDF')}
+        onClick={saving((id) => showPdf(id, typeName(typeKey), 'preview'))}
+      />
+      <IconButton
+        disabled={busy}
+        icon={Printer}
+        label={WORDS.print()}
+        onClick={saving((id) => showPdf(id, typeName(typeKey), 'print'))}
+      />
+      <Button disabled={busy} onClick={saving(() => toast(lang('Document saved', 'Hati imehifadhiwa')))}>
+        {WORDS.save()}
+      </Button>
+      <Button
+        disabled={busy}
+        variant={draft.body.value ? 'primary' : 'secondary'}
+        icon={Download}
+        onClick={saving(download)}
+      >
+        {WORDS.download()}
+      </Button>
+    </>
+  );
+}
+
+function Request({ draft }: { draft: SmartDraft }) {
+  const typeKey = draft.documentType.value;
+  const hasDraft = draft.body.value !== '';
+  const hints = missingHints(draft);
+  return (
+    <Stack>
+      <Segmented<string>
+        label={WORDS.category()}
+        options={CATEGORIES.map((category) => ({ value: category.key, label: nameOf(category) }))}
+        value={categoryOf(typeKey).key}
+        onChange={(key) => pickCategory(draft, key)}
+      />
+      <TextAreaField
+        rows={3}
+        field={draft.purpose}
+        label={lang('What is the document for?', 'Hati hii ni ya nini?')}
+        placeholder={lang('Apply for a loan to stock our new branch', 'Kuomba mkopo wa stoki ya tawi letu jipya')}
+        hint={hints && lang(`The AI may still need: ${hints}`, `AI bado inaweza kuhitaji: ${hints}`)}
+      />
+      {needsRecipient(typeKey) && <RecipientPicker draft={draft} />}
+      {needsWitness(typeKey) && <WitnessPicker draft={draft} />}
+      <Row>
+        <Button
+          variant={hasDraft ? 'secondary' : 'primary'}
+          icon={Sparkles}
+          busy={draft.generating.value}
+          busyLabel={lang('Drafting…', 'Inaandaa…')}
+          onClick={() => void generate(draft, hasDraft)}
+        >
+          {hasDraft ? lang('Regenerate', 'Andaa upya') : lang('Generate', 'Andaa')}
+        </Button>
+        {draft.aiPicked.value && (
+          <Button variant="link" onClick={() => void openTypeOverride(draft)}>
+            {lang('Change type', 'Badilisha aina')}
+          </Button>
+        )}
+      </Row>
+      <Text size="small" tone="neutral">
+        {statusLine(draft)}
+      </Text>
+      <MoreOptions draft={draft} />
+    </Stack>
+  );
+}
+
+function SmartDialog({ draft }: { draft: SmartDraft }) {
+  useUnsavedGuard(
+    () => draft.purpose.value.trim() !== '' && !draft.docId.value,
+    lang('Discard this document?', 'Tupa hati hii?'),
+  );
+  return (
+    <Dialog id="sc-modal" size="wide" title={FILING_WORDS.smartCreate()} footer={<Outputs draft={draft} />}>
+      <div class="smart-create">
+        <Request draft={draft} />
+        <PaperPreview draft={draft} />
+      </div>
+    </Dialog>
+  );
+}
+
+export async function openSmartCreate(categoryKey?: string) {
+  const draft = createSmartDraft(categoryNamed(categoryKey).type);
+  void refreshLetterhead().then(() => applySavedDefault(draft));
+  await openDialog(() => <SmartDialog draft={draft} />);
+  lastCategory = categoryOf(draft.documentType.value);
+}

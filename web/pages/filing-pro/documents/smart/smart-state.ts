@@ -1,0 +1,93 @@
+import { signal } from '@preact/signals';
+import type { DocumentInput, Recipient, SignatureEntry, Signer } from '#contract/filing-pro/business-document.ts';
+import { needsAttendees, needsRecipient, needsWitness } from '#contract/filing-pro/document-types.ts';
+import { designForType } from '#contract/filing-pro/letterhead-designs.ts';
+import { companyFields, savedDefault, startingDesign } from '../letterhead-settings.ts';
+import { currentPerson, currentSettings, defaultSignatoryName, withSignature } from '../signatures.ts';
+import { type Answers, type Question, recipientFacts } from './interview.ts';
+
+export function createSmartDraft(documentType: string) {
+  return {
+    documentType: signal(documentType),
+    aiPicked: signal(false),
+    /** The person has chosen the type, and the AI may not choose again. */
+    isOverridden: signal(false),
+    template: signal('vexla_classic'),
+    purpose: signal(''),
+    heading: signal(''),
+    body: signal(''),
+    recipient: signal<Recipient>(),
+    lacksRecipient: signal(false),
+    signatories: signal<Signer[]>([]),
+    signatoryMode: signal('single'),
+    witness: signal<SignatureEntry>(),
+    attendees: signal<Signer[]>([]),
+    resolutionType: signal(''),
+    /** By document type. */
+    clarifications: signal<Record<string, Answers>>({}),
+    aiQuestions: signal<Question[]>([]),
+    docId: signal<string>(),
+    generating: signal(false),
+    headerText: signal(''),
+    footerText: signal(''),
+    signatureName: signal(''),
+  };
+}
+
+export type SmartDraft = ReturnType<typeof createSmartDraft>;
+
+export function applySavedDefault(draft: SmartDraft) {
+  const saved = savedDefault(currentSettings(), draft.documentType.value);
+  draft.template.value = startingDesign(currentSettings(), draft.documentType.value);
+  draft.headerText.value = saved.headerText;
+  draft.footerText.value = saved.footerText;
+  draft.signatureName.value = saved.signatureName || defaultSignatoryName();
+}
+
+export function changeType(draft: SmartDraft, typeKey: string) {
+  draft.documentType.value = typeKey;
+  draft.template.value = designForType(draft.template.value, typeKey);
+}
+
+/** Those picked; else the directors present, for a resolution; else the default signatory. */
+export function signersOf(draft: SmartDraft): Signer[] {
+  if (draft.signatories.value.length > 0) return draft.signatories.value;
+  if (needsAttendees(draft.documentType.value) && draft.attendees.value.length > 0) return draft.attendees.value;
+  const name = draft.signatureName.value.trim();
+  return name ? [withSignature({ name, title: name === currentPerson()?.name ? currentPerson()?.title : '' })] : [];
+}
+
+export function directorsOf(draft: SmartDraft): string[] {
+  return (draft.attendees.value.length > 0 ? draft.attendees : draft.signatories).value.map(({ name }) => name);
+}
+
+function witnessOf({ personName, qualification, title, postalAddress, signatureImage, sealImage }: SignatureEntry) {
+  return { name: personName, title: qualification || title, postalAddress, signatureImage, sealImage };
+}
+
+export function buildSmartInput(draft: SmartDraft): DocumentInput {
+  const documentType = draft.documentType.value;
+  const recipient = needsRecipient(documentType) ? draft.recipient.value : undefined;
+  const witness = needsWitness(documentType) ? draft.witness.value : undefined;
+  return {
+    documentType,
+    aiGeneratedHeading: draft.heading.value,
+    body: draft.body.value,
+    company: companyFields(currentSettings()),
+    subject: { purpose: draft.purpose.value },
+    recipient: recipient && {
+      institution: recipientFacts(recipient).institution,
+      rawBlock: recipient.rawBlock,
+      email: recipient.email,
+      phone: recipient.phone,
+    },
+    meeting: needsAttendees(documentType)
+      ? { resolutionType: draft.resolutionType.value, directorsPresent: directorsOf(draft) }
+      : undefined,
+    signatory: { signatories: signersOf(draft), mode: draft.signatoryMode.value },
+    witness: witness && witnessOf(witness),
+    clarifications: draft.clarifications.value[documentType],
+    headerText: draft.headerText.value,
+    footerText: draft.footerText.value,
+  };
+}

@@ -1,0 +1,196 @@
+import { Fragment } from 'preact';
+import { useEffect, useRef } from 'preact/hooks';
+import type { Signer } from '#contract/filing-pro/business-document.ts';
+import { type DetailField, SECTION_GROUPS, type SectionKey } from '#contract/filing-pro/detail-fields.ts';
+import { sectionsOf } from '#contract/filing-pro/document-types.ts';
+import { lang } from '#core/language.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { FieldSet, FormGrid } from '#ui/form/form-layout.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { CheckboxField } from '#ui/form/tick-field.tsx';
+import { Row, Stack } from '#ui/layout.tsx';
+import { Text } from '#ui/text.tsx';
+import { MessageComposer } from '#widgets/message-thread/message-composer.tsx';
+import { TypingDots } from '#widgets/message-thread/typing-dots.tsx';
+import { DetailControl } from '../detail-control.tsx';
+import { typeName } from '../document-data.ts';
+import { teamPeople } from '../signatures.ts';
+import { confirmSection, filledCount, sectionTitle, tellComposer } from './composer-chat.ts';
+import { type ComposerMessage, fieldsOfWizard, type Wizard } from './wizard-state.ts';
+import './composer.css';
+
+const SIGNATORY_COUNTS = Array.from({ length: 10 }, (_, index) => index + 1);
+const SIG_TITLE_OPTIONS = [
+  'Managing Director',
+  'Director',
+  'Chairperson',
+  'Company Secretary',
+  'General Manager',
+  'Finance Manager',
+  'Proprietor',
+];
+const QUICK_REPLIES = {
+  accountType: ['Current account', 'Savings account'],
+  loanType: ['Business loan'],
+  recipientTitle: ['Branch manager'],
+};
+
+function Bubble({ role, text }: Pick<ComposerMessage, 'role' | 'text'>) {
+  const pieces = text.split(/\*\*([^]+?)\*\*/u);
+  return (
+    <p class="composer-bubble" data-role={role}>
+      {pieces.map((piece, index) => (index % 2 ? <strong>{piece}</strong> : piece))}
+    </p>
+  );
+}
+
+function WizardField({ wizard: { details }, field }: { wizard: Wizard; field: DetailField }) {
+  const value = details.value[field.key];
+  const label = lang(field.label, field.labelSw);
+  const set = (next: string | boolean) => (details.value = { ...details.value, [field.key]: next });
+  if (field.type === 'check') return <CheckboxField wide label={label} value={value === true} onChange={set} />;
+  return <DetailControl {...field} label={label} value={typeof value === 'string' ? value : ''} onChange={set} />;
+}
+
+function SignatoryFields({ wizard: { signatories } }: { wizard: Wizard }) {
+  const setCount = (length: number) =>
+    (signatories.value = Array.from({ length }, (_, index) => signatories.value[index] ?? { name: '' }));
+  const set = (index: number, signer: Signer) => (signatories.value = signatories.value.with(index, signer));
+  return (
+    <Stack>
+      <SelectField<number>
+        label={lang('Number of signatories', 'Idadi ya wasaini')}
+        options={SIGNATORY_COUNTS}
+        value={signatories.value.length}
+        onChange={setCount}
+      />
+      {signatories.value.map((signer, index) => (
+        <FieldSet legend={lang(`Signatory ${index + 1}`, `Msaini ${index + 1}`)}>
+          <TextField
+            required
+            label={lang('Full Name', 'Jina Kamili')}
+            placeholder="Amina Juma Hassan"
+            suggestions={teamPeople().map(({ name }) => name)}
+            value={signer.name}
+            onChange={(name) => set(index, { name, title: signer.title })}
+          />
+          <TextField
+            label={lang('Title', 'Cheo')}
+            placeholder={lang('Select or type...', 'Chagua au andika...')}
+            suggestions={SIG_TITLE_OPTIONS}
+            value={signer.title ?? ''}
+            onChange={(title) => set(index, { ...signer, title })}
+          />
+        </FieldSet>
+      ))}
+    </Stack>
+  );
+}
+
+function OpenCard({ wizard, section }: { wizard: Wizard; section: SectionKey }) {
+  return (
+    <Card
+      id={`dg-card-${section}`}
+      title={sectionTitle(section)}
+      footer={<Button onClick={() => confirmSection(wizard, section)}>{lang('Confirm ✓', 'Thibitisha ✓')}</Button>}
+    >
+      {section === 'signatory' ? (
+        <SignatoryFields wizard={wizard} />
+      ) : (
+        <FormGrid>
+          {SECTION_GROUPS[section].fields.map((field) => (
+            <WizardField key={field.key} wizard={wizard} field={field} />
+          ))}
+        </FormGrid>
+      )}
+    </Card>
+  );
+}
+
+function DoneCard({ wizard, section, onReopen }: { wizard: Wizard; section: SectionKey; onReopen: () => void }) {
+  const values =
+    section === 'signatory'
+      ? wizard.signatories.value.map(({ name }) => name)
+      : SECTION_GROUPS[section].fields.map(
+          ({ key, type, label, labelSw }) =>
+            wizard.details.value[key] && (type === 'check' ? lang(label, labelSw) : wizard.details.value[key]),
+        );
+  const actions = (
+    <>
+      <Badge tone="success">{lang('Done', 'Tayari')}</Badge>
+      <Button size="small" variant="ghost" onClick={onReopen}>
+        {WORDS.edit()}
+      </Button>
+    </>
+  );
+  return (
+    <Card title={sectionTitle(section)} actions={actions}>
+      <Text tone="neutral">{values.filter(Boolean).join(' · ') || '—'}</Text>
+    </Card>
+  );
+}
+
+export function Composer({ wizard }: { wizard: Wizard }) {
+  const end = useRef<HTMLDivElement>(null);
+  const { messages, sectionIndex, details, documentType } = wizard;
+  const sections = sectionsOf(documentType.value);
+  const asked = new Set(fieldsOfWizard(wizard).map(({ key }) => key));
+  const chips = Object.entries(QUICK_REPLIES).flatMap(([key, replies]) =>
+    asked.has(key) && !details.value[key] ? replies : [],
+  );
+  const name = typeName(documentType.value);
+  useEffect(() => {
+    if (messages.value.length > 0) end.current?.scrollIntoView({ block: 'nearest' });
+  }, [messages.value]);
+
+  function reopen(index: number) {
+    messages.value = messages.value.filter((message) => message.sectionIndex <= index);
+    sectionIndex.value = index;
+  }
+
+  function send(text: string): boolean {
+    void tellComposer(wizard, text);
+    return true;
+  }
+
+  return (
+    <Stack id="dg-chat-msgs" gap="small">
+      <Bubble
+        role="ai"
+        text={lang(
+          `Let's prepare your **${name}**. Fill in each card, or tell me the details in your own words.`,
+          `Tuandae **${name}**. Jaza kila kadi, au nieleze kwa maneno yako.`,
+        )}
+      />
+      {[...sections, undefined].slice(0, sectionIndex.value + 1).map((section, index) => (
+        <Fragment key={section}>
+          {messages.value
+            .filter((message) => message.sectionIndex === index)
+            .map((message) => (
+              <Bubble {...message} />
+            ))}
+          {section && index < sectionIndex.value && (
+            <DoneCard wizard={wizard} section={section} onReopen={() => reopen(index)} />
+          )}
+          {section && index === sectionIndex.value && <OpenCard wizard={wizard} section={section} />}
+        </Fragment>
+      ))}
+      {wizard.isThinking.value && <TypingDots>{lang('Reading…', 'Inasoma…')}</TypingDots>}
+      <Row id="dg-quick-chips">
+        <Badge>{filledCount(wizard)}</Badge>
+        {chips.map((chip) => (
+          <Button key={chip} size="small" onClick={() => send(chip)}>
+            {chip}
+          </Button>
+        ))}
+      </Row>
+      <div ref={end}>
+        <MessageComposer placeholder={lang('Type the details…', 'Andika maelezo…')} onSend={send} />
+      </div>
+    </Stack>
+  );
+}

@@ -1,0 +1,229 @@
+import { batch } from '@preact/signals';
+import { FileText, Gavel, Landmark, Mail } from 'lucide-preact';
+import { useMemo } from 'preact/hooks';
+import { CATEGORIES, DOC_TYPES, documentTypeOf } from '#contract/filing-pro/document-types.ts';
+import { designForType } from '#contract/filing-pro/letterhead-designs.ts';
+import { lang } from '#core/language.ts';
+import type { Result } from '#core/request.ts';
+import { Button } from '#ui/button.tsx';
+import { Tile } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Grid, Stack } from '#ui/layout.tsx';
+import { Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
+import { runRequest } from '#ui/run-request.ts';
+import { Stepper } from '#ui/stepper.tsx';
+import { Text } from '#ui/text.tsx';
+import { toast } from '#ui/toast.tsx';
+import { filingData } from '../../filings/filing-data.ts';
+import { errorWording, FILING_WORDS } from '../../words.ts';
+import { DesignPicker } from '../design-picker.tsx';
+import { designName, nameOf, typeName } from '../document-data.ts';
+import { downloadPdf, saveDocument } from '../document-requests.ts';
+import { artworkOf, companyFields, startingDesign } from '../letterhead-settings.ts';
+import { currentSettings, refreshLetterhead } from '../signatures.ts';
+import { Composer } from './composer.tsx';
+import { ReviewStep, writeText } from './review-step.tsx';
+import { buildInput, createWizard, fillEmpty, type Wizard } from './wizard-state.ts';
+
+const [TYPE_STEP, DESIGN_STEP, DETAILS_STEP, REVIEW_STEP, SAVE_STEP] = [0, 1, 2, 3, 4];
+const SHORTEST_TEXT = 10;
+const CATEGORY_ICONS = { corporate_letters: Mail, legal_declarations: Gavel, board_resolutions: Landmark };
+
+function designOf({ chosenDesign, documentType }: Wizard): string {
+  return designForType(chosenDesign.value || startingDesign(currentSettings(), documentType.value), documentType.value);
+}
+
+function chooseType(wizard: Wizard, key: string) {
+  if (key === wizard.documentType.value) return;
+  batch(() => {
+    wizard.documentType.value = key;
+    wizard.storedInput.value = { ...wizard.storedInput.value, body: undefined, aiGeneratedHeading: undefined };
+    wizard.messages.value = [];
+    wizard.sectionIndex.value = 0;
+  });
+}
+
+async function sendWizard(wizard: Wizard): Promise<Result> {
+  const text = wizard.text.value;
+  const saved = await saveDocument({
+    documentId: wizard.documentId.value,
+    documentType: wizard.documentType.value,
+    templateDesign: designOf(wizard),
+    input: buildInput(wizard),
+    regenerateText: false,
+  });
+  if (!saved.ok) return saved;
+  wizard.documentId.value = saved.data;
+  if (text.trim().length <= SHORTEST_TEXT) return saved;
+  return filingData.call('PATCH /filing-pro/documents/:documentId/text', {
+    bare: true,
+    params: { documentId: saved.data },
+    body: { text },
+  });
+}
+
+async function saveAndDownload(wizard: Wizard): Promise<boolean> {
+  const isSaved = await runRequest({
+    request: () => sendWizard(wizard),
+    success: lang('Document saved successfully!', 'Hati imehifadhiwa!'),
+    failure: errorWording(),
+  });
+  const name = documentTypeOf(wizard.documentType.value)?.name.replaceAll(/\s+/gu, '_') ?? 'Document';
+  if (isSaved && wizard.documentId.value) await downloadPdf(wizard.documentId.value, name);
+  return isSaved;
+}
+
+/** Saves this document, then starts the other one with the same details. */
+async function startCompanion(wizard: Wizard, companion: string) {
+  if (!(await saveAndDownload(wizard))) return;
+  batch(() => {
+    chooseType(wizard, companion);
+    wizard.documentId.value = undefined;
+    wizard.text.value = '';
+    wizard.sectionIndex.value = 1;
+    wizard.step.value = DETAILS_STEP;
+  });
+}
+
+function TypeStep({ wizard }: { wizard: Wizard }) {
+  return (
+    <>
+      {CATEGORIES.map((category) => (
+        <Stack key={category.key} gap="small">
+          <Text strong>{nameOf(category)}</Text>
+          <Grid gap="small">
+            {DOC_TYPES.filter((type) => type.category === category.key).map((type) => (
+              <Tile
+                key={type.key}
+                icon={CATEGORY_ICONS[category.key]}
+                title={nameOf(type)}
+                description={lang(type.description, type.descriptionSw)}
+                selected={type.key === wizard.documentType.value}
+                onClick={() => chooseType(wizard, type.key)}
+              />
+            ))}
+          </Grid>
+        </Stack>
+      ))}
+    </>
+  );
+}
+
+function SaveStep({ wizard }: { wizard: Wizard }) {
+  const companion = documentTypeOf(wizard.documentType.value)?.companion;
+  return (
+    <EmptyState
+      icon={FileText}
+      tone="accent"
+      title={typeName(wizard.documentType.value)}
+      action={
+        companion && (
+          <Button id="dg-companion-btn" onClick={() => startCompanion(wizard, companion)}>
+            {lang('+ Generate', '+ Andaa')} {typeName(companion)}
+          </Button>
+        )
+      }
+    >
+      {lang('Template', 'Muundo')}: {designName(designOf(wizard))}
+      <br />
+      {lang(
+        'The document will be saved and a PDF will be generated for download.',
+        'Nyaraka itahifadhiwa na PDF itatengenezwa kwa kupakua.',
+      )}
+    </EmptyState>
+  );
+}
+
+function nextLabel(step: number): string {
+  if (step === SAVE_STEP) return lang('Save & Download PDF', 'Hifadhi & Pakua PDF');
+  return step === REVIEW_STEP ? lang('Confirm & Continue', 'Thibitisha') : lang('Next', 'Endelea');
+}
+
+function WizardDialog({ wizard, close }: { wizard: Wizard; close: () => void }) {
+  const step = wizard.step.value;
+  const startedEmpty = useMemo(() => !wizard.documentId.value, []);
+  useUnsavedGuard(
+    () => wizard.text.value !== wizard.savedText.value || (startedEmpty && wizard.messages.value.length > 0),
+  );
+
+  async function next() {
+    if (!wizard.documentType.value)
+      return toast(lang('Please select a document type', 'Tafadhali chagua aina ya hati'), 'error');
+    if (step === SAVE_STEP) return (await saveAndDownload(wizard)) ? close() : undefined;
+    // Unchanged details leave the reviewed text alone.
+    if (step === DETAILS_STEP && wizard.writtenFrom.value !== JSON.stringify(buildInput(wizard)))
+      await writeText(wizard);
+    wizard.step.value = step + 1;
+  }
+
+  return (
+    <Dialog
+      id="dg-wizard-view"
+      size="large"
+      title={wizard.documentType.value ? typeName(wizard.documentType.value) : FILING_WORDS.newDocument()}
+      footer={
+        <>
+          <Button id="dg-btn-back" disabled={step === TYPE_STEP} onClick={() => (wizard.step.value -= 1)}>
+            {WORDS.back()}
+          </Button>
+          <Button id="dg-btn-next" variant="primary" onClick={next}>
+            {nextLabel(step)}
+          </Button>
+        </>
+      }
+    >
+      <Stack key={step}>
+        <Stepper
+          current={step}
+          onSelect={(chosen) => (wizard.step.value = chosen)}
+          steps={[
+            WORDS.type(),
+            lang('Design', 'Muundo'),
+            lang('Details', 'Maelezo'),
+            lang('Review', 'Pitia'),
+            WORDS.save(),
+          ]}
+        />
+        {step === TYPE_STEP && <TypeStep wizard={wizard} />}
+        {step === DESIGN_STEP && (
+          <DesignPicker
+            documentType={wizard.documentType.value}
+            value={designOf(wizard)}
+            onChange={(design) => (wizard.chosenDesign.value = design)}
+          />
+        )}
+        {step === DETAILS_STEP && <Composer wizard={wizard} />}
+        {step === REVIEW_STEP && <ReviewStep wizard={wizard} />}
+        {step === SAVE_STEP && <SaveStep wizard={wizard} />}
+      </Stack>
+    </Dialog>
+  );
+}
+
+const showWizard = (wizard: Wizard) => void openDialog((close) => <WizardDialog wizard={wizard} close={close} />);
+
+export async function startWizard() {
+  const wizard = createWizard();
+  showWizard(wizard);
+  await refreshLetterhead();
+  fillEmpty(wizard, companyFields(currentSettings()));
+  const name = artworkOf(currentSettings(), 'signatureName');
+  wizard.signatories.value = wizard.signatories.value.map((signer, index) =>
+    index || signer.name ? signer : { ...signer, name },
+  );
+}
+
+export async function editDocument(documentId: string, onLoaded: () => void) {
+  const [stored] = await Promise.all([
+    filingData.call('GET /filing-pro/documents/:documentId', { bare: true, params: { documentId } }),
+    refreshLetterhead(),
+  ]);
+  if (!stored.ok) return toast(FILING_WORDS.documentNotLoaded(), 'error');
+  const wizard = createWizard(stored.data);
+  wizard.writtenFrom.value = JSON.stringify(buildInput(wizard));
+  onLoaded();
+  showWizard(wizard);
+}

@@ -1,0 +1,113 @@
+import { signal } from '@preact/signals';
+import type { BusinessDocument, DocumentInput, Signer } from '#contract/filing-pro/business-document.ts';
+import { fieldsOfSections, SECTION_GROUPS } from '#contract/filing-pro/detail-fields.ts';
+import { sectionsOf } from '#contract/filing-pro/document-types.ts';
+import { textIn } from '../ai-replies.ts';
+import { withSignature } from '../signatures.ts';
+
+export type Details = Record<string, string | boolean>;
+
+export interface ComposerMessage {
+  role: 'ai' | 'user';
+  text: string;
+  /** Where the chat stood when it was said. */
+  sectionIndex: number;
+}
+
+/** The detail fields that an input also carries as keys of its members. */
+const MEMBER_FIELDS = {
+  recipient: {
+    institution: 'recipientInstitution',
+    title: 'recipientTitle',
+    branch: 'recipientBranch',
+    address: 'recipientAddress',
+  },
+  subject: { subject: 'subject', purpose: 'purpose' },
+  loan: { purpose: 'loanPurpose', projectActivity: 'projectActivity', lenderName: 'lenderName' },
+  legalDeclaration: { newName: 'newName', declarationText: 'declarationText' },
+  meeting: { resolutionTitle: 'resolutionTitle' },
+  witness: { name: 'witnessName', title: 'witnessTitle', postalAddress: 'witnessAddress' },
+};
+
+const MEMBERS = ['recipient', 'subject', 'loan', 'legalDeclaration', 'meeting', 'witness'] as const;
+
+function detailsOf(input: DocumentInput): Details {
+  const fromMembers = MEMBERS.flatMap((member) => {
+    const stored = new Map(Object.entries(input[member] ?? {}));
+    return Object.entries(MEMBER_FIELDS[member]).map(([key, field]) => [field, textIn(stored.get(key))] as const);
+  });
+  const company = Object.entries(input.company ?? {}).map(([key, value]) => [key, value ?? ''] as const);
+  const directorsPresent = input.meeting?.directorsPresent?.join('\n') ?? '';
+  return { ...Object.fromEntries([...company, ...fromMembers]), directorsPresent, ...input.details };
+}
+
+export function createWizard(stored?: BusinessDocument) {
+  const input = stored?.inputData ?? stored?.input ?? {};
+  return {
+    /** From 0. */
+    step: signal(stored ? 3 : 0),
+    documentId: signal(stored?.documentId),
+    documentType: signal(stored?.documentType ?? ''),
+    /** Empty until one is chosen: the settings decide meanwhile. */
+    chosenDesign: signal(stored?.templateDesign ?? ''),
+    storedInput: signal(input),
+    details: signal(detailsOf(input)),
+    signatories: signal<Signer[]>(input.signatory?.signatories?.length ? input.signatory.signatories : [{ name: '' }]),
+    text: signal(stored?.generatedText ?? ''),
+    /** The text as it was last saved, and the details that it was written from. */
+    savedText: signal(stored?.generatedText ?? ''),
+    writtenFrom: signal<string>(),
+    messages: signal<ComposerMessage[]>([]),
+    sectionIndex: signal(0),
+    isThinking: signal(false),
+  };
+}
+
+export type Wizard = ReturnType<typeof createWizard>;
+
+export const fieldsOfWizard = (wizard: Wizard) => fieldsOfSections(sectionsOf(wizard.documentType.value));
+
+/** Fills only what is still empty, and tells which keys that was. */
+export function fillEmpty({ details }: Wizard, values: Record<string, string>): string[] {
+  const fresh = Object.entries(values).filter(([key, value]) => value && !details.value[key]);
+  details.value = { ...details.value, ...Object.fromEntries(fresh) };
+  return fresh.map(([key]) => key);
+}
+
+/** Keeps whatever a stored input holds beyond the wizard's fields, such as a draft of the smart create. */
+export function buildInput(wizard: Wizard): DocumentInput {
+  const stored = wizard.storedInput.value;
+  const asked = new Set(fieldsOfWizard(wizard).map(({ key }) => key));
+  const entries = Object.entries(wizard.details.value);
+  const details = Object.fromEntries(entries.filter(([key]) => asked.has(key)));
+  const member = (name: (typeof MEMBERS)[number]) =>
+    Object.fromEntries(
+      Object.entries(MEMBER_FIELDS[name]).flatMap(([key, field]) =>
+        asked.has(field) ? [[key, textIn(details[field])]] : [],
+      ),
+    );
+  const hasWitness = SECTION_GROUPS.witness.fields.some(({ key }) => details[key]);
+
+  return {
+    ...stored,
+    documentType: wizard.documentType.value,
+    details,
+    company: Object.fromEntries(
+      entries.filter(([key]) => key.startsWith('company')).map(([key, value]) => [key, textIn(value)]),
+    ),
+    recipient: { ...stored.recipient, ...member('recipient') },
+    subject: { ...stored.subject, ...member('subject') },
+    loan: member('loan'),
+    legalDeclaration: member('legalDeclaration'),
+    meeting: {
+      ...stored.meeting,
+      ...member('meeting'),
+      directorsPresent: textIn(details.directorsPresent).split('\n').map(textIn).filter(Boolean),
+    },
+    witness: hasWitness ? { name: '', ...stored.witness, ...member('witness') } : undefined,
+    signatory: {
+      ...stored.signatory,
+      signatories: wizard.signatories.value.filter(({ name }) => name.trim()).map(withSignature),
+    },
+  };
+}

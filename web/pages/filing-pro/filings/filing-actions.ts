@@ -1,0 +1,59 @@
+import { type Filing, filingIdOf, isFiled } from '#contract/filing-pro/filing.ts';
+import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
+import type { Action } from '#ui/menu.tsx';
+import type { OptionalItems } from '#ui/present.ts';
+import { runRequest } from '#ui/run-request.ts';
+import { addTask } from '../tasks/task-actions.ts';
+import { errorWording, FILING_WORDS } from '../words.ts';
+import { filingData } from './filing-data.ts';
+
+const forms = () => import('./filing-form.tsx');
+
+async function changeStatus(filingId: string, status: string) {
+  const { statusUpdated } = await forms();
+  await runRequest({
+    request: () =>
+      filingData.call('PATCH /filing-pro/filings/:filingId/status', {
+        bare: true,
+        params: { filingId },
+        body: { status },
+      }),
+    success: statusUpdated(status),
+    failure: errorWording(),
+  });
+}
+
+function deleteFiling(filingId: string) {
+  const isFiledAlready = lang(
+    'Cannot delete: filing is not in draft/pending status',
+    'Haiwezi kufutwa: uwasilishaji si rasimu wala hausubiri',
+  );
+  return runRequest({
+    confirm: lang('Delete this filing? This cannot be undone.', 'Futa uwasilishaji huu? Hili haliwezi kutenduliwa.'),
+    request: () => filingData.call('DELETE /filing-pro/filings/:filingId', { bare: true, params: { filingId } }),
+    success: lang('Filing deleted', 'Uwasilishaji umefutwa'),
+    failure: { ...errorWording(), codes: { 409: isFiledAlready } },
+  });
+}
+
+export function filingActions(filing: Filing, onDeleted?: () => void): OptionalItems<Action> {
+  const filingId = filingIdOf(filing);
+  const isOpen = !isFiled(filing);
+  return [
+    isOpen && {
+      label: lang('Mark filed', 'Weka imewasilishwa'),
+      run: async () => void (await forms()).openSubmissionForm(filing),
+    },
+    filing.status === 'draft' && {
+      label: lang('Mark pending', 'Weka inasubiri'),
+      run: () => changeStatus(filingId, 'pending'),
+    },
+    filing.status === 'submitted' && {
+      label: lang('Mark accepted', 'Weka imekubaliwa'),
+      run: () => changeStatus(filingId, 'accepted'),
+    },
+    isOpen && { label: FILING_WORDS.addTask(), run: () => addTask({ filingId }) },
+    isOpen && { label: WORDS.delete(), danger: true, run: async () => (await deleteFiling(filingId)) && onDeleted?.() },
+  ];
+}

@@ -1,0 +1,136 @@
+import { signal } from '@preact/signals';
+import { fileExtension } from '#contract/file-name.ts';
+import {
+  MOST_STORED_BYTES,
+  MOST_UPLOAD_BYTES,
+  UPLOAD_EXTENSIONS,
+  type UploadedDocument,
+  uploadName,
+} from '#contract/filing-pro/uploaded-document.ts';
+import { counted } from '#contract/wording.ts';
+import { base64ToBytes, blobToBase64 } from '#core/files/base64.ts';
+import { formatFileSize } from '#core/files/file-size.ts';
+import { openUploadedFile } from '#core/files/open-uploaded-file.ts';
+import { saveFile } from '#core/files/save-file.ts';
+import { lang } from '#core/language.ts';
+import { fail } from '#core/request.ts';
+import { actingUserId, memberName } from '#core/session/session-store.ts';
+import { vxPrompt } from '#ui/overlay/questions.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { toast } from '#ui/toast.tsx';
+import { filingData } from '../filings/filing-data.ts';
+import { FILING_WORDS } from '../words.ts';
+
+const ANY_FILE = 'application/octet-stream';
+
+export const store = filingData.resource('GET /filing-pro/uploaded-docs');
+export const uploading = signal<{ sent: number; total: number; name: string }>();
+
+export const storageUse = () => ({ usage: store.data?.usage ?? 0, limit: store.data?.maxStorage || MOST_STORED_BYTES });
+
+function problemWith({ name, size }: File): string | undefined {
+  if (!UPLOAD_EXTENSIONS.includes(fileExtension(name).toLowerCase())) {
+    return lang(
+      `Unsupported file type: ${name}. Use PDF, DOC, DOCX, XLS, XLSX, or CSV.`,
+      `Aina ya faili haikubaliki: ${name}. Tumia PDF, DOC, DOCX, XLS, XLSX au CSV.`,
+    );
+  }
+  if (size <= MOST_UPLOAD_BYTES) return undefined;
+  return lang(
+    `File too large: ${name} (${formatFileSize(size)}). Max 25 MB.`,
+    `Faili ni kubwa mno: ${name} (${formatFileSize(size)}). Mwisho ni MB 25.`,
+  );
+}
+
+function admitted(files: File[]): File[] {
+  const { usage, limit } = storageUse();
+  const queue: File[] = [];
+  for (const file of files) {
+    const problem = problemWith(file);
+    if (problem) toast(problem, 'error');
+    else if (usage + file.size <= limit) queue.push(file);
+    else {
+      toast(
+        lang(
+          'Storage limit reached (500 MB). Delete some files first.',
+          'Nafasi imejaa (MB 500). Futa baadhi ya faili kwanza.',
+        ),
+        'error',
+      );
+      break;
+    }
+  }
+  return queue;
+}
+
+async function sendFile(file: File) {
+  const fileData = await blobToBase64(file).catch(() => undefined);
+  if (fileData === undefined) return fail(lang('Could not read file', 'Imeshindwa kusoma faili'));
+  return filingData.call('POST /filing-pro/uploaded-docs', {
+    body: {
+      fileName: file.name,
+      contentType: file.type || ANY_FILE,
+      fileData,
+      uploadedByUserId: actingUserId(),
+      uploadedByName: memberName(),
+    },
+  });
+}
+
+export async function uploadFiles(files: File[]) {
+  const queue = admitted(files);
+  const failed = lang('Upload failed', 'Imeshindwa kupakia');
+  for (const [sent, file] of queue.entries()) {
+    uploading.value = { sent, total: queue.length, name: file.name };
+    const isStored = await runRequest({
+      request: () => sendFile(file),
+      failure: {
+        opening: `${failed}: `,
+        fallback: lang('Unknown error', 'Hitilafu isiyojulikana'),
+        unreachable: failed,
+      },
+    });
+    uploading.value = undefined;
+    if (!isStored) return;
+  }
+  if (queue.length > 0) toast(lang(`${counted(queue.length, 'file')} uploaded`, `Faili ${queue.length} zimepakiwa`));
+}
+
+/** Hands the stored file to `use`: `openUploadedFile` shows a PDF and saves anything else. */
+async function withFile({ docId }: UploadedDocument, use: (file: Blob, name: string) => Promise<unknown>) {
+  const result = await filingData.call('GET /filing-pro/uploaded-docs/:docId', { bare: true, params: { docId } });
+  if (!result.ok) return toast(FILING_WORDS.documentNotLoaded(), 'error');
+  const { fileData, contentType, fileName } = result.data;
+  await use(new Blob([base64ToBytes(fileData)], { type: contentType || ANY_FILE }), fileName || 'document');
+}
+
+export const viewUpload = (upload: UploadedDocument) => withFile(upload, openUploadedFile);
+export const downloadUpload = (upload: UploadedDocument) => withFile(upload, saveFile);
+
+export async function renameUpload(upload: UploadedDocument) {
+  const displayName = (await vxPrompt(lang('New name', 'Jina jipya'), uploadName(upload)))?.trim();
+  if (!displayName || displayName === uploadName(upload)) return;
+  await runRequest({
+    request: () =>
+      filingData.call('PATCH /filing-pro/uploaded-docs/:docId/rename', {
+        bare: true,
+        params: { docId: upload.docId },
+        body: { displayName },
+      }),
+    success: lang('Renamed', 'Jina limebadilishwa'),
+    failure: () => lang('Rename failed', 'Imeshindwa kubadilisha jina'),
+  });
+}
+
+export function deleteUpload(upload: UploadedDocument) {
+  return runRequest({
+    confirm: lang(
+      `Delete "${uploadName(upload)}"? This cannot be undone.`,
+      `Futa "${uploadName(upload)}"? Hili haliwezi kutenduliwa.`,
+    ),
+    request: () =>
+      filingData.call('DELETE /filing-pro/uploaded-docs/:docId', { bare: true, params: { docId: upload.docId } }),
+    success: FILING_WORDS.documentDeleted(),
+    failure: { opening: lang('Delete failed: ', 'Imeshindwa kufuta: ') },
+  });
+}
