@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import type { Deployment } from './deployment.ts';
+import { type Deployment, EMBEDDED_MAP_URL } from './deployment.ts';
 
 /** Origins of the configured outside services. */
 export interface TrustedOrigins {
@@ -32,15 +32,17 @@ function inlineScriptHashes(html: string): string[] {
 
 /** Lets a page run our own files, the inline scripts it was built with, and the configured services. */
 export function contentPolicy(html: string, trusted: TrustedOrigins): string {
+  // Only a page that says so embeds the street map and runs the 3D view, whose decoders are WebAssembly.
+  const forMaps = (source: string) => (/<html\b[^>]*\sdata-maps\b/.test(html) ? [source] : []);
   const directives = {
     'default-src': ["'self'"],
-    'script-src': ["'self'", ...inlineScriptHashes(html), ...trusted.scripts],
+    'script-src': ["'self'", ...inlineScriptHashes(html), ...trusted.scripts, ...forMaps("'wasm-unsafe-eval'")],
     'style-src': ["'self'", "'unsafe-inline'"],
     'img-src': ["'self'", 'data:', 'blob:', 'https:'],
     'media-src': ["'self'", 'data:', 'blob:', 'https:'],
     'font-src': ["'self'", 'data:'],
     'connect-src': ["'self'", 'data:', 'blob:', 'https:', ...(trusted.connections ?? [])],
-    'frame-src': ["'self'", 'data:', 'blob:', ...trusted.frames],
+    'frame-src': ["'self'", 'data:', 'blob:', ...trusted.frames, ...forMaps(EMBEDDED_MAP_URL)],
     'worker-src': ["'self'", 'blob:'],
     'object-src': ["'none'"],
     'base-uri': ["'self'"],

@@ -1,3 +1,9 @@
+/** The 3D tile service. Pages reach it only through the server's relay, which accepts no other host. */
+export const GROUND_SERVICE_URL = 'https://tile.googleapis.com';
+export const EMBEDDED_MAP_URL = 'https://www.openstreetmap.org';
+export const WEB_MAP_URL = 'https://www.google.com/maps';
+export const WEB_GLOBE_URL = 'https://earth.google.com/web/search';
+
 /** What differs from one deployment to the next. Read from the environment when the pages are built. */
 export interface Deployment {
   /** Domains whose addresses, sub-hosts included, are sent the session's headers. */
@@ -32,6 +38,10 @@ export interface Deployment {
   googlePeopleUrl: string;
   /** Street tiles, with `{z}`, `{x}` and `{y}`; empty draws the map on a sandbox grid. */
   mapTileUrl: string;
+  /** The same for the satellite picture under a farm. */
+  satelliteTileUrl: string;
+  /** How the land registry's certificate numbers begin, such as 14MVR; empty takes any of that form. */
+  landRegistryPrefix: string;
   /** WhatsApp's embedded sign-up needs both. */
   metaAppId: string;
   whatsappSignupConfigId: string;
@@ -82,6 +92,8 @@ export function readDeployment(environment: Environment): Deployment {
     mailInstallerUrl: address('VEXLA_MAIL_INSTALLER_URL'),
     googlePeopleUrl: address('VEXLA_GOOGLE_PEOPLE_URL').replace(/\/$/, '') || '/api/sandbox/google-people',
     mapTileUrl: address('VEXLA_MAP_TILE_URL'),
+    satelliteTileUrl: address('VEXLA_SATELLITE_TILE_URL'),
+    landRegistryPrefix: text('VEXLA_LAND_REGISTRY_PREFIX'),
     metaAppId: text('VEXLA_META_APP_ID'),
     whatsappSignupConfigId: text('VEXLA_WHATSAPP_SIGNUP_CONFIG_ID'),
     publicMediaUrl: address('VEXLA_PUBLIC_MEDIA_URL'),

@@ -24,9 +24,5 @@ declare module '#contract/requests.ts' {
       query: OfTenant & { entityType: string; entityId: string };
       reply: Partial<TraceResult>;
     };
-    'GET /contract-farming/projects': {
-      query: { limit?: number; status?: string; q?: string };
-      reply: { projects: { projectId: string; code?: string; name: string }[] };
-    };
   }
 }

@@ -15,8 +15,8 @@ import { choose, fileOf } from '#e2e/harness/fields.ts';
 import { storeSession } from '#e2e/harness/sign-in.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
+import { farmWorkers } from '#server/farming/labour/labour-collections.ts';
 import { farmBlobOf, farmCopy, storeFarmCopy } from '#server/farming/manage/farm-copy.ts';
-import { farmWorkers } from '#server/farming/manage/labour-collections.ts';
 import { tasks } from '#server/teamwork/tasks.ts';
 
 const BLOB = '**/api/contract-farming/fm-blob';

@@ -8,6 +8,7 @@ import { colourFallbacks } from './colour-fallbacks.ts';
 import { type BuildConstants, buildConstants } from './constants.ts';
 import { declaredSections } from './declared-sections.ts';
 import { firstView, type FirstViewSize, isOverBudget, describeSize } from './first-view.ts';
+import { copyGlobeLibrary } from './globe-library.ts';
 import { iconImports } from './icon-imports.ts';
 import { pageHead } from './page-head.ts';
 import { findPages, type Page, PAGES_ROOT, PROJECT_ROOT } from './pages.ts';
@@ -75,10 +76,12 @@ export async function buildWebApp({ withKit = false } = {}): Promise<FirstViewSi
 
   rmSync(WEB_DIR, { recursive: true, force: true });
   cpSync(PUBLIC_DIR, WEB_DIR, { recursive: true });
+  const globeCopied = copyGlobeLibrary(WEB_DIR);
   const bundles = await Promise.all([
     bundle(modulePages, moduleChunkGroups, shared),
     ...otherPages.map((page) => bundle([page], publicChunkGroups, shared)),
   ]);
+  await globeCopied;
   await writeFixedAddressScripts(WEB_DIR, constants);
 
   const sizes = bundles.flat().filter((size) => !isKit(size));

@@ -1,7 +1,7 @@
 import { toAmount } from '../../money.ts';
+import type { Labour, WorkLogEntry } from '../labour/labour-records.ts';
 import { type FarmIndex, type Place, placeOf, placeOfEntry } from './farm-index.ts';
 import { type Activity, DAY_RATE, live, type Plot, type Practice } from './farm-records.ts';
-import type { Labour, WorkLogEntry } from './labour-records.ts';
 import { activityCost, landsGrowing } from './roll-ups.ts';
 
 export type EntityKind = 'farm' | 'plot' | 'subplot' | 'activity' | 'plant';

@@ -1,3 +1,4 @@
+import type { Labour, WorkLogEntry } from '../labour/labour-records.ts';
 import {
   type Activity,
   type Farm,
@@ -12,7 +13,6 @@ import {
   type Sale,
   type SubPlot,
 } from './farm-records.ts';
-import type { Labour, WorkLogEntry } from './labour-records.ts';
 
 export interface Place {
   farm?: Farm | undefined;

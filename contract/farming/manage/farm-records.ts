@@ -10,7 +10,7 @@ export interface FarmRecord {
   deletedAt?: string;
 }
 
-interface Mapped {
+export interface Mapped {
   /** A closed ring: the last point equals the first. */
   geoPolygon?: { lat: number; lng: number }[];
   areaSqm?: number;

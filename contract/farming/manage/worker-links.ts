@@ -1,9 +1,9 @@
+import type { FarmWorker } from '../labour/labour-records.ts';
 import { DAY_RATE, type Kibarua, live } from './farm-records.ts';
-import type { FarmWorker } from './labour-records.ts';
 
 const nameKey = (name = '') => name.trim().toLowerCase();
 
-function mirrorOf({ workerId, fullName, phoneNumber, dailyRateTzs }: FarmWorker): Kibarua {
+export function mirrorOf({ workerId, fullName, phoneNumber, dailyRateTzs }: FarmWorker): Kibarua {
   return {
     id: workerId,
     backendWorkerId: workerId,

@@ -1,5 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
+import type { FarmWorker } from '#contract/farming/labour/labour-records.ts';
 import { plannedActivity } from '#contract/farming/manage/activity-flow.ts';
 import { farmBlobFrom } from '#contract/farming/manage/farm-blob.ts';
 import {
@@ -17,7 +18,6 @@ import {
   type Posted,
   stepsOf,
 } from '#contract/farming/manage/farm-records.ts';
-import type { FarmWorker } from '#contract/farming/manage/labour-records.ts';
 import { type DemoCompany, defineDemo } from '#server/platform/demo.ts';
 
 const LAND = {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
+import type { FarmWorker } from '#contract/farming/labour/labour-records.ts';
 import { farmBlobFrom } from '#contract/farming/manage/farm-blob.ts';
 import { activityDocument, saleDocument } from '#contract/farming/manage/farm-documents.ts';
-import type { FarmWorker } from '#contract/farming/manage/labour-records.ts';
 import { defaultSecurity } from '#contract/farming/roles.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { hire } from '#server/hr-payroll/testing/staff.ts';

@@ -5,6 +5,18 @@ import { startSchemeForm } from './scheme/forms/open-form.ts';
 export { chooseMode as setCfMode, chooseSection as cfSwitchTab } from '#shell/sections/section-navigation.ts';
 export { openDashboard as fmOpenDashboard, printEntity as fmPrintEntity } from './dashboards/open-dashboard.ts';
 export {
+  openAdvanceForm as cfExtOpenNewAdvanceFor,
+  openCustomFields as cfExtOpenCustomFields,
+  openGroup as cfExtOpenGroupDetail,
+  openLogWork as cfExtOpenLogWork,
+  openNewExpenseGroup as cfExtOpenNewExpenseGroup,
+  openNewJob as cfExtOpenNewPieceRate,
+  openNewProject as cfExtOpenNewProject,
+  openWeeklyRun as cfExtOpenWeeklyRun,
+  openWorker as cfExtOpenWorkerDetail,
+} from './labour/open.ts';
+export { openFarmMap as cfFarmMapOpen } from './map/open.ts';
+export {
   autoPlanPlot as fmAutoplanPlot,
   setActivityStatus as fmSetActivityStatus,
 } from './manage/activities/activity-changes.ts';

@@ -1,4 +1,5 @@
 import type { ComponentChildren } from 'preact';
+import type { FeatureContent } from './map-features.ts';
 
 export type LatLng = [latitude: number, longitude: number];
 
@@ -28,15 +29,19 @@ export interface TileSource {
   /** Plain text. */
   attribution?: string;
   maxZoom?: number;
+  /** In place of `url`, for tiles that need the session. Nothing leaves the tile empty. */
+  fetchTile?: (tile: Record<'z' | 'x' | 'y', number>) => Promise<Blob | undefined>;
 }
 
-export interface MapContent {
+export interface MapContent extends FeatureContent {
   /** To hide a layer, leave its shapes out. */
   shapes: readonly MapShape[];
   /** The deployment's street tiles unless given. */
   tiles?: TileSource | undefined;
   /** The view is fitted to the shapes when the first appear, and again whenever this changes. */
   fitKey?: string | undefined;
+  /** What a fit takes in, in place of the shapes. */
+  fitTo?: (() => { lat: number; lng: number }[]) | undefined;
   /** The closest that a fit goes: 13 unless said. */
   fitZoom?: number | undefined;
   /** Where a map without shapes opens: Dar es Salaam unless said. */

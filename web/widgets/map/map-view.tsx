@@ -1,3 +1,4 @@
+import type { ComponentChildren } from 'preact';
 import { useEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { fail, succeed } from '#core/request.ts';
@@ -18,6 +19,8 @@ interface MapViewProps extends MapContent {
   id?: string;
   /** In pixels. */
   height?: number;
+  /** Shown when the map's library cannot be loaded. */
+  fallback?: ComponentChildren;
 }
 
 function Canvas({ create, label, id, height = 380, ...content }: MapViewProps & { create: typeof createMap }) {
@@ -35,5 +38,6 @@ function Canvas({ create, label, id, height = 380, ...content }: MapViewProps & 
 
 /** Pins, circles, lines and polygons on a street map. They show, and can be used, where no tile loads. */
 export function MapView(props: MapViewProps) {
+  if (props.fallback && library.state.value.status === 'failed') return props.fallback;
   return <Loaded resource={library}>{(loaded) => <Canvas {...props} create={loaded.createMap} />}</Loaded>;
 }

@@ -1,8 +1,8 @@
 import * as leaflet from 'leaflet';
-import { render } from 'preact';
 import { deployment } from '#core/deployment.ts';
 import { escapeHtml } from '#core/escape-html.ts';
 import { lang } from '#core/language.ts';
+import { createFeatureLayers, drawn } from './feature-layers.ts';
 import type { LatLng, MapContent, MapShape, TileSource } from './map-shapes.ts';
 import 'leaflet/dist/leaflet.css';
 
@@ -21,7 +21,25 @@ class SandboxTiles extends leaflet.GridLayer {
   }
 }
 
-function tileLayer({ url, attribution = '', maxZoom = 19 }: TileSource): leaflet.GridLayer {
+class FetchedTiles extends leaflet.GridLayer {
+  fetchTile: TileSource['fetchTile'];
+
+  override createTile({ x, y, z }: leaflet.Coords, done: leaflet.DoneCallback): HTMLElement {
+    const picture = Object.assign(document.createElement('img'), { alt: '' });
+    void this.fetchTile?.({ z, x, y }).then(async (bytes) => {
+      if (bytes) picture.src = URL.createObjectURL(bytes);
+      const failure = await picture.decode().catch(() => new Error('The tile did not load.'));
+      URL.revokeObjectURL(picture.src);
+      // The map may have gone while the tile was on its way.
+      if (picture.isConnected) done(failure ?? undefined, picture);
+    });
+    return picture;
+  }
+}
+
+function tileLayer({ url, attribution = '', maxZoom = 19, fetchTile }: TileSource): leaflet.GridLayer {
+  if (fetchTile)
+    return Object.assign(new FetchedTiles({ maxZoom, attribution: escapeHtml(attribution) }), { fetchTile });
   if (url) return leaflet.tileLayer(url, { maxZoom, attribution: escapeHtml(attribution), referrerPolicy: 'origin' });
   return new SandboxTiles({
     maxZoom,
@@ -41,13 +59,6 @@ function outlineLayer(shape: Exclude<MapShape, { kind: 'pin' }>): leaflet.Path {
   const style = { color, weight, opacity, fillOpacity, dashArray: dashed ? '6 6' : undefined };
   if (shape.kind === 'circle') return leaflet.circle(shape.at, { ...style, radius: shape.radiusMetres });
   return shape.kind === 'line' ? leaflet.polyline(shape.points, style) : leaflet.polygon(shape.points, style);
-}
-
-/** The library takes a text as markup, so it is only ever handed elements. */
-function drawn(content: MapShape['popup']): HTMLElement {
-  const holder = document.createElement('div');
-  render(content, holder);
-  return holder;
 }
 
 function layerOf(shape: MapShape, current: () => MapShape): leaflet.Layer {
@@ -75,6 +86,7 @@ export function createMap(element: HTMLElement): StreetMap {
   map.attributionControl.setPrefix(false);
   const base = leaflet.layerGroup().addTo(map);
   const overlay = leaflet.layerGroup().addTo(map);
+  const showFeatures = createFeatureLayers(map);
   const resizes = new ResizeObserver(() => map.invalidateSize());
   resizes.observe(element);
 
@@ -95,11 +107,12 @@ export function createMap(element: HTMLElement): StreetMap {
       latest = content;
       const { shapes, tiles = STREETS, fitKey, fitZoom = 13, start = DAR_ES_SALAAM } = content;
       if (hasChanged('view', [fitKey, shapes.length > 0])) {
-        const points = shapes.flatMap(pointsOf);
+        const points = content.fitTo?.().map(({ lat, lng }): LatLng => [lat, lng]) ?? shapes.flatMap(pointsOf);
         if (points.length > 0) map.fitBounds(points, { padding: [30, 30], maxZoom: fitZoom, animate: false });
         else map.setView(start.at, start.zoom, { animate: false });
       }
       if (hasChanged('tiles', tiles)) base.clearLayers().addLayer(tileLayer(tiles));
+      showFeatures(content);
       if (!hasChanged('shapes', shapes)) return;
       overlay.clearLayers();
       for (const [index, shape] of shapes.entries())

@@ -1,14 +1,28 @@
 import type { FarmRecord } from '#contract/farming/manage/farm-records.ts';
 import { lang } from '#core/language.ts';
+import { toast } from '#ui/toast.tsx';
 import { findRecord } from '../store/farm-store.ts';
 import { dashboardScope } from './dashboard-scope.ts';
-import type { DashboardSpec } from './dashboard-specs.ts';
+import { type DashboardSpec, FARM_SPECS } from './dashboard-specs.ts';
 import { evaluate, fillTemplate } from './expressions/evaluate.ts';
 import { listOf, textOf } from './expressions/values.ts';
+import { LABOUR_SPECS } from './labour-specs.ts';
 
-export function liveRecord({ list }: DashboardSpec, id: string): FarmRecord | undefined {
-  const record = findRecord(list, id);
+export const DASHBOARD_SPECS = new Map([...FARM_SPECS, ...LABOUR_SPECS].map((spec) => [spec.entityType, spec]));
+
+export function liveRecord({ list, server }: DashboardSpec, id: string): FarmRecord | undefined {
+  const held = server?.read(id).data;
+  const record = list ? findRecord(list, id) : held && { ...held, id };
   return record?.deleted ? undefined : record;
+}
+
+/** Says so when the record cannot be had. */
+export async function loadRecord(spec: DashboardSpec, id: string): Promise<FarmRecord | undefined> {
+  const reply = await spec.server?.read(id).load();
+  const record = reply?.ok === false ? undefined : liveRecord(spec, id);
+  const unloaded = lang(`Could not load ${spec.entityType} ${id}.`, `Imeshindwa kupakia ${spec.entityType} ${id}.`);
+  if (!record) toast(spec.server ? unloaded : lang('Not found.', 'Haikupatikana.'), 'error');
+  return record;
 }
 
 /** A spec worked out for one record, for the screen and for paper alike. */

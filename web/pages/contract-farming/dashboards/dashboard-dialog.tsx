@@ -11,9 +11,15 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { toast } from '#ui/toast.tsx';
 import { openPayKibarua } from '../manage/open.ts';
 import { openAuditDrawer } from '../oversight/audit-drawer.tsx';
-import { type DashboardContent, dashboardContent, liveRecord } from './dashboard-content.ts';
+import {
+  DASHBOARD_SPECS,
+  type DashboardContent,
+  dashboardContent,
+  liveRecord,
+  loadRecord,
+} from './dashboard-content.ts';
 import { dashboardScope } from './dashboard-scope.ts';
-import { DASHBOARD_SPECS, type DashboardSpec } from './dashboard-specs.ts';
+import type { DashboardSpec } from './dashboard-specs.ts';
 import { EditPanel } from './edit-panel.tsx';
 import type { FunctionTable } from './expressions/compile.ts';
 import { runAction } from './expressions/evaluate.ts';
@@ -97,16 +103,18 @@ function Dashboard(props: DashboardProps) {
       {sections.map((section) => (
         <Section {...section} open={open} />
       ))}
-      <Card title={WORDS.edit()}>
-        <EditPanel spec={spec} record={record} />
-      </Card>
+      {spec.edit.length > 0 && (
+        <Card title={WORDS.edit()}>
+          <EditPanel spec={spec} record={record} />
+        </Card>
+      )}
     </Dialog>
   );
 }
 
-export function openDashboardDialog(kind: string, id: string, open: Open): void {
+export async function openDashboardDialog(kind: string, id: string, open: Open): Promise<void> {
   const spec = DASHBOARD_SPECS.get(kind);
   if (!spec) return toast(lang(`Dashboard not yet available for ${kind}.`, `Dashibodi ya ${kind} bado haipo.`), 'info');
-  if (!liveRecord(spec, id)) return toast(notFound(), 'error');
+  if (!(await loadRecord(spec, id))) return;
   void openDialog(() => <Dashboard spec={spec} id={id} open={open} />);
 }

@@ -3,9 +3,19 @@ import { DAY_RATE, live } from '#contract/farming/manage/farm-records.ts';
 import { activityCost, landsGrowing, ledgerOf, plotPlants } from '#contract/farming/manage/roll-ups.ts';
 import { sumBy, toAmount } from '#contract/money.ts';
 import { formatCalendarDate } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
 import { activeMode } from '#shell/current-page.ts';
+import { subjectName } from '../labour/labour-data.ts';
+import {
+  advanceMethods,
+  advancePurposes,
+  advanceStatuses,
+  entryStatuses,
+  expenseCategories,
+  postingStatuses,
+} from '../labour/labour-terms.ts';
 import { activityStatuses } from '../manage/terms.ts';
 import { farmBlob } from '../store/farm-store.ts';
 import { farmIndex } from '../store/farm-view.ts';
@@ -37,6 +47,20 @@ const activitiesIn = byId((id) => farmIndex().activitiesIn(id));
 const expensesIn = byId((id) => farmIndex().expensesIn(id));
 const salesIn = byId((id) => farmIndex().salesIn(id));
 const totalCost = byId((id) => ledgerOf(farmIndex(), id).invested);
+
+const TERMS = new Map(
+  Object.entries({
+    entry: entryStatuses,
+    advance: advanceStatuses,
+    posting: postingStatuses,
+    purpose: advancePurposes,
+    method: advanceMethods,
+    category: expenseCategories,
+  }),
+);
+
+const textIn = (record: unknown, field: string) => textOf(memberOf(record, field));
+const total = (list: unknown, field: unknown) => sumBy(listOf(list), (row) => toAmount(memberOf(row, textOf(field))));
 
 /** Each only reads. */
 const FUNCTIONS: Record<string, (...values: unknown[]) => unknown> = {
@@ -89,6 +113,21 @@ const FUNCTIONS: Record<string, (...values: unknown[]) => unknown> = {
   landsGrowing: byId((id) => landsGrowing(farmBlob(), id)),
   workOf: byId(workOf),
   placeName: (activity) => placePath(namesOf(placeOfActivity(activity))),
+  dotted: (...parts) => dotted(...parts.map(textOf)),
+  term: (terms, value) => TERMS.get(textOf(terms))?.label(textOf(value)),
+  total,
+  earned: (entries) =>
+    total(
+      listOf(entries).filter((entry) => textIn(entry, 'status') !== 'disputed'),
+      'computedAmountTzs',
+    ),
+  matching: (list, field, wanted) => listOf(list).filter((row) => textIn(row, textOf(field)) === wanted),
+  subjectName: (record) =>
+    subjectName({
+      workerId: textIn(record, 'workerId'),
+      groupId: textIn(record, 'groupId'),
+      workerName: textIn(record, 'workerName'),
+    }),
   placeIds: (activity) => idsOf(placeOfActivity(activity)),
 };
 

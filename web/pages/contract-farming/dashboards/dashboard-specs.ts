@@ -1,4 +1,6 @@
 import type { FarmList } from '#contract/farming/manage/farm-records.ts';
+import type { Joined } from '#core/joined.ts';
+import type { Result } from '#core/request.ts';
 import type { Tone } from '#ui/theme/tone.ts';
 
 type Words = readonly [english: string, swahili: string];
@@ -23,11 +25,17 @@ export interface EditField {
   coerce?: 'string' | 'number' | 'boolean';
 }
 
+export interface ServerRecords {
+  read: (id: string) => Joined<object | undefined>;
+  patch?: (id: string, fields: object) => Promise<Result>;
+}
+
 /** A dashboard told in expressions and templates: see `expressions/`, and `dashboard-scope.ts` for the functions. */
 export interface DashboardSpec {
   entityType: string;
-  /** Where its records are kept. */
-  list: FarmList;
+  /** Its records are kept in a list of the farm's own, or by the server. */
+  list?: FarmList;
+  server?: ServerRecords;
   titleExpr: string;
   subtitleExpr: string;
   kpis: Tile[];
@@ -90,7 +98,7 @@ function place(
   };
 }
 
-const SPECS: DashboardSpec[] = [
+export const FARM_SPECS: DashboardSpec[] = [
   place('farm', 'farms', ['Farm Summary', 'Muhtasari wa Shamba'], 'totalSize', [
     lands(['Plots', 'Vitalu'], 'plotsOf(e.id)'),
   ]),
@@ -187,5 +195,3 @@ const SPECS: DashboardSpec[] = [
     printSpec: { heading: ['Kibarua Statement', 'Taarifa ya Kibarua'] },
   },
 ];
-
-export const DASHBOARD_SPECS = new Map(SPECS.map((spec) => [spec.entityType, spec]));

@@ -6,6 +6,7 @@ import { FormGrid } from '#ui/form/form-layout.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
+import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
 import { saveActivityChange } from '../manage/activities/activity-changes.ts';
 import { changeRecord } from '../store/farm-store.ts';
@@ -19,6 +20,16 @@ type Typed = string | number | boolean;
 function applyEdit(spec: DashboardSpec, id: string, key: string, value: Typed): void {
   const record = liveRecord(spec, id);
   if (!record) return toast(lang('Could not find record to edit.', 'Rekodi ya kuhariri haikupatikana.'), 'error');
+  const patch = spec.server?.patch;
+  if (patch) {
+    const failure = () => lang('Save failed.', 'Imeshindwa kuhifadhi.');
+    return void runRequest({
+      request: () => patch(id, { [key]: value }),
+      success: lang('Saved.', 'Imehifadhiwa.'),
+      failure,
+    });
+  }
+  if (!spec.list) return toast(lang('This entity is not editable yet.', 'Hiki bado hakihaririki.'), 'info');
   if (spec.list === 'activities') return void saveActivityChange(record, { [key]: value });
   changeRecord(spec.list, id, { [key]: value });
   toast(lang('Saved.', 'Imehifadhiwa.'));

@@ -5,8 +5,7 @@ import { companyName } from '#core/session/session-store.ts';
 import { PlainTable } from '#documents/layouts/plain-table.tsx';
 import { savePdf } from '#documents/pdf/capture-pdf.ts';
 import { toast } from '#ui/toast.tsx';
-import { type DashboardContent, dashboardContent, liveRecord } from './dashboard-content.ts';
-import { DASHBOARD_SPECS } from './dashboard-specs.ts';
+import { DASHBOARD_SPECS, type DashboardContent, dashboardContent, loadRecord } from './dashboard-content.ts';
 import { textOf } from './expressions/values.ts';
 import styles from './print-entity.css?inline';
 
@@ -38,8 +37,8 @@ export async function printRecord(kind: string, id: string): Promise<void> {
   const spec = DASHBOARD_SPECS.get(kind);
   if (!spec?.printSpec)
     return toast(lang('Print template not available for this item.', 'Hiki hakina kiolezo cha kuchapisha.'), 'info');
-  const record = liveRecord(spec, id);
-  if (!record) return toast(lang('Not found.', 'Haikupatikana.'), 'error');
+  const record = await loadRecord(spec, id);
+  if (!record) return;
   const content = dashboardContent(spec, record);
   const heading = lang(...spec.printSpec.heading);
   await savePdf(`${kind}-${content.title.toLowerCase().replaceAll(/[^\p{L}\d]+/gu, '-')}.pdf`, {

@@ -7,6 +7,7 @@ import {
   Layers,
   Leaf,
   type LucideIcon,
+  Map as MapIcon,
   Receipt,
   Ruler,
   Sprout,
@@ -17,6 +18,7 @@ import { lang } from '#core/language.ts';
 import type { Label, PageAction } from '#shell/page-declaration.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { FarmingMode } from '../frame/farming-mode.ts';
+import { LABOUR_FORMS, LABOUR_SECTIONS } from '../labour/navigation.ts';
 import { PAYMENT_SECTIONS } from '../payments/sections.ts';
 import { FARM_WORDS } from './terms.ts';
 
@@ -54,6 +56,7 @@ const labourForms = {
     HandCoins,
     (open) => open.openPayKibarua(),
   ),
+  ...LABOUR_FORMS,
 };
 
 const actions = { ...farmForms, ...labourForms };
@@ -71,6 +74,12 @@ export const mode: FarmingMode = {
       createAction: 'fm-add-farm',
       view: () => import('./portfolio/portfolio-screen.tsx'),
       firstReads: ['/contract-farming/fm-blob', '/contract-farming/work-log?limit=5000'],
+    },
+    {
+      id: 'farm-map',
+      label: () => lang('Farm Map', 'Ramani ya Shamba'),
+      icon: MapIcon,
+      view: () => import('../map/map-screen.tsx'),
     },
     { id: 'plot', label: FARM_WORDS.plot, unlisted: true, view: () => import('./portfolio/plot-screen.tsx') },
     {
@@ -108,6 +117,7 @@ export const mode: FarmingMode = {
       view: () => import('./money/expenses-screen.tsx'),
     },
     ...PAYMENT_SECTIONS,
+    ...LABOUR_SECTIONS,
     { id: 'trash', label: WORDS.trash, icon: Trash2, view: () => import('./trash/trash-screen.tsx') },
   ],
   actions,

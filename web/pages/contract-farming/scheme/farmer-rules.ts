@@ -1,5 +1,5 @@
 import { DAY_MS } from '#contract/durations.ts';
-import type { FarmWorker } from '#contract/farming/manage/labour-records.ts';
+import type { FarmWorker } from '#contract/farming/labour/labour-records.ts';
 import {
   type Contract,
   contractDueDate,

@@ -1,4 +1,4 @@
-import type { FarmWorker, StaffMember } from '#contract/farming/manage/labour-records.ts';
+import type { FarmWorker, StaffMember } from '#contract/farming/labour/labour-records.ts';
 import {
   FARMING_ROLE_KEYS,
   type FarmingRole,

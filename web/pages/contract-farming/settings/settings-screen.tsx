@@ -13,6 +13,7 @@ import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, codeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { Tabs } from '#ui/tabs.tsx';
+import { openCustomFields } from '../labour/open.ts';
 import { actionOf, actorOf, openAuditDrawer } from '../oversight/audit-drawer.tsx';
 import { auditRows } from '../oversight/audit-trail.ts';
 import { may } from '../oversight/rights.ts';
@@ -92,6 +93,14 @@ function AuditFeed() {
   );
 }
 
+function customFieldsMenu() {
+  const actions = [
+    { label: lang('Workers', 'Wafanyakazi'), run: () => openCustomFields('worker') },
+    { label: lang('Projects', 'Miradi'), run: () => openCustomFields('project') },
+  ];
+  return { label: lang('Custom Fields', 'Sehemu Maalum'), actions };
+}
+
 const PANES = { roles: PeopleRoles, policies: Policies, audit: AuditFeed };
 
 export function View() {
@@ -99,7 +108,11 @@ export function View() {
   const [pane, setPane] = useState<keyof typeof PANES>('roles');
   const Pane = PANES[pane];
   return (
-    <Screen id="cf-tab-settings" title={lang('Farming Settings', 'Mipangilio ya Kilimo')}>
+    <Screen
+      moreActions={[customFieldsMenu()]}
+      id="cf-tab-settings"
+      title={lang('Farming Settings', 'Mipangilio ya Kilimo')}
+    >
       <Tabs
         label={WORDS.settings()}
         value={pane}

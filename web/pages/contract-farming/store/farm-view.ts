@@ -2,14 +2,24 @@ import { computed } from '@preact/signals';
 import { type FarmIndex, indexFarms } from '#contract/farming/manage/farm-index.ts';
 import { joined } from '#core/joined.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { manageData } from './farm-requests.ts';
+import { manageData, wholeList } from './farm-requests.ts';
 import { farmBlob, farmStore } from './farm-store.ts';
 
-export const workLogs = manageData.list('GET /contract-farming/work-log', 'logs', { query: { limit: 5000 } });
-export const serverWorkers = manageData.list('GET /contract-farming/workers', 'workers', { query: { limit: 500 } });
+export const workLogs = wholeList('/contract-farming/work-log', 5000, (query) =>
+  manageData.rows('GET /contract-farming/work-log', 'logs', { query }),
+);
+export const serverWorkers = wholeList('/contract-farming/workers', 500, (query) =>
+  manageData.rows('GET /contract-farming/workers', 'workers', { query }),
+);
+export const workerGroups = manageData.list('GET /contract-farming/worker-groups', 'groups?');
 export const hrEmployees = companyData.list('GET /hr/employees', 'employees');
 
-const index = computed(() => indexFarms(farmBlob(), { logs: workLogs.data ?? [], workers: serverWorkers.data }));
+const index = computed(() => {
+  const logs = workLogs.data ?? [];
+  // The groups are read only when an entry needs one's name.
+  const groups = logs.some(({ groupId, groupName }) => groupId && !groupName) ? workerGroups.data : undefined;
+  return indexFarms(farmBlob(), { logs, workers: serverWorkers.data, groups });
+});
 
 /** The farm records with their lookups. The work log joins the figures when it arrives. */
 export function farmIndex(): FarmIndex {

@@ -11,6 +11,9 @@ import { Screen } from '#ui/screen.tsx';
 import { amountColumn, badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { openDashboard } from '../dashboards/open-dashboard.ts';
+import { logWorkAction, openWorker } from '../labour/open.ts';
+import { GroupList } from '../labour/workers/groups.tsx';
+import { advanceAction } from '../labour/workers/worker-actions.ts';
 import { openEditKibarua, openPayKibarua, openVibarua } from '../manage/open.ts';
 import { farmBlob, farmStore } from '../store/farm-store.ts';
 
@@ -60,6 +63,12 @@ export function View() {
         onRowClick={open}
         rowActions={(worker) => [
           { label: lang('Pay', 'Lipa'), run: () => openPayKibarua(worker.id) },
+          worker.backendWorkerId && logWorkAction({ workerId: worker.backendWorkerId }),
+          worker.backendWorkerId && advanceAction(worker.backendWorkerId),
+          worker.backendWorkerId && {
+            label: lang('Profile', 'Wasifu'),
+            run: () => openWorker(worker.backendWorkerId ?? ''),
+          },
           { label: WORDS.edit(), run: () => openEditKibarua(worker.id) },
           { label: WORDS.open(), run: () => open(worker) },
         ]}
@@ -69,6 +78,7 @@ export function View() {
           </EmptyState>
         }
       />
+      <GroupList />
     </Screen>
   );
 }

@@ -11,6 +11,7 @@ import { Row } from '#ui/layout.tsx';
 import { Notice } from '#ui/notice.tsx';
 import type { RecordLook } from '#ui/overlay/record-drawer.tsx';
 import { Segmented } from '#ui/tabs.tsx';
+import { logWorkAction } from '../../labour/open.ts';
 import { activityActions } from '../actions.ts';
 import { setActivityStatus } from '../activities/activity-changes.ts';
 import { PhotoGrid } from '../activities/activity-photos.tsx';
@@ -73,7 +74,11 @@ export function activityLook(index: FarmIndex, activity: Activity, jump: Jump): 
   return {
     name: action || FARM_WORDS.activity(),
     badge: paymentStates.look(paid ? 'paid' : 'unpaid'),
-    actions: activityActions(activity, { fromList: false }),
+    actions: [...activityActions(activity, { fromList: false })].toSpliced(
+      3,
+      0,
+      logWorkAction({ activityId: activity.id }),
+    ),
     tabs: [
       { id: 'overview', label: WORDS.overview(), content: <Overview index={index} activity={activity} jump={jump} /> },
       images.length > 0 && {

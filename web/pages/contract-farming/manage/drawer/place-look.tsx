@@ -14,6 +14,8 @@ import { type Fact, Facts } from '#ui/facts.tsx';
 import { Row } from '#ui/layout.tsx';
 import type { RecordLook } from '#ui/overlay/record-drawer.tsx';
 import { present } from '#ui/present.ts';
+import { logWorkAction } from '../../labour/open.ts';
+import { FarmMapTab, LandMapTab } from '../../map/place-map.tsx';
 import { openSchemeForm } from '../../scheme/forms/open-form.ts';
 import { addAction, addActivityAction, editAction, planAction, trashAction } from '../actions.ts';
 import { openAddPlot, openAddSubPlot, openEditLand, openExpenseForm, openFarmForm, openSaleForm } from '../open.ts';
@@ -27,6 +29,7 @@ import { FlowProgress, FlowTable, type Jump, LandTable } from './entity-lists.ts
 function quickActions(placeId: string) {
   return [
     addActivityAction(placeId),
+    logWorkAction({ placeId }),
     addAction(lang('Visit', 'Ziara'), () => openSchemeForm('visit', { scope: idsOf(placeWithId(placeId)) })),
     addAction(FARM_WORDS.expense(), () => openExpenseForm({ placeId })),
     addAction(FARM_WORDS.sales(), () => openSaleForm(placeId)),
@@ -67,10 +70,11 @@ function Financials({ index, placeId }: { index: FarmIndex; placeId: string }) {
 interface PlaceParts {
   entity: Entity;
   facts: Fact[];
+  map: ComponentChildren;
   inside?: { label: string; count: number; content: ComponentChildren };
 }
 
-function placeLook(index: FarmIndex, { entity, facts, inside }: PlaceParts, jump: Jump) {
+function placeLook(index: FarmIndex, { entity, facts, map, inside }: PlaceParts, jump: Jump) {
   const rows = flowOf(index, entity);
   const overview = (
     <>
@@ -99,6 +103,7 @@ function placeLook(index: FarmIndex, { entity, facts, inside }: PlaceParts, jump
       },
       inside && { id: 'subitems', ...inside },
       { id: 'timeline', label: lang('Activity Flow', 'Mtiririko wa Shughuli'), count: rows.length, content: timeline },
+      { id: 'map', label: lang('Map', 'Ramani'), content: map },
     ],
   };
 }
@@ -110,6 +115,7 @@ export function farmLook(index: FarmIndex, farm: Farm, jump: Jump): RecordLook {
   const plots = index.plotsOf(id);
   const parts: PlaceParts = {
     entity: { kind: 'farm', id },
+    map: <FarmMapTab farm={farm} />,
     facts: [
       { label: FARM_WORDS.location(), value: farm.location },
       sizeFact(farm.totalSize),
@@ -144,6 +150,7 @@ export function landLook(index: FarmIndex, land: Plot | SubPlot, jump: Jump): Re
   };
   const parts: PlaceParts = {
     entity: { kind: isPlot ? 'plot' : 'subplot', id },
+    map: <LandMapTab land={land} farmId={idsOf(placeWithId(id)).farmId} />,
     facts: [sizeFact(land.sizeAcres), plantsFact(isPlot ? plotPlants(index, id) : present([plant]), jump)],
     ...(isPlot && { inside }),
   };

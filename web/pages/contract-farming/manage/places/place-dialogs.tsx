@@ -1,4 +1,5 @@
-import { type Farm, type Land, live, type Plot } from '#contract/farming/manage/farm-records.ts';
+import { type Farm, type Land, live, type Mapped, type Plot } from '#contract/farming/manage/farm-records.ts';
+import { polygonText, typedBoundary } from '#contract/farming/map/coordinates.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/request.ts';
 import type { Field, Fields } from '#ui/form/field.ts';
@@ -8,6 +9,7 @@ import { toOptions } from '#ui/form/options.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
+import { BoundaryField } from '../../map/boundary/boundary-field.tsx';
 import { REGIONS } from '../../scheme/scheme-terms.ts';
 import { addRecords, changeFarm, changeRecord, farmBlob, findRecord, newRecordId } from '../../store/farm-store.ts';
 import { PlantPicker } from '../plants/plant-picker.tsx';
@@ -23,6 +25,11 @@ function plotOption({ id, name, farmId }: Plot) {
 }
 
 const saved = () => lang('Changes saved.', 'Mabadiliko yamehifadhiwa.');
+
+/** A boundary that was not touched keeps its surveyed area, which its thinned points would not give. */
+function boundaryChanges(text: string, stored: Mapped | undefined) {
+  return text === polygonText(stored?.geoPolygon) ? undefined : typedBoundary(text);
+}
 
 function FarmPicker({ field }: { field: Field<string> }) {
   async function create(name: string) {
@@ -73,6 +80,7 @@ export function openFarmDialog(farmId?: string, typedName = ''): Promise<Farm | 
       name: stored?.name ?? typedName,
       location: stored?.location ?? '',
       totalSize: stored?.totalSize || null,
+      polygonText: polygonText(stored?.geoPolygon),
     },
     body: (form) => (
       <>
@@ -96,6 +104,7 @@ export function openFarmDialog(farmId?: string, typedName = ''): Promise<Farm | 
           min={0}
           field={form.fields.totalSize}
         />
+        <BoundaryField of="farm" field={form.fields.polygonText} acresField={form.fields.totalSize} />
         {stored && (
           <DeleteButton form={form} remove={() => moveToTrash('farms', stored.id)}>
             {lang('Delete farm', 'Futa shamba')}
@@ -103,8 +112,10 @@ export function openFarmDialog(farmId?: string, typedName = ''): Promise<Farm | 
         )}
       </>
     ),
-    submit({ name, location, totalSize }) {
-      const fields = { name: name.trim(), location: location.trim(), totalSize: totalSize ?? 0 };
+    submit({ name, location, totalSize, polygonText: text }) {
+      const boundary = boundaryChanges(text, stored);
+      const shape = boundary && { ...boundary, boundaryPerimeterM: undefined, boundaryVertices: undefined };
+      const fields = { name: name.trim(), location: location.trim(), totalSize: totalSize ?? 0, ...shape };
       const farm = stored ? changeRecord('farms', stored.id, fields) : { id: newRecordId('farm'), ...fields };
       if (!farm) return lang('Farm not found.', 'Shamba halijapatikana.');
       if (!stored) addRecords('farms', farm);
@@ -115,13 +126,18 @@ export function openFarmDialog(farmId?: string, typedName = ''): Promise<Farm | 
 }
 
 function landValues(land: Partial<Land>) {
-  return { name: land.name ?? '', sizeAcres: land.sizeAcres || null, plantId: land.plantId ?? '' };
+  return {
+    name: land.name ?? '',
+    sizeAcres: land.sizeAcres || null,
+    plantId: land.plantId ?? '',
+    polygonText: polygonText(land.geoPolygon),
+  };
 }
 
 type LandValues = ReturnType<typeof landValues>;
 
-function landFields({ name, sizeAcres, plantId }: LandValues) {
-  return { name: name.trim(), sizeAcres: sizeAcres ?? 0, plantId };
+function landFields({ name, sizeAcres, plantId, polygonText: text }: LandValues, stored?: Land) {
+  return { name: name.trim(), sizeAcres: sizeAcres ?? 0, plantId, ...boundaryChanges(text, stored) };
 }
 
 function LandFields({ fields, isPlot }: { fields: Fields<LandValues>; isPlot: boolean }) {
@@ -144,6 +160,7 @@ function LandFields({ fields, isPlot }: { fields: Fields<LandValues>; isPlot: bo
         )}
         field={fields.plantId}
       />
+      <BoundaryField of={isPlot ? 'plot' : 'subplot'} field={fields.polygonText} acresField={fields.sizeAcres} />
     </>
   );
 }
@@ -212,7 +229,7 @@ export function openEditLandDialog(id: string) {
         </DeleteButton>
       </>
     ),
-    submit: (values) => changeLand(list, id, landFields(values)),
+    submit: (values) => changeLand(list, id, landFields(values, plot ?? subPlot)),
     success: saved(),
   });
 }

@@ -14,7 +14,7 @@ export function placeWithId(id: string): Place {
 const pathOf = (id: string) => placePath(namesOf(placeWithId(id)));
 
 /** Each farm, followed by its plots, each followed by its sub-plots. */
-function placeOptions() {
+export function placeOptions() {
   const { blob, plotsOf, subPlotsOf } = farmIndex();
   return live(blob.farms)
     .flatMap((farm) => [farm, ...plotsOf(farm.id).flatMap((plot) => [plot, ...subPlotsOf(plot.id)])])

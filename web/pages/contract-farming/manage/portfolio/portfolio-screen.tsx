@@ -8,12 +8,16 @@ import { dotted } from '#core/dotted.ts';
 import { joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
+import { fail, succeed } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
 import { goToSection } from '#shell/sections/section-navigation.ts';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { KpiStrip, LoadedKpi } from '#ui/kpi-card.tsx';
+import { Loaded } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { amountColumn, badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
+import { WhenNear } from '#ui/when-near.tsx';
 import { farmIndex, farmView } from '../../store/farm-view.ts';
 import { addAction, addActivityAction, editAction, planAction, trashAction } from '../actions.ts';
 import { openAddPlot, openEditLand, openEntity, openFarmForm } from '../open.ts';
@@ -162,13 +166,25 @@ function PlotList() {
   );
 }
 
+const mapCode = createResource(() =>
+  import('../../map/portfolio-map.tsx').then(succeed, () =>
+    fail(lang('The map could not be loaded.', 'Ramani imeshindwa kupakia.')),
+  ),
+);
+
 export function View() {
+  const mapped = farmRows.data?.find(({ farm }) => (farm.geoPolygon?.length ?? 0) >= 3)?.farm;
   return (
     <Screen title={FARM_WORDS.farms()} mainAction={addAction(FARM_WORDS.farm(), () => openFarmForm())}>
       <WorkLogNotice />
       <PortfolioKpis />
       <FarmList />
       {Boolean(farmRows.data?.length || plotRows.data?.length) && <PlotList />}
+      {mapped && (
+        <WhenNear>
+          <Loaded resource={mapCode}>{({ PortfolioMap }) => <PortfolioMap mapped={mapped} />}</Loaded>
+        </WhenNear>
+      )}
     </Screen>
   );
 }

@@ -16,6 +16,7 @@ import { runRequest } from '#ui/run-request.ts';
 import { amountColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { toast } from '#ui/toast.tsx';
+import { weeklySettlements } from '../../labour/labour-data.ts';
 import { manageData } from '../../store/farm-requests.ts';
 import { changeFarm, farmBlob } from '../../store/farm-store.ts';
 import { farmIndex } from '../../store/farm-view.ts';
@@ -50,7 +51,7 @@ async function renameUnit(fromUnit: string): Promise<string | undefined> {
 
 function paymentText({ entry, activity, isPaid }: FlowRow): string {
   if (!entry) return isPaid ? dotted(paymentStates.label('paid'), activity?.paidBy) : paymentStates.label('unpaid');
-  const settlement = farmIndex().labour.settlements?.find(({ settlementId }) => settlementId === entry.settlementId);
+  const settlement = weeklySettlements.data?.find(({ settlementId }) => settlementId === entry.settlementId);
   if (settlement) return dotted(settlement.settlementNumber || lang('Settlement', 'Malipo'), settlement.status);
   return isPaid ? lang('Settled', 'Imelipwa') : lang('Pending settlement', 'Inasubiri malipo');
 }

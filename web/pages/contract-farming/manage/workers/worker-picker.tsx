@@ -1,5 +1,5 @@
+import type { StaffMember } from '#contract/farming/labour/labour-records.ts';
 import { type Kibarua, live } from '#contract/farming/manage/farm-records.ts';
-import type { StaffMember } from '#contract/farming/manage/labour-records.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/button.tsx';

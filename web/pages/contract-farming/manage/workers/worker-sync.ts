@@ -1,7 +1,8 @@
+import type { FarmWorker } from '#contract/farming/labour/labour-records.ts';
 import type { Kibarua } from '#contract/farming/manage/farm-records.ts';
-import { matchWorkers } from '#contract/farming/manage/worker-links.ts';
+import { matchWorkers, mirrorOf } from '#contract/farming/manage/worker-links.ts';
 import { manageData } from '../../store/farm-requests.ts';
-import { changeFarm, farmBlob } from '../../store/farm-store.ts';
+import { addRecords, changeFarm, changeRecord, farmBlob } from '../../store/farm-store.ts';
 import { serverWorkers } from '../../store/farm-view.ts';
 
 /** Answers the server's id for the worker, or nothing: the next sync then tries again. */
@@ -17,6 +18,14 @@ export async function createServerWorker({ name, phone, dailyRate }: Omit<Kibaru
     },
   });
   return result.ok ? result.data.worker?.workerId : undefined;
+}
+
+/** The farm's own copy of a casual worker follows what was saved on the server. */
+export function mirrorWorker(worker: FarmWorker): void {
+  const { name, phone, dailyRate } = mirrorOf(worker);
+  const known = farmBlob().vibarua.find(({ backendWorkerId }) => backendWorkerId === worker.workerId);
+  if (known) changeRecord('vibarua', known.id, { name, phone, dailyRate });
+  else addRecords('vibarua', mirrorOf(worker));
 }
 
 export async function syncWorkers(): Promise<void> {

@@ -1,0 +1,97 @@
+import { isInForce } from '#contract/accounting/document-status.ts';
+import { ledgerSource, sourceAccountCode } from '#contract/accounting/payment-source.ts';
+import type { Advance, ExpenseGroup, WeeklySettlement } from '#contract/farming/labour/pay.ts';
+import { NEGLIGIBLE_AMOUNT, toMinorUnits } from '#contract/money.ts';
+import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
+import { createDocument } from '#server/accounting/documents/save-document.ts';
+import { credit, debit, postEntry } from '#server/ledger/posting.ts';
+import { ACCOUNT } from '#server/ledger/standard-chart.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { expenseGroups } from './labour-collections.ts';
+
+const WAGES = 'farm_labour';
+const PURCHASES = 'farm_expenses';
+
+function accountPaidFrom(method = ''): string {
+  const kind = /pesa|money/i.test(method) ? 'mobile_money' : /bank/i.test(method) && 'bank_transfer';
+  return sourceAccountCode(kind || 'cash') ?? ACCOUNT.cash;
+}
+
+export function bookAdvance(context: TenantContext, advance: Advance, recipient: string): void {
+  const amount = toMinorUnits(advance.amountTzs);
+  postEntry(context, {
+    date: advance.advanceDate,
+    narration: `Farm advance to ${recipient}`,
+    source: { type: 'farming_advance', id: advance.advanceId },
+    branchId: context.homeBranchId,
+    lines: [debit(ACCOUNT.staffAdvances, amount), credit(accountPaidFrom(advance.paymentMethod), amount)],
+  });
+}
+
+/** The gross is the cost. The advances have met part of it, so only the net leaves cash. Answers the document's id. */
+export function bookSettlement(context: TenantContext, settlement: WeeklySettlement): string {
+  const { grossEarningsTzs = 0, advancesRecoveredTzs = 0, netPayableTzs = 0 } = settlement;
+  const description = `Farm labour ${settlement.settlementNumber}, ${settlement.periodStartDate} to ${settlement.periodEndDate}`;
+  const hasRecoveries = advancesRecoveredTzs > 0;
+  const { invoiceId } = createDocument(context, {
+    documentType: 'expense',
+    status: 'paid',
+    customerName: settlement.subjectName,
+    paymentMethod: hasRecoveries ? ledgerSource(ACCOUNT.salariesPayable) : 'cash',
+    sourceModule: WAGES,
+    sourceRecordId: settlement.settlementId,
+    lines: [{ description, quantity: 1, unitPrice: grossEarningsTzs, taxRate: 0, accountCode: ACCOUNT.salaries }],
+  });
+  if (hasRecoveries) {
+    postEntry(context, {
+      narration: `${description}: net pay and advances recovered`,
+      source: { type: 'farming_weekly_settlement', id: settlement.settlementId },
+      branchId: context.homeBranchId,
+      lines: [
+        debit(ACCOUNT.salariesPayable, toMinorUnits(grossEarningsTzs)),
+        credit(ACCOUNT.staffAdvances, toMinorUnits(advancesRecoveredTzs)),
+        credit(ACCOUNT.cash, toMinorUnits(netPayableTzs)),
+      ],
+    });
+  }
+  return invoiceId;
+}
+
+export function billExpenseGroup(context: TenantContext, group: ExpenseGroup): string {
+  const description = `${group.subject} (${group.expenseGroupNumber})`;
+  return createDocument(context, {
+    documentType: 'bill',
+    status: 'received',
+    customerName: group.vendorName || 'Farm supplier',
+    issueDate: group.expenseDate,
+    projectId: group.projectId,
+    sourceModule: PURCHASES,
+    sourceRecordId: group.expenseGroupId,
+    lines: [{ description, quantity: 1, unitPrice: group.totalAmountTzs ?? 0, taxRate: 0 }],
+  }).invoiceId;
+}
+
+followDocumentsOf(WAGES, (_context, before, after) => {
+  const fixed = ['sourceModule', 'issueDate', 'currencyCode', 'totalAmount', 'paidAmount', 'paymentMethod'] as const;
+  if (!isInForce(after) || fixed.some((field) => after[field] !== before[field])) {
+    refuse(409, 'expense_follows_settlement', 'This expense belongs to a weekly settlement paid in Farming.');
+  }
+});
+
+// A group is paid when its bill is, and a draft again when its bill is voided.
+followDocumentsOf(PURCHASES, (context, before, after) => {
+  const group = expenseGroups.find(context, before.sourceRecordId);
+  if (!group) return;
+  const isItsBill = (group.accountingInvoiceId ?? after.invoiceId) === after.invoiceId;
+  if (!isInForce(after)) {
+    if (isItsBill)
+      expenseGroups.update(context, group.expenseGroupId, { status: 'draft', accountingInvoiceId: undefined });
+    return;
+  }
+  if (!isItsBill || after.totalAmount !== group.totalAmountTzs || after.currencyCode !== before.currencyCode) {
+    refuse(409, 'bill_follows_expense_group', 'This bill must match its itemized expense in Farming.');
+  }
+  const status = after.paidAmount > after.totalAmount - NEGLIGIBLE_AMOUNT ? 'paid' : 'posted';
+  expenseGroups.update(context, group.expenseGroupId, { status, accountingInvoiceId: after.invoiceId });
+});

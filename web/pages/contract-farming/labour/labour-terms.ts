@@ -1,0 +1,133 @@
+import type { FarmWorker } from '#contract/farming/labour/labour-records.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney, formatQuantity } from '#core/money.ts';
+import { word } from '#ui/common-words.ts';
+import { vocabulary } from '#ui/vocabulary.ts';
+
+export const LABOUR_WORDS = {
+  group: word('Group', 'Kikundi'),
+  subject: word('Worker / Group', 'Mfanyakazi / Kikundi'),
+  job: word('Job', 'Kazi'),
+  rate: word('Rate', 'Kiwango'),
+  quality: word('Quality', 'Ubora'),
+  role: word('Role', 'Jukumu'),
+  pay: word('Pay', 'Malipo'),
+  schedule: word('Schedule', 'Ratiba'),
+  project: word('Project', 'Mradi'),
+  workLog: word('Work Log', 'Kumbukumbu za Kazi'),
+  gross: word('Gross', 'Jumla'),
+  advances: word('Advances', 'Mikopo ya Awali'),
+  net: word('Net', 'Halisi'),
+  create: word('Create', 'Unda'),
+  none: word('— none —', '— hakuna —'),
+};
+
+/** How a refusal's reason is introduced. */
+export const FAILED = {
+  action: () => ({ opening: lang('Failed: ', 'Imeshindikana: ') }),
+  save: () => ({ opening: lang('Save failed: ', 'Kuhifadhi kumeshindikana: ') }),
+  create: () => ({ opening: lang('Create failed: ', 'Kuunda kumeshindikana: ') }),
+  update: () => ({ opening: lang('Update failed: ', 'Kusasisha kumeshindikana: ') }),
+};
+
+export const workerStatuses = vocabulary({
+  active: ['Active', 'Hai', 'success'],
+  on_leave: ['On leave', 'Likizoni', 'info'],
+  suspended: ['Suspended', 'Amesimamishwa', 'warning'],
+  terminated: ['Terminated', 'Ameachishwa', 'neutral'],
+});
+
+export const payBases = vocabulary({
+  piece_rate: ['Piece rate', 'Kwa kipande'],
+  daily: ['Day rate', 'Kwa siku'],
+  salary: ['Salary', 'Mshahara'],
+});
+
+export const payFrequencies = vocabulary({
+  daily: ['Daily', 'Kila siku'],
+  weekly: ['Weekly', 'Kila wiki'],
+  monthly: ['Monthly', 'Kila mwezi'],
+});
+
+export const groupStatuses = vocabulary({
+  active: ['Active', 'Hai', 'success'],
+  suspended: ['Suspended', 'Kimesimamishwa', 'warning'],
+  dissolved: ['Dissolved', 'Kimevunjwa', 'neutral'],
+});
+
+export const splitRules = vocabulary({
+  equal: ['Equal (per member)', 'Sawa kwa kila mwanachama'],
+  by_qty: ['By quantity contributed', 'Kwa kiasi alichofanya'],
+  by_days: ['By days worked', 'Kwa siku alizofanya kazi'],
+  custom: ['Custom weights', 'Kwa uzito maalum'],
+});
+
+export const entryStatuses = vocabulary({
+  logged: ['Logged', 'Imerekodiwa', 'warning'],
+  approved: ['Approved', 'Imeidhinishwa', 'info'],
+  disputed: ['Disputed', 'Inapingwa', 'danger'],
+  settled: ['Settled', 'Imejumuishwa', 'success'],
+});
+
+export const advanceStatuses = vocabulary({
+  outstanding: ['Outstanding', 'Haijarejeshwa', 'warning'],
+  partially_recovered: ['Partly recovered', 'Imerejeshwa kiasi', 'info'],
+  recovered: ['Recovered', 'Imerejeshwa', 'success'],
+});
+
+export const advancePurposes = vocabulary({
+  food: ['Food', 'Chakula'],
+  transport: ['Transport', 'Usafiri'],
+  medical: ['Medical', 'Matibabu'],
+  school_fees: ['School fees', 'Ada ya shule'],
+  other: ['Other', 'Nyingine'],
+});
+
+export const advanceMethods = vocabulary({
+  cash: ['Cash', 'Taslimu'],
+  mobile_money: ['Mobile Money', 'Pesa kwa Simu'],
+  bank_transfer: ['Bank Transfer', 'Uhamisho wa Benki'],
+});
+
+export const MOBILE_WALLETS = ['M-Pesa', 'Tigo Pesa', 'Airtel Money', 'HaloPesa'];
+
+/** Of a weekly settlement, and of an expense group. */
+export const postingStatuses = vocabulary({
+  draft: ['Draft', 'Rasimu', 'neutral'],
+  approved: ['Approved', 'Imeidhinishwa', 'info'],
+  posted: ['Posted', 'Imeingizwa', 'info'],
+  paid: ['Paid', 'Imelipwa', 'success'],
+});
+
+export const expenseCategories = vocabulary({
+  farm_inputs: ['farm inputs', 'pembejeo'],
+  labor: ['labor', 'vibarua'],
+  transport: ['transport', 'usafiri'],
+  equipment: ['equipment', 'vifaa'],
+  rent: ['rent', 'kodi ya pango'],
+  fuel: ['fuel', 'mafuta'],
+  repairs: ['repairs', 'matengenezo'],
+  irrigation: ['irrigation', 'umwagiliaji'],
+  security: ['security', 'ulinzi'],
+  utilities: ['utilities', 'umeme na maji'],
+  other: ['other', 'nyingine'],
+});
+
+export function frequencyOf({ customFields, workerType }: Partial<FarmWorker>): string {
+  const stored = customFields?.paymentFrequency;
+  return (typeof stored === 'string' && stored) || (workerType === 'permanent' ? 'monthly' : 'weekly');
+}
+
+export const rateText = (rate: number | undefined, unit = '') => `${formatMoney(rate)}/${unit}`;
+export const quantityIn = (quantity: number | undefined, unit = '') => `${formatQuantity(quantity)} ${unit}`.trim();
+export const qualityText = (percent: number | null | undefined) => (percent ? `${Math.round(percent)}%` : '—');
+export const spanText = (...days: (string | null | undefined)[]) =>
+  days.map((day) => formatCalendarDate(day) || '—').join(' → ');
+
+export function payLabel({ paymentBasis = 'piece_rate', baseSalaryTzs, dailyRateTzs }: FarmWorker): string {
+  if (paymentBasis === 'salary' && baseSalaryTzs) return rateText(baseSalaryTzs, lang('month', 'mwezi'));
+  return paymentBasis === 'daily' && dailyRateTzs
+    ? rateText(dailyRateTzs, lang('day', 'siku'))
+    : payBases.label(paymentBasis);
+}

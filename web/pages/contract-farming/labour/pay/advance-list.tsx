@@ -1,0 +1,79 @@
+import { today } from '#contract/calendar-day.ts';
+import { type Advance, isOpenAdvance, outstandingOf } from '#contract/farming/labour/pay.ts';
+import { sumBy } from '#contract/money.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { KpiStrip, LoadedKpi } from '#ui/kpi-card.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { statusFilter } from '#ui/table/list-filters.ts';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { openDashboard } from '../../dashboards/open-dashboard.ts';
+import { addAction } from '../../manage/actions.ts';
+import { mayPay } from '../../oversight/rights.ts';
+import { advances, subjectName } from '../labour-data.ts';
+import { advanceMethods, advancePurposes, advanceStatuses, LABOUR_WORDS } from '../labour-terms.ts';
+import { openAdvanceForm } from '../open.ts';
+
+function outstandingFigures(all: Advance[]) {
+  const open = all.filter(isOpenAdvance);
+  return {
+    value: formatMoney(sumBy(open, outstandingOf)),
+    caption: lang(`${open.length} open advances`, `mikopo ${open.length} haijaisha`),
+  };
+}
+
+function monthFigures(all: Advance[]) {
+  const issued = all.filter(({ advanceDate }) => advanceDate?.startsWith(today().slice(0, 7)));
+  const recovered = all.filter(({ status }) => status === 'recovered').length;
+  return {
+    value: formatMoney(sumBy(issued, ({ amountTzs }) => amountTzs)),
+    caption: lang(`${recovered} fully recovered`, `${recovered} imerejeshwa yote`),
+  };
+}
+
+export function View() {
+  return (
+    <Screen
+      id="cf-tab-advances"
+      title={LABOUR_WORDS.advances()}
+      description={lang(
+        'Recovered automatically through weekly settlements',
+        'Hukatwa yenyewe kwenye marejesho ya wiki',
+      )}
+      mainAction={mayPay() && addAction(lang('Issue advance', 'Toa mkopo wa awali'), () => openAdvanceForm())}
+    >
+      <KpiStrip>
+        <LoadedKpi
+          label={lang('Outstanding total', 'Jumla isiyorejeshwa')}
+          resource={advances}
+          figures={outstandingFigures}
+        />
+        <LoadedKpi
+          label={lang('Issued this month', 'Iliyotolewa mwezi huu')}
+          resource={advances}
+          figures={monthFigures}
+        />
+      </KpiStrip>
+      <RecordList<Advance>
+        source={advances}
+        rowKey={({ advanceId }) => advanceId}
+        filters={[statusFilter(advanceStatuses.options())]}
+        columns={[
+          textColumn(LABOUR_WORDS.subject(), subjectName, {
+            strong: true,
+            detail: ({ purpose }) => advancePurposes.label(purpose),
+          }),
+          dateColumn(WORDS.date(), (advance) => advance.advanceDate),
+          textColumn(WORDS.method(), (advance) => advanceMethods.label(advance.paymentMethod), { phone: 'hidden' }),
+          amountColumn(WORDS.amount(), (advance) => advance.amountTzs, { total: true }),
+          amountColumn(lang('Outstanding', 'Bado'), outstandingOf, { total: true }),
+          badgeColumn(WORDS.status(), ({ status = 'outstanding' }) => advanceStatuses.look(status)),
+        ]}
+        onRowClick={({ advanceId }) => openDashboard('advance', advanceId)}
+        empty={lang('No advances issued', 'Hakuna mikopo ya awali iliyotolewa')}
+      />
+    </Screen>
+  );
+}

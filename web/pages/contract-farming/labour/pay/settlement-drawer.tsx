@@ -1,0 +1,137 @@
+import type { MemberSplit, SettlementLine, WeeklySettlement } from '#contract/farming/labour/pay.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
+import { partOf } from '#ui/loaded.tsx';
+import type { Action } from '#ui/menu.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { RecordDrawer } from '#ui/overlay/record-drawer.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { amountColumn, textColumn } from '#ui/table/columns.tsx';
+import { Table } from '#ui/table/table.tsx';
+import { printEntity } from '../../dashboards/open-dashboard.ts';
+import { FARM_WORDS } from '../../manage/terms.ts';
+import { may } from '../../oversight/rights.ts';
+import { manageData } from '../../store/farm-requests.ts';
+import { FAILED, LABOUR_WORDS, postingStatuses, quantityIn, spanText } from '../labour-terms.ts';
+import { EntryList } from '../work-log/entry-list.tsx';
+
+export function nextStep({ settlementId, status }: WeeklySettlement): Action | false {
+  const step = (action: 'approve' | 'pay', label: string, confirm: string, success: string) => ({
+    label,
+    run: () =>
+      runRequest({
+        confirm,
+        request: () =>
+          manageData.call(`POST /contract-farming/weekly-settlements/:settlementId/${action}`, {
+            params: { settlementId },
+            body: {},
+          }),
+        success,
+        failure: FAILED.action(),
+      }),
+  });
+  if (!may('settlement.post')) return false;
+  if (status === 'draft')
+    return step('approve', WORDS.approve(), `${WORDS.approve()}?`, lang('Status updated', 'Hali imesasishwa'));
+  return (
+    status === 'approved' &&
+    step(
+      'pay',
+      lang('Mark paid', 'Weka imelipwa'),
+      lang('Mark as paid (creates a single accounting entry)?', 'Weka kuwa imelipwa (inaunda ingizo moja la uhasibu)?'),
+      lang('Marked paid — accounting entry created', 'Imelipwa — ingizo la uhasibu limeundwa'),
+    )
+  );
+}
+
+function Breakdown({ settlement }: { settlement: WeeklySettlement }) {
+  const { lines = [], splits = [] } = settlement.breakdownJson ?? {};
+  return (
+    <>
+      <KpiStrip compact>
+        <KpiCard label={LABOUR_WORDS.gross()} value={formatMoney(settlement.grossEarningsTzs)} />
+        <KpiCard label={LABOUR_WORDS.advances()} value={`- ${formatMoney(settlement.advancesRecoveredTzs)}`} />
+        <KpiCard label={LABOUR_WORDS.net()} value={formatMoney(settlement.netPayableTzs)} />
+      </KpiStrip>
+      {lines.length > 0 && (
+        <Card title={lang('Lines', 'Mistari')} flush>
+          <Table<SettlementLine>
+            rows={lines}
+            columns={[
+              textColumn(LABOUR_WORDS.job(), (line) => line.pieceRateJobName, {
+                detail: (line) => quantityIn(line.unitQty, line.unit),
+              }),
+              amountColumn(LABOUR_WORDS.rate(), (line) => line.rateTzs),
+              amountColumn(WORDS.amount(), (line) => line.amountTzs),
+            ]}
+          />
+        </Card>
+      )}
+      {splits.length > 0 && (
+        <Card title={lang('Per-member split', 'Mgao wa kila mwanachama')} flush>
+          <Table<MemberSplit>
+            rows={splits}
+            columns={[
+              textColumn(FARM_WORDS.worker(), (split) => split.workerName || split.workerId, {
+                detail: ({ shareWeight }) => `${lang('Weight', 'Uzito')} ${Number(shareWeight ?? 0).toFixed(2)}`,
+              }),
+              amountColumn(WORDS.amount(), (split) => split.amountTzs),
+              amountColumn(LABOUR_WORDS.net(), (split) => split.netTzs),
+            ]}
+          />
+        </Card>
+      )}
+      {settlement.accountingInvoiceId && (
+        <Notice tone="success">
+          {lang('Posted to accounting as invoice ', 'Imeingizwa kwenye uhasibu kama ankara ')}
+          <strong>{settlement.accountingInvoiceId}</strong>
+        </Notice>
+      )}
+    </>
+  );
+}
+
+function SettlementDrawer({ settlementId }: { settlementId: string }) {
+  const detail = manageData.useResource('GET /contract-farming/weekly-settlements/:settlementId', {
+    params: { settlementId },
+  });
+  const logs = detail.data?.logs ?? [];
+  const kind = lang('Settlement detail', 'Maelezo ya marejesho');
+  return (
+    <RecordDrawer
+      kind={kind}
+      missing={lang('Not found', 'Haikupatikana')}
+      source={partOf(detail, ({ settlement }) => settlement)}
+      describe={(settlement) => ({
+        name: settlement.subjectName || kind,
+        description: dotted(
+          settlement.settlementNumber,
+          spanText(settlement.periodStartDate, settlement.periodEndDate),
+        ),
+        badge: postingStatuses.look(settlement.status ?? 'draft'),
+        actions: [
+          nextStep(settlement),
+          { label: WORDS.print(), run: () => printEntity('weekly_settlement', settlementId) },
+        ],
+        tabs: [
+          { id: 'pay', label: WORDS.overview(), content: <Breakdown settlement={settlement} /> },
+          logs.length > 0 && {
+            id: 'entries',
+            label: lang('Settled work-log entries', 'Kazi zilizojumuishwa'),
+            count: logs.length,
+            content: <EntryList source={logs} />,
+          },
+        ],
+      })}
+    />
+  );
+}
+
+export function openSettlement({ settlementId }: WeeklySettlement): void {
+  void openDialog(() => <SettlementDrawer settlementId={settlementId} />);
+}

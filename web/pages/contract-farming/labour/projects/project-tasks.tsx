@@ -1,0 +1,152 @@
+import { ChevronDown, Dot, Trash2 } from 'lucide-preact';
+import { type ProjectDetail, type ProjectTask, taskTree } from '#contract/farming/labour/projects.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { ActionButtons } from '#ui/action-buttons.tsx';
+import { Badge } from '#ui/badge.tsx';
+import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { DateField } from '#ui/form/date-field.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { MultiPickerField } from '#ui/form/multi-picker-field.tsx';
+import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { Item, ItemList } from '#ui/item-list.tsx';
+import { Menu } from '#ui/menu.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { addAction, editAction } from '../../manage/actions.ts';
+import { manageData } from '../../store/farm-requests.ts';
+import { FAILED, spanText } from '../labour-terms.ts';
+import { noNumber, startingValues } from '../sent-fields.ts';
+import { PROJECT_WORDS, taskStatuses } from './project-terms.ts';
+
+const INDENT_PX = 14;
+
+const BLANKS = {
+  name: '',
+  parentTaskId: '',
+  wbsCode: '',
+  plannedStartDate: '',
+  plannedEndDate: '',
+  percentComplete: 0,
+  plannedCostTzs: noNumber(),
+  actualCostTzs: noNumber(),
+  status: 'pending',
+};
+
+function awaitedBy({ tasks = [], dependencies = [] }: ProjectDetail, taskId: string | undefined): ProjectTask[] {
+  return tasks.filter((task) =>
+    dependencies.some((link) => link.taskId === taskId && link.dependsOnTaskId === task.taskId),
+  );
+}
+
+/** Edits the task, or adds one when there is no id. */
+function openTaskDialog(detail: ProjectDetail, stored: Partial<ProjectTask>) {
+  const { projectId } = detail.project;
+  const { taskId } = stored;
+  const others = (detail.tasks ?? [])
+    .filter((task) => task.taskId !== taskId)
+    .map((task) => ({ value: task.taskId, label: task.name }));
+  return openFormDialog({
+    title: taskId ? lang('Edit task', 'Hariri jukumu') : lang('New task', 'Jukumu jipya'),
+    initial: { ...startingValues(BLANKS, stored), dependsOn: awaitedBy(detail, taskId).map((task) => task.taskId) },
+    body: ({ fields }) => (
+      <>
+        <TextField label={lang('Task name', 'Jina la jukumu')} required field={fields.name} />
+        <TextField label={lang('WBS code', 'Msimbo wa WBS')} placeholder="1.2" field={fields.wbsCode} />
+        <DateField label={PROJECT_WORDS.start()} field={fields.plannedStartDate} />
+        <DateField label={PROJECT_WORDS.end()} min={fields.plannedStartDate.value} field={fields.plannedEndDate} />
+        <MoneyField label={lang('Planned cost', 'Gharama iliyopangwa')} nullable field={fields.plannedCostTzs} />
+        <MoneyField label={lang('Actual cost', 'Gharama halisi')} nullable field={fields.actualCostTzs} />
+        <NumberField label={lang('% complete', '% iliyokamilika')} min={0} max={100} field={fields.percentComplete} />
+        <SelectField<string> label={WORDS.status()} options={taskStatuses.options()} field={fields.status} />
+        <MultiPickerField
+          label={lang('Starts after', 'Huanza baada ya')}
+          options={others}
+          known={others}
+          wide
+          field={fields.dependsOn}
+        />
+      </>
+    ),
+    submit: (body) =>
+      taskId
+        ? manageData.call('PUT /contract-farming/projects/:projectId/tasks/:taskId', {
+            params: { projectId, taskId },
+            body,
+          })
+        : manageData.call('POST /contract-farming/projects/:projectId/tasks', { params: { projectId }, body }),
+    failure: FAILED.save(),
+    success: lang('Task saved', 'Jukumu limehifadhiwa'),
+  });
+}
+
+function deleteTask(projectId: string, { taskId, name }: ProjectTask) {
+  return runRequest({
+    confirm: {
+      message: lang(`Delete "${name}"? Its sub-tasks stay.`, `Futa "${name}"? Majukumu yake madogo yatabaki.`),
+      danger: true,
+    },
+    request: () =>
+      manageData.call('DELETE /contract-farming/projects/:projectId/tasks/:taskId', { params: { projectId, taskId } }),
+    failure: FAILED.action(),
+  });
+}
+
+function taskSummary(detail: ProjectDetail, task: ProjectTask): string {
+  const awaited = awaitedBy(detail, task.taskId)
+    .map(({ name }) => name)
+    .join(', ');
+  return dotted(
+    spanText(task.plannedStartDate, task.plannedEndDate),
+    `${task.percentComplete ?? 0}${lang('% complete', '% imekamilika')}`,
+    `${formatMoney(task.actualCostTzs ?? 0)} / ${formatMoney(task.plannedCostTzs ?? 0)}`,
+    awaited && lang(`after ${awaited}`, `baada ya ${awaited}`),
+  );
+}
+
+export function TaskTree({ detail }: { detail: ProjectDetail }) {
+  const rows = taskTree(detail.tasks ?? []);
+  const add = (
+    <ActionButtons actions={[addAction(lang('New task', 'Jukumu jipya'), () => openTaskDialog(detail, {}))]} />
+  );
+  return (
+    <Card title={lang('Tasks', 'Majukumu')} actions={add} flush>
+      {rows.length === 0 && <EmptyState compact>{lang('No tasks yet.', 'Bado hakuna majukumu.')}</EmptyState>}
+      <ItemList>
+        {rows.map(({ task, depth, isParent }) => {
+          const { label, tone } = taskStatuses.look(task.status ?? 'pending');
+          const Mark = isParent ? ChevronDown : Dot;
+          const actions = [
+            editAction(() => openTaskDialog(detail, task)),
+            addAction(lang('Sub-task', 'Jukumu dogo'), () => openTaskDialog(detail, { parentTaskId: task.taskId })),
+            {
+              label: WORDS.delete(),
+              icon: Trash2,
+              danger: true,
+              run: () => deleteTask(detail.project.projectId, task),
+            },
+          ];
+          return (
+            <Item
+              key={task.taskId}
+              leading={<Mark size={16} aria-hidden="true" style={{ marginInlineStart: depth * INDENT_PX }} />}
+              title={task.wbsCode ? `${task.name} [${task.wbsCode}]` : task.name}
+              detail={taskSummary(detail, task)}
+              onClick={() => openTaskDialog(detail, task)}
+              trailing={
+                <>
+                  <Badge tone={tone}>{label}</Badge>
+                  <Menu size="small" actions={actions} />
+                </>
+              }
+            />
+          );
+        })}
+      </ItemList>
+    </Card>
+  );
+}

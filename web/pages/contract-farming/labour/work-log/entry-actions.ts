@@ -1,0 +1,78 @@
+import { Trash2 } from 'lucide-preact';
+import type { WorkLogEntry } from '#contract/farming/labour/labour-records.ts';
+import { writeInBulk } from '#core/changes.ts';
+import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
+import type { Action } from '#ui/menu.tsx';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
+import type { OptionalItems } from '#ui/present.ts';
+import { runRequest } from '#ui/run-request.ts';
+import { toast } from '#ui/toast.tsx';
+import { editAction } from '../../manage/actions.ts';
+import { withFarms } from '../../manage/open.ts';
+import { recordAudit } from '../../oversight/audit-trail.ts';
+import { may } from '../../oversight/rights.ts';
+import { manageData } from '../../store/farm-requests.ts';
+import { farmStore } from '../../store/farm-store.ts';
+import { FAILED } from '../labour-terms.ts';
+
+/** The trail is part of the farm's records, which must be in step before they are changed. */
+async function audit(before: WorkLogEntry, action: string, note: string, after?: WorkLogEntry): Promise<void> {
+  if ((await farmStore.load()).ok) recordAudit('work_log', before.logId, action, { before, after, note });
+}
+
+async function review(entry: WorkLogEntry, action: 'approve' | 'dispute', note: string) {
+  const reply = await manageData.call(`POST /contract-farming/work-log/:logId/${action}`, { params: entry, body: {} });
+  if (reply.ok) await audit(entry, `Work log ${action}d`, note, reply.data.log);
+  return reply;
+}
+
+export async function approveAll(entries: readonly WorkLogEntry[]): Promise<void> {
+  const pending = entries.filter(({ status }) => status === 'logged');
+  const count = pending.length;
+  if (count === 0) return toast(lang('Nothing to approve.', 'Hakuna cha kuidhinisha.'), 'info');
+  const question = lang(
+    `Approve ${count} work-log ${count === 1 ? 'entry' : 'entries'}?`,
+    `Idhinisha rekodi ${count} za kazi?`,
+  );
+  if (!(await vxConfirm(question))) return;
+  const replies = await writeInBulk(() =>
+    Promise.all(pending.map((entry) => review(entry, 'approve', 'Bulk approval from Work Log tab.'))),
+  );
+  const done = replies.filter(({ ok }) => ok).length;
+  toast(lang(`${done}/${count} approved`, `${done}/${count} zimeidhinishwa`), done === count ? 'success' : 'warning');
+}
+
+async function deleteEntry(entry: WorkLogEntry): Promise<void> {
+  const isDeleted = await runRequest({
+    confirm: {
+      message: lang('Delete this work log? This cannot be undone.', 'Futa rekodi hii ya kazi? Haiwezi kurudishwa.'),
+      danger: true,
+    },
+    request: () => manageData.call('DELETE /contract-farming/work-log/:logId', { params: entry }),
+    success: lang('Work log deleted', 'Rekodi ya kazi imefutwa'),
+    failure: FAILED.action(),
+  });
+  if (isDeleted) await audit(entry, 'Work log deleted', 'Work log deleted before settlement.');
+}
+
+/** A settled entry has none. */
+export function entryActions(entry: WorkLogEntry): OptionalItems<Action> {
+  if (entry.status === 'settled' || entry.settlementId) return [];
+  const mayReview = entry.status === 'logged' && may('worklog.approve');
+  const mayEdit = may('worklog.edit_logged') && (entry.status !== 'approved' || may('worklog.approve'));
+  const reviewing = (action: 'approve' | 'dispute', note: string, success: string) => () =>
+    runRequest({ request: () => review(entry, action, note), success, failure: FAILED.action() });
+  return [
+    mayReview && {
+      label: WORDS.approve(),
+      run: reviewing('approve', 'Labor entry approved for settlement.', lang('Approved', 'Imeidhinishwa')),
+    },
+    mayEdit && editAction(() => withFarms(import('./entry-dialogs.tsx'), (form) => form.openEditEntryDialog(entry))),
+    mayReview && {
+      label: lang('Dispute', 'Pinga'),
+      run: reviewing('dispute', 'Labor entry marked disputed.', lang('Disputed', 'Imepingwa')),
+    },
+    may('worklog.delete') && { label: WORDS.delete(), icon: Trash2, danger: true, run: () => deleteEntry(entry) },
+  ];
+}
