@@ -106,7 +106,7 @@ function distanceToSegment([x, y]: Metres, [startX, startY]: Metres, [endX, endY
 }
 
 /** Douglas–Peucker, with a stack: a survey line may carry a vertex every few centimetres. */
-export function simplifyPath(path: Point[], toleranceM: number): Point[] {
+function simplifyPath(path: Point[], toleranceM: number): Point[] {
   if (path.length <= 5) return path;
   const metresEast = 111_320 * Math.cos((path[0]?.lat ?? 0) * RADIANS);
   const projected = path.map(({ lat, lng }): Metres => [lng * metresEast, lat * 110_540]);

@@ -18,7 +18,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/button.tsx';
 import { Stack } from '#ui/layout.tsx';
-import { type OptionalItems, present } from '#ui/present.ts';
+import type { OptionalItems } from '#ui/present.ts';
 import { Text } from '#ui/text.tsx';
 import type { FeatureLabel, FeatureStyle, MapFeature } from '#widgets/map/map-features.ts';
 import { openEntity } from '../manage/open.ts';
@@ -108,7 +108,7 @@ function Popup({ title, subtitle, facts = [], action, run, close }: PopupProps) 
     <Stack gap="tight" align="start">
       <Text strong>{title}</Text>
       <Text tone="neutral">{subtitle}</Text>
-      {present(facts).map((fact) => (
+      {facts.filter(Boolean).map((fact) => (
         <Text>{fact}</Text>
       ))}
       <Button variant="primary" size="small" onClick={act}>

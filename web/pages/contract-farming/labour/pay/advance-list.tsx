@@ -61,7 +61,7 @@ export function View() {
         rowKey={({ advanceId }) => advanceId}
         filters={[statusFilter(advanceStatuses.options())]}
         columns={[
-          textColumn(LABOUR_WORDS.subject(), subjectName, {
+          textColumn<Advance>(LABOUR_WORDS.subject(), subjectName, {
             strong: true,
             detail: ({ purpose }) => advancePurposes.label(purpose),
           }),

@@ -115,6 +115,7 @@ export function openWeeklyRunDialog() {
     submitLabel: lang('Generate', 'Tengeneza'),
     size: 'wide',
     initial,
+    submit: generate,
     body({ fields, values }) {
       const run = runOf(values);
       return (
@@ -148,7 +149,6 @@ export function openWeeklyRunDialog() {
         </>
       );
     },
-    submit: generate,
     failure: FAILED.action(),
     success: ({ created }) =>
       lang(

@@ -40,8 +40,9 @@ export function locationOf({ gpsLat, gpsLng, customFields = {} }: Partial<FarmPr
 export function locationKeys(typed: TypedLocation) {
   const isPlaced = Boolean(pointOf(typed));
   const device = isPlaced ? typed.device : undefined;
+  const source = device ? 'device_gps' : 'manual';
   return {
-    _gpsSource: isPlaced ? (device ? 'device_gps' : 'manual') : undefined,
+    _gpsSource: isPlaced ? source : undefined,
     _gpsCapturedAt: device && (device.capturedAt ?? new Date().toISOString()),
     _gpsAccuracyM: device?.accuracyM || undefined,
   };

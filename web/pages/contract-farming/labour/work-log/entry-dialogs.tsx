@@ -73,17 +73,6 @@ async function createKibarua(typedName: string) {
     size: 'small',
     submitLabel: LABOUR_WORDS.create(),
     initial: { fullName: typedName, phoneNumber: '', dailyRateTzs: noNumber() },
-    body: ({ fields }) => (
-      <>
-        <TextField
-          label={WORDS.name()}
-          required={lang('Name is required', 'Jina linahitajika')}
-          field={fields.fullName}
-        />
-        <TextField label={WORDS.phone()} type="tel" field={fields.phoneNumber} />
-        <MoneyField label={lang('Day rate', 'Ujira wa siku')} nullable field={fields.dailyRateTzs} />
-      </>
-    ),
     submit: ({ fullName, ...rest }) =>
       manageData.call('POST /contract-farming/workers', {
         body: {
@@ -95,6 +84,17 @@ async function createKibarua(typedName: string) {
           customFields: { paymentFrequency: 'weekly' },
         },
       }),
+    body: ({ fields }) => (
+      <>
+        <TextField
+          label={WORDS.name()}
+          required={lang('Name is required', 'Jina linahitajika')}
+          field={fields.fullName}
+        />
+        <TextField label={WORDS.phone()} type="tel" field={fields.phoneNumber} />
+        <MoneyField label={lang('Day rate', 'Ujira wa siku')} nullable field={fields.dailyRateTzs} />
+      </>
+    ),
     failure: FAILED.action(),
     success: (_reply, { fullName }) => lang(`Kibarua "${fullName}" added`, `Kibarua "${fullName}" ameongezwa`),
   });
@@ -140,6 +140,17 @@ export function openLogWorkDialog(start: WorkStart = {}) {
   return openFormDialog({
     title: lang('Log work', 'Rekodi kazi'),
     initial: startingWork(start),
+    submit: ({ subject, workerId, groupId, placeId, workDate, unitQty, pieceRateJobId, ...rest }) =>
+      manageData.call('POST /contract-farming/work-log', {
+        body: {
+          ...sentFields({ ...rest, linkedActivityId }),
+          ...scopeOf(placeId, { linkedActivityId }),
+          ...(subject === 'group' ? { groupId } : { workerId }),
+          workDate: workDate || today(),
+          unitQty,
+          pieceRateJobId,
+        },
+      }),
     body({ fields, values }) {
       const jobs = (pieceRateJobs.data ?? []).filter(({ isActive }) => isActive);
       const subjects = [
@@ -189,17 +200,6 @@ export function openLogWorkDialog(start: WorkStart = {}) {
       );
     },
     validate: ({ unitQty }) => ({ unitQty: quantityProblem(unitQty) }),
-    submit: ({ subject, workerId, groupId, placeId, workDate, unitQty, pieceRateJobId, ...rest }) =>
-      manageData.call('POST /contract-farming/work-log', {
-        body: {
-          ...sentFields({ ...rest, linkedActivityId }),
-          ...scopeOf(placeId, { linkedActivityId }),
-          ...(subject === 'group' ? { groupId } : { workerId }),
-          workDate: workDate || today(),
-          unitQty,
-          pieceRateJobId,
-        },
-      }),
     failure: FAILED.action(),
     success: ({ log }) =>
       log?.status === 'approved'
@@ -229,14 +229,6 @@ export function openEditEntryDialog(entry: WorkLogEntry) {
     title: lang('Edit work log', 'Hariri rekodi ya kazi'),
     description: entry.pieceRateJobName,
     initial: startingValues(blankWork(), { ...entry, placeId: entry.subPlotId || entry.plotId || entry.farmId }),
-    body: ({ fields }) => (
-      <>
-        <WorkFields fields={fields} unit={entry.unit} />
-        <TextAreaField label={WORDS.notes()} rows={2} wide field={fields.notes} />
-        <Notice>{editNotes(entry)}</Notice>
-      </>
-    ),
-    validate: ({ unitQty }) => ({ unitQty: quantityProblem(unitQty) }),
     submit: ({ placeId, workDate, unitQty, ...rest }) =>
       manageData.call('PATCH /contract-farming/work-log/:logId', {
         params: entry,
@@ -247,6 +239,14 @@ export function openEditEntryDialog(entry: WorkLogEntry) {
           unitQty,
         },
       }),
+    body: ({ fields }) => (
+      <>
+        <WorkFields fields={fields} unit={entry.unit} />
+        <TextAreaField label={WORDS.notes()} rows={2} wide field={fields.notes} />
+        <Notice>{editNotes(entry)}</Notice>
+      </>
+    ),
+    validate: ({ unitQty }) => ({ unitQty: quantityProblem(unitQty) }),
     failure: FAILED.action(),
     success: lang('Work log updated', 'Rekodi ya kazi imesasishwa'),
     onSaved({ log }) {

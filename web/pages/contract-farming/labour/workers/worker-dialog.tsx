@@ -178,6 +178,18 @@ export async function openWorkerDialog(stored: Partial<FarmWorker>): Promise<voi
     title: workerId ? lang('Edit worker', 'Hariri mfanyakazi') : lang('New worker', 'Mfanyakazi mpya'),
     size: 'large',
     initial: { ...valuesOf(stored), custom: withDefaults(defs, stored.customFields) },
+    submit({ fullName, skills, frequency, custom, dateOfBirth, photo: _photo, ...rest }) {
+      const body = {
+        ...sentFields({ ...rest, dateOfBirth: dateOfBirth || null }, stored),
+        workerType,
+        fullName: fullName.trim(),
+        skillTags: commaList(skills),
+        customFields: { ...collectCustomFields(defs, custom), paymentFrequency: frequency },
+      };
+      return workerId
+        ? manageData.call('PATCH /contract-farming/workers/:workerId', { params: { workerId }, body })
+        : manageData.call('POST /contract-farming/workers', { body });
+    },
     body: ({ fields }) => (
       <>
         <PhotoPicker fields={fields} stored={stored.photoUrl} />
@@ -194,18 +206,6 @@ export async function openWorkerDialog(stored: Partial<FarmWorker>): Promise<voi
         <CustomFields entityType="worker" defs={defs} field={fields.custom} />
       </>
     ),
-    submit({ fullName, skills, frequency, custom, dateOfBirth, photo: _photo, ...rest }) {
-      const body = {
-        ...sentFields({ ...rest, dateOfBirth: dateOfBirth || null }, stored),
-        workerType,
-        fullName: fullName.trim(),
-        skillTags: commaList(skills),
-        customFields: { ...collectCustomFields(defs, custom), paymentFrequency: frequency },
-      };
-      return workerId
-        ? manageData.call('PATCH /contract-farming/workers/:workerId', { params: { workerId }, body })
-        : manageData.call('POST /contract-farming/workers', { body });
-    },
     failure: workerId ? FAILED.update() : FAILED.create(),
     success(_reply, { fullName }) {
       const [firstName] = fullName.trim().split(/\s+/);

@@ -170,7 +170,8 @@ async function preview(farmId: string, fileName: string, features: ImportFeature
     size: 'full',
     columns: 1,
     initial,
-    body: (form: FormState<ImportChoices, ImportOutcome>) => (
+    submit: (choices) => saveImport(farmId, choices),
+    body: (form) => (
       <>
         <RecordList<NumberedRow>
           search={false}
@@ -190,7 +191,6 @@ async function preview(farmId: string, fileName: string, features: ImportFeature
       boundary < 0 &&
       !rows.some(({ isIncluded }) => isIncluded) &&
       lang('Include at least one shape.', 'Jumuisha angalau umbo moja.'),
-    submit: (choices) => saveImport(farmId, choices),
   });
   if (!outcome) return;
   chooseFarm(farmId);

@@ -49,7 +49,7 @@ function shapesOf(rows: ImportRow[], stored: LandZone[]) {
   return [...Map.groupBy(chosen, ({ row }) => row.feature.group).values()].map((members) => {
     const pieces = members.map(({ zone }) => zone);
     const first = members[0]?.row;
-    const isRenamed = first?.name.trim() && first.name !== first.feature.name;
+    const isRenamed = first && first.name.trim() && first.name !== first.feature.name;
     return {
       pieces,
       asRecord: first?.asRecord,

@@ -1,0 +1,62 @@
+import { addDays } from '#contract/calendar-day.ts';
+import { closeRing } from '#contract/farming/map/geometry.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { workLog } from '#server/farming/labour/labour-collections.ts';
+import { storeFarmCopy } from '#server/farming/manage/farm-copy.ts';
+import { landZones } from '#server/farming/map/map-area.ts';
+import { reportTimes, slowProcessor, timeToPaint } from './measure.ts';
+
+const USES = ['cultivation', 'pasture', 'orchard', 'forest'];
+
+test('2,000 features with 100,000 vertices', async ({ page, company: { context } }) => {
+  storeFarmCopy(context, { farms: [{ id: 'farm-1', name: 'Kuu' }] });
+  for (let number = 0; number < 2000; number += 1) {
+    const ring = Array.from({ length: 49 }, (_, step) => ({
+      lat: -6.8 + (Math.floor(number / 50) + Math.sin(step / 7.8) / 2) / 2000,
+      lng: 37.7 + ((number % 50) + Math.cos(step / 7.8) / 2) / 2000,
+    }));
+    const useType = USES[number % USES.length] ?? '';
+    landZones.insert(context, {
+      farmId: 'farm-1',
+      kind: 'zone',
+      name: `Eneo ${number}`,
+      useType,
+      geometry: [closeRing(ring)],
+      areaSqm: 2400,
+    });
+  }
+  await page.goto('/contract-farming/?tab=farm-map');
+  await expect(page.locator('.leaflet-overlay-pane path')).toHaveCount(2000);
+  await slowProcessor(page);
+  const times = [];
+  for (let turn = 0; turn < 6; turn += 1)
+    times.push(await timeToPaint(page, () => page.getByRole('button', { name: 'Pasture' }).click()));
+  reportTimes('layer switch', times, 500);
+});
+
+test('5,000 work-log entries', async ({ page, company: { context } }) => {
+  for (let number = 0; number < 5000; number += 1) {
+    const work = {
+      pieceRateJobName: 'Palizi',
+      unit: 'acre',
+      unitQty: 1,
+      rateTzsSnapshot: 45_000,
+      computedAmountTzs: 45_000,
+    };
+    const status = number % 3 === 0 ? 'logged' : 'approved';
+    workLog.insert(context, {
+      ...work,
+      status,
+      workerName: `Kibarua ${number % 80}`,
+      workDate: addDays('2026-01-01', number % 300),
+    });
+  }
+  await page.goto('/contract-farming/?tab=work-log');
+  const status = page.getByRole('combobox', { name: 'Status' });
+  await status.focus();
+  await slowProcessor(page);
+  const times = [];
+  for (const key of ['ArrowDown', 'ArrowDown', 'ArrowUp', 'ArrowUp', 'ArrowDown'])
+    times.push(await timeToPaint(page, () => page.keyboard.press(key)));
+  reportTimes('work-log filter', times, 100);
+});
