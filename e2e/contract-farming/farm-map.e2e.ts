@@ -24,7 +24,7 @@ function kmz(declaredSize = KML.length): Buffer {
 
 async function upload(page: Page, buffer: Buffer) {
   const chooser = page.waitForEvent('filechooser');
-  await press(page, 'Upload KMZ / KML');
+  await press(page, 'Upload KMZ');
   await (await chooser).setFiles({ name: 'plan.kmz', mimeType: 'application/zip', buffer });
 }
 

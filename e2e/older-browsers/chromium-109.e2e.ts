@@ -99,3 +99,9 @@ test.describe(() => {
     await settled(page);
   });
 });
+
+test('the 3D view of a farm gives way to its plain drawing', async ({ page, demo: _demo }) => {
+  await page.goto('/contract-farming/?tab=farm-map');
+  await press(page, '3D');
+  await expect(page.getByRole('img', { name: 'Farm map' })).toBeVisible();
+});

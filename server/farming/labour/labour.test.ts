@@ -115,7 +115,7 @@ test('an expense group posts one bill, and is paid when the bill is', async () =
   expect(bills).toMatchObject([{ documentType: 'bill', totalAmount: 675_000 }]);
 
   await api.post(`/api/accounting/invoices/${bills[0]?.invoiceId}/pay`, {
-    amount: 675_000,
+    paidAmount: 675_000,
     paymentMethod: 'cash',
   });
   expect(expenseGroups.list(context)).toMatchObject([{ status: 'paid' }]);

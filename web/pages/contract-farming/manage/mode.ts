@@ -102,8 +102,10 @@ export const mode: FarmingMode = {
       icon: Ruler,
       view: () => import('./units/units-screen.tsx'),
     },
+    { id: 'trash', label: WORDS.trash, icon: Trash2, view: () => import('./trash/trash-screen.tsx') },
     {
       id: 'sales',
+      group: () => lang('Money', 'Fedha'),
       label: FARM_WORDS.sales,
       icon: Coins,
       createAction: 'fm-record-revenue',
@@ -118,7 +120,6 @@ export const mode: FarmingMode = {
     },
     ...PAYMENT_SECTIONS,
     ...LABOUR_SECTIONS,
-    { id: 'trash', label: WORDS.trash, icon: Trash2, view: () => import('./trash/trash-screen.tsx') },
   ],
   actions,
   newMenu: [

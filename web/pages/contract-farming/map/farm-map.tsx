@@ -67,7 +67,7 @@ function FlatMap({ farm, zones, height, focusId, features }: FarmMapProps & { fe
         shapes={[]}
         features={features}
         showLabels={showLabels.value}
-        selectedId={focusId ?? selectedZoneId.value}
+        selectedId={selectedZoneId.value}
         tiles={baseTiles()}
         fitKey={`${farm.id}|${focusId}|${farm.areaSqm}|${zones.length > 0}`}
         fitTo={() => (focus ? [focus] : features).flatMap(({ geometry }) => geometry.flat())}

@@ -15,7 +15,7 @@ export const MAP_WORDS = {
   area: word('Area', 'Eneo'),
   layers: word('Layers & legend', 'Tabaka na vielelezo'),
   summary: word('Farm summary', 'Muhtasari wa shamba'),
-  upload: word('Upload KMZ / KML', 'Pakia KMZ / KML'),
+  upload: word('Upload KMZ', 'Pakia KMZ'),
 };
 
 export function acresOf(sqm = 0): string {

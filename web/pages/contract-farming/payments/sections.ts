@@ -17,6 +17,7 @@ export const PAYMENT_SECTIONS: Section[] = [
   },
   {
     id: 'vibarua',
+    group: () => lang('Labor & Projects', 'Wafanyakazi na Miradi'),
     label: () => 'Vibarua',
     icon: Users,
     createAction: 'fm-vibarua',

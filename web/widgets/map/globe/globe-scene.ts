@@ -7,6 +7,7 @@ import type * as Engine from './engine.ts';
 type Library = typeof Engine;
 
 const LIBRARY_FOLDER = '/globe/';
+const TOLERATED_HEIGHT_ERROR_M = 50;
 
 export interface GlobeContent {
   features: readonly MapFeature[];
@@ -80,7 +81,7 @@ async function snapToGround(
     const position = entity.position?.getValue();
     return position ? { entity, place: Cartographic.fromCartesian(position) } : [];
   });
-  if (standing.length === 0 || !widget.scene.sampleHeightSupported) return;
+  if (standing.length === 0) return;
   const sampled = await widget.scene.sampleHeightMostDetailed(
     standing.map(({ place }) => place),
     widget.entities.values,
@@ -137,6 +138,18 @@ export async function openGlobe(element: HTMLElement, content: GlobeContent, clo
   closed.throwIfAborted();
   widget.scene.primitives.add(ground);
   drawFeatures(library, widget, content);
-  ground.initialTilesLoaded.addEventListener(() => void snapToGround(library, widget).catch(() => undefined));
+  // The notes only guess the ground's height, and a first view that trusts them may lie under a highland farm.
+  async function settleOnGround() {
+    if (!widget.scene.sampleHeightSupported) return;
+    const middle = library.Cartographic.fromCartesian(whole.center);
+    const [found] = await widget.scene.sampleHeightMostDetailed([middle], widget.entities.values);
+    if (found && Math.abs(found.height - content.elevationM) > TOLERATED_HEIGHT_ERROR_M) {
+      whole.center = Cartesian3.fromRadians(found.longitude, found.latitude, found.height);
+      resetView();
+    }
+    await snapToGround(library, widget);
+  }
+
+  ground.initialTilesLoaded.addEventListener(() => void settleOnGround().catch(() => undefined));
   return resetView;
 }

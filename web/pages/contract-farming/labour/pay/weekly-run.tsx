@@ -13,6 +13,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Notice } from '#ui/notice.tsx';
 import { Text } from '#ui/text.tsx';
+import { toast } from '#ui/toast.tsx';
 import { manageData } from '../../store/farm-requests.ts';
 import { workLogs } from '../../store/farm-view.ts';
 import { FAILED, spanText } from '../labour-terms.ts';
@@ -101,6 +102,13 @@ async function generate(values: RunValues) {
   if (!run) return undefined;
   const reply = await manageData.call('POST /contract-farming/weekly-settlements', { body: run });
   if (!reply.ok || reply.data.created.length > 0) return reply;
+  toast(
+    lang(
+      'Nothing to settle — no approved work logs in this period.',
+      'Hakuna cha kulipa — hakuna kazi zilizoidhinishwa kipindi hiki.',
+    ),
+    'info',
+  );
   const period = spanText(values.start, values.end);
   return lang(
     `No settlements created — there are no approved work-log entries for any ${run.type} in ${period}. Log work and approve it (Work Log tab), or adjust the dates above, then try again.`,

@@ -25,9 +25,9 @@ function entryColumns(): Column<WorkLogEntry>[] {
     textColumn(LABOUR_WORDS.subject(), subjectName, { strong: true, detail: scopeText }),
     dateColumn(WORDS.date(), dayOfEntry),
     textColumn(LABOUR_WORDS.job(), (entry) => entry.pieceRateJobName, {
-      detail: ({ unitQty, unit, rateTzsSnapshot }) =>
-        `${quantityIn(unitQty, unit)} × ${rateText(rateTzsSnapshot, unit)}`,
+      detail: ({ unitQty, unit }) => quantityIn(unitQty, unit),
     }),
+    textColumn(LABOUR_WORDS.rate(), (entry) => rateText(entry.rateTzsSnapshot, entry.unit), { phone: 'hidden' }),
     amountColumn(WORDS.amount(), (entry) => entry.computedAmountTzs, {
       total: ({ status, computedAmountTzs }) => (status === 'disputed' ? 0 : computedAmountTzs),
     }),

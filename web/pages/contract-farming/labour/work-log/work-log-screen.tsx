@@ -5,8 +5,9 @@ import { indexFarms, placeOfEntry } from '#contract/farming/manage/farm-index.ts
 import { unitStatistics } from '#contract/farming/manage/unit-quantities.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
-import { DateField } from '#ui/form/date-field.tsx';
 import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
+import { chosenPeriod, initialPeriod, PERIODS } from '#ui/period/period-options.ts';
+import { PeriodPicker } from '#ui/period/period-picker.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { type ListFilter, statusFilter } from '#ui/table/list-filters.ts';
 import { openUnit } from '../../manage/open.ts';
@@ -23,6 +24,7 @@ import { approveAll } from './entry-actions.ts';
 import { dayOfEntry, EntryList } from './entry-list.tsx';
 
 const MOST_UNITS = 6;
+const PERIOD_OPTIONS = [PERIODS.all(), PERIODS.thisWeek(), PERIODS.thisMonth(), PERIODS.lastMonth(), PERIODS.custom()];
 
 function LoggedUnits() {
   const logs = workLogs.data;
@@ -83,22 +85,17 @@ function entryFilters(): (ListFilter<WorkLogEntry> | false)[] {
 }
 
 export function View() {
-  const [from, setFrom] = useState('');
-  const [to, setTo] = useState('');
+  const [choice, setChoice] = useState(initialPeriod('all'));
+  const period = chosenPeriod(PERIOD_OPTIONS, choice);
   return (
     <Screen id="cf-tab-work-log" title={LABOUR_WORDS.workLog()} mainAction={logWorkAction()}>
       <LoggedUnits />
       <EntryList
         source={workLogs}
         filters={entryFilters()}
-        controls={
-          <>
-            <DateField aria-label={lang('From', 'Kuanzia')} value={from} onChange={setFrom} />
-            <DateField aria-label={lang('To', 'Hadi')} value={to} onChange={setTo} />
-          </>
-        }
-        filter={(entry) => dayOfEntry(entry) >= from && (!to || dayOfEntry(entry) <= to)}
-        filterKey={from || to ? `${from}|${to}` : ''}
+        controls={<PeriodPicker options={PERIOD_OPTIONS} value={choice} onChange={setChoice} />}
+        filter={(entry) => !period || (dayOfEntry(entry) >= period.start && dayOfEntry(entry) <= period.end)}
+        filterKey={period ? `${period.start}|${period.end}` : ''}
         moreActions={(rows) => [
           may('worklog.approve') &&
             rows.some(({ status }) => status === 'logged') && {

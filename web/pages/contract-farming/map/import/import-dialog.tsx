@@ -22,6 +22,7 @@ import { readMapFile } from './read-map-file.ts';
 import { type ImportChoices, type ImportOutcome, type ImportRow, saveImport } from './save-import.ts';
 
 const FARMED_USES = new Set(['cultivation', 'vegetables', 'orchard', 'banana', 'fodder', 'nursery']);
+const READING_MS = 1500;
 const WARNING_MS = 12_000;
 
 type NumberedRow = ImportRow & { place: number };
@@ -167,7 +168,7 @@ async function preview(farmId: string, fileName: string, features: ImportFeature
   const outcome = await openFormDialog({
     title: lang('Import farm map', 'Ingiza ramani ya shamba'),
     description: `${fileName} → ${findRecord('farms', farmId)?.name}`,
-    size: 'full',
+    size: 'wide',
     columns: 1,
     initial,
     submit: (choices) => saveImport(farmId, choices),
@@ -200,7 +201,7 @@ async function preview(farmId: string, fileName: string, features: ImportFeature
 export async function importFile(farmId: string, file: File): Promise<void> {
   if (!/\.km[lz]$/i.test(file.name))
     return toast(lang('Choose a .kml or .kmz file.', 'Chagua faili la .kml au .kmz.'), 'error');
-  toast(lang(`Reading ${file.name}…`, `Inasoma ${file.name}…`), 'info');
+  toast(lang(`Reading ${file.name}…`, `Inasoma ${file.name}…`), 'info', { duration: READING_MS });
   let features: ImportFeature[];
   try {
     features = parseKml(await readMapFile(file));
