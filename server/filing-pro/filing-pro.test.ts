@@ -35,6 +35,24 @@ test('uploads are checked, and a law firm may only list them', async () => {
   await expect(lawyer.api.delete(`${API}/uploaded-docs/${docId}`)).rejects.toMatchObject({ status: 403 });
 });
 
+test('a stored file picked for a case outlives its upload', async () => {
+  const { api } = await testCompany();
+  const fileData = btoa('a,b');
+  const { docId } = await api.post<{ docId: string }>(`${API}/uploaded-docs`, { fileName: 'shares.csv', fileData });
+  const { clientId } = await api.post<{ clientId: string }>('/api/attorneys/clients', {
+    displayName: 'Asha',
+    clientKind: 'person',
+  });
+  const { matterId } = await api.post<{ matterId: string }>('/api/attorneys/matters', {
+    clientId,
+    title: 'Asha v Juma',
+  });
+  const link = { title: 'Shares', category: 'other', filingProFileId: docId };
+  const { documentId } = await api.post<{ documentId: string }>(`/api/attorneys/matters/${matterId}/documents`, link);
+  await api.delete(`${API}/uploaded-docs/${docId}`);
+  expect(await api.get(`/api/attorneys/documents/${documentId}/file`)).toMatchObject({ fileData });
+});
+
 test('a touched entry comes first, and large artwork is refused', async () => {
   const { api } = await testCompany();
   const add = (personName: string, signatureImage = '') =>

@@ -69,6 +69,7 @@ export function View() {
     header: lang('Document', 'Hati'),
     value: displayTitle,
     detail: kindLine,
+    isStateless: true,
     cell: (document) => <TitleCell document={document} query={query} />,
   };
   const smartCreate = async () =>
