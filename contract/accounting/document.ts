@@ -78,6 +78,8 @@ export const documentInput = v.object({
   branchId: text,
   warehouseId: text,
   projectId: text,
+  /** The quarry's process that bears this cost. */
+  crushingProcessId: text,
   /** On purchase documents the customer fields hold the supplier. */
   customerId: text,
   customerName: text,

@@ -1,11 +1,11 @@
 import type { ListedOrBare, OfTenant } from '../requests.ts';
-import type { AccountingDocument } from './document.ts';
+import type { AccountingDocument, DocumentType } from './document.ts';
 import type { Customer } from './party.ts';
 
 declare module '#contract/requests.ts' {
   interface Requests {
-    'GET /accounting/customers': { query: OfTenant; reply: { customers: Customer[] } };
-    'GET /accounting/invoices': { query: OfTenant; reply: ListedOrBare<'invoices', AccountingDocument> };
+    'GET /accounting/customers': { query: OfTenant & { limit?: number }; reply: { customers: Customer[] } };
+    'GET /accounting/invoices': { query: OfTenant & { documentType?: DocumentType }; reply: ListedOrBare<'invoices', AccountingDocument> };
     'GET /accounting/invoices/:invoiceId': {
       query: Partial<OfTenant>;
       reply: AccountingDocument | { invoice: AccountingDocument };

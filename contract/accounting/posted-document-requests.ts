@@ -11,6 +11,7 @@ interface TankPurchaseExpense {
   status: 'paid';
   paidAmount: number;
   lines: [{ description: string; quantity: 1; unitPrice: number; taxRate: 0; category: 'fuel' }];
+  source_module?: 'tarvolt360';
   origin_signature: string;
 }
 

@@ -134,6 +134,9 @@ export const fuelTankInput = v.object({
   tankNumber: text,
   fuelType: text,
   capacityLitres: figure,
+  /** Given once, as the opening balance. */
+  balanceLitres: figure,
+  sourceModule: text,
   status: oneOf('active', 'inactive'),
   notes,
 });
@@ -380,7 +383,7 @@ declare module '#contract/fleet/record-types.ts' {
     trip: Of<typeof tripInput>;
     /** One that came out of the company's own tank names its transaction, and has no price. */
     fuel_log: Of<typeof fuelLogInput> & { filledAt?: string; tankTxnId?: string };
-    fuel_tank: Of<typeof fuelTankInput> & { balanceLitres?: number; avgCostPerLitre?: number };
+    fuel_tank: Of<typeof fuelTankInput> & { avgCostPerLitre?: number };
     fuel_tank_txn: Partial<Of<typeof tankPurchaseInput> & Of<typeof tankIssueInput>> & {
       txnType?: 'purchase' | 'issue';
       accountingInvoiceId?: string;

@@ -27,6 +27,8 @@ export const orderInput = v.object({
   exchangeRate,
   paymentTerms: optionalText,
   terms: optionalText,
+  /** The quarry's process that bears this cost. */
+  crushingProcessId: optionalText,
   notes: optionalText,
   lines: lineList(orderLineInput),
 });

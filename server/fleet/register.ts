@@ -1,3 +1,4 @@
+import { fleetRowsFor } from '#server/manufacturing/crushing/open-books.ts';
 import * as v from 'valibot';
 import {
   type FieldsOf,
@@ -194,7 +195,7 @@ export function defineRegister(type: RecordType, rules: Rules<FleetRecord>): Rou
     route(`GET ${path}`, access, (context) => {
       requireRight(context, type, 'read');
       const rows = listRecords(context, type, OF_NO_OFFICE.has(type) ? undefined : context.query.locationId);
-      return { [list]: rules.listed?.(context, rows) ?? rows };
+      return { [list]: fleetRowsFor(context, rules.listed?.(context, rows) ?? rows) };
     }),
     input &&
       !omit.includes('create') &&

@@ -1,3 +1,4 @@
+import { invoicesAtTheGate } from '#server/manufacturing/crushing/open-books.ts';
 import { isInForce, isQuotation } from '#contract/accounting/document-status.ts';
 import { type AccountingDocument, documentInput, type DocumentInput } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
@@ -6,7 +7,7 @@ import { isFarmDocument, postFarmDocument } from '#server/farming/manage/farm-po
 import { isTankExpense } from '#server/fleet/tank-expense.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { getInScope, inView, isInScope, requireBranch } from '#server/platform/company/branch-scope.ts';
-import { requireModule } from '#server/platform/company/rights.ts';
+import { holdsModule, requireModule } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { csvResponse } from '#server/platform/http/csv-response.ts';
 import { reply, type RequestParts, route } from '#server/platform/route.ts';
@@ -40,8 +41,9 @@ function isOfType({ documentType }: AccountingDocument, wanted: string | undefin
 function listDocuments(context: MemberContext & RequestParts) {
   const { documentType, customerId, linkedDocumentId, status, branchId, limit } = context.query;
   const day = today();
+  const isOpen = holdsModule(context, ['accounting', ...READERS]) ? () => true : invoicesAtTheGate(context, documentType);
   const invoices = inView(context, documents.list(context, { customerId, linkedDocumentId }), branchId)
-    .filter((document) => isOfType(document, documentType))
+    .filter((document) => isOfType(document, documentType) && isOpen(document))
     .map((document) => withCurrentStatus(document, day))
     .filter((document) => !status || document.status === status)
     .toReversed()
@@ -105,7 +107,7 @@ export const documentsArea = defineArea({
   modules: ['accounting'],
   readModules: READERS,
   routes: [
-    route('GET /', (context) => {
+    route('GET /', { modules: ['accounting', 'manufacturing', ...READERS] }, (context) => {
       const list = listDocuments(context);
       if (context.query.format === 'csv') return csvResponse(list.invoices, CSV_FIELDS);
       if (context.query.includeLines !== '0') return list;

@@ -23,6 +23,15 @@ export function followDocumentsOf(sourceModule: string, follower: Follower): voi
   followers.set(sourceModule, follower);
 }
 
+type Observer = (context: TenantContext, document: AccountingDocument) => void;
+
+const observers: Observer[] = [];
+
+/** Lets a module hear of every document's new state, whoever raised it, once its goods have moved. */
+export function observeDocuments(observer: Observer): void {
+  observers.push(observer);
+}
+
 function linkedTo(context: TenantContext, { invoiceId }: AccountingDocument, type: DocumentType | undefined) {
   if (!type) return [];
   return documents
@@ -102,6 +111,7 @@ export function keepBooks(context: TenantContext, before: Before, after: Account
     else reverseEntries(context, source);
   }
   const lines = moveDocumentStock(context, before, after);
+  for (const observe of observers) observe(context, after);
   if (before) followers.get(before.sourceModule)?.(context, before, after);
   return { ...after, lines, payments: postPayments(context, before, after) };
 }

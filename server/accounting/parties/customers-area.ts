@@ -1,3 +1,5 @@
+import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
+import { alsoForQuarry } from '#server/manufacturing/crushing/open-books.ts';
 import { type Customer, type CustomerTrashEntry, partyInput } from '#contract/accounting/party.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { collectionRoutes } from '#server/platform/collection-routes.ts';
@@ -7,6 +9,10 @@ import { route } from '#server/platform/route.ts';
 import { refuseAsMissing, type Stored } from '#server/platform/store/collection.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { customers, isNamed, vendors } from './party-books.ts';
+
+const READERS = ['dashboard', 'inventory', 'crm', 'messaging', 'reporting', 'ai_cpa', 'tra_vfd', 'payments'] as const;
+
+const PICKED_AT_THE_GATE = { 'GET /customers': ['accounting', ...READERS], 'POST /customers': ['accounting'] } as const;
 
 function refuseName(name: string): never {
   refuse(409, 'customer_name_taken', `The name ${name} is already in use.`);
@@ -24,9 +30,9 @@ function trashEntry(customer: Stored<Customer>): CustomerTrashEntry {
 export const customersArea = defineArea({
   prefix: '/api/accounting',
   modules: ['accounting'],
-  readModules: ['dashboard', 'inventory', 'crm', 'messaging', 'reporting', 'ai_cpa', 'tra_vfd', 'payments'],
+  readModules: READERS,
   routes: [
-    collectionRoutes(customers, {
+    alsoForQuarry(TYPE.pass, PICKED_AT_THE_GATE, collectionRoutes(customers, {
       path: '/customers',
       listKey: 'customers',
       trash: true,
@@ -41,7 +47,7 @@ export const customersArea = defineArea({
           customerId: previous?.customerId ?? nextNumber(context, 'cust-'),
         };
       },
-    }),
+    })),
     route('GET /customer-trash', (context) => ({
       customers: customers.listTrash(context).map(trashEntry).toReversed(),
     })),

@@ -37,7 +37,7 @@ function ExportMenu({ shown, saveExcel }: { shown: ShownReport | undefined } & P
     {
       label: 'Excel (.xlsx)',
       icon: FileSpreadsheet,
-      run: () => shown && (saveExcel ? saveExcel(shown.report) : saveAsExcel(shown)),
+      run: () => shown && (saveExcel ? saveExcel(shown.report, shown.range) : saveAsExcel(shown)),
     },
     { label: 'Word (.doc)', icon: FileText, run: () => shown && saveAsWord(shown) },
     { label: lang('Print / PDF', 'Chapisha / PDF'), icon: Printer, run: () => shown && printReport(shown) },

@@ -63,7 +63,7 @@ export interface ReportDefinition {
   /** `range` is null for all time. A builder that loads data returns its request's failure as it is. */
   build: (range: Period | null) => Built<Report> | Promise<Built<Report>>;
   /** Saves a workbook of the module's own form, in place of the usual one. */
-  saveExcel?: (report: Report) => unknown;
+  saveExcel?: (report: Report, range: Period | null) => unknown;
 }
 
 export interface ReportCenterConfig {

@@ -1,3 +1,4 @@
+import { ProcessField } from '#features/crushing/process-field.tsx';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
 import { DocumentCurrencyFields, rateProblem } from '#features/currency/document-currency-fields.tsx';
@@ -63,6 +64,7 @@ function OrderHead({ fields, editingPO, allowsUnlistedSupplier }: PartProps) {
         label={lang('Payment Terms', 'Masharti ya Malipo')}
         placeholder={lang('As agreed', 'Kama ilivyokubaliwa')}
       />
+      <ProcessField field={fields.crushingProcessId} />
       <DocumentCurrencyFields prefix="po" fields={fields} />
     </>
   );

@@ -12,6 +12,7 @@ export interface OrderValues extends CurrencyValues {
   warehouseId: string;
   paymentTerms: string;
   notes: string;
+  crushingProcessId: string | undefined;
   rows: SheetRow[];
   /** By row key, the stored line that a row was opened from. */
   storedLineIds: Record<number, string | undefined>;
@@ -39,6 +40,7 @@ export function orderValues(order: Partial<PurchaseOrder> = {}): OrderValues {
     warehouseId,
     paymentTerms,
     notes,
+    crushingProcessId: order.crushingProcessId,
     rows,
     storedLineIds: Object.fromEntries(rows.map(({ key }, index) => [key, lines[index]?.purchaseOrderLineId])),
   };

@@ -14,6 +14,8 @@ export interface ViewOptions<Row> {
   initialSort?: Sort;
   /** 20 unless said. */
   pageSize?: PageSize;
+  /** For a list that remembers its size. */
+  onPageSize?: (size: PageSize) => void;
 }
 
 export type ListView<Row> = ReturnType<typeof useListView<Row>>;
@@ -25,7 +27,11 @@ export function useListView<Row>(options: ViewOptions<Row>) {
   const query = held ? held.value : ownQuery;
   const setQuery = held ? (text: string) => void (held.value = text) : setOwnQuery;
   const [sort, setSort] = useState(options.initialSort);
-  const [pageSize, setPageSize] = useState(options.pageSize ?? 20);
+  const [pageSize, holdPageSize] = useState(options.pageSize ?? 20);
+  function setPageSize(size: PageSize) {
+    holdPageSize(size);
+    options.onPageSize?.(size);
+  }
   const filters = useListFilters(options.filters);
   const filterKey = [options.filterKey, ...filters.map(({ choice }) => choice)].join('\0');
 

@@ -1,3 +1,4 @@
+import { ProcessField } from '#features/crushing/process-field.tsx';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { DocumentCurrencyFields, rateProblem } from '#features/currency/document-currency-fields.tsx';
@@ -145,6 +146,7 @@ function ExpenseFields({ form, stored }: Props) {
         placeholder={lang('Receipt number, if any', 'Namba ya risiti, kama ipo')}
       />
       <ProjectField id="exp_projectId" field={fields.projectId} />
+      <ProcessField field={fields.crushingProcessId} />
       <TextAreaField id="exp_notes" field={fields.notes} label={lang('Notes', 'Maelezo ya ziada')} rows={2} />
     </>
   );

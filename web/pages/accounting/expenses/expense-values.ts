@@ -21,6 +21,7 @@ export interface ExpenseValues extends CurrencyValues, ExpenseLine {
   referenceNumber: string;
   notes: string;
   projectId: string | undefined;
+  crushingProcessId: string | undefined;
   status: 'paid' | 'approved' | 'draft';
   paymentMethod: string;
   isSplit: boolean;
@@ -58,6 +59,7 @@ export function expenseValues(expense: AccountingDocument | undefined): ExpenseV
     referenceNumber: expense?.referenceNumber ?? '',
     notes,
     projectId: expense?.projectId,
+    crushingProcessId: expense?.crushingProcessId,
     status: status === 'paid' || status === 'draft' ? status : 'approved',
     paymentMethod: normalisePaymentSource(expense?.payments[0]?.paymentMethod || expense?.paymentMethod || 'cash'),
     isSplit: lines.length > 1,
@@ -104,6 +106,7 @@ export function expenseInputOf(values: ExpenseValues, expense: AccountingDocumen
     referenceNumber: values.referenceNumber.trim() || undefined,
     notes: values.notes.trim(),
     projectId: values.projectId,
+    crushingProcessId: values.crushingProcessId,
     lines: entered.map((line) => posted(pricedLine(line))),
   };
 }

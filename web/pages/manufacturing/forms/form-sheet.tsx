@@ -1,3 +1,4 @@
+import { useLayoutEffect } from 'preact/hooks';
 import type { Details } from '#contract/manufacturing/action.ts';
 import { lang } from '#core/language.ts';
 import {
@@ -101,6 +102,9 @@ function FormSheet({ flow, plain, prefill, close }: SheetProps) {
       toast(plain.success?.() ?? lang('Saved.', 'Imehifadhiwa.'));
     },
   });
+  useLayoutEffect(() => {
+    for (const list of plain.renews ?? []) list.renew(0);
+  }, []);
   const body = () => <PlainFields plain={plain} form={form} />;
   return (
     <FormDialog

@@ -53,6 +53,8 @@ export interface PlainForm {
   fields: (typed: Typed) => OptionalItems<FormField>;
   /** What the fields' lists come from. A failure to load one is shown in their place. */
   needs?: Joined<unknown>;
+  /** Lists that colleagues add to, which are read again each time the form opens. */
+  renews?: readonly Pick<Joined<unknown>, 'renew'>[];
   /** Adds the currency and its rate, which `money` fields follow. */
   hasCurrency?: boolean;
   /** Adds rows of items, saved as `items` and linked to Inventory by name. */

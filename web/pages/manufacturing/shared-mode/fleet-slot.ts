@@ -11,7 +11,7 @@ interface FleetDriver {
 }
 
 /** The page's link to the fleet's register. None of its calls rejects. */
-interface FleetLink {
+export interface FleetLink {
   /** Reads the register if it has not been read, and answers whether the link is live. */
   load: () => Promise<boolean>;
   /** Empty until it has loaded. These two may read signals. */

@@ -13,13 +13,21 @@ export interface RecordPanel {
   content: ComponentChildren;
 }
 
+interface RecordTabsProps {
+  title: string;
+  panels: OptionalItems<RecordPanel>;
+  /** Above the tabs. */
+  children?: ComponentChildren;
+}
+
 /** A screen that holds several kinds of record, one at a time. Only the panel on show reads its data. */
-export function RecordTabs({ title, panels: given }: { title: string; panels: OptionalItems<RecordPanel> }) {
+export function RecordTabs({ title, panels: given, children }: RecordTabsProps) {
   const chosen = useSignal('');
   const panels = present(given);
   const panel = panels.find(({ id }) => id === chosen.value) ?? panels[0];
   return (
     <Screen title={title} mainAction={panel?.form && flowAction(panel.form.flow, panel.form.label)}>
+      {children}
       {panel && panels.length > 1 && (
         <Tabs
           label={title}

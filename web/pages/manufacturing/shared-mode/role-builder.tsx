@@ -23,6 +23,8 @@ export interface RoleChoices {
   flows: Option[];
   reports: Option[];
   kpis: Option[];
+  /** Where the mode has places of its own, in place of the page's locations. */
+  sites?: Option[];
   /** The built-in roles that can be started from. */
   clonable: readonly string[];
   cloneOf: (key: string) => Pick<ModeRole, 'permissions' | 'tabs' | 'flows' | 'reports' | 'kpis'>;
@@ -89,7 +91,7 @@ function RoleFields({ roles, choices, form }: { roles: ModeRoles; choices: RoleC
     options.length > 0 && (
       <CheckboxGroupField wide layout="grid" label={label} hint={hint} options={options} field={fields[name]} />
     );
-  const sites = locations().map((place) => ({ value: place.id, label: locationFullName(place) }));
+  const sites = choices.sites ?? locations().map((place) => ({ value: place.id, label: locationFullName(place) }));
   return (
     <>
       <TextField autoFocus required label={WORDS.name()} field={fields.label} />

@@ -1,7 +1,6 @@
 import { formatDateTime } from '#core/dates.ts';
-import { lang } from '#core/language.ts';
 import type { ReportSection } from '#documents/reports/report.ts';
-import { toast } from '#ui/toast.tsx';
+import { saveModeWorkbook } from '../../reports/mode-workbook.ts';
 
 /** Saved as `Vexla_Coffee_`, the prefix and today's date. */
 export async function saveCoffeeWorkbook(
@@ -15,19 +14,5 @@ export async function saveCoffeeWorkbook(
     ...(period ? [['Period', period]] : []),
     ['Generated', formatDateTime(new Date())],
   ];
-  try {
-    const { saveReportWorkbook } = await import('#documents/reports/report-workbook.ts');
-    await saveReportWorkbook(
-      `Vexla_Coffee_${prefix}`,
-      `Vexla Coffee ${title}`,
-      summary,
-      sections,
-      `VEXLA COFFEE — ${title}`,
-    );
-  } catch (error) {
-    toast(
-      lang('Could not export Excel: ', 'Imeshindwa ku-export Excel: ') + (error instanceof Error ? error.message : ''),
-      'error',
-    );
-  }
+  await saveModeWorkbook(`Vexla_Coffee_${prefix}`, `Vexla Coffee ${title}`, summary, sections, `VEXLA COFFEE — ${title}`);
 }

@@ -1,0 +1,79 @@
+import { calendarDay } from '../../calendar-day.ts';
+import { type Details, detailText, type ManufacturingAction } from '../action.ts';
+import type { ModeSettings, ScopeUnit } from '../shared-mode/mode-settings.ts';
+
+export const TYPE = {
+  blast: 'crushing-blast',
+  activity: 'crushing-quarry-activity',
+  run: 'crushing-run',
+  mix: 'crushing-mix',
+  move: 'crushing-stock-move',
+  ticket: 'crushing-weighbridge',
+  pass: 'crushing-gate-pass',
+  delivery: 'crushing-delivery',
+  card: 'crushing-equipment-card',
+  fuel: 'crushing-fuel',
+  cost: 'crushing-cost',
+} as const;
+
+export const TAB_FLOWS = {
+  'crushing-quarry': [TYPE.blast, TYPE.activity],
+  'crushing-plant': [TYPE.run, TYPE.mix, TYPE.move],
+  'crushing-weighbridge': [TYPE.ticket],
+  'crushing-gate': [TYPE.pass, TYPE.delivery],
+  'crushing-equipment': [TYPE.card, TYPE.fuel],
+  costing: [TYPE.cost],
+};
+
+export const CRUSHING_FLOW_TAB: Record<string, string> = Object.fromEntries(
+  Object.entries(TAB_FLOWS).flatMap(([tab, flows]) => flows.map((flow) => [flow, tab])),
+);
+
+export const CRUSHING_TYPES: string[] = Object.values(TYPE);
+
+export const CRUSHING_ACTION_TYPES = CRUSHING_TYPES.filter((type) => type !== TYPE.cost);
+
+export const CERTIFIABLE_TYPES = [TYPE.ticket, TYPE.card];
+
+/** Where a delivery keeps the action id of the pass that it confirms. */
+export const PASS_KEY = 'Gate pass id';
+
+interface Stage extends ScopeUnit {
+  type: string;
+  /** The coarser unit that an older scope names in its place. */
+  legacy?: string;
+}
+
+export const CRUSHING_SCOPE_UNITS: Stage[] = [
+  { id: 'quarry-blasting', type: TYPE.blast, legacy: 'quarry', label: ['Blasting', 'Ulipuaji'] },
+  { id: 'quarry-activity', type: TYPE.activity, legacy: 'quarry', label: ['Quarrying', 'Uchimbaji'] },
+  { id: 'crushing-runs', type: TYPE.run, legacy: 'plant', label: ['Crushing', 'Kusaga'] },
+  { id: 'mixing', type: TYPE.mix, legacy: 'plant', label: ['Mixing', 'Kuchanganya'] },
+  { id: 'stock-moves', type: TYPE.move, legacy: 'plant', label: ['Stock moves', 'Uhamisho'] },
+  { id: 'weighbridge', type: TYPE.ticket, label: ['Weighbridge', 'Mzani'] },
+  { id: 'gate-passes', type: TYPE.pass, legacy: 'gate', label: ['Gate passes', 'Hati za getini'] },
+  { id: 'deliveries', type: TYPE.delivery, legacy: 'gate', label: ['Deliveries', 'Usafirishaji'] },
+  { id: 'equipment-cards', type: TYPE.card, legacy: 'equipment', label: ['Equipment', 'Mitambo'] },
+  { id: 'fuel', type: TYPE.fuel, legacy: 'equipment', label: ['Fuel', 'Mafuta'] },
+];
+
+export function isUnitOn({ enabledScope: enabled }: ModeSettings, unitId: string): boolean {
+  if (!enabled?.length || enabled.includes(unitId)) return true;
+  const parent = CRUSHING_SCOPE_UNITS.find(({ id }) => id === unitId)?.legacy ?? '';
+  return enabled.includes(parent) && !CRUSHING_SCOPE_UNITS.some(({ id }) => enabled.includes(id));
+}
+
+/** A type without a stage is always on. */
+export function isFlowOn(settings: ModeSettings, flow: string): boolean {
+  const unit = CRUSHING_SCOPE_UNITS.find(({ type }) => type === flow);
+  return !unit || isUnitOn(settings, unit.id);
+}
+
+export const crushingDate = ({ details, createdAt }: ManufacturingAction) =>
+  detailText(details, 'Date').slice(0, 10) || calendarDay(createdAt);
+
+export const isCustomerSale = (details: Details) => detailText(details, 'Pass type') === 'customer-sale';
+
+export const isFuelPurchase = (details: Details) => detailText(details, 'Entry type') === 'purchase';
+
+export const isFleetCost = (details: Details) => detailText(details, 'Destination').toLowerCase() === 'tarvolt';

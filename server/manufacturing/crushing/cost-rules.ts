@@ -1,0 +1,84 @@
+import { detailNumber, type Details, detailText } from '#contract/manufacturing/action.ts';
+import { isFleetCost, isFuelPurchase, TYPE } from '#contract/manufacturing/crushing/chain.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { approveOrder } from '#server/procurement/order-lifecycle.ts';
+import { purchaseOrders } from '#server/procurement/procurement-records.ts';
+import { changeOrder, createOrder } from '#server/procurement/save-order.ts';
+import { bookDocument, dayOf } from '../action-books.ts';
+import { type ActionRecord, actions } from '../action-records.ts';
+import { defineActionRules, requirePositive, requireText } from '../action-rules.ts';
+
+const AMOUNT = 'Amount (TZS)';
+const TRANSPORT_AND_FUEL = '6710';
+
+function note(context: MemberContext, { actionId }: ActionRecord, own: Details): void {
+  actions.update(context, actionId, { details: { ...actions.get(context, actionId).details, ...own } });
+}
+
+function expenseOf(details: Details, description: string, customerName: string) {
+  const lines = [{ description, quantity: 1, unitPrice: detailNumber(details, AMOUNT, 'Amount'), taxRate: 0 }];
+  return { documentType: 'expense' as const, customerName, lines };
+}
+
+defineActionRules(TYPE.cost, {
+  check(details) {
+    requireText(details, 'Cost type');
+    requirePositive(details, AMOUNT, 'Amount');
+    requireText(details, isFleetCost(details) ? 'Vehicle' : 'Payee');
+  },
+  apply(context, action, before) {
+    const { details } = action;
+    if (before && isFleetCost(before.details) !== isFleetCost(details)) {
+      refuse(409, 'destination_fixed', 'A cost stays where it was posted. Cancel it and record it again.');
+    }
+    // The fleet books its own copy.
+    if (isFleetCost(details)) return;
+    bookDocument(context, action, 'expense', {
+      ...expenseOf(details, detailText(details, 'Cost type'), detailText(details, 'Payee')),
+      notes: detailText(details, 'Note'),
+    });
+    note(context, action, { _handoff: [{ label: 'expense_accounting', ok: true }] });
+  },
+});
+
+const fuelSupplier = (details: Details) => detailText(details, 'Supplier / note') || 'Fuel supplier';
+
+function withdrawOrder(context: MemberContext, { details }: ActionRecord): void {
+  const order = purchaseOrders.find(context, detailText(details, '_orderId'));
+  if (order && order.status !== 'cancelled') changeOrder(context, order, 'cancelled', { status: 'cancelled' });
+}
+
+function raiseOrder(context: MemberContext, action: ActionRecord): void {
+  const { details } = action;
+  const supplierName = fuelSupplier(details);
+  const description = `Fuel, ${detailNumber(details, 'Litres')} L`;
+  const draft = createOrder(context, {
+    supplierId: supplierName,
+    supplierName,
+    orderDate: dayOf(action),
+    notes: 'Paid and booked as an expense when the fuel was bought.',
+    lines: [{ description, quantity: 1, unitCost: detailNumber(details, AMOUNT) }],
+  });
+  const { purchaseOrderId } = approveOrder(context, draft);
+  purchaseOrders.update(context, purchaseOrderId, { isPaidAsExpense: true });
+  note(context, action, { _orderId: purchaseOrderId });
+}
+
+defineActionRules(TYPE.fuel, {
+  check(details) {
+    requirePositive(details, 'Litres');
+    if (!isFuelPurchase(details)) requireText(details, 'Equipment');
+  },
+  apply(context, action, before) {
+    const { details } = action;
+    const isPaid = isFuelPurchase(details) && detailNumber(details, AMOUNT) > 0;
+    if (before) withdrawOrder(context, before);
+    if (isPaid) raiseOrder(context, action);
+    // What goes into one of the fleet's tanks is booked with that tank's transaction.
+    const isBookedHere = isPaid && !detailText(details, 'Fuel tank');
+    const expense = { ...expenseOf(details, 'Fuel purchase', fuelSupplier(details)), accountCode: TRANSPORT_AND_FUEL };
+    bookDocument(context, action, 'expense', isBookedHere ? expense : undefined);
+  },
+  reverse: withdrawOrder,
+});

@@ -1,0 +1,134 @@
+import { isInForce } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { detailNumber, type Details, detailText, nameKey } from '#contract/manufacturing/action.ts';
+import { isCustomerSale, PASS_KEY, TYPE } from '#contract/manufacturing/crushing/chain.ts';
+import { roundMoney } from '#contract/money.ts';
+import { ACCOUNT } from '#server/ledger/standard-chart.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { bookDocument } from '../action-books.ts';
+import { type ActionRecord, liveActions } from '../action-records.ts';
+import { defineActionRules, requirePositive, requireText } from '../action-rules.ts';
+import { liveActionOf } from '../shared-mode/certification.ts';
+import { crushingSettings } from './crushing-rights.ts';
+import { invoiceNamed } from './quarry-stock.ts';
+
+const CLEARED_BY = 'Dispatch cleared by';
+const TRANSPORT = 'Transport amount (TZS)';
+
+const COPIED_FROM_PASS = [
+  'Invoice ref',
+  'Vehicle',
+  'Product',
+  'Quantity (t)',
+  'Destination',
+  'Transporter',
+  TRANSPORT,
+  'Weighbridge ticket',
+];
+
+/** Whether another live record of the type, than the one being corrected, holds this value. */
+function isTaken(context: TenantContext, type: string, key: string, value: string, own?: ActionRecord): boolean {
+  return liveActions(context, type).some(
+    ({ actionId, details }) => actionId !== own?.actionId && nameKey(detailText(details, key)) === nameKey(value),
+  );
+}
+
+const weighedNet = (details: Details) =>
+  roundMoney(detailNumber(details, 'Gross (kg)') - detailNumber(details, 'Tare (kg)'));
+
+defineActionRules(TYPE.ticket, {
+  check(details) {
+    requireText(details, 'Ticket ID');
+    requireText(details, 'Vehicle');
+    if (weighedNet(details) <= 0) refuse(400, 'gross_not_above_tare', 'Gross must be greater than tare.');
+  },
+  complete(context, details, before) {
+    const number = detailText(details, 'Ticket ID');
+    if (isTaken(context, TYPE.ticket, 'Ticket ID', number, before)) {
+      refuse(409, 'ticket_number_taken', `Ticket ${number} has already been recorded.`);
+    }
+    const given = detailNumber(details, 'Net (kg)');
+    // A net that was gross less tare follows a correction of either. One typed by hand stays.
+    const follows = before && given === weighedNet(before.details);
+    const net = given > 0 && !follows ? given : weighedNet(details);
+    if (net > detailNumber(details, 'Gross (kg)')) refuse(400, 'net_above_gross', 'Net cannot be more than gross.');
+    return { 'Net (kg)': String(net) };
+  },
+});
+
+/** "Due on receipt" gives no time to pay, and so is no credit. */
+const givesTimeToPay = ({ dueDate = '', issueDate, paymentTerms = '' }: AccountingDocument) =>
+  dueDate > issueDate || /[1-9]/.test(paymentTerms);
+
+function clearanceOf(context: TenantContext, details: Details): string {
+  const named = invoiceNamed(context, detailText(details, 'Invoice ref'));
+  const invoice = named && isInForce(named) ? named : undefined;
+  if (invoice && invoice.paidAmount > 0 && invoice.outstandingAmount === 0) return 'paid';
+  const listed = new Set(crushingSettings(context).creditApprovedCustomers?.map(nameKey));
+  // The invoice says who owes, whomever the pass names.
+  const customer = invoice
+    ? [invoice.customerId, invoice.customerName]
+    : [detailText(details, 'Customer id'), detailText(details, 'Customer')];
+  if (customer.some((text) => text && listed.has(nameKey(text)))) return 'credit_listed';
+  return invoice && givesTimeToPay(invoice) ? 'credit_terms' : '';
+}
+
+defineActionRules(TYPE.pass, {
+  ownKeys: [CLEARED_BY],
+  check(details) {
+    requireText(details, 'Vehicle');
+    if (!['customer-sale', 'internal-transfer', 'operational'].includes(detailText(details, 'Pass type'))) {
+      refuse(400, 'invalid_pass_type', 'Choose the type of pass.');
+    }
+    if (detailNumber(details, TRANSPORT) > 0) requireText(details, 'Transporter');
+  },
+  complete(context, details) {
+    if (!isCustomerSale(details)) return { [CLEARED_BY]: undefined };
+    const clearance = clearanceOf(context, details);
+    if (!clearance && crushingSettings(context).dispatchClearanceRequired) {
+      refuse(
+        409,
+        'dispatch_not_cleared',
+        'This load needs a paid invoice, an invoice with payment terms, or a customer on the credit list.',
+      );
+    }
+    return { [CLEARED_BY]: clearance || undefined };
+  },
+  reverse(context, { actionId }) {
+    if (isTaken(context, TYPE.delivery, PASS_KEY, actionId)) {
+      refuse(409, 'already_delivered', 'Cancel the delivery of this pass first.');
+    }
+  },
+});
+
+defineActionRules(TYPE.delivery, {
+  check(details) {
+    requireText(details, PASS_KEY);
+    requireText(details, 'Receiver');
+    if (detailText(details, 'Delivered qty (t)')) requirePositive(details, 'Delivered qty (t)');
+  },
+  complete(context, details, before) {
+    const pass = liveActionOf(context, detailText(details, PASS_KEY), [TYPE.pass]);
+    if (isTaken(context, TYPE.delivery, PASS_KEY, pass.actionId, before)) {
+      refuse(409, 'already_delivered', 'This pass has already been delivered.');
+    }
+    // An officer who sees no money cannot send the pass's transport amount back.
+    const missing = before ? [] : COPIED_FROM_PASS.filter((key) => !detailText(details, key));
+    return Object.fromEntries(missing.map((key) => [key, pass.details[key]]));
+  },
+  apply(context, action) {
+    const { details } = action;
+    const unitPrice = detailNumber(details, TRANSPORT);
+    if (unitPrice <= 0) return bookDocument(context, action, 'transport');
+    const load = ['Product', 'Vehicle', 'Destination'].map((key) => detailText(details, key)).filter(Boolean);
+    bookDocument(context, action, 'transport', {
+      documentType: 'bill',
+      status: 'approved',
+      paymentMethod: undefined,
+      accountCode: ACCOUNT.freight,
+      customerName: requireText(details, 'Transporter'),
+      lines: [{ description: ['Transport', ...load].join(', '), quantity: 1, unitPrice, taxRate: 0 }],
+    });
+  },
+});

@@ -1,0 +1,187 @@
+import { isDeepStrictEqual } from 'node:util';
+import { isInForce } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { holdsStock } from '#contract/inventory/item-kind.ts';
+import { newItemInput } from '#contract/inventory/item.ts';
+import { roundQuantity } from '#contract/inventory/stock.ts';
+import { type Details, detailText, nameKey } from '#contract/manufacturing/action.ts';
+import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
+import { inventoryItemFor, productNamed } from '#contract/manufacturing/crushing/products.ts';
+import { netTonnes, stockFlowsOf } from '#contract/manufacturing/crushing/stock-position.ts';
+import { sumBy } from '#contract/money.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { observeDocuments } from '#server/accounting/documents/keep-books.ts';
+import { createItem } from '#server/inventory/new-items.ts';
+import { ACCOUNT } from '#server/ledger/standard-chart.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
+import { validate } from '#server/platform/validate.ts';
+import { items } from '#server/stock/items.ts';
+import { issueStock, receiveStock } from '#server/stock/move-stock.ts';
+import { undoMovements } from '#server/stock/record-movement.ts';
+import { movements } from '#server/stock/stock-records.ts';
+import { itemNamed, movedBy } from '../action-books.ts';
+import { type ActionRecord, actions, liveActions } from '../action-records.ts';
+import { defineActionRules } from '../action-rules.ts';
+import { crushingSettings, storedSettings } from './crushing-rights.ts';
+
+const WEIGHED_GOODS = 'crushing_weighed_goods';
+
+/** On a ticket that named no invoice: the invoice that was later raised for exactly its load. */
+const MATCHED_INVOICE = '_invoiceRef';
+
+/** A product's first record puts it in Inventory, and links it so that a rename keeps the item. */
+function itemOfProduct(context: MemberContext, label: string) {
+  const settings = crushingSettings(context);
+  const product = productNamed(settings.products, label);
+  if (!product) return itemNamed(context, label);
+  const item =
+    items.find(context, product.inventoryItemId) ??
+    itemNamed(context, product.name) ??
+    createItem(context, validate(newItemInput, inventoryItemFor(product.name)));
+  if (item.itemId !== product.inventoryItemId) {
+    const linked = { ...product, inventoryItemId: item.itemId };
+    const products = settings.products.map((other) => (other === product ? linked : other));
+    storedSettings.merge(context, { settings: { ...settings, products } });
+  }
+  return item;
+}
+
+function moveStock(context: MemberContext, action: ActionRecord): void {
+  for (const { name, tonnes, flow } of stockFlowsOf(action)) {
+    const item = itemOfProduct(context, name);
+    if (!item || !holdsStock(item) || roundQuantity(tonnes) === 0) continue;
+    const moved = {
+      ...movedBy(action),
+      itemId: item.itemId,
+      quantity: tonnes,
+      narration: action.summary,
+      counterAccount: ACCOUNT.costOfSales,
+    };
+    // Output enters at no cost, since what it cost has been expensed.
+    if (flow === 'produced' || flow === 'mixIn') {
+      receiveStock(context, { ...moved, movementType: 'adjustment_in', bookCost: 0 });
+    } else issueStock(context, { ...moved, movementType: 'adjustment_out', allowNegative: true });
+  }
+}
+
+export function invoiceNamed(context: TenantContext, reference: string): AccountingDocument | undefined {
+  if (!reference) return undefined;
+  const alike = documents.list(
+    context,
+    { documentType: 'invoice' },
+    { search: { text: reference, fields: ['referenceNumber'] } },
+  );
+  return alike.find(({ referenceNumber }) => nameKey(referenceNumber) === nameKey(reference));
+}
+
+/** Every ticket, with its item and the reference of its invoice: its own, its gate pass's, or a matched one. */
+function weighedLoads(context: TenantContext) {
+  const { products } = crushingSettings(context);
+  const keyOf = (details: Details, key: string) => nameKey(detailText(details, key));
+  const atTheGate = new Map(
+    liveActions(context, TYPE.pass).map(({ details }) => [
+      keyOf(details, 'Weighbridge ticket'),
+      keyOf(details, 'Invoice ref'),
+    ]),
+  );
+  return liveActions(context, TYPE.ticket).map(({ actionId, details }) => ({
+    actionId,
+    details,
+    itemId: productNamed(products, detailText(details, 'Product'))?.inventoryItemId,
+    tonnes: roundQuantity(netTonnes(details)),
+    invoice:
+      keyOf(details, 'Invoice ref') || atTheGate.get(keyOf(details, 'Ticket ID')) || keyOf(details, MATCHED_INVOICE),
+  }));
+}
+
+function quarryLines(context: TenantContext, invoice: AccountingDocument) {
+  const itemIds = new Set(crushingSettings(context).products.flatMap(({ inventoryItemId }) => inventoryItemId ?? []));
+  return invoice.lines.flatMap(({ productId: itemId = '', quantity }) =>
+    itemIds.has(itemId) ? { itemId, quantity } : [],
+  );
+}
+
+/** A ticket and its invoice each take the goods out, so the tonnes that both name are put back once. */
+function offsetWeighedGoods(context: TenantContext, invoice: AccountingDocument): void {
+  const lines = isInForce(invoice) ? quarryLines(context, invoice) : [];
+  const loads = lines.length > 0 ? weighedLoads(context) : [];
+  const own = loads.filter((load) => load.invoice === nameKey(invoice.referenceNumber));
+  const wanted = [...Map.groupBy(lines, ({ itemId }) => itemId)].flatMap(([itemId, sold]) => {
+    const weighed = sumBy(own, (load) => (load.itemId === itemId ? load.tonnes : 0));
+    const invoiced = sumBy(sold, (line) => line.quantity);
+    const quantity = roundQuantity(Math.min(weighed, invoiced));
+    return quantity > 0 ? { itemId, quantity } : [];
+  });
+  const source = { type: WEIGHED_GOODS, id: invoice.invoiceId };
+  const made = movements
+    .list(context, { referenceType: source.type, referenceId: source.id })
+    .map(({ itemId, quantity }) => ({ itemId, quantity }));
+  if (isDeepStrictEqual(made, wanted)) return;
+  undoMovements(context, source);
+  for (const goods of wanted) {
+    receiveStock(context, {
+      ...goods,
+      source,
+      branchId: invoice.branchId,
+      warehouseId: invoice.warehouseId,
+      movementType: 'adjustment_in',
+      counterAccount: ACCOUNT.costOfSales,
+      narration: `${invoice.referenceNumber}: already weighed out`,
+    });
+  }
+}
+
+/** An invoice that no ticket names is for the latest unbilled load of exactly its product and weight. */
+function matchLoads(context: TenantContext, invoice: AccountingDocument): void {
+  const lines = quarryLines(context, invoice);
+  const loads = lines.length > 0 ? weighedLoads(context) : [];
+  const reference = nameKey(invoice.referenceNumber);
+  if (loads.some((load) => load.invoice === reference)) return;
+  for (const { itemId, quantity } of lines) {
+    const load = loads.findLast((other) => !other.invoice && other.itemId === itemId && other.tonnes === quantity);
+    if (!load) continue;
+    load.invoice = reference;
+    actions.update(context, load.actionId, { details: { ...load.details, [MATCHED_INVOICE]: reference } });
+  }
+}
+
+/** Frees the loads of a voided or deleted invoice for the one that replaces it. */
+function releaseLoads(context: TenantContext, invoice: AccountingDocument): void {
+  if (quarryLines(context, invoice).length === 0) return;
+  for (const { actionId, details } of liveActions(context, TYPE.ticket)) {
+    const { [MATCHED_INVOICE]: matched, ...others } = details;
+    if (matched === nameKey(invoice.referenceNumber)) actions.update(context, actionId, { details: others });
+  }
+}
+
+observeDocuments((context, document) => {
+  if (document.documentType !== 'invoice' || !storedSettings.read(context).settings) return;
+  if (isInForce(document)) matchLoads(context, document);
+  else releaseLoads(context, document);
+  offsetWeighedGoods(context, document);
+});
+
+/** The invoices that these tickets or passes name, and those that their loads are otherwise tied to. */
+function restateInvoices(context: TenantContext, ...changed: (ActionRecord | undefined)[]): void {
+  const details = changed.flatMap((record) => record?.details ?? []);
+  const numberOf = (one: Details) => nameKey(detailText(one, 'Ticket ID', 'Weighbridge ticket'));
+  const numbers = new Set(details.map(numberOf).filter(Boolean));
+  const tied = liveActions(context, TYPE.ticket, TYPE.pass)
+    .map((record) => record.details)
+    .filter((other) => numbers.has(numberOf(other)));
+  const references = [...details, ...tied].flatMap((one) => [
+    detailText(one, 'Invoice ref'),
+    detailText(one, MATCHED_INVOICE),
+  ]);
+  for (const reference of new Set(references)) {
+    const invoice = invoiceNamed(context, reference);
+    if (invoice) offsetWeighedGoods(context, invoice);
+  }
+}
+
+defineActionRules([TYPE.run, TYPE.mix, TYPE.ticket], { apply: moveStock });
+
+defineActionRules([TYPE.ticket, TYPE.pass], {
+  apply: (context, action, before) => restateInvoices(context, action, before),
+  reverse: restateInvoices,
+});

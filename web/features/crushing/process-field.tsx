@@ -1,0 +1,21 @@
+import { lang } from '#core/language.ts';
+import { succeed } from '#core/request.ts';
+import { useResource } from '#core/resource.ts';
+import type { Field } from '#ui/form/field.ts';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { VexlaCrushing } from './crushing-probe.ts';
+
+/** Books a cost to one of the quarry's processes. A company without a quarry never sees it. */
+export function ProcessField({ field }: { field: Field<string | undefined> }) {
+  const usage = useResource(async () => succeed(await VexlaCrushing.resolve())).data;
+  if (!usage?.active) return null;
+  const processes = usage.processes.map(({ id, name }) => ({ value: id, label: name }));
+  return (
+    <SelectField<string>
+      label={lang('Process', 'Mchakato')}
+      options={[{ value: '', label: lang('Not a quarry cost', 'Si gharama ya machimbo') }, ...processes]}
+      value={field.value ?? ''}
+      onChange={(processId) => (field.value = processId)}
+    />
+  );
+}

@@ -1,0 +1,92 @@
+import type { FieldsOf, RecordOf } from '#contract/fleet/record-types.ts';
+import { nameKey } from '#contract/manufacturing/action.ts';
+import { follow } from '#core/changes.ts';
+import { mapResult } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { companyData } from '#core/session/company-data.ts';
+
+/** An older record has its plate under another name. */
+export type Vehicle = RecordOf<'vehicle'> & { vehicleNumber?: string; makeModel?: string };
+
+type Tank = RecordOf<'fuel_tank'>;
+
+export const SOURCE_MODULE = 'manufacturing';
+
+export const fleetDrivers = companyData.list('GET /tarvolt360/drivers', 'drivers?');
+
+export const fleetVehicles = companyData.list('GET /tarvolt360/vehicles', 'vehicles?');
+
+/** Only those in use. */
+export const fleetTanks = follow(
+  createResource(async () =>
+    mapResult(await companyData.call('GET /tarvolt360/fuel-tanks'), (reply: { fuelTanks?: Tank[]; tanks?: Tank[] }) =>
+      (reply.fuelTanks ?? reply.tanks ?? []).filter(({ status = 'active' }) => status === 'active'),
+    ),
+  ),
+  '/tarvolt360',
+);
+
+/** Nothing is written to a fleet that has not answered for both its drivers and its vehicles. */
+export async function isFleetLive(): Promise<boolean> {
+  return (await Promise.all([fleetDrivers.load(), fleetVehicles.load()])).every(({ ok }) => ok);
+}
+
+export const plateOf = ({ plateNumber, vehicleNumber = '' }: Vehicle) => plateNumber || vehicleNumber;
+
+export const tankName = ({ name, tankNumber, tankId }: Tank) => name || tankNumber || tankId;
+
+const plateKey = (plate: string) => nameKey(plate).replaceAll(/[\s-]/g, '');
+
+export const vehicleByPlate = (plate: string): Vehicle | undefined =>
+  fleetVehicles.data?.find((vehicle) => plateKey(plateOf(vehicle)) === plateKey(plate));
+
+export function defaultTank(wanted = 'diesel'): Tank | undefined {
+  const tanks = fleetTanks.data ?? [];
+  return tanks.find(({ fuelType }) => nameKey(fuelType || 'diesel') === nameKey(wanted)) ?? tanks[0];
+}
+
+async function addVehicle(body: FieldsOf<'vehicle'>): Promise<Vehicle | undefined> {
+  const added = await companyData.call('POST /tarvolt360/vehicles', { body });
+  if (added.ok && added.data.vehicleId) return added.data;
+  // Another page may have registered the plate meanwhile.
+  await fleetVehicles.reload();
+  return vehicleByPlate(body.plateNumber);
+}
+
+/** The register's vehicle with this plate, which is added as a haulier's when it is new. */
+export async function ensureVehicle(plate: string): Promise<Vehicle | undefined> {
+  const plateNumber = plate.trim();
+  if (!plateNumber || !(await isFleetLive())) return undefined;
+  return vehicleByPlate(plateNumber) ?? addVehicle({ plateNumber, ownershipType: 'third_party' });
+}
+
+type Machine = Pick<Vehicle, 'equipmentKind' | 'usesFuel' | 'fuelType' | 'burnRateLitresPerHour' | 'linkedFuelTankId'>;
+
+function differs(known: Vehicle, given: Machine): boolean {
+  const compared = ['linkedFuelTankId', 'burnRateLitresPerHour', 'fuelType', 'equipmentKind'] as const;
+  return (
+    (given.usesFuel === true && String(known.usesFuel) !== 'true') ||
+    compared.some((field) => given[field] && String(given[field]) !== String(known[field]))
+  );
+}
+
+/** The company's own plant with this plate, added or brought up to date. */
+export async function ensureEquipment(plate: string, machine: Machine): Promise<Vehicle | undefined> {
+  const plateNumber = plate.trim();
+  if (!plateNumber || !(await isFleetLive())) return undefined;
+  const known = vehicleByPlate(plateNumber);
+  const patch = {
+    ...machine,
+    plateNumber,
+    ownershipType: 'own',
+    sourceModule: SOURCE_MODULE,
+    vehicleType: machine.equipmentKind,
+  };
+  if (!known) return addVehicle(patch);
+  if (!differs(known, machine)) return known;
+  const body = { ...patch, vehicleId: known.vehicleId };
+  const updated = await companyData.call('POST /tarvolt360/vehicles/update', { body });
+  return updated.ok ? updated.data : known;
+}
+
+export const fleetTrips = () => companyData.rows('GET /tarvolt360/trips', 'trips?');

@@ -1,0 +1,178 @@
+import { dayAndTimeOf } from '#contract/calendar-day.ts';
+import { detailNumber, type Details, detailText, nameKey } from '#contract/manufacturing/action.ts';
+import { crushingDate, isCustomerSale, PASS_KEY, TYPE } from '#contract/manufacturing/crushing/chain.ts';
+import { crushingMatchProduct } from '#contract/manufacturing/crushing/products.ts';
+import { netTonnes } from '#contract/manufacturing/crushing/stock-position.ts';
+import { roundMoney } from '#contract/money.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
+import { joined } from '#core/joined.ts';
+import { lang } from '#core/language.ts';
+import { actionsOf, readFrom } from '#features/manufacturing-records/action-data.ts';
+import { DateTimeField } from '#ui/form/date-field.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { Text } from '#ui/text.tsx';
+import { dateField } from '../../forms/common-fields.ts';
+import type { FieldControlProps, FormField, FormTable, Typed } from '../../forms/plain-form.ts';
+import { crushingFmt, deliveriesByPass, type Records } from '../frame/figures.ts';
+import { seesPrices, settings, settingsStore } from '../frame/quarry.ts';
+import { passTypes } from '../frame/terms.ts';
+import { choice, crushingForm, figure, FLEET_LISTS, grossNotAboveTare, money, productField, REQUIRED, suggested, text } from './crushing-form.ts';
+import { DeliveryPhoto, PHOTO_KEY } from './delivery-photo.tsx';
+import { crushingCustomers } from './picker-lists.ts';
+import { driverPicker, picker } from './pickers.ts';
+
+const TRANSPORT = 'Transport amount (TZS)';
+
+/** Held by the form but never saved: the net was typed, so tare and gross leave it alone. */
+const NET_BY_HAND = 'netByHand';
+
+const [passes, deliveries] = [actionsOf(TYPE.pass), actionsOf(TYPE.delivery)];
+
+function nextTicketNumber(numbers: string[]): string {
+  const last = numbers.reduce((most, number) => Math.max(most, Number(/^WB-(\d+)$/i.exec(number)?.[1] ?? 0)), 0);
+  return `WB-${String(last + 1).padStart(4, '0')}`;
+}
+
+function ticketIndex(records: Records) {
+  const byNumber = new Map<string, Details>();
+  for (const { details } of records) {
+    const key = nameKey(detailText(details, 'Ticket ID'));
+    if (key && !byNumber.has(key)) byNumber.set(key, details);
+  }
+  const options = [...byNumber.values()].toReversed().map((details) => {
+    const value = detailText(details, 'Ticket ID');
+    return { value, label: value, sub: detailText(details, 'Vehicle') };
+  });
+  return { byNumber, options, next: nextTicketNumber([...byNumber.keys()]) };
+}
+
+const tickets = readFrom([TYPE.ticket], ticketIndex);
+
+const passesUnderway = joined([passes, deliveries], () => {
+  const delivered = deliveriesByPass(deliveries.data ?? []);
+  return (passes.data ?? []).filter((pass) => isCustomerSale(pass.details) && !delivered.has(pass.actionId)).toReversed();
+});
+
+const withSettings = (list: typeof tickets | typeof passesUnderway) => joined([settingsStore.resource, list], () => true);
+
+const weighedNet = (typed: Typed) =>
+  Math.max(roundMoney(detailNumber(typed, 'Gross (kg)') - detailNumber(typed, 'Tare (kg)')), 0);
+
+const fillNet = (typed: Typed): Typed =>
+  weighedNet(typed) > 0 && !typed[NET_BY_HAND] ? { 'Net (kg)': String(weighedNet(typed)) } : {};
+
+function NetHint({ typed }: { typed: Typed }) {
+  if (weighedNet(typed) > 0) {
+    return (
+      <Notice id="crushingWbNetHint">
+        <strong>{`${lang('Net: ', 'Halisi: ')}${crushingFmt(weighedNet(typed))} kg`}</strong> <Text tone="neutral">(gross − tare)</Text>
+      </Notice>
+    );
+  }
+  if (detailNumber(typed, 'Gross (kg)') <= 0) return null;
+  return <Notice id="crushingWbNetHint" tone="danger">{grossNotAboveTare()}</Notice>;
+}
+
+/** Those of these details that the record has, with its product under the name that it has now. */
+function copied(details: Details, keys: string[]): Typed {
+  const label = detailText(details, 'Product');
+  const now = { ...details, Product: crushingMatchProduct(settings().products, label)?.name ?? label };
+  return Object.fromEntries(keys.map((key) => [key, detailText(now, key)]).filter(([, value]) => value));
+}
+
+function fromTicket(typed: Typed): Typed {
+  const ticket = tickets.data?.byNumber.get(nameKey(typed['Weighbridge ticket'] ?? ''));
+  if (!ticket) return {};
+  const load = copied(ticket, ['Vehicle', 'Driver', 'Product', 'Invoice ref', 'Destination']);
+  return { ...load, 'Quantity (t)': String(netTonnes(ticket)) };
+}
+
+function customerId(details: Details): Details {
+  const customer = crushingCustomers.data?.find(({ label }) => nameKey(label) === nameKey(detailText(details, 'Customer')));
+  return customer ? { 'Customer id': customer.value } : {};
+}
+
+function passOf(details: Details): Typed {
+  const pass = passes.data?.find(({ actionId }) => actionId === details[PASS_KEY]);
+  const keys = ['Invoice ref', 'Vehicle', 'Product', 'Quantity (t)', 'Destination', 'Transporter', TRANSPORT, 'Weighbridge ticket'];
+  return copied(pass?.details ?? {}, keys);
+}
+
+function passField(): FormField {
+  const options = (passesUnderway.data ?? []).map((pass) => ({
+    value: pass.actionId,
+    label: dotted(
+      ...['Vehicle', 'Product', 'Destination'].map((key) => detailText(pass.details, key)),
+      formatCalendarDate(crushingDate(pass)),
+    ),
+  }));
+  return { key: PASS_KEY, en: 'Gate pass', sw: 'Hati ya getini', kind: 'select', options, required: true, wide: true };
+}
+
+function DeliveredAt({ label, value, set }: FieldControlProps) {
+  return <DateTimeField wide label={label} value={value} onChange={(moment) => set({ 'Delivered at': moment })} />;
+}
+
+export const DISPATCH_FORMS: FormTable = {
+  ...crushingForm(TYPE.ticket, {
+    needs: withSettings(tickets),
+    renews: [...FLEET_LISTS, tickets],
+    fields: () => [
+      text('Ticket ID', { ...REQUIRED, initial: tickets.data?.next }),
+      dateField(),
+      picker('Vehicle', REQUIRED),
+      driverPicker(),
+      productField(REQUIRED),
+      figure('Tare (kg)', { fills: fillNet }),
+      figure('Gross (kg)', { ...REQUIRED, fills: fillNet }),
+      figure('Net (kg)', { fills: (typed) => ({ [NET_BY_HAND]: typed['Net (kg)'] ?? '' }) }),
+      text('Invoice ref'),
+      text('Destination'),
+    ],
+    Note: NetHint,
+    validate: (typed) => Boolean(typed['Gross (kg)']) && weighedNet(typed) === 0 && grossNotAboveTare(),
+  }),
+  ...crushingForm(TYPE.pass, {
+    renews: [...FLEET_LISTS, tickets, crushingCustomers],
+    fields: (typed) => [
+      choice('Pass type', passTypes.options(), { initial: 'customer-sale' }),
+      dateField(),
+      suggested('Weighbridge ticket', tickets.data?.options ?? [], { wide: true, fills: fromTicket }),
+      picker('Vehicle', REQUIRED),
+      driverPicker(),
+      productField({ required: isCustomerSale(typed) }),
+      figure('Quantity (t)'),
+      isCustomerSale(typed) && picker('Customer'),
+      isCustomerSale(typed) && text('Invoice ref'),
+      text('Destination'),
+      text('Madini receipt'),
+      picker('Transporter', { required: detailNumber(typed, TRANSPORT) > 0 }),
+      money(TRANSPORT),
+    ],
+    adds: customerId,
+  }),
+  ...crushingForm(TYPE.delivery, {
+    needs: withSettings(passesUnderway),
+    renews: [passesUnderway],
+    fields(typed) {
+      const pass = passOf(typed);
+      return [
+        passField(),
+        dateField(),
+        text('Receiver', REQUIRED),
+        figure('Delivered qty (t)', { initial: pass['Quantity (t)'] }),
+        picker('Transporter', { initial: pass.Transporter, required: detailNumber(typed, TRANSPORT) > 0 }),
+        seesPrices() &&
+          money(TRANSPORT, {
+            initial: pass[TRANSPORT],
+            hint: lang('It becomes a bill to pay the transporter.', 'Inakuwa bili ya kumlipa msafirishaji.'),
+          }),
+        { ...text('Delivered at', { initial: dayAndTimeOf(new Date()) }), kind: 'custom', Control: DeliveredAt },
+        { key: PHOTO_KEY, en: 'Delivery photo', sw: 'Picha ya mzigo', kind: 'custom', Control: DeliveryPhoto },
+      ];
+    },
+    // A transport amount that was emptied in the form must not come back from the pass.
+    adds: (details) => ({ ...passOf(details), ...(seesPrices() && { [TRANSPORT]: '0' }), ...details }),
+  }),
+};

@@ -1,0 +1,90 @@
+import { computed } from '@preact/signals';
+import { detailText, nameKey } from '#contract/manufacturing/action.ts';
+import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
+import type { LooseCustomer } from '#contract/manufacturing/crushing/crushing-requests.ts';
+import { follow } from '#core/changes.ts';
+import { dotted } from '#core/dotted.ts';
+import { mapResult } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { actionsOf } from '#features/manufacturing-records/action-data.ts';
+import { supplierName, suppliers } from '#features/suppliers/supplier-book.ts';
+import type { Option } from '#ui/form/options.ts';
+import { fleetDrivers, fleetTanks, fleetVehicles, plateOf, tankName, type Vehicle } from '../fleet/fleet-register.ts';
+import { litresText } from '../frame/figures.ts';
+
+const named = (name: string, sub?: string): Option => ({ value: name, label: name, sub });
+
+/** Each name once, whatever its case, in its first spelling. */
+function once(...lists: Option[][]): Option[] {
+  const byName = new Map<string, Option>();
+  for (const option of lists.flat()) {
+    if (option.value && !byName.has(nameKey(option.value))) byName.set(nameKey(option.value), option);
+  }
+  return [...byName.values()];
+}
+
+export function pastNames(types: readonly string[], key: string, subKey = ''): Option[] {
+  const records = types.flatMap((type) => actionsOf(type).data ?? []);
+  return once(records.map(({ details }) => named(detailText(details, key), detailText(details, subKey))));
+}
+
+export function customerOption(customer: LooseCustomer): Option {
+  const label = customer.displayName || customer.name || customer.companyName || customer.customerName || '';
+  const value = customer.customerId || customer.id || label;
+  return { value, label, sub: dotted(value, customer.phone || customer.email) };
+}
+
+/** Their values are the customers' ids. */
+export const crushingCustomers = follow(
+  createResource(async () =>
+    mapResult(
+      await companyData.call('GET /accounting/customers', { query: { limit: 500 } }),
+      (reply: Partial<Record<'customers' | 'items', LooseCustomer[]>>) =>
+        once((reply.customers ?? reply.items ?? []).map(customerOption)),
+    ),
+  ),
+  '/accounting/customers',
+);
+
+function machineLine(machine: Vehicle): string {
+  const { equipmentKind, vehicleType, ownershipType, usesFuel, burnRateLitresPerHour: rate, fuelType } = machine;
+  const burns = String(usesFuel) === 'true' && rate;
+  return dotted(equipmentKind || vehicleType || ownershipType || 'equipment', burns ? `${rate} L/hr` : fuelType);
+}
+
+const registered = (subOf: (vehicle: Vehicle) => string | undefined) =>
+  (fleetVehicles.data ?? []).map((vehicle) => named(plateOf(vehicle), subOf(vehicle)));
+
+const AT_THE_GATE = [TYPE.pass, TYPE.delivery];
+
+const drivers = computed(() =>
+  once(
+    (fleetDrivers.data ?? []).map(({ fullName, defaultPlateNumber, phone }) => named(fullName, defaultPlateNumber || phone)),
+    pastNames([TYPE.ticket, TYPE.pass], 'Driver', 'Vehicle'),
+  ),
+);
+
+/** What each picker offers, by the detail that it fills. A list that cannot be read leaves the others. */
+export const PICKER_LISTS = {
+  Vehicle: computed(() =>
+    once(
+      registered(({ ownershipType, makeModel }) => ownershipType?.replace('_', ' ') || makeModel),
+      pastNames([TYPE.ticket, ...AT_THE_GATE], 'Vehicle'),
+    ),
+  ),
+  Driver: drivers,
+  Operator: computed(() => once(drivers.value, pastNames([TYPE.activity, TYPE.card, TYPE.run, TYPE.fuel], 'Operator'))),
+  Equipment: computed(() => once(registered(machineLine), pastNames([TYPE.card, TYPE.activity, TYPE.fuel], 'Equipment'))),
+  'Fuel tank': computed(() =>
+    (fleetTanks.data ?? []).map((tank) =>
+      named(tankName(tank), dotted(litresText(tank.balanceLitres ?? 0), tank.fuelType || 'diesel')),
+    ),
+  ),
+  'Supplier / note': computed(() => once((suppliers.data ?? []).map((vendor) => named(supplierName(vendor), vendor.phone)))),
+  Customer: computed(() =>
+    once((crushingCustomers.data ?? []).map(({ label, sub }) => named(label, sub)), pastNames(AT_THE_GATE, 'Customer')),
+  ),
+  Transporter: computed(() => pastNames(AT_THE_GATE, 'Transporter')),
+  Blaster: computed(() => pastNames([TYPE.blast], 'Blaster')),
+};

@@ -1,0 +1,11 @@
+import { lang } from '#core/language.ts';
+import type { HomeFigures } from '#shell/page-declaration.ts';
+import { crushingLog, kpisInForce } from './kpis.ts';
+
+export function figures(): HomeFigures {
+  const log = crushingLog.data;
+  const [headline = { label: lang('Crushing', 'Usagaji'), value: undefined }, ...ticker] = kpisInForce().map(
+    ({ label, compute }) => ({ label: lang(...label), value: log && compute(log).value?.toString() }),
+  );
+  return { headline, ticker };
+}

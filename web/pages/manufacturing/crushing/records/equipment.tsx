@@ -1,0 +1,61 @@
+import { detailText } from '#contract/manufacturing/action.ts';
+import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
+import { lang } from '#core/language.ts';
+import { readFrom } from '#features/manufacturing-records/action-data.ts';
+import { Notice } from '#ui/notice.tsx';
+import { recordDateColumn } from '../../history/detail-columns.ts';
+import { RecordTabs } from '../../shared-mode/record-tabs.tsx';
+import { crushingFmt, litresText, reservoirLitres } from '../frame/figures.ts';
+import { tabs } from '../frame/names.ts';
+import { isOn, settings } from '../frame/quarry.ts';
+import { fuelEntries } from '../frame/terms.ts';
+import { decisionsOn } from './certify.ts';
+import { approvalColumn, counted, moneyColumn, NOT_ON_PHONE, said, termColumn, TITLE, typePanel } from './type-list.tsx';
+
+const reservoir = readFrom([TYPE.fuel], reservoirLitres);
+
+function ReservoirBalance() {
+  const litres = reservoir.data;
+  if (litres === undefined) return null;
+  const floor = settings().fuelReservoirMinLitres ?? 0;
+  const isLow = floor > 0 && litres < floor;
+  const shown = crushingFmt(floor);
+  return (
+    <Notice id="crushingFuelBalance" tone={isLow ? 'danger' : 'neutral'}>
+      {lang('Reservoir balance:', 'Salio la hifadhi:')} <strong>{litresText(litres)}</strong>
+      {isLow && ` · ${lang(`below the ${shown} L floor — re-order`, `chini ya kiwango cha ${shown} L — agiza`)}`}
+    </Notice>
+  );
+}
+
+export function View() {
+  const cards = typePanel(TYPE.card, lang('Equipment cards', 'Kadi za mitambo'), {
+    rowActions: decisionsOn,
+    columns: [
+      said('Equipment', { strong: true, nowrap: true, detail: ({ details }) => detailText(details, 'Equipment type') }),
+      recordDateColumn(),
+      said('Process', { phone: 'double', detail: ({ details }) => detailText(details, 'Operator') }),
+      counted('Hours used'),
+      counted('Fuel issued (L)'),
+      counted('Downtime (hrs)'),
+      said('Maintenance needed', NOT_ON_PHONE),
+      approvalColumn(),
+    ],
+  });
+  const fuel = typePanel(TYPE.fuel, lang('Fuel', 'Mafuta'), {
+    columns: [
+      recordDateColumn(),
+      termColumn('Entry type', (entry) => fuelEntries.label(entry === 'purchase' ? entry : 'issue'), TITLE),
+      counted('Litres'),
+      said('Equipment'),
+      said('Operator'),
+      said('Process'),
+      moneyColumn('Amount (TZS)'),
+    ],
+  });
+  return (
+    <RecordTabs title={tabs.label('crushing-equipment')} panels={[cards, fuel]}>
+      {isOn(TYPE.fuel) && <ReservoirBalance />}
+    </RecordTabs>
+  );
+}

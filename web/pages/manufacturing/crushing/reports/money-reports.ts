@@ -1,0 +1,101 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { inPeriod, type Period } from '#contract/ledger/report-period.ts';
+import { detailNumber, detailText, nameKey } from '#contract/manufacturing/action.ts';
+import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
+import { inShillings, roundMoney, sumBy } from '#contract/money.ts';
+import { lang } from '#core/language.ts';
+import { mapResult } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
+import type { Report } from '#documents/reports/report.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { settings } from '../frame/quarry.ts';
+import { headOf } from '../frame/terms.ts';
+import type { Log } from '../overview/kpis.ts';
+import { salePasses } from './dispatch-reports.ts';
+import { howMany, kpi, summary, summed, sumOf, tableOf } from './report-tables.ts';
+import { royaltyByProduct, royaltyDue } from './royalty.ts';
+
+const TRANSPORT = 'Transport amount (TZS)';
+
+/** An older invoice has its id and its number under other names. */
+type Invoice = AccountingDocument & { id?: string; number?: string };
+
+export function royaltySummary(log: Log): Report {
+  const rows = royaltyByProduct(log(TYPE.pass), log(TYPE.ticket), settings().products);
+  return {
+    subtitle: lang(
+      'Royalty is a fixed amount per trip by product — never a percentage.',
+      'Mrabaha ni kiasi cha kudumu kwa safari kwa bidhaa — si asilimia.',
+    ),
+    ...tableOf(rows, [
+      [WORDS.product(), ({ name }) => name],
+      [headOf('Trips'), ({ trips }) => trips],
+      [lang('Royalty/trip (TZS)', 'Mrabaha/safari (TZS)'), ({ rate }) => rate || lang('not set', 'haijawekwa')],
+      [lang('Total (TZS)', 'Jumla (TZS)'), ({ rate, trips }) => rate * trips || '—'],
+    ]),
+    kpis: [
+      kpi('Dispatch trips', 'Safari', sumBy(rows, ({ trips }) => trips)),
+      kpi('Royalty due (TZS)', 'Mrabaha (TZS)', royaltyDue(rows)),
+      kpi('Basis', 'Msingi', lang('amount per trip', 'kiasi kwa safari')),
+    ],
+  };
+}
+
+export function transporterPayables(log: Log): Report {
+  const owed = log(TYPE.delivery).filter(({ details }) => detailText(details, 'Transporter') && detailNumber(details, TRANSPORT) > 0);
+  return {
+    title: lang('Transporter Payables (from completed deliveries)', 'Madeni ya Wasafirishaji (safari zilizokamilika)'),
+    subtitle: lang(
+      'Amounts owed to third-party transporters from confirmed deliveries.',
+      'Kiasi kinachodaiwa wasafirishaji wa nje kutoka safari zilizothibitishwa.',
+    ),
+    ...summary(owed, ['Transporter'], [
+      howMany(headOf('Trips')),
+      summed('Delivered qty (t)', lang('Tonnes', 'Tani')),
+      summed(TRANSPORT, lang('Payable (TZS)', 'Deni (TZS)')),
+    ]),
+    kpis: [
+      kpi('Completed trips', 'Safari zilizokamilika', owed.length),
+      kpi('Payable (TZS)', 'Deni (TZS)', sumOf(owed, TRANSPORT)),
+      kpi('Posted as', 'Imeingizwa kama', lang('bills in Accounting', 'bili kwenye Uhasibu')),
+    ],
+  };
+}
+
+const shillingsOf = (invoices: Invoice[], field: 'totalAmount' | 'paidAmount') =>
+  roundMoney(sumBy(invoices, (invoice) => inShillings(invoice[field], invoice)));
+
+function commissionOn(counted: Invoice[], linkedSales: number): Report {
+  const rate = Number(settings().salesCommissionPct);
+  const commission = (own: Invoice[]) => (rate > 0 ? Math.round((shillingsOf(own, 'paidAmount') * rate) / 100) : '—');
+  const bySeller = Map.groupBy(counted, ({ salesPersonName }) => salesPersonName || lang('(no salesperson)', '(hakuna muuzaji)'));
+  return {
+    title: lang('Salesperson Commission (on collected crushing sales)', 'Kamisheni ya Wauzaji (kwa mauzo ya kusaga yaliyolipwa)'),
+    subtitle: lang('Only invoices linked from customer-sale gate passes.', 'Invoice zilizounganishwa kutoka hati za mauzo pekee.'),
+    ...tableOf([...bySeller].toSorted(([one], [other]) => (one < other ? -1 : 1)), [
+      [lang('Salesperson', 'Muuzaji'), ([name]) => name],
+      [lang('Invoices', 'Invoice'), ([, own]) => own.length],
+      [lang('Invoiced (TZS)', 'Zilizotolewa (TZS)'), ([, own]) => shillingsOf(own, 'totalAmount')],
+      [lang('Collected (TZS)', 'Zilizolipwa (TZS)'), ([, own]) => shillingsOf(own, 'paidAmount')],
+      [lang('Commission (TZS)', 'Kamisheni (TZS)'), ([, own]) => commission(own)],
+    ]),
+    kpis: [
+      kpi('Commission rate', 'Kiwango', rate > 0 ? `${rate}%` : lang('not set (Setup)', 'haijawekwa (Setup)')),
+      kpi('Collected (TZS)', 'Zilizolipwa', shillingsOf(counted, 'paidAmount')),
+      kpi('Commission due (TZS)', 'Kamisheni (TZS)', commission(counted)),
+      kpi('Gate-pass sales', 'Hati za mauzo', linkedSales),
+    ],
+  };
+}
+
+export async function salespersonCommission(log: Log, period: Period | null) {
+  const references = salePasses(log).map(({ details }) => nameKey(detailText(details, 'Invoice ref'))).filter(Boolean);
+  const linked = new Set(references);
+  const counts = ({ status, deletedAt, issueDate, invoiceId, id, number, referenceNumber }: Invoice) =>
+    status !== 'voided' &&
+    !deletedAt &&
+    inPeriod(issueDate.slice(0, 10), period) &&
+    [invoiceId || id, number || referenceNumber].some((name = '') => linked.has(nameKey(name)));
+  const read = await companyData.rows('GET /accounting/invoices', 'invoices', { query: { documentType: 'invoice' } });
+  return mapResult(read, (invoices) => commissionOn(invoices.filter(counts), references.length));
+}
