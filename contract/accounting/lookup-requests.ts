@@ -5,7 +5,10 @@ import type { Customer } from './party.ts';
 declare module '#contract/requests.ts' {
   interface Requests {
     'GET /accounting/customers': { query: OfTenant & { limit?: number }; reply: { customers: Customer[] } };
-    'GET /accounting/invoices': { query: OfTenant & { documentType?: DocumentType }; reply: ListedOrBare<'invoices', AccountingDocument> };
+    'GET /accounting/invoices': {
+      query: OfTenant & { documentType?: DocumentType };
+      reply: ListedOrBare<'invoices', AccountingDocument>;
+    };
     'GET /accounting/invoices/:invoiceId': {
       query: Partial<OfTenant>;
       reply: AccountingDocument | { invoice: AccountingDocument };

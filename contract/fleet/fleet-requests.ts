@@ -16,10 +16,16 @@ declare module '#contract/requests.ts' {
     };
     'POST /tarvolt360/fuel-tanks/purchase': {
       query: Scoped;
-      body: (Partial<OfTenant> & FieldsOf<'fuel_tank_txn'>) | (OfTenant & { tankTxnId: string; accountingInvoiceId: string; linkOnly: true });
+      body:
+        | (Partial<OfTenant> & FieldsOf<'fuel_tank_txn'>)
+        | (OfTenant & { tankTxnId: string; accountingInvoiceId: string; linkOnly: true });
       reply: TankTransaction;
     };
-    'POST /tarvolt360/fuel-tanks/issue': { query: Scoped; body: Partial<OfTenant> & FieldsOf<'fuel_tank_txn'>; reply: TankTransaction };
+    'POST /tarvolt360/fuel-tanks/issue': {
+      query: Scoped;
+      body: Partial<OfTenant> & FieldsOf<'fuel_tank_txn'>;
+      reply: TankTransaction;
+    };
     /** Sent by trackers, with the company's device key. */
     'POST /tarvolt360/telematics/ingest': { body: FieldsOf<'vehicle_position'> };
     'POST /tarvolt360/telematics/key': { reply: { deviceKey: string }; own: true };

@@ -1,4 +1,3 @@
-import { fleetRowsFor } from '#server/manufacturing/crushing/open-books.ts';
 import * as v from 'valibot';
 import {
   type FieldsOf,
@@ -10,6 +9,7 @@ import {
   STATUS_FLOW,
   textIn,
 } from '#contract/fleet/record-types.ts';
+import { fleetRowsFor } from '#server/manufacturing/crushing/open-books.ts';
 import { listInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';

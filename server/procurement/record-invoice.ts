@@ -66,7 +66,8 @@ function billLines(context: TenantContext, order: OrderRecord, invoice: Purchase
 }
 
 export function recordInvoice(context: TenantContext, order: OrderRecord, input: PurchaseInvoiceInput): InvoiceRecord {
-  if (order.isPaidAsExpense) refuse(409, 'order_paid_as_expense', 'This order is already paid and booked as an expense.');
+  if (order.isPaidAsExpense)
+    refuse(409, 'order_paid_as_expense', 'This order is already paid and booked as an expense.');
   if (input.dueDate < input.supplierInvoiceDate) {
     refuse(400, 'due_before_invoice', 'The due date cannot be before the invoice date');
   }

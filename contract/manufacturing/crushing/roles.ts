@@ -47,8 +47,7 @@ const scoped = {
   equipment_clerk: working(['crushing-equipment'], PERMISSION.equipment),
 };
 
-const needing = (permission: string, ...flows: string[]) =>
-  Object.fromEntries(flows.map((flow) => [flow, permission]));
+const needing = (permission: string, ...flows: string[]) => Object.fromEntries(flows.map((flow) => [flow, permission]));
 
 export const CRUSHING_RULES: RoleRules = {
   keyPrefix: 'crushing_',

@@ -1,10 +1,10 @@
-import { invoicesAtTheGate } from '#server/manufacturing/crushing/open-books.ts';
 import { isInForce, isQuotation } from '#contract/accounting/document-status.ts';
 import { type AccountingDocument, documentInput, type DocumentInput } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
 import { isOwnCaseInvoice } from '#server/attorneys/money/case-invoices.ts';
 import { isFarmDocument, postFarmDocument } from '#server/farming/manage/farm-postings.ts';
 import { isTankExpense } from '#server/fleet/tank-expense.ts';
+import { invoicesAtTheGate } from '#server/manufacturing/crushing/open-books.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { getInScope, inView, isInScope, requireBranch } from '#server/platform/company/branch-scope.ts';
 import { holdsModule, requireModule } from '#server/platform/company/rights.ts';
@@ -41,7 +41,9 @@ function isOfType({ documentType }: AccountingDocument, wanted: string | undefin
 function listDocuments(context: MemberContext & RequestParts) {
   const { documentType, customerId, linkedDocumentId, status, branchId, limit } = context.query;
   const day = today();
-  const isOpen = holdsModule(context, ['accounting', ...READERS]) ? () => true : invoicesAtTheGate(context, documentType);
+  const isOpen = holdsModule(context, ['accounting', ...READERS])
+    ? () => true
+    : invoicesAtTheGate(context, documentType);
   const invoices = inView(context, documents.list(context, { customerId, linkedDocumentId }), branchId)
     .filter((document) => isOfType(document, documentType) && isOpen(document))
     .map((document) => withCurrentStatus(document, day))

@@ -1,6 +1,6 @@
+import { type Customer, type CustomerTrashEntry, partyInput } from '#contract/accounting/party.ts';
 import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { alsoForQuarry } from '#server/manufacturing/crushing/open-books.ts';
-import { type Customer, type CustomerTrashEntry, partyInput } from '#contract/accounting/party.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { collectionRoutes } from '#server/platform/collection-routes.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -32,22 +32,26 @@ export const customersArea = defineArea({
   modules: ['accounting'],
   readModules: READERS,
   routes: [
-    alsoForQuarry(TYPE.pass, PICKED_AT_THE_GATE, collectionRoutes(customers, {
-      path: '/customers',
-      listKey: 'customers',
-      trash: true,
-      sort: (first, second) => first.displayName.localeCompare(second.displayName),
-      body: partyInput,
-      prepare(context, input, previous) {
-        const twin = customers.list(context).find((customer) => isNamed(customer, input.displayName));
-        if (twin && twin.customerId !== previous?.customerId) refuseName(input.displayName);
-        return {
-          status: 'active' as const,
-          ...input,
-          customerId: previous?.customerId ?? nextNumber(context, 'cust-'),
-        };
-      },
-    })),
+    alsoForQuarry(
+      TYPE.pass,
+      PICKED_AT_THE_GATE,
+      collectionRoutes(customers, {
+        path: '/customers',
+        listKey: 'customers',
+        trash: true,
+        sort: (first, second) => first.displayName.localeCompare(second.displayName),
+        body: partyInput,
+        prepare(context, input, previous) {
+          const twin = customers.list(context).find((customer) => isNamed(customer, input.displayName));
+          if (twin && twin.customerId !== previous?.customerId) refuseName(input.displayName);
+          return {
+            status: 'active' as const,
+            ...input,
+            customerId: previous?.customerId ?? nextNumber(context, 'cust-'),
+          };
+        },
+      }),
+    ),
     route('GET /customer-trash', (context) => ({
       customers: customers.listTrash(context).map(trashEntry).toReversed(),
     })),

@@ -163,7 +163,7 @@ observeDocuments((context, document) => {
 
 /** The invoices that these tickets or passes name, and those that their loads are otherwise tied to. */
 function restateInvoices(context: TenantContext, ...changed: (ActionRecord | undefined)[]): void {
-  const details = changed.flatMap((record) => record?.details ?? []);
+  const details = changed.flatMap((record) => (record ? [record.details] : []));
   const numberOf = (one: Details) => nameKey(detailText(one, 'Ticket ID', 'Weighbridge ticket'));
   const numbers = new Set(details.map(numberOf).filter(Boolean));
   const tied = liveActions(context, TYPE.ticket, TYPE.pass)

@@ -1,6 +1,6 @@
-import { ProcessField } from '#features/crushing/process-field.tsx';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
+import { ProcessField } from '#features/crushing/process-field.tsx';
 import { DocumentCurrencyFields, rateProblem } from '#features/currency/document-currency-fields.tsx';
 import { LineSheet } from '#features/line-sheet/line-sheet.tsx';
 import { saveItemDescriptions } from '#features/line-sheet/save-item-descriptions.ts';

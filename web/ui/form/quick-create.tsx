@@ -41,7 +41,10 @@ export function quickCreate<const Name extends string, Reply>(spec: PickerCreate
       title: spec.title,
       size: 'small',
       initial,
-      submit: (values) => typeof spec.endpoint === 'function' ? spec.endpoint(values) : api.post<Reply>(spec.endpoint, spec.body ? spec.body(values) : values),
+      submit: (values) =>
+        typeof spec.endpoint === 'function'
+          ? spec.endpoint(values)
+          : api.post<Reply>(spec.endpoint, spec.body ? spec.body(values) : values),
       success: spec.successToast,
       body: ({ fields }) =>
         spec.fields.map(({ name, type, options = [], label, required, placeholder }) => {

@@ -1,6 +1,6 @@
-import { ProcessField } from '#features/crushing/process-field.tsx';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
+import { ProcessField } from '#features/crushing/process-field.tsx';
 import { DocumentCurrencyFields, rateProblem } from '#features/currency/document-currency-fields.tsx';
 import { ProjectField } from '#features/projects/project-field.tsx';
 import { Button } from '#ui/button.tsx';

@@ -1,6 +1,21 @@
 import { untracked } from '@preact/signals';
 import {
-  Boxes, Calculator, ChartColumn, DoorOpen, Factory, FileText, Fuel, LayoutDashboard, MapPin, Mountain, Pickaxe, Scale, Settings, SlidersHorizontal, Users, Workflow,
+  Boxes,
+  Calculator,
+  ChartColumn,
+  DoorOpen,
+  Factory,
+  FileText,
+  Fuel,
+  LayoutDashboard,
+  MapPin,
+  Mountain,
+  Pickaxe,
+  Scale,
+  Settings,
+  SlidersHorizontal,
+  Users,
+  Workflow,
 } from 'lucide-preact';
 import { TAB_FLOWS, TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { CRUSHING_REPORT_DEFS } from '#contract/manufacturing/crushing/roles.ts';
@@ -50,7 +65,11 @@ const setupChildren = setupSections.values.map((id): Section => ({
 
 const sections: Section[] = [
   { id: 'overview', label: WORDS.overview, icon: LayoutDashboard, view: () => import('./overview/overview.tsx') },
-  scoped({ id: 'crushing-quarry', group: () => lang('Operations', 'Shughuli'), view: () => import('./records/quarry.tsx') }),
+  scoped({
+    id: 'crushing-quarry',
+    group: () => lang('Operations', 'Shughuli'),
+    view: () => import('./records/quarry.tsx'),
+  }),
   scoped({ id: 'crushing-plant', view: () => import('./records/plant.tsx') }),
   scoped({ id: 'crushing-weighbridge', createAction: TYPE.ticket, view: () => import('./records/weighbridge.tsx') }),
   scoped({ id: 'crushing-gate', createAction: TYPE.pass, view: () => import('./records/gate.tsx') }),
@@ -67,7 +86,14 @@ function claimsStart(): boolean {
   return untracked(inUseHint.read) === '1' && (!untracked(starredMode.read) || !roles.mayViewAs());
 }
 
-const FORM_TABS = ['crushing-weighbridge', 'crushing-gate', 'crushing-quarry', 'crushing-plant', 'crushing-equipment', 'costing'] as const;
+const FORM_TABS = [
+  'crushing-weighbridge',
+  'crushing-gate',
+  'crushing-quarry',
+  'crushing-plant',
+  'crushing-equipment',
+  'costing',
+] as const;
 
 export const modes: PlantMode[] = [
   {

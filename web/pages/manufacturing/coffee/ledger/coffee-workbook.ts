@@ -14,5 +14,11 @@ export async function saveCoffeeWorkbook(
     ...(period ? [['Period', period]] : []),
     ['Generated', formatDateTime(new Date())],
   ];
-  await saveModeWorkbook(`Vexla_Coffee_${prefix}`, `Vexla Coffee ${title}`, summary, sections, `VEXLA COFFEE — ${title}`);
+  await saveModeWorkbook(
+    `Vexla_Coffee_${prefix}`,
+    `Vexla Coffee ${title}`,
+    summary,
+    sections,
+    `VEXLA COFFEE — ${title}`,
+  );
 }

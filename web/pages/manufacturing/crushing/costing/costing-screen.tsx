@@ -124,7 +124,9 @@ export function View() {
   const books = useResource(readBooks, [seesPrices()]);
   return (
     <Screen title={tabs.label('costing')} mainAction={flowAction(TYPE.cost, usualTypeLabel(TYPE.cost))}>
-      <Loaded resource={own}>{() => <Loaded resource={books}>{(read) => <ProcessTable books={read} />}</Loaded>}</Loaded>
+      <Loaded resource={own}>
+        {() => <Loaded resource={books}>{(read) => <ProcessTable books={read} />}</Loaded>}
+      </Loaded>
       <TypeList
         type={TYPE.cost}
         heading={lang('Cost records', 'Rekodi za gharama')}

@@ -32,7 +32,8 @@ export const costOf = ({ expenses, po, fuelCost, labour }: ProcessCost) => expen
 
 export function pricePerLitre(records: Records): number {
   const priced = records.filter(
-    ({ details }) => isFuelPurchase(details) && ['Litres', 'Amount (TZS)'].every((key) => detailNumber(details, key) > 0),
+    ({ details }) =>
+      isFuelPurchase(details) && ['Litres', 'Amount (TZS)'].every((key) => detailNumber(details, key) > 0),
   );
   return priced.length > 0 ? totalOf(priced, 'Amount (TZS)') / totalOf(priced, 'Litres') : 0;
 }
@@ -45,7 +46,10 @@ function ownCharges(records: Records): Charge[] {
     if (actionType === TYPE.cost) return [[process, 'expenses', detailNumber(details, 'Amount (TZS)', 'Amount')]];
     if (actionType !== TYPE.fuel) return [[process, 'hours', detailNumber(details, 'Hours used', 'Hours')]];
     if (isFuelPurchase(details)) return [];
-    return [[process, 'fuelL', litres], [process, 'fuelCost', litres * price]];
+    return [
+      [process, 'fuelL', litres],
+      [process, 'fuelCost', litres * price],
+    ];
   });
 }
 
@@ -54,8 +58,10 @@ const isCountedElsewhere = ({ notes = '', sourceModule }: AccountingDocument) =>
   notes.startsWith('[TV-TANK-') || sourceModule === 'manufacturing';
 
 function purchaseCharges({ expenses = [], orders = [] }: Books): Charge[] {
-  const tagged = (figure: Figure) => (bought: AccountingDocument | PurchaseOrder): Charge[] =>
-    bought.crushingProcessId ? [[bought.crushingProcessId, figure, inShillings(bought.totalAmount, bought)]] : [];
+  const tagged =
+    (figure: Figure) =>
+    (bought: AccountingDocument | PurchaseOrder): Charge[] =>
+      bought.crushingProcessId ? [[bought.crushingProcessId, figure, inShillings(bought.totalAmount, bought)]] : [];
   return [
     ...expenses.filter((expense) => isInForce(expense) && !isCountedElsewhere(expense)).flatMap(tagged('expenses')),
     ...orders.filter(({ status }) => status !== 'draft' && status !== 'cancelled').flatMap(tagged('po')),
@@ -70,7 +76,11 @@ function payrollCharges({ runs = [], employees = [] }: Books, allocation: Record
     .filter(({ status }) => status !== 'draft' && status !== 'cancelled')
     .flatMap(
       (run) =>
-        run.payslips ?? staff.map(({ department, baseSalary }) => ({ department, grossPay: (run.totalGross * baseSalary) / salaries })),
+        run.payslips ??
+        staff.map(({ department, baseSalary }) => ({
+          department,
+          grossPay: (run.totalGrossPay * baseSalary) / salaries,
+        })),
     )
     .flatMap(({ department = '', grossPay }): Charge[] => {
       const process = allocation[department.trim()];
@@ -80,15 +90,31 @@ function payrollCharges({ runs = [], employees = [] }: Books, allocation: Record
 
 /** `records` are the costs, the fuel entries, the equipment cards and the quarry's activity. */
 export function processCosts(records: Records, books: Books, settings: CrushingSettings): ProcessCost[] {
-  const charges = [...ownCharges(records), ...purchaseCharges(books), ...payrollCharges(books, settings.departmentProcessMap ?? {})];
+  const charges = [
+    ...ownCharges(records),
+    ...purchaseCharges(books),
+    ...payrollCharges(books, settings.departmentProcessMap ?? {}),
+  ];
   const buckets = new Map<string, ProcessCost>();
   for (const [named, figure, amount] of charges) {
     if (!amount) continue;
     const { id = named, name = named, costGroup } = processNamed(settings.processes, named) ?? {};
     const group = costGroup === 'overhead' ? 'overhead' : 'direct';
-    const bucket = buckets.get(id) ?? { id, name, group, expenses: 0, po: 0, fuelL: 0, fuelCost: 0, hours: 0, labour: 0 };
+    const bucket = buckets.get(id) ?? {
+      id,
+      name,
+      group,
+      expenses: 0,
+      po: 0,
+      fuelL: 0,
+      fuelCost: 0,
+      hours: 0,
+      labour: 0,
+    };
     bucket[figure] += amount;
     buckets.set(id, bucket);
   }
-  return [...buckets.values()].toSorted((one, other) => one.group.localeCompare(other.group) || costOf(other) - costOf(one));
+  return [...buckets.values()].toSorted(
+    (one, other) => one.group.localeCompare(other.group) || costOf(other) - costOf(one),
+  );
 }

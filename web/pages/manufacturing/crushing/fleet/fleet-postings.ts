@@ -63,7 +63,9 @@ async function postFuelPurchaseExpense(tankTxnId: string, details: Details): Pro
   });
   const accountingInvoiceId = posted.ok && posted.data.invoiceId;
   if (!accountingInvoiceId) return false;
-  await companyData.call('POST /tarvolt360/fuel-tanks/purchase', { body: { tankTxnId, accountingInvoiceId, linkOnly: true } });
+  await companyData.call('POST /tarvolt360/fuel-tanks/purchase', {
+    body: { tankTxnId, accountingInvoiceId, linkOnly: true },
+  });
   return true;
 }
 
@@ -80,8 +82,12 @@ async function fillTank(tankId: string, details: Details): Promise<Shortfall> {
     );
   }
   const { tankTxnId, accountingInvoiceId } = bought.data;
-  if (accountingInvoiceId || amountTzs <= 0 || (tankTxnId && (await postFuelPurchaseExpense(tankTxnId, details)))) return undefined;
-  return lang('The purchase was saved, but it did not reach Accounting.', 'Ununuzi umehifadhiwa, lakini haukufika Uhasibu.');
+  if (accountingInvoiceId || amountTzs <= 0 || (tankTxnId && (await postFuelPurchaseExpense(tankTxnId, details))))
+    return undefined;
+  return lang(
+    'The purchase was saved, but it did not reach Accounting.',
+    'Ununuzi umehifadhiwa, lakini haukufika Uhasibu.',
+  );
 }
 
 async function drawFromTank(tankId: string, details: Details): Promise<Shortfall> {

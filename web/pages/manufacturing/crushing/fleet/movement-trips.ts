@@ -2,7 +2,15 @@ import { detailNumber, detailText } from '#contract/manufacturing/action.ts';
 import { formatQuantity } from '#core/money.ts';
 import { companyData } from '#core/session/company-data.ts';
 import type { FleetLink } from '../../shared-mode/fleet-slot.ts';
-import { ensureVehicle, fleetDrivers, fleetTrips, fleetVehicles, isFleetLive, plateOf, SOURCE_MODULE } from './fleet-register.ts';
+import {
+  ensureVehicle,
+  fleetDrivers,
+  fleetTrips,
+  fleetVehicles,
+  isFleetLive,
+  plateOf,
+  SOURCE_MODULE,
+} from './fleet-register.ts';
 
 /** A coffee movement travels as a trip of the fleet, whose number is the movement's reference. */
 export const coffeeFleetLink: FleetLink = {

@@ -14,7 +14,16 @@ import { pastNames } from './picker-lists.ts';
 import { picker } from './pickers.ts';
 
 const LINKED_ID = 'Linked activity id';
-const LINKABLE_TYPES = [TYPE.blast, TYPE.activity, TYPE.run, TYPE.ticket, TYPE.pass, TYPE.delivery, TYPE.card, TYPE.fuel];
+const LINKABLE_TYPES = [
+  TYPE.blast,
+  TYPE.activity,
+  TYPE.run,
+  TYPE.ticket,
+  TYPE.pass,
+  TYPE.delivery,
+  TYPE.card,
+  TYPE.fuel,
+];
 const LATEST_OF_EACH = 12;
 const USUAL_COSTS = ['Explosives', 'Drilling', 'Spare parts', 'Repairs', 'Electricity', 'Casual labour'];
 
@@ -25,7 +34,11 @@ const activities = computed(() =>
       .toSorted((one, other) => Number(one.day > other.day) - Number(one.day < other.day))
       .slice(-LATEST_OF_EACH)
       .toReversed()
-      .map(({ record, day }) => ({ type, value: record.actionId, label: dotted(usualTypeLabel(type), day, record.summary) })),
+      .map(({ record, day }) => ({
+        type,
+        value: record.actionId,
+        label: dotted(usualTypeLabel(type), day, record.summary),
+      })),
   ),
 );
 
@@ -50,10 +63,21 @@ export const COST_FORM = crushingForm(TYPE.cost, {
   renews: FLEET_LISTS,
   fields: (typed) => [
     dateField(),
-    suggested('Cost type', textOptions([...pastNames([TYPE.cost], 'Cost type').map(({ value }) => value), ...USUAL_COSTS]), REQUIRED),
+    suggested(
+      'Cost type',
+      textOptions([...pastNames([TYPE.cost], 'Cost type').map(({ value }) => value), ...USUAL_COSTS]),
+      REQUIRED,
+    ),
     processField(REQUIRED),
     money('Amount (TZS)', REQUIRED),
-    { key: 'Destination', en: 'Post to', sw: 'Iwekwe kwenye', kind: 'select', options: costDestinations.options(), initial: 'accounting' },
+    {
+      key: 'Destination',
+      en: 'Post to',
+      sw: 'Iwekwe kwenye',
+      kind: 'select',
+      options: costDestinations.options(),
+      initial: 'accounting',
+    },
     ...(isFleetCost(typed) ? fleetFields(typed) : [suggested('Payee', pastNames([TYPE.cost], 'Payee'), REQUIRED)]),
     {
       key: LINKED_ID,

@@ -12,7 +12,10 @@ import { fleetDrivers, fleetVehicles } from '../fleet/fleet-register.ts';
 import { settings, settingsStore } from '../frame/quarry.ts';
 import { costGroups, type DetailKey, swahiliOf } from '../frame/terms.ts';
 
-export type Extra = Pick<FormField, 'en' | 'required' | 'hint' | 'placeholder' | 'heading' | 'fills' | 'initial' | 'wide'>;
+export type Extra = Pick<
+  FormField,
+  'en' | 'required' | 'hint' | 'placeholder' | 'heading' | 'fills' | 'initial' | 'wide'
+>;
 
 export const REQUIRED = { required: true };
 
@@ -40,10 +43,15 @@ export const suggested = (key: DetailKey, options: readonly Option[], extra?: Ex
 
 export const NOTE: FormField = { ...text('Note'), kind: 'long' };
 
-export const productsOf = (kind?: ProductKind) => settings().products.filter((product) => !kind || kindOf(product) === kind);
+export const productsOf = (kind?: ProductKind) =>
+  settings().products.filter((product) => !kind || kindOf(product) === kind);
 
 export function productField(extra?: Extra, kind?: ProductKind): FormField {
-  return choice('Product', productsOf(kind).map(({ name }) => ({ value: name, label: name })), extra);
+  return choice(
+    'Product',
+    productsOf(kind).map(({ name }) => ({ value: name, label: name })),
+    extra,
+  );
 }
 
 const inOrder = (one: Process, other: Process) =>

@@ -28,9 +28,17 @@ export function DeliveryPhoto({ label, value, set }: FieldControlProps) {
     <Stack gap="small">
       <Row>
         <ChooseFiles accept="image/*" onFiles={take}>
-          {(open) => <Button icon={Camera} onClick={open}>{label}</Button>}
+          {(open) => (
+            <Button icon={Camera} onClick={open}>
+              {label}
+            </Button>
+          )}
         </ChooseFiles>
-        {value && <Button variant="link" onClick={() => set({ [PHOTO_KEY]: '' })}>{WORDS.remove()}</Button>}
+        {value && (
+          <Button variant="link" onClick={() => set({ [PHOTO_KEY]: '' })}>
+            {WORDS.remove()}
+          </Button>
+        )}
       </Row>
       {value && <img id="crushingDeliveryPhotoPreview" class="delivery-photo" src={value} alt={label} />}
     </Stack>

@@ -17,7 +17,18 @@ import type { FieldControlProps, FormField, FormTable, Typed } from '../../forms
 import { crushingFmt, deliveriesByPass, type Records } from '../frame/figures.ts';
 import { seesPrices, settings, settingsStore } from '../frame/quarry.ts';
 import { passTypes } from '../frame/terms.ts';
-import { choice, crushingForm, figure, FLEET_LISTS, grossNotAboveTare, money, productField, REQUIRED, suggested, text } from './crushing-form.ts';
+import {
+  choice,
+  crushingForm,
+  figure,
+  FLEET_LISTS,
+  grossNotAboveTare,
+  money,
+  productField,
+  REQUIRED,
+  suggested,
+  text,
+} from './crushing-form.ts';
 import { DeliveryPhoto, PHOTO_KEY } from './delivery-photo.tsx';
 import { crushingCustomers } from './picker-lists.ts';
 import { driverPicker, picker } from './pickers.ts';
@@ -51,10 +62,13 @@ const tickets = readFrom([TYPE.ticket], ticketIndex);
 
 const passesUnderway = joined([passes, deliveries], () => {
   const delivered = deliveriesByPass(deliveries.data ?? []);
-  return (passes.data ?? []).filter((pass) => isCustomerSale(pass.details) && !delivered.has(pass.actionId)).toReversed();
+  return (passes.data ?? [])
+    .filter((pass) => isCustomerSale(pass.details) && !delivered.has(pass.actionId))
+    .toReversed();
 });
 
-const withSettings = (list: typeof tickets | typeof passesUnderway) => joined([settingsStore.resource, list], () => true);
+const withSettings = (list: typeof tickets | typeof passesUnderway) =>
+  joined([settingsStore.resource, list], () => true);
 
 const weighedNet = (typed: Typed) =>
   Math.max(roundMoney(detailNumber(typed, 'Gross (kg)') - detailNumber(typed, 'Tare (kg)')), 0);
@@ -66,12 +80,17 @@ function NetHint({ typed }: { typed: Typed }) {
   if (weighedNet(typed) > 0) {
     return (
       <Notice id="crushingWbNetHint">
-        <strong>{`${lang('Net: ', 'Halisi: ')}${crushingFmt(weighedNet(typed))} kg`}</strong> <Text tone="neutral">(gross − tare)</Text>
+        <strong>{`${lang('Net: ', 'Halisi: ')}${crushingFmt(weighedNet(typed))} kg`}</strong>{' '}
+        <Text tone="neutral">(gross − tare)</Text>
       </Notice>
     );
   }
   if (detailNumber(typed, 'Gross (kg)') <= 0) return null;
-  return <Notice id="crushingWbNetHint" tone="danger">{grossNotAboveTare()}</Notice>;
+  return (
+    <Notice id="crushingWbNetHint" tone="danger">
+      {grossNotAboveTare()}
+    </Notice>
+  );
 }
 
 /** Those of these details that the record has, with its product under the name that it has now. */
@@ -89,13 +108,24 @@ function fromTicket(typed: Typed): Typed {
 }
 
 function customerId(details: Details): Details {
-  const customer = crushingCustomers.data?.find(({ label }) => nameKey(label) === nameKey(detailText(details, 'Customer')));
+  const customer = crushingCustomers.data?.find(
+    ({ label }) => nameKey(label) === nameKey(detailText(details, 'Customer')),
+  );
   return customer ? { 'Customer id': customer.value } : {};
 }
 
 function passOf(details: Details): Typed {
   const pass = passes.data?.find(({ actionId }) => actionId === details[PASS_KEY]);
-  const keys = ['Invoice ref', 'Vehicle', 'Product', 'Quantity (t)', 'Destination', 'Transporter', TRANSPORT, 'Weighbridge ticket'];
+  const keys = [
+    'Invoice ref',
+    'Vehicle',
+    'Product',
+    'Quantity (t)',
+    'Destination',
+    'Transporter',
+    TRANSPORT,
+    'Weighbridge ticket',
+  ];
   return copied(pass?.details ?? {}, keys);
 }
 

@@ -7,7 +7,14 @@ import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
 import { textOptions } from '../../forms/common-fields.ts';
-import { defaultTank, ensureEquipment, fleetTanks, fleetVehicles, isFleetLive, tankName } from '../fleet/fleet-register.ts';
+import {
+  defaultTank,
+  ensureEquipment,
+  fleetTanks,
+  fleetVehicles,
+  isFleetLive,
+  tankName,
+} from '../fleet/fleet-register.ts';
 import { litresText } from '../frame/figures.ts';
 import { settings } from '../frame/quarry.ts';
 import { headOf } from '../frame/terms.ts';
@@ -38,7 +45,11 @@ async function register({ plate, kind, usesFuel, fuelType, burnRate, tankId }: V
   // Without a fleet the plate is simply taken.
   if (!(await isFleetLive())) return succeed(plate.trim());
   const fuel = { fuelType, burnRateLitresPerHour: burnRate || undefined, linkedFuelTankId: tankId || undefined };
-  const machine = await ensureEquipment(plate, { equipmentKind: kind.trim() || undefined, usesFuel, ...(usesFuel && fuel) });
+  const machine = await ensureEquipment(plate, {
+    equipmentKind: kind.trim() || undefined,
+    usesFuel,
+    ...(usesFuel && fuel),
+  });
   if (!machine) return lang('Could not register the equipment.', 'Imeshindwa kusajili mtambo.');
   await fleetVehicles.load();
   return succeed(plate.trim());
@@ -56,12 +67,26 @@ export async function openEquipmentDialog(plate: string): Promise<string | undef
     body: ({ fields }) => (
       <>
         <TextField required label={lang('Registration number', 'Namba ya usajili')} field={fields.plate} />
-        <SuggestField label={headOf('Equipment type')} options={textOptions(settings().equipmentTypes ?? [])} field={fields.kind} />
+        <SuggestField
+          label={headOf('Equipment type')}
+          options={textOptions(settings().equipmentTypes ?? [])}
+          field={fields.kind}
+        />
         <SwitchField wide label={lang('Uses fuel', 'Hutumia mafuta')} field={fields.usesFuel} />
         {fields.usesFuel.value && (
           <>
-            <SelectField<string> label={lang('Fuel type', 'Aina ya mafuta')} options={fuelTypes.options()} field={fields.fuelType} />
-            <NumberField nullable min={0} suffix="L/hr" label={lang('Burn rate', 'Kiwango cha matumizi')} field={fields.burnRate} />
+            <SelectField<string>
+              label={lang('Fuel type', 'Aina ya mafuta')}
+              options={fuelTypes.options()}
+              field={fields.fuelType}
+            />
+            <NumberField
+              nullable
+              min={0}
+              suffix="L/hr"
+              label={lang('Burn rate', 'Kiwango cha matumizi')}
+              field={fields.burnRate}
+            />
             <SelectField<string> wide label={headOf('Fuel tank')} options={tankOptions()} field={fields.tankId} />
           </>
         )}

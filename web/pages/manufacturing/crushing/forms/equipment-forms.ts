@@ -8,7 +8,17 @@ import { defaultTank, fleetTanks, tankName, vehicleByPlate } from '../fleet/flee
 import { litresText } from '../frame/figures.ts';
 import { settings } from '../frame/quarry.ts';
 import { fuelEntries } from '../frame/terms.ts';
-import { choice, crushingForm, figure, FLEET_LISTS, money, processField, REQUIRED, suggested, text } from './crushing-form.ts';
+import {
+  choice,
+  crushingForm,
+  figure,
+  FLEET_LISTS,
+  money,
+  processField,
+  REQUIRED,
+  suggested,
+  text,
+} from './crushing-form.ts';
 import { fuelCalculator } from './fuel-calculator.ts';
 import { picker } from './pickers.ts';
 
@@ -29,7 +39,8 @@ function entryHint(typed: Typed): string {
 /** The machine's own tank, else the first that holds its fuel. */
 function usualTank({ Equipment = '' }: Typed): string | undefined {
   const machine = vehicleByPlate(Equipment);
-  const tank = fleetTanks.data?.find(({ tankId }) => tankId === machine?.linkedFuelTankId) ?? defaultTank(machine?.fuelType);
+  const tank =
+    fleetTanks.data?.find(({ tankId }) => tankId === machine?.linkedFuelTankId) ?? defaultTank(machine?.fuelType);
   return tank && tankName(tank);
 }
 

@@ -60,7 +60,9 @@ const AT_THE_GATE = [TYPE.pass, TYPE.delivery];
 
 const drivers = computed(() =>
   once(
-    (fleetDrivers.data ?? []).map(({ fullName, defaultPlateNumber, phone }) => named(fullName, defaultPlateNumber || phone)),
+    (fleetDrivers.data ?? []).map(({ fullName, defaultPlateNumber, phone }) =>
+      named(fullName, defaultPlateNumber || phone),
+    ),
     pastNames([TYPE.ticket, TYPE.pass], 'Driver', 'Vehicle'),
   ),
 );
@@ -75,15 +77,22 @@ export const PICKER_LISTS = {
   ),
   Driver: drivers,
   Operator: computed(() => once(drivers.value, pastNames([TYPE.activity, TYPE.card, TYPE.run, TYPE.fuel], 'Operator'))),
-  Equipment: computed(() => once(registered(machineLine), pastNames([TYPE.card, TYPE.activity, TYPE.fuel], 'Equipment'))),
+  Equipment: computed(() =>
+    once(registered(machineLine), pastNames([TYPE.card, TYPE.activity, TYPE.fuel], 'Equipment')),
+  ),
   'Fuel tank': computed(() =>
     (fleetTanks.data ?? []).map((tank) =>
       named(tankName(tank), dotted(litresText(tank.balanceLitres ?? 0), tank.fuelType || 'diesel')),
     ),
   ),
-  'Supplier / note': computed(() => once((suppliers.data ?? []).map((vendor) => named(supplierName(vendor), vendor.phone)))),
+  'Supplier / note': computed(() =>
+    once((suppliers.data ?? []).map((vendor) => named(supplierName(vendor), vendor.phone))),
+  ),
   Customer: computed(() =>
-    once((crushingCustomers.data ?? []).map(({ label, sub }) => named(label, sub)), pastNames(AT_THE_GATE, 'Customer')),
+    once(
+      (crushingCustomers.data ?? []).map(({ label, sub }) => named(label, sub)),
+      pastNames(AT_THE_GATE, 'Customer'),
+    ),
   ),
   Transporter: computed(() => pastNames(AT_THE_GATE, 'Transporter')),
   Blaster: computed(() => pastNames([TYPE.blast], 'Blaster')),

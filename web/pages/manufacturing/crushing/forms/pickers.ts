@@ -6,7 +6,14 @@ import { fleetDrivers } from '../fleet/fleet-register.ts';
 import { type Extra, suggested } from './crushing-form.ts';
 import { openEquipmentDialog } from './equipment-dialog.tsx';
 import { PICKER_LISTS } from './picker-lists.ts';
-import { createCustomer, createTank, createVendor, nameOperator, nameTransporter, registerVehicle } from './quick-dialogs.tsx';
+import {
+  createCustomer,
+  createTank,
+  createVendor,
+  nameOperator,
+  nameTransporter,
+  registerVehicle,
+} from './quick-dialogs.tsx';
 
 interface Source {
   placeholder: Words;
@@ -15,12 +22,18 @@ interface Source {
 }
 
 const SOURCES: Record<keyof typeof PICKER_LISTS, Source> = {
-  Vehicle: { placeholder: ['Search plate, or type/add new…', 'Tafuta namba, au andika/ongeza…'], create: registerVehicle },
+  Vehicle: {
+    placeholder: ['Search plate, or type/add new…', 'Tafuta namba, au andika/ongeza…'],
+    create: registerVehicle,
+  },
   Driver: {
     placeholder: ['Search driver, or type/add new…', 'Tafuta dereva, au andika/ongeza…'],
     create: async (typed) => (await openDriverDialog(typed))?.name,
   },
-  Operator: { placeholder: ['Search operator, or type/add new…', 'Tafuta opereta, au andika/ongeza…'], create: nameOperator },
+  Operator: {
+    placeholder: ['Search operator, or type/add new…', 'Tafuta opereta, au andika/ongeza…'],
+    create: nameOperator,
+  },
   Equipment: {
     placeholder: ['Search equipment reg, or type/add…', 'Tafuta namba ya mtambo, au andika/ongeza…'],
     create: openEquipmentDialog,

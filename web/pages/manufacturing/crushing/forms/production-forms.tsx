@@ -9,7 +9,19 @@ import type { FormField, FormTable, Typed } from '../../forms/plain-form.ts';
 import { outputOf, tonnesText, yieldText } from '../frame/figures.ts';
 import { settings } from '../frame/quarry.ts';
 import { runStages } from '../frame/terms.ts';
-import { choice, crushingForm, figure, FLEET_LISTS, NOTE, processField, productField, productsOf, REQUIRED, suggested, text } from './crushing-form.ts';
+import {
+  choice,
+  crushingForm,
+  figure,
+  FLEET_LISTS,
+  NOTE,
+  processField,
+  productField,
+  productsOf,
+  REQUIRED,
+  suggested,
+  text,
+} from './crushing-form.ts';
 import { fuelCalculator } from './fuel-calculator.ts';
 import { pastNames } from './picker-lists.ts';
 import { picker } from './pickers.ts';
@@ -90,17 +102,26 @@ export const PRODUCTION_FORMS: FormTable = {
       figure('Hours', { fills: fuel.fills }),
       fuel.field(typed),
       figure('Input (t)'),
-      ...tonnesFields(lang('Output', 'Pato'), productsOf('base').map(({ name }) => name), outputKey),
+      ...tonnesFields(
+        lang('Output', 'Pato'),
+        productsOf('base').map(({ name }) => name),
+        outputKey,
+      ),
     ],
     Note: YieldNote,
   }),
   ...crushingForm(TYPE.mix, {
-    subtitle: () => lang('What it uses is filled in from its ratio.', 'Kinachotumika hujazwa kutoka kwenye uwiano wake.'),
+    subtitle: () =>
+      lang('What it uses is filled in from its ratio.', 'Kinachotumika hujazwa kutoka kwenye uwiano wake.'),
     fields: (typed) => [
       productField({ ...REQUIRED, wide: true, fills: consumption }, 'mix'),
       dateField(),
       figure('Quantity (t)', { ...REQUIRED, fills: consumption }),
-      ...tonnesFields(lang('Consumed', 'Imetumika'), ratioOf(typed).map(({ name }) => name), consumedKey),
+      ...tonnesFields(
+        lang('Consumed', 'Imetumika'),
+        ratioOf(typed).map(({ name }) => name),
+        consumedKey,
+      ),
       NOTE,
     ],
   }),

@@ -40,4 +40,5 @@ export const reservoirLitres = (fuel: Records) =>
 export const deliveriesByPass = (deliveries: Records) =>
   new Map(deliveries.map((delivery) => [detailText(delivery.details, PASS_KEY), delivery]));
 
-export const deliveredAt = (details: Details = {}) => detailText(details, 'Delivered at').replace('T', ' ').slice(0, 16);
+export const deliveredAt = (details: Details = {}) =>
+  detailText(details, 'Delivered at').replace('T', ' ').slice(0, 16);

@@ -1,12 +1,28 @@
 import { today } from '#contract/calendar-day.ts';
-import { crushingDate, CRUSHING_ACTION_TYPES, isCustomerSale, TAB_FLOWS, TYPE } from '#contract/manufacturing/crushing/chain.ts';
+import {
+  crushingDate,
+  CRUSHING_ACTION_TYPES,
+  isCustomerSale,
+  TAB_FLOWS,
+  TYPE,
+} from '#contract/manufacturing/crushing/chain.ts';
 import { crushingComputeStock } from '#contract/manufacturing/crushing/stock-position.ts';
 import type { Words } from '#contract/manufacturing/shared-mode/mode-settings.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 import { readFrom } from '#features/manufacturing-records/action-data.ts';
 import type { Kpi } from '../../shared-mode/role-dashboard.tsx';
-import { crushingFmt, deliveriesByPass, litresText, plantYield, type Records, reservoirLitres, tonnesText, totalOf, totalOutput } from '../frame/figures.ts';
+import {
+  crushingFmt,
+  deliveriesByPass,
+  litresText,
+  plantYield,
+  type Records,
+  reservoirLitres,
+  tonnesText,
+  totalOf,
+  totalOutput,
+} from '../frame/figures.ts';
 import { isOn, mayRecord, roles, settings } from '../frame/quarry.ts';
 import { onHand } from '../records/stock.ts';
 import { royaltyByProduct, royaltyDue } from '../reports/royalty.ts';
@@ -46,7 +62,9 @@ const weighed = (tickets: Records) => tonnesText(totalOf(tickets, 'Net (kg)') / 
 
 function underway(log: Log) {
   const delivered = deliveriesByPass(log(TYPE.delivery));
-  return { value: count(log(TYPE.pass).filter((pass) => isCustomerSale(pass.details) && !delivered.has(pass.actionId))) };
+  return {
+    value: count(log(TYPE.pass).filter((pass) => isCustomerSale(pass.details) && !delivered.has(pass.actionId))),
+  };
 }
 
 function reservoir(log: Log) {
@@ -65,7 +83,9 @@ export const KPIS: Record<string, QuarryKpi> = {
     type: TYPE.run,
     label: ['Stock on hand', 'Akiba iliyopo'],
     compute: (log) => ({
-      value: tonnesText(onHand(crushingComputeStock([TYPE.run, TYPE.mix, TYPE.ticket].flatMap(log), settings().products))),
+      value: tonnesText(
+        onHand(crushingComputeStock([TYPE.run, TYPE.mix, TYPE.ticket].flatMap(log), settings().products)),
+      ),
     }),
   },
   ticketsToday: daily(TYPE.ticket, ['Tickets', 'Tiketi'], count),
@@ -74,8 +94,12 @@ export const KPIS: Record<string, QuarryKpi> = {
   passesToday: daily(TYPE.pass, ['Gate passes', 'Hati za getini'], count),
   inTransit: { type: TYPE.delivery, label: ['In transit', 'Njiani'], compute: underway },
   delivered: monthly(TYPE.delivery, ['Delivered', 'Zimefika'], count),
-  machineHours: monthly(TYPE.card, ['Machine hours', 'Saa za mitambo'], (cards) => crushingFmt(totalOf(cards, 'Hours used'))),
-  downtime: monthly(TYPE.card, ['Downtime (h)', 'Kusimama (saa)'], (cards) => crushingFmt(totalOf(cards, 'Downtime (hrs)'))),
+  machineHours: monthly(TYPE.card, ['Machine hours', 'Saa za mitambo'], (cards) =>
+    crushingFmt(totalOf(cards, 'Hours used')),
+  ),
+  downtime: monthly(TYPE.card, ['Downtime (h)', 'Kusimama (saa)'], (cards) =>
+    crushingFmt(totalOf(cards, 'Downtime (hrs)')),
+  ),
   reservoir: { type: TYPE.fuel, label: ['Fuel reservoir', 'Hifadhi ya mafuta'], compute: reservoir },
   royalty: {
     ...monthly(TYPE.pass, ['Royalty due', 'Mrabaha'], (passes, log) =>
@@ -91,7 +115,10 @@ interface Preset {
 }
 
 export const CRUSHING_ROLE_PRESETS: Partial<Record<string, Preset>> = {
-  quarry_supervisor: { kpis: ['blasted', 'hauled', 'machineHours', 'downtime'], flows: [TYPE.activity, TYPE.blast, TYPE.card] },
+  quarry_supervisor: {
+    kpis: ['blasted', 'hauled', 'machineHours', 'downtime'],
+    flows: [TYPE.activity, TYPE.blast, TYPE.card],
+  },
   crusher_operator: { kpis: ['produced', 'yield', 'mixed', 'stock'], flows: TAB_FLOWS['crushing-plant'] },
   weighbridge_officer: { kpis: ['ticketsToday', 'weighedToday', 'weighedOut'], flows: [TYPE.ticket] },
   gate_officer: { kpis: ['passesToday', 'inTransit', 'delivered'], flows: TAB_FLOWS['crushing-gate'] },

@@ -32,7 +32,10 @@ function firstStep(): string {
     );
   }
   if (isOn(TYPE.activity) || isOn(TYPE.blast)) {
-    return lang('Record quarry activity to see the value chain fill in.', 'Rekodi shughuli ya machimbo kuona mnyororo ukijaa.');
+    return lang(
+      'Record quarry activity to see the value chain fill in.',
+      'Rekodi shughuli ya machimbo kuona mnyororo ukijaa.',
+    );
   }
   return isOn(TYPE.run)
     ? lang('Record a crusher run to see the value chain fill in.', 'Rekodi mzunguko wa kusaga kuona mnyororo ukijaa.')
@@ -51,7 +54,10 @@ function Pipeline({ log }: { log: Log }) {
       count: log(unit.type).length,
     }));
   return (
-    <Card title={lang('Value chain', 'Mnyororo wa thamani')} description={lang('Records at each stage', 'Rekodi katika kila hatua')}>
+    <Card
+      title={lang('Value chain', 'Mnyororo wa thamani')}
+      description={lang('Records at each stage', 'Rekodi katika kila hatua')}
+    >
       <PipelineStrip steps={steps} empty={firstStep()} />
     </Card>
   );
@@ -76,15 +82,27 @@ function Queue({ log }: { log: Log }) {
     <CertificationQueue
       records={reviewed.filter((record) => filterOf(certificationOf(record)) === queueFilter.value)}
       empty={lang('Nothing here.', 'Hakuna kitu hapa.')}
-      controls={<Segmented label={WORDS.status()} options={options} value={queueFilter.value} onChange={(value) => (queueFilter.value = value)} />}
+      controls={
+        <Segmented
+          label={WORDS.status()}
+          options={options}
+          value={queueFilter.value}
+          onChange={(value) => (queueFilter.value = value)}
+        />
+      }
       columns={[
         textColumn(
           lang('Record', 'Rekodi'),
-          ({ actionType, details }) => `${usualTypeLabel(actionType)}: ${detailText(details, 'Ticket ID', 'Equipment')}`,
+          ({ actionType, details }) =>
+            `${usualTypeLabel(actionType)}: ${detailText(details, 'Ticket ID', 'Equipment')}`,
           { strong: true, phone: 'title', detail: recordLine },
         ),
         queueFilter.value === 'approved' &&
-          dateColumn(lang('Approved at', 'Ilikubaliwa'), ({ details, updatedAt }) => detailText(details, 'certifiedAt') || updatedAt, { withTime: true }),
+          dateColumn(
+            lang('Approved at', 'Ilikubaliwa'),
+            ({ details, updatedAt }) => detailText(details, 'certifiedAt') || updatedAt,
+            { withTime: true },
+          ),
         approvalColumn(),
       ]}
       decisions={decisionsOn}
@@ -106,7 +124,13 @@ function Dashboard() {
       );
   return (
     <>
-      <RoleDashboard source={crushingLog} kpis={kpisInForce()} seesPrices={seesPrices} quickActions={quickActions} empty={empty} />
+      <RoleDashboard
+        source={crushingLog}
+        kpis={kpisInForce()}
+        seesPrices={seesPrices}
+        quickActions={quickActions}
+        empty={empty}
+      />
       {log && <Pipeline log={log} />}
       {log && certifies && <Queue log={log} />}
     </>

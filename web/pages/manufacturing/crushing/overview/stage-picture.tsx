@@ -1,4 +1,16 @@
-import { ArrowLeftRight, Blend, Bomb, Cog, DoorOpen, Fuel, type LucideIcon, Pickaxe, Scale, Tractor, Truck } from 'lucide-preact';
+import {
+  ArrowLeftRight,
+  Blend,
+  Bomb,
+  Cog,
+  DoorOpen,
+  Fuel,
+  type LucideIcon,
+  Pickaxe,
+  Scale,
+  Tractor,
+  Truck,
+} from 'lucide-preact';
 
 const ICONS: Partial<Record<string, LucideIcon>> = {
   'quarry-blasting': Bomb,

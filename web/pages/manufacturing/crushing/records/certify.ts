@@ -40,7 +40,8 @@ async function decide({ actionId }: ManufacturingAction, decision: Verdict): Pro
     return;
   }
   const isDecided = await runRequest({
-    request: () => companyData.call('POST /manufacturing/crushing/actions/certify', { body: { actionId, decision, remarks } }),
+    request: () =>
+      companyData.call('POST /manufacturing/crushing/actions/certify', { body: { actionId, decision, remarks } }),
     success: done,
     failure: ({ data }) => lang('Could not save approval — ', 'Imeshindikana — ') + (data.error ?? ''),
   });

@@ -10,7 +10,16 @@ import { tabs } from '../frame/names.ts';
 import { isOn, settings } from '../frame/quarry.ts';
 import { fuelEntries } from '../frame/terms.ts';
 import { decisionsOn } from './certify.ts';
-import { approvalColumn, counted, moneyColumn, NOT_ON_PHONE, said, termColumn, TITLE, typePanel } from './type-list.tsx';
+import {
+  approvalColumn,
+  counted,
+  moneyColumn,
+  NOT_ON_PHONE,
+  said,
+  termColumn,
+  TITLE,
+  typePanel,
+} from './type-list.tsx';
 
 const reservoir = readFrom([TYPE.fuel], reservoirLitres);
 

@@ -56,7 +56,8 @@ export function View() {
       said('Product'),
       counted('Quantity (t)'),
       badgeColumn(lang('Clearance', 'Ruhusa'), clearanceOf),
-      isOn(TYPE.delivery) && badgeColumn(WORDS.status(), (pass) => deliveryState(pass) && deliveryStates.look(deliveryState(pass))),
+      isOn(TYPE.delivery) &&
+        badgeColumn(WORDS.status(), (pass) => deliveryState(pass) && deliveryStates.look(deliveryState(pass))),
     ],
     rowActions: (pass) => [
       deliveryState(pass) === 'underway' &&
@@ -66,7 +67,9 @@ export function View() {
   const deliveries = typePanel(TYPE.delivery, lang('Deliveries', 'Zilizofika'), {
     columns: [
       vehicle,
-      textColumn(headOf('Delivered at'), ({ details }) => deliveredAt(details) || detailText(details, 'Date'), { nowrap: true }),
+      textColumn(headOf('Delivered at'), ({ details }) => deliveredAt(details) || detailText(details, 'Date'), {
+        nowrap: true,
+      }),
       said('Product', under('Invoice ref')),
       counted('Delivered qty (t)'),
       said('Receiver', under('Destination')),

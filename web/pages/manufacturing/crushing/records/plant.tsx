@@ -61,7 +61,11 @@ export function View() {
       said('Operator'),
       counted('Hours', NOT_ON_PHONE),
       counted('Input (t)'),
-      textColumn(lang('Output (t)', 'Pato (t)'), ({ details }) => tonnesList(outputsOf(details).filter(({ tonnes }) => tonnes > 0)), { phone: 'double' }),
+      textColumn(
+        lang('Output (t)', 'Pato (t)'),
+        ({ details }) => tonnesList(outputsOf(details).filter(({ tonnes }) => tonnes > 0)),
+        { phone: 'double' },
+      ),
       textColumn(lang('Yield', 'Ufanisi'), runYield, { nowrap: true }),
     ],
   });

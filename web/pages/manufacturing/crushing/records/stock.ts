@@ -24,4 +24,5 @@ export const stockFigures = (): [header: string, field: Exclude<keyof StockRow, 
 /** A product that is below zero takes nothing from the others. */
 export const onHand = (rows: readonly StockRow[]) => sumBy(rows, ({ balance }) => Math.max(balance, 0));
 
-export const tonnesList = (list: Tonnes[]) => list.map(({ name, tonnes }) => `${name} ${crushingFmt(tonnes)}`).join(', ');
+export const tonnesList = (list: Tonnes[]) =>
+  list.map(({ name, tonnes }) => `${name} ${crushingFmt(tonnes)}`).join(', ');

@@ -32,7 +32,10 @@ const figures = readFrom([TYPE.ticket], (tickets) => {
 
 export function View() {
   return (
-    <Screen title={tabs.label('crushing-weighbridge')} mainAction={flowAction(TYPE.ticket, lang('New ticket', 'Tiketi mpya'))}>
+    <Screen
+      title={tabs.label('crushing-weighbridge')}
+      mainAction={flowAction(TYPE.ticket, lang('New ticket', 'Tiketi mpya'))}
+    >
       <KpiStrip>
         <KpiCard label={lang('Tickets today', 'Tiketi leo')} value={figures.data?.today} />
         <KpiCard label={lang('Net weighed today', 'Uzito halisi leo')} value={figures.data?.net} />
@@ -44,7 +47,11 @@ export function View() {
         onPageSize={(size) => writeStored(PAGE_SIZE_KEY, storedAs(size))}
         rowActions={decisionsOn}
         columns={[
-          said('Ticket ID', { strong: true, nowrap: true, detail: ({ details }) => detailText(details, 'Invoice ref') }),
+          said('Ticket ID', {
+            strong: true,
+            nowrap: true,
+            detail: ({ details }) => detailText(details, 'Invoice ref'),
+          }),
           recordDateColumn(),
           said('Vehicle', { nowrap: true, detail: ({ details }) => detailText(details, 'Driver') }),
           said('Product', { phone: 'hidden', detail: ({ details }) => detailText(details, 'Destination') }),

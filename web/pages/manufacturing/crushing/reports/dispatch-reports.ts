@@ -10,15 +10,20 @@ import { asTyped, kpi, register, type ReportColumn } from './report-tables.ts';
 
 const invoiceColumn = () => asTyped('Invoice ref', 'Invoice');
 
-const loadColumns = () => [asTyped('Vehicle'), asTyped('Product'), asTyped('Quantity (t)', lang('Qty (t)', 'Kiasi (t)'))];
+const loadColumns = () => [
+  asTyped('Vehicle'),
+  asTyped('Product'),
+  asTyped('Quantity (t)', lang('Qty (t)', 'Kiasi (t)')),
+];
 
 export const salePasses = (log: Log) => having(log(TYPE.pass), 'Pass type', 'customer-sale');
 
 export function weighbridgeRegister(log: Log): Report {
   const tickets = log(TYPE.ticket);
-  const weights = (['Tare (kg)', 'Gross (kg)', 'Net (kg)'] as const).map(
-    (key): ReportColumn<ManufacturingAction> => [headOf(key), ({ details }) => detailNumber(details, key)],
-  );
+  const weights = (['Tare (kg)', 'Gross (kg)', 'Net (kg)'] as const).map((key): ReportColumn<ManufacturingAction> => [
+    headOf(key),
+    ({ details }) => detailNumber(details, key),
+  ]);
   return {
     subtitle: lang(
       'Tare / gross / net tickets — the authoritative delivered quantity for dispatch and Madini trips. Approval is separate from delivery confirmation.',

@@ -34,7 +34,11 @@ export function royaltySummary(log: Log): Report {
       [lang('Total (TZS)', 'Jumla (TZS)'), ({ rate, trips }) => rate * trips || '—'],
     ]),
     kpis: [
-      kpi('Dispatch trips', 'Safari', sumBy(rows, ({ trips }) => trips)),
+      kpi(
+        'Dispatch trips',
+        'Safari',
+        sumBy(rows, ({ trips }) => trips),
+      ),
       kpi('Royalty due (TZS)', 'Mrabaha (TZS)', royaltyDue(rows)),
       kpi('Basis', 'Msingi', lang('amount per trip', 'kiasi kwa safari')),
     ],
@@ -42,18 +46,24 @@ export function royaltySummary(log: Log): Report {
 }
 
 export function transporterPayables(log: Log): Report {
-  const owed = log(TYPE.delivery).filter(({ details }) => detailText(details, 'Transporter') && detailNumber(details, TRANSPORT) > 0);
+  const owed = log(TYPE.delivery).filter(
+    ({ details }) => detailText(details, 'Transporter') && detailNumber(details, TRANSPORT) > 0,
+  );
   return {
     title: lang('Transporter Payables (from completed deliveries)', 'Madeni ya Wasafirishaji (safari zilizokamilika)'),
     subtitle: lang(
       'Amounts owed to third-party transporters from confirmed deliveries.',
       'Kiasi kinachodaiwa wasafirishaji wa nje kutoka safari zilizothibitishwa.',
     ),
-    ...summary(owed, ['Transporter'], [
-      howMany(headOf('Trips')),
-      summed('Delivered qty (t)', lang('Tonnes', 'Tani')),
-      summed(TRANSPORT, lang('Payable (TZS)', 'Deni (TZS)')),
-    ]),
+    ...summary(
+      owed,
+      ['Transporter'],
+      [
+        howMany(headOf('Trips')),
+        summed('Delivered qty (t)', lang('Tonnes', 'Tani')),
+        summed(TRANSPORT, lang('Payable (TZS)', 'Deni (TZS)')),
+      ],
+    ),
     kpis: [
       kpi('Completed trips', 'Safari zilizokamilika', owed.length),
       kpi('Payable (TZS)', 'Deni (TZS)', sumOf(owed, TRANSPORT)),
@@ -68,17 +78,29 @@ const shillingsOf = (invoices: Invoice[], field: 'totalAmount' | 'paidAmount') =
 function commissionOn(counted: Invoice[], linkedSales: number): Report {
   const rate = Number(settings().salesCommissionPct);
   const commission = (own: Invoice[]) => (rate > 0 ? Math.round((shillingsOf(own, 'paidAmount') * rate) / 100) : '—');
-  const bySeller = Map.groupBy(counted, ({ salesPersonName }) => salesPersonName || lang('(no salesperson)', '(hakuna muuzaji)'));
+  const bySeller = Map.groupBy(
+    counted,
+    ({ salesPersonName }) => salesPersonName || lang('(no salesperson)', '(hakuna muuzaji)'),
+  );
   return {
-    title: lang('Salesperson Commission (on collected crushing sales)', 'Kamisheni ya Wauzaji (kwa mauzo ya kusaga yaliyolipwa)'),
-    subtitle: lang('Only invoices linked from customer-sale gate passes.', 'Invoice zilizounganishwa kutoka hati za mauzo pekee.'),
-    ...tableOf([...bySeller].toSorted(([one], [other]) => (one < other ? -1 : 1)), [
-      [lang('Salesperson', 'Muuzaji'), ([name]) => name],
-      [lang('Invoices', 'Invoice'), ([, own]) => own.length],
-      [lang('Invoiced (TZS)', 'Zilizotolewa (TZS)'), ([, own]) => shillingsOf(own, 'totalAmount')],
-      [lang('Collected (TZS)', 'Zilizolipwa (TZS)'), ([, own]) => shillingsOf(own, 'paidAmount')],
-      [lang('Commission (TZS)', 'Kamisheni (TZS)'), ([, own]) => commission(own)],
-    ]),
+    title: lang(
+      'Salesperson Commission (on collected crushing sales)',
+      'Kamisheni ya Wauzaji (kwa mauzo ya kusaga yaliyolipwa)',
+    ),
+    subtitle: lang(
+      'Only invoices linked from customer-sale gate passes.',
+      'Invoice zilizounganishwa kutoka hati za mauzo pekee.',
+    ),
+    ...tableOf(
+      [...bySeller].toSorted(([one], [other]) => (one < other ? -1 : 1)),
+      [
+        [lang('Salesperson', 'Muuzaji'), ([name]) => name],
+        [lang('Invoices', 'Invoice'), ([, own]) => own.length],
+        [lang('Invoiced (TZS)', 'Zilizotolewa (TZS)'), ([, own]) => shillingsOf(own, 'totalAmount')],
+        [lang('Collected (TZS)', 'Zilizolipwa (TZS)'), ([, own]) => shillingsOf(own, 'paidAmount')],
+        [lang('Commission (TZS)', 'Kamisheni (TZS)'), ([, own]) => commission(own)],
+      ],
+    ),
     kpis: [
       kpi('Commission rate', 'Kiwango', rate > 0 ? `${rate}%` : lang('not set (Setup)', 'haijawekwa (Setup)')),
       kpi('Collected (TZS)', 'Zilizolipwa', shillingsOf(counted, 'paidAmount')),
@@ -89,7 +111,9 @@ function commissionOn(counted: Invoice[], linkedSales: number): Report {
 }
 
 export async function salespersonCommission(log: Log, period: Period | null) {
-  const references = salePasses(log).map(({ details }) => nameKey(detailText(details, 'Invoice ref'))).filter(Boolean);
+  const references = salePasses(log)
+    .map(({ details }) => nameKey(detailText(details, 'Invoice ref')))
+    .filter(Boolean);
   const linked = new Set(references);
   const counts = ({ status, deletedAt, issueDate, invoiceId, id, number, referenceNumber }: Invoice) =>
     status !== 'voided' &&

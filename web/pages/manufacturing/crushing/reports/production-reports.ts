@@ -10,7 +10,17 @@ import { settings } from '../frame/quarry.ts';
 import { headOf } from '../frame/terms.ts';
 import type { Log } from '../overview/kpis.ts';
 import { onHand, stockFigures, tonnesList } from '../records/stock.ts';
-import { asTyped, howMany, kpi, register, type ReportColumn, summary, summed, sumOf, tableOf } from './report-tables.ts';
+import {
+  asTyped,
+  howMany,
+  kpi,
+  register,
+  type ReportColumn,
+  summary,
+  summed,
+  sumOf,
+  tableOf,
+} from './report-tables.ts';
 
 export function productionYield(log: Log): Report {
   const runs = log(TYPE.run);
@@ -21,11 +31,17 @@ export function productionYield(log: Log): Report {
       'Mizunguko ya awali (jaw) na pili (cone + skrini) — ufanisi wa hatua, na ufanisi wa kiwanda kama pato la pili ÷ ingizo la awali.',
     ),
     ...register(runs, [
-      [headOf('Stage'), ({ details }) => (details.Stage === 'primary' ? lang('Primary', 'Awali') : lang('Secondary', 'Pili'))],
+      [
+        headOf('Stage'),
+        ({ details }) => (details.Stage === 'primary' ? lang('Primary', 'Awali') : lang('Secondary', 'Pili')),
+      ],
       asTyped('Operator'),
       [headOf('Input (t)'), ({ details }) => detailNumber(details, 'Input (t)')],
       [lang('Output (t)', 'Pato (t)'), ({ details }) => roundMoney(outputOf(details))],
-      [lang('Yield', 'Ufanisi'), ({ details }) => yieldText(outputOf(details), detailNumber(details, 'Input (t)')) ?? '—'],
+      [
+        lang('Yield', 'Ufanisi'),
+        ({ details }) => yieldText(outputOf(details), detailNumber(details, 'Input (t)')) ?? '—',
+      ],
     ]),
     kpis: [
       kpi('Primary in', 'Ingizo awali', tonnesText(primaryIn)),
@@ -38,7 +54,10 @@ export function productionYield(log: Log): Report {
 
 export function stockPosition(log: Log): Report {
   const rows = crushingComputeStock([TYPE.run, TYPE.mix, TYPE.ticket].flatMap(log), settings().products);
-  const figures = stockFigures().map(([header, field]): ReportColumn<StockRow> => [header, (row) => roundMoney(row[field])]);
+  const figures = stockFigures().map(([header, field]): ReportColumn<StockRow> => [
+    header,
+    (row) => roundMoney(row[field]),
+  ]);
   return {
     subtitle: lang(
       'Produced, blended, weighed out and remaining balance per product.',
@@ -60,7 +79,10 @@ export function blastRegister(log: Log): Report {
       asTyped('Blaster'),
       asTyped('Target material', lang('Target', 'Lengo')),
       asTyped('Explosive'),
-      [lang('Qty', 'Kiasi'), ({ details }) => `${detailText(details, 'Explosive qty')} ${detailText(details, 'Explosive unit')}`],
+      [
+        lang('Qty', 'Kiasi'),
+        ({ details }) => `${detailText(details, 'Explosive qty')} ${detailText(details, 'Explosive unit')}`,
+      ],
       asTyped('Holes (RM)'),
       asTyped('CBM'),
       asTyped('Tonnage'),
@@ -77,7 +99,11 @@ export function quarryActivity(log: Log): Report {
       'Rock movement by process — trips, tonnage and machine hours.',
       'Uhamishaji wa mawe kwa mchakato — safari, tani na saa za mitambo.',
     ),
-    ...summary(work, ['Process'], [howMany(lang('Entries', 'Rekodi')), summed('Trips'), summed('Tonnage'), summed('Hours')]),
+    ...summary(
+      work,
+      ['Process'],
+      [howMany(lang('Entries', 'Rekodi')), summed('Trips'), summed('Tonnage'), summed('Hours')],
+    ),
     kpis: [
       kpi('Entries', 'Rekodi', work.length),
       kpi('Trips', 'Safari', sumOf(work, 'Trips')),
@@ -91,14 +117,21 @@ export function equipmentUtilization(log: Log): Report {
   const cards = log(TYPE.card);
   const isFlagged = (own: Records) => own.some(({ details }) => detailText(details, 'Maintenance needed'));
   return {
-    subtitle: lang('Hours, fuel and downtime from daily equipment cards.', 'Saa, mafuta na kusimama kutoka kadi za kila siku.'),
-    ...summary(cards, ['Equipment'], [
-      howMany(lang('Days', 'Siku')),
-      summed('Hours used', headOf('Hours')),
-      summed('Fuel issued (L)', lang('Fuel (L)', 'Mafuta (L)')),
-      summed('Downtime (hrs)', lang('Downtime', 'Kusimama')),
-      [lang('Maint. flagged', 'Matengenezo'), (own) => (isFlagged(own) ? WORDS.yes() : '')],
-    ]),
+    subtitle: lang(
+      'Hours, fuel and downtime from daily equipment cards.',
+      'Saa, mafuta na kusimama kutoka kadi za kila siku.',
+    ),
+    ...summary(
+      cards,
+      ['Equipment'],
+      [
+        howMany(lang('Days', 'Siku')),
+        summed('Hours used', headOf('Hours')),
+        summed('Fuel issued (L)', lang('Fuel (L)', 'Mafuta (L)')),
+        summed('Downtime (hrs)', lang('Downtime', 'Kusimama')),
+        [lang('Maint. flagged', 'Matengenezo'), (own) => (isFlagged(own) ? WORDS.yes() : '')],
+      ],
+    ),
     kpis: [
       kpi('Cards', 'Kadi', cards.length),
       kpi('Hours', 'Saa', sumOf(cards, 'Hours used')),
@@ -118,11 +151,15 @@ export function fuelUsage(log: Log): Report {
       'Diesel issued to machines vs purchased into the reservoir.',
       'Dizeli iliyotolewa kwa mitambo dhidi ya iliyonunuliwa.',
     ),
-    ...summary(entries('issue'), ['Equipment', 'Process'], [
-      summed('Litres'),
-      [lang('Operator(s)', 'Opereta'), distinct('Operator')],
-      [lang('Process(es)', 'Mchakato'), distinct('Process')],
-    ]),
+    ...summary(
+      entries('issue'),
+      ['Equipment', 'Process'],
+      [
+        summed('Litres'),
+        [lang('Operator(s)', 'Opereta'), distinct('Operator')],
+        [lang('Process(es)', 'Mchakato'), distinct('Process')],
+      ],
+    ),
     kpis: [
       kpi('Issued', 'Zimetolewa', litresText(sumOf(entries('issue'), 'Litres'))),
       kpi('Purchased', 'Zimenunuliwa', litresText(sumOf(entries('purchase'), 'Litres'))),

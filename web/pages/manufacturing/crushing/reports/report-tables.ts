@@ -9,7 +9,10 @@ import { type DetailKey, headOf } from '../frame/terms.ts';
 
 export type ReportColumn<Row> = [header: string, cell: (row: Row) => ReportCell];
 
-export const kpi = (english: string, swahili: string, value: ReportCell): ReportKpi => ({ label: lang(english, swahili), value });
+export const kpi = (english: string, swahili: string, value: ReportCell): ReportKpi => ({
+  label: lang(english, swahili),
+  value,
+});
 
 export const tableOf = <Row>(rows: readonly Row[], columns: ReportColumn<Row>[]) => ({
   headers: columns.map(([header]) => header),
@@ -24,7 +27,10 @@ export const asTyped = (key: DetailKey, header = headOf(key)): ReportColumn<Manu
 /** A row for each record, the latest day first. */
 export function register(records: Records, columns: ReportColumn<ManufacturingAction>[], dayHeader = WORDS.date()) {
   const byDay = [...Map.groupBy(records, crushingDate)].toSorted(([one], [other]) => other.localeCompare(one));
-  return tableOf(byDay.flatMap(([, ofDay]) => ofDay), [[dayHeader, crushingDate], ...columns]);
+  return tableOf(
+    byDay.flatMap(([, ofDay]) => ofDay),
+    [[dayHeader, crushingDate], ...columns],
+  );
 }
 
 /** A row for each value of the first of these details that a record has, in the order in which they are met. */
@@ -36,6 +42,9 @@ export function summary(records: Records, keys: [DetailKey, ...DetailKey[]], col
 
 export const sumOf = (records: Records, key: DetailKey) => roundMoney(totalOf(records, key));
 
-export const summed = (key: DetailKey, header = headOf(key)): ReportColumn<Records> => [header, (group) => sumOf(group, key)];
+export const summed = (key: DetailKey, header = headOf(key)): ReportColumn<Records> => [
+  header,
+  (group) => sumOf(group, key),
+];
 
 export const howMany = (header: string): ReportColumn<Records> => [header, (group) => group.length];

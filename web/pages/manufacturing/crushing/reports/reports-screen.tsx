@@ -1,7 +1,6 @@
 import type { Period } from '#contract/ledger/report-period.ts';
 import { crushingDate } from '#contract/manufacturing/crushing/chain.ts';
 import { CRUSHING_REPORT_DEFS, type ReportKey } from '#contract/manufacturing/crushing/roles.ts';
-import { memberDisplayName } from '#contract/team/team-member.ts';
 import { formatCalendarDate, formatDateTime } from '#core/dates.ts';
 import { joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
@@ -16,7 +15,15 @@ import { mayRunReport, settingsStore } from '../frame/quarry.ts';
 import { crushingLog, type Log } from '../overview/kpis.ts';
 import { deliveryRegister, gatePassRegister, weighbridgeRegister } from './dispatch-reports.ts';
 import { royaltySummary, salespersonCommission, transporterPayables } from './money-reports.ts';
-import { blastRegister, equipmentUtilization, fuelUsage, mixingRegister, productionYield, quarryActivity, stockPosition } from './production-reports.ts';
+import {
+  blastRegister,
+  equipmentUtilization,
+  fuelUsage,
+  mixingRegister,
+  productionYield,
+  quarryActivity,
+  stockPosition,
+} from './production-reports.ts';
 
 type Builder = (log: Log, period: Period | null) => ReturnType<ReportDefinition['build']>;
 
@@ -51,11 +58,17 @@ function saveWorkbook(key: ReportKey, report: Report, period: Period | null) {
     ['Report', title],
     ['Period', days ?? lang('All time', 'Muda wote')],
     ['Generated', formatDateTime(new Date())],
-    ['Prepared by', memberDisplayName(actor.value ?? {})],
+    ['Prepared by', actor.value?.fullName || actor.value?.email],
     ...(report.kpis ?? []).map(({ label, value }) => [label, value]),
   ];
   const heading = `VEXLA CRUSHING & MINERALS — ${title}`;
-  return saveModeWorkbook(`Vexla_Crushing_${key}`, `Vexla Crushing ${title}`, summary, sectionsOf(report, title), heading);
+  return saveModeWorkbook(
+    `Vexla_Crushing_${key}`,
+    `Vexla Crushing ${title}`,
+    summary,
+    sectionsOf(report, title),
+    heading,
+  );
 }
 
 const definitionOf = (key: ReportKey): ReportDefinition => ({
@@ -67,6 +80,10 @@ const definitionOf = (key: ReportKey): ReportDefinition => ({
 
 export function View() {
   useFresh(books, 30_000);
-  const defs = CRUSHING_REPORT_DEFS.map(({ key }) => key).filter(mayRunReport).map(definitionOf);
-  return <Loaded resource={books}>{(data) => <PlantReports defs={defs} prefix={REPORT_PREFIX} revision={data} />}</Loaded>;
+  const defs = CRUSHING_REPORT_DEFS.map(({ key }) => key)
+    .filter(mayRunReport)
+    .map(definitionOf);
+  return (
+    <Loaded resource={books}>{(data) => <PlantReports defs={defs} prefix={REPORT_PREFIX} revision={data} />}</Loaded>
+  );
 }

@@ -9,11 +9,13 @@ import type { Records } from '../frame/figures.ts';
 export function royaltyByProduct(passes: Records, tickets: Records, products: readonly Product[]) {
   const sales = passes.filter(({ details }) => isCustomerSale(details));
   const trips = sales.length > 0 ? sales : tickets.filter(({ details }) => detailText(details, 'Invoice ref'));
-  return [...Map.groupBy(trips, ({ details }) => currentName(products, detailText(details, 'Product')))].map(([name, own]) => ({
-    name: name || '—',
-    trips: own.length,
-    rate: Math.max(Number(productNamed(products, name)?.madiniRoyaltyPerTrip) || 0, 0),
-  }));
+  return [...Map.groupBy(trips, ({ details }) => currentName(products, detailText(details, 'Product')))].map(
+    ([name, own]) => ({
+      name: name || '—',
+      trips: own.length,
+      rate: Math.max(Number(productNamed(products, name)?.madiniRoyaltyPerTrip) || 0, 0),
+    }),
+  );
 }
 
 export const royaltyDue = (rows: ReturnType<typeof royaltyByProduct>) => sumBy(rows, ({ trips, rate }) => trips * rate);

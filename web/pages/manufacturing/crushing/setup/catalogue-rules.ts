@@ -30,7 +30,12 @@ export function withEntry<Entry extends Named>(
 }
 
 /** Records carry a product's name, so the one that it had before stays among its aliases. */
-export function productOf(values: ProductValues, products: readonly Product[], named: Named, stored?: Product): Product {
+export function productOf(
+  values: ProductValues,
+  products: readonly Product[],
+  named: Named,
+  stored?: Product,
+): Product {
   const earlier = stored && stored.name !== named.name && [...new Set([...(stored.aliases ?? []), stored.name])];
   return {
     ...stored,

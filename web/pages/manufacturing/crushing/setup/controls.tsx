@@ -20,7 +20,10 @@ const switches = () =>
   [
     ['ticketApprovalRequired', lang('Weighbridge tickets wait for approval', 'Tiketi za mzani zisubiri uthibitisho')],
     ['cardApprovalRequired', lang('Equipment cards wait for approval', 'Kadi za mitambo zisubiri uthibitisho')],
-    ['dispatchClearanceRequired', lang('A sale leaves only when paid or on credit', 'Mauzo yatoke tu yakilipwa au kwa mkopo')],
+    [
+      'dispatchClearanceRequired',
+      lang('A sale leaves only when paid or on credit', 'Mauzo yatoke tu yakilipwa au kwa mkopo'),
+    ],
   ] as const;
 
 function Figures() {
@@ -33,13 +36,18 @@ function Figures() {
   return (
     <Form form={form}>
       <NumberField
-        nullable min={0} max={100} suffix="%"
+        nullable
+        min={0}
+        max={100}
+        suffix="%"
         label={lang('Sales commission', 'Kamisheni ya mauzo')}
         hint={lang('On money collected', 'Kwa fedha zilizolipwa')}
         field={form.fields.salesCommissionPct}
       />
       <NumberField
-        nullable min={0} suffix="L"
+        nullable
+        min={0}
+        suffix="L"
         label={lang('Fuel reservoir floor', 'Kiwango cha chini cha mafuta')}
         hint={lang('A warning shows below it', 'Onyo huonekana chini yake')}
         field={form.fields.fuelReservoirMinLitres}
@@ -51,13 +59,17 @@ function Figures() {
 function saveCreditList(chosen: Option[]) {
   const texts = [...chosen.map(({ value }) => value), ...chosen.map(({ label }) => label)].map((text) => text.trim());
   const once = [...Map.groupBy(texts.filter(Boolean), nameKey).values()].flatMap((same) => same.slice(0, 1));
-  return saveChange(() => ({ creditApprovedCustomers: once }), { success: lang('Credit list saved.', 'Orodha ya mkopo imehifadhiwa.') });
+  return saveChange(() => ({ creditApprovedCustomers: once }), {
+    success: lang('Credit list saved.', 'Orodha ya mkopo imehifadhiwa.'),
+  });
 }
 
 function CreditList() {
   const stored = settings().creditApprovedCustomers ?? [];
   // A customer is stored by id and by name, and shown once.
-  const names = new Set(crushingCustomers.data?.flatMap(({ value, label }) => (value !== label && stored.includes(value) ? label : [])));
+  const names = new Set(
+    crushingCustomers.data?.flatMap(({ value, label }) => (value !== label && stored.includes(value) ? label : [])),
+  );
   return (
     <MultiPickerField
       label={lang('Customers who may take material on credit', 'Wateja wanaoruhusiwa kuchukua kwa mkopo')}

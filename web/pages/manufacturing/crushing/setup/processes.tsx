@@ -34,28 +34,40 @@ function editProcess(edited?: Process) {
       })),
     body: ({ fields }) => (
       <>
-        <TextField autoFocus label={WORDS.name()} field={fields.name} required={lang('Process name is required.', 'Jina la mchakato linahitajika.')} />
+        <TextField
+          autoFocus
+          label={WORDS.name()}
+          field={fields.name}
+          required={lang('Process name is required.', 'Jina la mchakato linahitajika.')}
+        />
         <SelectField label={groupHead()} options={costGroups.options()} field={fields.costGroup} />
       </>
     ),
   });
 }
 
-const moved = (id: string, step: number): Change => ({ processes }) => {
-  const from = processes.findIndex((process) => process.id === id);
-  const [own, neighbour] = [processes[from], processes[from + step]];
-  const ordered = own && neighbour ? processes.with(from, neighbour).with(from + step, own) : processes;
-  return { processes: ordered.map((process, sortOrder) => ({ ...process, sortOrder })) };
-};
+const moved =
+  (id: string, step: number): Change =>
+  ({ processes }) => {
+    const from = processes.findIndex((process) => process.id === id);
+    const [own, neighbour] = [processes[from], processes[from + step]];
+    const ordered = own && neighbour ? processes.with(from, neighbour).with(from + step, own) : processes;
+    return { processes: ordered.map((process, sortOrder) => ({ ...process, sortOrder })) };
+  };
 
-const switched = (id: string, active: boolean): Change => ({ processes }) => ({
-  processes: processes.map((process) => (process.id === id ? { ...process, active } : process)),
-});
+const switched =
+  (id: string, active: boolean): Change =>
+  ({ processes }) => ({
+    processes: processes.map((process) => (process.id === id ? { ...process, active } : process)),
+  });
 
 function processActions({ id, active = true }: Process) {
   const { processes } = settings();
   return [
-    { label: active ? lang('Switch off', 'Zima') : lang('Switch on', 'Washa'), run: () => saveChange(switched(id, !active)) },
+    {
+      label: active ? lang('Switch off', 'Zima') : lang('Switch on', 'Washa'),
+      run: () => saveChange(switched(id, !active)),
+    },
     id !== processes[0]?.id && { label: lang('Move up', 'Panda juu'), run: () => saveChange(moved(id, -1)) },
     id !== processes.at(-1)?.id && { label: lang('Move down', 'Shuka chini'), run: () => saveChange(moved(id, 1)) },
   ];
@@ -100,7 +112,12 @@ function DepartmentMap() {
           header,
           phone: 'double',
           cell: ({ name }) => (
-            <SelectField<string> aria-label={`${header}: ${name}`} options={options} value={allocation?.[name] ?? ''} onChange={(id) => allocate(name, id)} />
+            <SelectField<string>
+              aria-label={`${header}: ${name}`}
+              options={options}
+              value={allocation?.[name] ?? ''}
+              onChange={(id) => allocate(name, id)}
+            />
           ),
         },
       ]}
@@ -116,12 +133,16 @@ export function Processes() {
         noun={lang('process', 'mchakato')}
         entries={settings().processes}
         edit={editProcess}
-        without={({ id }) => ({ processes }) => ({ processes: processes.filter((other) => other.id !== id) })}
+        without={({ id }) =>
+          ({ processes }) => ({ processes: processes.filter((other) => other.id !== id) })}
         moreActions={processActions}
         columns={[
           textColumn(WORDS.name(), ({ name }) => name, { strong: true }),
           textColumn(groupHead(), ({ costGroup }) => costGroups.label(costGroup ?? 'direct'), { phone: 'wide' }),
-          badgeColumn(WORDS.status(), ({ active = true }) => ({ label: switchWord(active), tone: active ? 'success' : 'neutral' })),
+          badgeColumn(WORDS.status(), ({ active = true }) => ({
+            label: switchWord(active),
+            tone: active ? 'success' : 'neutral',
+          })),
         ]}
       />
       <DepartmentMap />

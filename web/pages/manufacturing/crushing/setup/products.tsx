@@ -1,5 +1,10 @@
 import { nameKey } from '#contract/manufacturing/action.ts';
-import { crushingInferProductSizeLabel, crushingParseMix, inventoryItemFor, kindOf } from '#contract/manufacturing/crushing/products.ts';
+import {
+  crushingInferProductSizeLabel,
+  crushingParseMix,
+  inventoryItemFor,
+  kindOf,
+} from '#contract/manufacturing/crushing/products.ts';
 import type { Product } from '#contract/manufacturing/crushing/settings.ts';
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
@@ -57,7 +62,10 @@ function ratioProblem({ kind, mix }: ProductValues): string | false {
   return (
     kind === 'mix' &&
     !ratio &&
-    lang('A mix needs its ratio, e.g. half=0.5, threequarter=0.5', 'Mchanganyiko unahitaji uwiano, mf. half=0.5, threequarter=0.5')
+    lang(
+      'A mix needs its ratio, e.g. half=0.5, threequarter=0.5',
+      'Mchanganyiko unahitaji uwiano, mf. half=0.5, threequarter=0.5',
+    )
   );
 }
 
@@ -66,7 +74,9 @@ function editProduct(edited?: Product) {
     name: edited?.name ?? '',
     kind: edited ? kindOf(edited) : 'base',
     sizeLabel: edited ? crushingInferProductSizeLabel(edited) : '',
-    mix: Object.entries(edited?.mix ?? {}).map((pair) => pair.join('=')).join(', '),
+    mix: Object.entries(edited?.mix ?? {})
+      .map((pair) => pair.join('='))
+      .join(', '),
     royalty: edited?.madiniRoyaltyPerTrip ?? null,
   };
   return openFormDialog({
@@ -80,7 +90,12 @@ function editProduct(edited?: Product) {
     submit: (values) => saveProduct(values, edited),
     body: ({ fields }) => (
       <>
-        <TextField autoFocus label={WORDS.name()} field={fields.name} required={lang('Product name is required.', 'Jina la bidhaa linahitajika.')} />
+        <TextField
+          autoFocus
+          label={WORDS.name()}
+          field={fields.name}
+          required={lang('Product name is required.', 'Jina la bidhaa linahitajika.')}
+        />
         <SelectField label={WORDS.type()} options={kinds.options()} field={fields.kind} />
         <TextField label={heads().size} placeholder="10–20 mm" field={fields.sizeLabel} />
         <MoneyField nullable label={heads().royalty} field={fields.royalty} />
@@ -89,7 +104,9 @@ function editProduct(edited?: Product) {
             wide
             label={heads().ratio}
             placeholder="half=0.5, threequarter=0.5"
-            hint={lang('Use a product’s name, or one of: ', 'Tumia jina la bidhaa, au mojawapo ya: ') + baseIds().join(', ')}
+            hint={
+              lang('Use a product’s name, or one of: ', 'Tumia jina la bidhaa, au mojawapo ya: ') + baseIds().join(', ')
+            }
             field={fields.mix}
           />
         )}
@@ -100,7 +117,9 @@ function editProduct(edited?: Product) {
 
 function ratioText({ mix = {} }: Product): string {
   const nameOf = (baseId: string) => settings().products.find(({ id }) => id === baseId)?.name ?? baseId;
-  return Object.entries(mix).map(([id, fraction]) => `${nameOf(id)} × ${fraction}`).join(', ');
+  return Object.entries(mix)
+    .map(([id, fraction]) => `${nameOf(id)} × ${fraction}`)
+    .join(', ');
 }
 
 export function Products() {
@@ -110,7 +129,8 @@ export function Products() {
       noun={lang('product', 'bidhaa')}
       entries={settings().products}
       edit={editProduct}
-      without={({ id }) => ({ products }) => ({ products: products.filter((other) => other.id !== id) })}
+      without={({ id }) =>
+        ({ products }) => ({ products: products.filter((other) => other.id !== id) })}
       columns={[
         textColumn(WORDS.name(), ({ name }) => name, { strong: true, detail: ratioText }),
         textColumn(WORDS.type(), (product) => kinds.label(kindOf(product))),

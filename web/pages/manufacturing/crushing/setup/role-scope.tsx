@@ -29,13 +29,29 @@ const scopeTable = (): ScopeTable => ({
 function permissionChoices() {
   const [work, oversight] = [lang('Recording', 'Kurekodi'), lang('Oversight', 'Usimamizi')];
   return [
-    { group: work, value: PERMISSION.production, label: lang('Quarry and plant production', 'Uzalishaji wa machimbo na kiwanda') },
-    { group: work, value: PERMISSION.equipment, label: lang('Equipment use and fuel', 'Matumizi ya mitambo na mafuta') },
+    {
+      group: work,
+      value: PERMISSION.production,
+      label: lang('Quarry and plant production', 'Uzalishaji wa machimbo na kiwanda'),
+    },
+    {
+      group: work,
+      value: PERMISSION.equipment,
+      label: lang('Equipment use and fuel', 'Matumizi ya mitambo na mafuta'),
+    },
     { group: work, value: PERMISSION.weighbridge, label: lang('Weighbridge tickets', 'Tiketi za mzani') },
-    { group: work, value: PERMISSION.gate, label: lang('Gate passes and deliveries', 'Hati za getini na usafirishaji') },
+    {
+      group: work,
+      value: PERMISSION.gate,
+      label: lang('Gate passes and deliveries', 'Hati za getini na usafirishaji'),
+    },
     { group: oversight, value: PERMISSION.amend, label: lang('Correct records', 'Kurekebisha rekodi') },
     { group: oversight, value: PERMISSION.prices, label: lang('See money', 'Kuona fedha') },
-    { group: oversight, value: PERMISSION.certify, label: lang('Approve, send back or reject', 'Kukubali, kurudisha au kukataa') },
+    {
+      group: oversight,
+      value: PERMISSION.certify,
+      label: lang('Approve, send back or reject', 'Kukubali, kurudisha au kukataa'),
+    },
   ];
 }
 
@@ -72,7 +88,15 @@ function CrushingRoleScope({ startOn }: { startOn: string | undefined }) {
     ),
   };
   return (
-    <RoleScopeSheet roles={roles} source={settingsStore.resource} scope={scopeTable()} choices={roleChoices()} viewAs={viewAs} words={words} startOn={startOn} />
+    <RoleScopeSheet
+      roles={roles}
+      source={settingsStore.resource}
+      scope={scopeTable()}
+      choices={roleChoices()}
+      viewAs={viewAs}
+      words={words}
+      startOn={startOn}
+    />
   );
 }
 

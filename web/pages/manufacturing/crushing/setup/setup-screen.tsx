@@ -16,7 +16,10 @@ import { Site } from './site.tsx';
 function People() {
   const words = {
     empty: lang('No team members found.', 'Hakuna wanachama.'),
-    saved: lang('Role updated. Takes effect next time they log in.', 'Jukumu limesasishwa. Litaanza kazi ataingiapo tena.'),
+    saved: lang(
+      'Role updated. Takes effect next time they log in.',
+      'Jukumu limesasishwa. Litaanza kazi ataingiapo tena.',
+    ),
     failed: lang(
       'Could not update role — only an account owner/admin can change this.',
       'Imeshindikana — mmiliki/msimamizi pekee anaweza.',
@@ -41,7 +44,12 @@ export function View() {
         section === 'rules' && sheet('scope', lang('Value-chain scope', 'Upeo wa mnyororo')),
       ]}
     >
-      <Tabs label={title} value={section} options={setupSections.options()} onChange={(id) => showSection(SETUP_PREFIX + id)} />
+      <Tabs
+        label={title}
+        value={section}
+        options={setupSections.options()}
+        onChange={(id) => showSection(SETUP_PREFIX + id)}
+      />
       <Loaded resource={settingsStore.resource}>{() => <Panel />}</Loaded>
     </Screen>
   );

@@ -25,11 +25,20 @@ function editPlace(edited?: StockPlace) {
     validate: ({ name }) => ({ name: isNameTaken(settings().locations ?? [], name, edited?.id) && nameTaken() }),
     submit: ({ name, type }) =>
       submitChange(({ locations }) => ({
-        locations: withEntry(locations ?? [], { id: edited?.id, name }, (named, stored) => ({ ...stored, ...named, type })),
+        locations: withEntry(locations ?? [], { id: edited?.id, name }, (named, stored) => ({
+          ...stored,
+          ...named,
+          type,
+        })),
       })),
     body: ({ fields }) => (
       <>
-        <TextField autoFocus label={WORDS.name()} field={fields.name} required={lang('Location name is required.', 'Jina la eneo linahitajika.')} />
+        <TextField
+          autoFocus
+          label={WORDS.name()}
+          field={fields.name}
+          required={lang('Location name is required.', 'Jina la eneo linahitajika.')}
+        />
         <SelectField label={WORDS.type()} options={placeTypes.options()} field={fields.type} />
       </>
     ),
@@ -43,14 +52,21 @@ function editEquipmentType(edited?: string) {
     size: 'small',
     submitLabel: lang('Save type', 'Hifadhi aina'),
     initial: { name: edited ?? '' },
-    validate: ({ name }) => ({ name: isTaken(name.trim()) && lang('That type already exists.', 'Aina hiyo tayari ipo.') }),
+    validate: ({ name }) => ({
+      name: isTaken(name.trim()) && lang('That type already exists.', 'Aina hiyo tayari ipo.'),
+    }),
     submit: ({ name }) =>
       submitChange(({ equipmentTypes }) => {
         const renamed = (equipmentTypes ?? []).map((type) => (type === edited ? name.trim() : type));
         return { equipmentTypes: [...new Set([...renamed, name.trim()])] };
       }),
     body: ({ fields }) => (
-      <TextField autoFocus label={WORDS.name()} field={fields.name} required={lang('Type a name first.', 'Andika jina kwanza.')} />
+      <TextField
+        autoFocus
+        label={WORDS.name()}
+        field={fields.name}
+        required={lang('Type a name first.', 'Andika jina kwanza.')}
+      />
     ),
   });
 }
@@ -63,7 +79,8 @@ export function Site() {
         noun={lang('location', 'eneo')}
         entries={settings().locations ?? []}
         edit={editPlace}
-        without={({ id }) => ({ locations }) => ({ locations: locations?.filter((other) => other.id !== id) })}
+        without={({ id }) =>
+          ({ locations }) => ({ locations: locations?.filter((other) => other.id !== id) })}
         columns={[
           textColumn(WORDS.name(), ({ name }) => name, { strong: true }),
           textColumn(WORDS.type(), ({ type }) => placeTypes.label(type ?? 'stockpile')),
@@ -74,7 +91,8 @@ export function Site() {
         noun={lang('equipment type', 'aina ya mtambo')}
         entries={(settings().equipmentTypes ?? []).map((id) => ({ id }))}
         edit={(type) => editEquipmentType(type?.id)}
-        without={({ id }) => ({ equipmentTypes }) => ({ equipmentTypes: equipmentTypes?.filter((other) => other !== id) })}
+        without={({ id }) =>
+          ({ equipmentTypes }) => ({ equipmentTypes: equipmentTypes?.filter((other) => other !== id) })}
         columns={[textColumn(WORDS.name(), ({ id }) => id, { strong: true })]}
       />
     </>

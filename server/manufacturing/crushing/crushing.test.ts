@@ -1,0 +1,95 @@
+import { expect, test } from 'vitest';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { ManufacturingAction } from '#contract/manufacturing/action.ts';
+import { PASS_KEY, TYPE } from '#contract/manufacturing/crushing/chain.ts';
+import { sumBy } from '#contract/money.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import type { SignedIn } from '#server/platform/signed-in.ts';
+import { testCompany } from '#server/platform/testing/test-company.ts';
+import { holdings } from '#server/stock/stock-records.ts';
+import { record } from '../testing/plant.ts';
+import { crushingSettings } from './crushing-rights.ts';
+
+const TICKET = {
+  'Ticket ID': 'WB-1',
+  Vehicle: 'T1',
+  Product: 'Aggregate',
+  'Gross (kg)': '32400',
+  'Tare (kg)': '12150',
+};
+const PASS = { 'Pass type': 'customer-sale', Vehicle: 'T1', 'Weighbridge ticket': 'WB-1' };
+
+const refusedAs = (work: Promise<unknown>, error: string) => expect(work).rejects.toMatchObject({ error });
+
+const itemIds = ({ context }: SignedIn) =>
+  crushingSettings(context).products.map(({ inventoryItemId }) => inventoryItemId);
+
+const held = (owner: SignedIn) =>
+  itemIds(owner).map((itemId) => sumBy(holdings.list(owner.context, { itemId }), ({ quantity }) => quantity));
+
+async function quarry() {
+  const owner = await testCompany();
+  const products = ['Aggregate', 'Base', 'Dust'].map((name) => ({ id: name, name }));
+  await owner.api.put('/api/manufacturing/crushing/settings', {
+    settings: { products, dispatchClearanceRequired: true },
+  });
+  await record(owner, TYPE.run, { 'Output: Aggregate (t)': '120', 'Output: Dust (t)': '60' });
+  await record(owner, TYPE.mix, {
+    Product: 'Base',
+    'Quantity (t)': '50',
+    'Consumed Aggregate (t)': '30',
+    'Consumed Dust (t)': '20',
+  });
+  await record(owner, TYPE.ticket, TICKET);
+  return owner;
+}
+
+test('a weighed and invoiced load leaves once, when it is paid, and its transport is billed once', async () => {
+  const owner = await quarry();
+  expect(held(owner)).toEqual([69.75, 50, 40]);
+  await refusedAs(record(owner, TYPE.ticket, TICKET), 'ticket_number_taken');
+  await refusedAs(record(owner, TYPE.ticket, { ...TICKET, 'Gross (kg)': '12150' }), 'gross_not_above_tare');
+
+  const invoice = await owner.api.post<AccountingDocument>('/api/accounting/invoices', {
+    status: 'sent',
+    customerName: 'Pwani',
+    lines: [{ description: 'Aggregate', quantity: 20.25, unitPrice: 40_000, productId: itemIds(owner)[0] }],
+  });
+  expect(held(owner)).toEqual([69.75, 50, 40]);
+
+  const sale = {
+    ...PASS,
+    'Invoice ref': invoice.referenceNumber,
+    Transporter: 'Mwambao',
+    'Transport amount (TZS)': '120000',
+  };
+  await refusedAs(record(owner, TYPE.pass, { ...sale, 'Dispatch cleared by': 'paid' }), 'dispatch_not_cleared');
+  await owner.api.post(`/api/accounting/invoices/${invoice.invoiceId}/pay`, { paidAmount: 810_000 });
+  const pass = await record(owner, TYPE.pass, sale);
+  expect(pass.details['Dispatch cleared by']).toBe('paid');
+  expect(held(owner)).toEqual([69.75, 50, 40]);
+
+  const delivery = { [PASS_KEY]: pass.actionId, Receiver: 'Mallya' };
+  await record(owner, TYPE.delivery, delivery);
+  await refusedAs(record(owner, TYPE.delivery, delivery), 'already_delivered');
+  expect(documents.list(owner.context, { documentType: 'bill' })).toMatchObject([
+    { customerName: 'Mwambao', outstandingAmount: 120_000 },
+  ]);
+});
+
+test('a role reaches only its own work, and none of the money', async () => {
+  const owner = await quarry();
+  await record(owner, TYPE.fuel, { 'Entry type': 'purchase', Litres: '100', 'Amount (TZS)': '300000' });
+  const withRole = (role: string) => owner.addMember({ roles: ['cashier', role], moduleAccess: ['manufacturing'] });
+  const officer = withRole('weighbridge_officer');
+  await record(officer, TYPE.ticket, { ...TICKET, 'Ticket ID': 'WB-2' });
+  await refusedAs(record(officer, TYPE.pass, PASS), 'role_required');
+  await refusedAs(record(officer, 'expense-record', { 'Expense type': 'Gas', Amount: '1' }), 'permission_denied');
+  await refusedAs(officer.api.get('/api/accounting/customers'), 'module_access_denied');
+  await withRole('gate_officer').api.get('/api/accounting/customers');
+
+  const fuelFor = ({ api }: SignedIn) =>
+    api.get<{ actions: ManufacturingAction[] }>(`/api/manufacturing/actions?type=${TYPE.fuel}`);
+  expect((await fuelFor(officer)).actions.map(({ details }) => details['Amount (TZS)'])).toEqual([undefined]);
+  expect((await fuelFor(withRole('crushing_deleted_role'))).actions).toEqual([]);
+});
