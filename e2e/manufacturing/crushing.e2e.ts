@@ -32,7 +32,7 @@ test('a weighbridge officer lands in the quarry and weighs a load, which is sent
   await signInAs(company);
   await page.goto('/manufacturing/?tab=crushing-weighbridge');
   await rowAction(rowOf(page, 'WB-0001'), 'Send back');
-  await topDialog(page).getByRole('textbox').fill('Weigh it again');
+  await page.getByRole('alertdialog').getByRole('textbox').fill('Weigh it again');
   await page.keyboard.press('Enter');
   await expect(rowOf(page, 'WB-0001')).toContainText(/20,250.*Sent back/);
 });
@@ -43,7 +43,7 @@ test('fuel is booked when it is bought, and costed when it is issued', async ({ 
   const form = '/manufacturing/?tab=crushing-equipment&action=crushing-fuel';
   await page.goto(form);
   await expect(topDialog(page).getByLabel('Fuel tank')).toHaveValue('Main tank');
-  await topDialog(page).getByLabel('Entry type').selectOption('purchase');
+  await choose(page, 'Entry type', 'Purchase');
   await saveWith(page, { Litres: '2000', 'Amount (TZS)': '6000000' });
   expect(documents.list(company.context)).toMatchObject([
     { status: 'paid', totalAmount: 6_000_000, notes: expect.stringMatching(/^\[TV-TANK-/) },
