@@ -98,7 +98,7 @@ const FORM_TABS = [
 export const modes: PlantMode[] = [
   {
     id: 'crushing-minerals',
-    label: () => lang('Crushing & Minerals', 'Usagaji na Madini'),
+    label: () => lang('Crushing', 'Usagaji'),
     icon: Pickaxe,
     sections,
     newForms: FORM_TABS.map((tab) => ({
