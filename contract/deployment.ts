@@ -18,6 +18,8 @@ export interface Deployment {
   careersSiteUrl: string;
   /** The operator's own meeting host, whose links are never offered as an interview's place. */
   meetingHost: string;
+  /** Each law firm's shop has a sub-host of it; empty links to the shop by the firm's id. */
+  legalShopDomain: string;
   privacyNoticeUrl: string;
   privacyEmail: string;
   /** The upload page of a free service that removes a picture's background. */
@@ -82,6 +84,7 @@ export function readDeployment(environment: Environment): Deployment {
     driveUploadUrl: address('VEXLA_DRIVE_UPLOAD_URL'),
     careersSiteUrl: address('VEXLA_CAREERS_SITE_URL').replace(/\/$/, ''),
     meetingHost: text('VEXLA_MEETING_HOST').toLowerCase(),
+    legalShopDomain: text('VEXLA_LEGAL_SHOP_DOMAIN').toLowerCase(),
     privacyNoticeUrl: address('VEXLA_PRIVACY_NOTICE_URL') || '/consent/',
     privacyEmail: text('VEXLA_PRIVACY_EMAIL'),
     privacyWhatsApp: text('VEXLA_PRIVACY_WHATSAPP').replaceAll(/\D/g, ''),

@@ -99,6 +99,18 @@ export interface Hearing extends OfCase, Output<typeof hearingInput> {
 /** A proceeding away from its case, as on the dashboard and the calendar. */
 export type ListedHearing = Hearing & { matterNo?: string | undefined; matterTitle?: string | undefined };
 
+/** What the advocate who attended a proceeding wrote of it. The client sees it once it has `publishedAt`. */
+export interface HearingReport extends OfCase {
+  reportId: string;
+  hearingId: string;
+  summary: string;
+  actionsTaken?: string | undefined;
+  nextSteps?: string | undefined;
+  attachmentFileIds?: string[] | undefined;
+  createdAt?: string;
+  publishedAt?: string | undefined;
+}
+
 export const filingInput = v.object({
   title: requiredName('Title is required.'),
   type: v.picklist(['pleading', 'affidavit', 'notice', 'application', 'other']),
@@ -190,6 +202,13 @@ export interface Activity extends Partial<Output<typeof activityInput>> {
   matterId?: string | undefined;
   matterNo?: string | undefined;
   matterTitle?: string | undefined;
+  actionsTaken?: string | undefined;
+  nextSteps?: string | undefined;
+  institution?: string | undefined;
+  taskId?: string | undefined;
+  taskTitle?: string | undefined;
+  attachmentFileIds?: string[] | undefined;
+  geo?: { lat: number; lng: number } | undefined;
   kind?: string;
   occurredAt?: string;
   createdAt?: string;
@@ -339,6 +358,7 @@ export interface MatterPack {
   litigation?: Litigation | undefined;
   compliance?: Compliance | undefined;
   hearings?: Hearing[];
+  hearingReports?: HearingReport[];
   filings?: Filing[];
   reminders?: ClientReminder[];
   activities?: Activity[];

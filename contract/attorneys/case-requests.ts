@@ -52,7 +52,10 @@ declare module '#contract/requests.ts' {
     'POST /attorneys/reminders/send-now': { body: { kind: string; entityId: string }; own: true };
 
     'POST /attorneys/matters/:matterId/documents': { body: Input<typeof records.documentLinkInput> };
-    'POST /attorneys/matters/:matterId/documents/upload': { body: Input<typeof records.documentUploadInput> };
+    'POST /attorneys/matters/:matterId/documents/upload': {
+      body: Input<typeof records.documentUploadInput>;
+      reply: { document?: { documentId?: string }; documentId?: string };
+    };
     'POST /attorneys/documents/upload': { body: Input<typeof records.documentUploadInput> };
     'PATCH /attorneys/documents/:documentId': { body: { clientVisible: boolean } };
     'DELETE /attorneys/documents/:documentId': {};

@@ -15,7 +15,7 @@ const flag = v.optional(v.boolean());
 const addresses = v.optional(v.array(emailAddress));
 
 /** What the Send Mail sheet composes. */
-const letter = v.object({
+export const letter = v.object({
   toEmails: addresses,
   ccEmails: addresses,
   bccEmails: addresses,

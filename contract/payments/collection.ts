@@ -33,6 +33,8 @@ export interface CheckoutSession extends v.InferOutput<typeof checkoutInput> {
   sessionId: string;
   branchId: string;
   redirectUrl?: string;
+  /** The page of ours to which the payer goes back. */
+  returnPath?: string;
   /** `pending`, `completed`, or another state of the gateway. */
   status?: string;
   /** What the gateway calls the payment, and so its reference in the books. */

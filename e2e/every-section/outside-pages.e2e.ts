@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { partnerLinks } from '#server/attorneys/referrals/partner-portal-area.ts';
 import { mailTokenOf } from '#server/mail/testing/hosted-company.ts';
 import { loans } from '#server/microfinance/loans/loan-records.ts';
 import { borrowers } from '#server/microfinance/portal/borrowers.ts';
@@ -20,6 +21,10 @@ const WAYS_IN: Partial<Record<string, (page: Page, demo: SignedIn) => Promise<un
   '/microfinance/portal/': (page, { context }) => {
     const [loan] = loans.list(context, { status: 'active' });
     return page.goto(`/microfinance/portal/?token=${borrowers.signIn(context, loan?.clientId ?? '').token}`);
+  },
+  '/attorneys/partner-portal/': (page, { context }) => {
+    const [partnerId = ''] = partnerLinks.subjectIds(context);
+    return page.goto(`/attorneys/partner-portal/?token=${partnerLinks.signIn(context, partnerId).token}`);
   },
   '/mail/': (page, demo) => openMail(page, mailTokenOf(demo.context, 'owner@demo.test', 'admin')),
 };

@@ -87,7 +87,7 @@ export const checkoutArea = defineArea({
       (context) => {
         const { session, tenant } = openLink(context, context.params.sessionId);
         receiveCallback(tenant, session, context.body.decision === 'pay' ? 'completed' : 'failed');
-        return returnFromSandbox(sandboxAddress(session.sessionId));
+        return returnFromSandbox(session.returnPath ?? sandboxAddress(session.sessionId));
       },
     ),
   ],

@@ -4,6 +4,7 @@ import type {
   Engagement,
   Filing,
   FinanceLink,
+  HearingReport,
   Litigation,
   TimeEntry,
   TimelineItem,
@@ -25,6 +26,7 @@ export const compliances = defineFirmRecords<OfCase<Compliance & { complianceId:
   'matterId',
 );
 export const filings = defineFirmRecords<Filing, 'filingId'>('filing', 'filingId', 'matterId');
+export const hearingReports = defineFirmRecords<HearingReport, 'reportId'>('hearing report', 'reportId', 'matterId');
 export const engagements = defineFirmRecords<WithId<Engagement>, 'id'>('engagement', 'id', 'matterId');
 export const timeline = defineFirmRecords<WithId<TimelineItem>, 'id'>('timeline item', 'id', 'matterId');
 export const timeEntries = defineFirmRecords<Billed<TimeEntry>, 'timeEntryId'>('time entry', 'timeEntryId', 'matterId');

@@ -39,7 +39,7 @@ import {
 import { matterStatuses, partyRoles } from '../firm-terms-area.ts';
 import { caseMoney } from '../money/case-invoices.ts';
 import { visibleActivities } from './activities-area.ts';
-import { compliances, engagements, filings, litigations, noteOnTimeline, timeline } from './case-file-records.ts';
+import { compliances, engagements, filings, hearingReports, litigations, noteOnTimeline, timeline } from './case-file-records.ts';
 import { complianceDate } from './court-dates.ts';
 import { cancelReminders, planReminders, reminders } from './reminders.ts';
 
@@ -215,6 +215,7 @@ function packOf(context: MemberContext, detail: Matter): MatterPack {
     litigation: litigations.find(context, matterId),
     compliance: compliances.findBy(context, ofCase),
     hearings: hearings.list(context, ofCase, { orderBy: 'scheduledAt', descending: true }),
+    hearingReports: hearingReports.list(context, ofCase, newestFirst),
     filings: filings.list(context, ofCase, newestFirst),
     reminders: reminders.list(context, ofCase, newestFirst),
     activities: visibleActivities(context, ofCase),

@@ -32,7 +32,7 @@ function withBillingStatus<Work extends { invoiceId?: string }>(context: TenantC
   };
 }
 
-function workOn(context: TenantContext, matterId: string) {
+export function workOn(context: TenantContext, matterId: string) {
   return {
     timeEntries: timeEntries
       .list(context, { matterId }, { orderBy: 'startedAt', descending: true })

@@ -4,6 +4,7 @@ import { type Matter, trustBalance } from '#contract/attorneys/matter.ts';
 import { BASE_CURRENCY, roundMoney, toMinorUnits } from '#contract/money.ts';
 import { payDocument } from '#server/accounting/documents/payments.ts';
 import { accounts, addAccount } from '#server/ledger/accounts.ts';
+import { listEntries } from '#server/ledger/journal.ts';
 import { credit, debit, postEntry } from '#server/ledger/posting.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -12,6 +13,8 @@ import { invoiceOfCase } from './case-invoices.ts';
 
 type TrustInput = v.InferOutput<typeof trustInput>;
 
+const FUNDS_HELD = 'Client Trust Funds Held';
+
 /** Opened on first use, under the first free code from the given one. */
 function ownAccount(context: TenantContext, name: string, code: number): string {
   const known = accounts.findBy(context, { name, isSystem: true });
@@ -19,6 +22,18 @@ function ownAccount(context: TenantContext, name: string, code: number): string 
   const accountCode = String(code);
   if (accounts.findBy(context, { accountCode })) return ownAccount(context, name, code + 1);
   return addAccount(context, { accountCode, name, isSystem: true }).accountCode;
+}
+
+/** What each trust movement added, in the ledger, to the money held for clients. */
+export function heldInLedger(context: TenantContext): Map<string | null, number> {
+  const accountCode = accounts.findBy(context, { name: FUNDS_HELD, isSystem: true })?.accountCode;
+  const entries = listEntries(context, { referenceType: 'trust_intent' }).filter(({ status }) => status === 'posted');
+  return new Map(
+    entries.map(({ referenceId, lines }) => {
+      const held = lines.find((line) => line.accountCode === accountCode);
+      return [referenceId, held ? held.creditAmount - held.debitAmount : 0];
+    }),
+  );
 }
 
 /** The money leaves the trust account for the firm's own bank, where it pays the invoice. Answers the payment's id. */
@@ -63,7 +78,7 @@ export function moveTrustMoney(context: TenantContext, matter: Matter, input: Tr
     branchId: matter.branchId,
     lines: [
       debit(ownAccount(context, 'Client Trust Bank Account', 1460), moved),
-      credit(ownAccount(context, 'Client Trust Funds Held', 2360), moved),
+      credit(ownAccount(context, FUNDS_HELD, 2360), moved),
     ],
   });
   if (isApplied || kind === 'deposit') {

@@ -9,33 +9,24 @@ import {
   referralInput,
   type ReferralPartner,
 } from '#contract/attorneys/referral.ts';
-import { DAY_MS } from '#contract/durations.ts';
 import { isOpenTo } from '#contract/status-actions.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { can } from '#server/platform/company/rights.ts';
-import { issueToken, revokeToken, tokenGrants } from '#server/platform/company/tokens.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { getMatter, inSight, requireInSight, withCaseNames } from '../case-access.ts';
-import { defineFirmRecords, FIRM_AREA } from '../firm-records.ts';
+import { FIRM_AREA } from '../firm-records.ts';
+import { partnerLinks, partnerSessions } from './partner-portal-area.ts';
+import { fees, partners, referrals, type StoredPartner } from './referral-records.ts';
 
-/** The firm copies a partner's link from its list, so the token is kept, sealed. */
-type StoredPartner = ReferralPartner & { sealedToken?: string };
-
-const partners = defineFirmRecords<StoredPartner, 'partnerId'>('referral partner', 'partnerId');
-const referrals = defineFirmRecords<Referral, 'referralId'>('referral', 'referralId');
-const fees = defineFirmRecords<ReferralFee, 'feeId'>('referral fee', 'feeId');
-
-const PARTNER_LINK = { kind: 'referral-partner-link', lifetimeMs: 365 * DAY_MS };
 const permission = firmRoles.right('referrals.write');
 
 function renewToken(context: TenantContext, partnerId: string): StoredPartner {
-  const earlier = tokenGrants.list(context, { kind: PARTNER_LINK.kind, subjectId: partnerId });
-  for (const grant of earlier) revokeToken(context, grant);
-  const { token } = issueToken(context, partnerId, PARTNER_LINK);
+  for (const way of [partnerLinks, partnerSessions]) way.signOutEverywhere(context, partnerId);
+  const { token } = partnerLinks.signIn(context, partnerId);
   return partners.update(context, partnerId, { sealedToken: context.secrets.seal(token) });
 }
 

@@ -17,12 +17,32 @@ const notificationRule = v.object({
   offsets: v.optional(v.array(shortText)),
 });
 
+const keys = v.optional(v.pipe(v.array(shortText), v.maxLength(100)));
+
+const customRole = v.object({
+  key: v.pipe(v.string(), v.regex(/^att_role_[a-z\d]+$/u, 'Not the key of a custom role.')),
+  label: v.optional(requiredName('Role name is required.')),
+  description: optionalText,
+  permissions: v.optional(v.pipe(v.array(shortText), v.readonly())),
+  tabs: keys,
+  flows: keys,
+  reports: keys,
+  kpis: keys,
+  active: v.optional(v.boolean()),
+  basedOn: optionalText,
+  createdAt: optionalText,
+  updatedAt: optionalText,
+});
+
 const settingsChanges = v.partial(
   v.object({
     barCountry: v.pipe(v.string(), v.regex(/^[A-Z]{2}$/u, 'Choose a country.')),
     defaultCurrency: v.pipe(v.string(), v.regex(/^[A-Z]{3}$/u, 'A currency is three letters, such as TZS.')),
     letterhead: v.pipe(v.string(), v.maxLength(4000)),
     notificationDefaults: v.record(v.string(), notificationRule),
+    enabledScope: v.array(shortText),
+    scopeUnitMeta: v.record(v.string(), v.object({ labelEn: shortText, labelSw: shortText, sortOrder: v.number() })),
+    customRoles: v.pipe(v.array(customRole), v.maxLength(100)),
     legalInquiryWhatsapp: v.pipe(v.string(), v.regex(/^(?:255\d{9})?$/u, 'Enter a Tanzanian mobile number.')),
   }),
 );

@@ -5,20 +5,13 @@ import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
 import { actor } from '#core/session/session-store.ts';
 import { firmSettings, memberRights } from './firm-data.ts';
+import { REPORT_RULES } from './reports/report-rules.ts';
 import type { CallToAction } from './roles/calls-to-action.ts';
-import { canViewNav, holds, type ReportDefinition, roleViewOf } from './roles/role-view.ts';
+import { canViewNav, holds, roleViewOf } from './roles/role-view.ts';
 
-/**
- * The role that a member who manages roles has chosen to see the page as.
- * @public
- */
+/** The role that a member who manages roles has chosen to see the page as. */
 export const viewedRole = signal('');
 
-/**
- * The practice's reports, filled by whatever offers them.
- * @public
- */
-export const reportDefinitions = signal<readonly ReportDefinition[]>([]);
 
 /** Until the settings arrive, every unit is on and there are no custom roles. */
 export const roleView = computed(() =>
@@ -33,7 +26,7 @@ export const roleView = computed(() =>
 /** Whether to offer something. The server enforces the same table. */
 export const may = (permission: FirmPermission) => holds(roleView.value, permission);
 
-export const mayOpen = (section: string) => canViewNav(roleView.value, section, reportDefinitions.value);
+export const mayOpen = (section: string) => canViewNav(roleView.value, section, REPORT_RULES);
 
 export const canImpersonateClientPortal = () => memberRights.data?.canImpersonateClientPortal === true;
 

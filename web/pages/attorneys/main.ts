@@ -4,11 +4,14 @@ import { type FolderNavigation, joinNavigation, type Sidebar } from '#shell/sect
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { mayOpen, roleView } from './access.ts';
 import { followCaseLinks } from './open-case.ts';
+import { ViewAsBanner } from './role-scope/view-as.tsx';
 import { ctaAllowed, PAGE_CALLS } from './roles/calls-to-action.ts';
 
 const SIDEBAR: Sidebar = [
   [() => lang('Attorneys', 'Mawakili'), 'dashboard matters fieldlog calendar tasks new'],
   [() => lang('People', 'Watu'), 'clients parties conflict referrals'],
+  [() => lang('Growth', 'Ukuaji'), 'diy website blog'],
+  [() => lang('Reports', 'Ripoti'), 'reports create-report'],
   [() => lang('Administration', 'Utawala'), 'settings'],
 ];
 
@@ -29,6 +32,7 @@ startModulePage({
   actions: Object.fromEntries(Object.entries(actions).map(forRole)),
   searchRecords: async (text) => (await import('./search/firm-hits.ts')).searchFirmRecords(text),
   published: () => import('./published.ts'),
+  Banner: ViewAsBanner,
   onReady: followCaseLinks,
   // Every list of the page is a resource, and those follow a switch of branch by themselves.
   reloadData: () => undefined,

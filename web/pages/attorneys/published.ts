@@ -1,4 +1,8 @@
-import { runPageAction } from '#core/page-navigation.ts';
+import { runPageAction, showSection } from '#core/page-navigation.ts';
+import { openActivity } from './activity/activity-data.ts';
+import { openPost } from './blog/blog-data.ts';
+import { clientReportAction } from './client-reports/report-action.ts';
+import type { LogSeed } from './field-log/log-drawer.tsx';
 import { may, mayOpen, roleView } from './access.ts';
 import { humanLabel, looksLikeBackendId } from './labels/human-label.ts';
 import { clientLabel } from './labels/record-names.ts';
@@ -35,12 +39,23 @@ export const VexlaAttPractice = {
   canSeeAllBookings: ofMember(canSeeAllBookings),
   canSeeAllFieldLog: ofMember(canSeeAllFieldLog),
   canManageRoles: ofMember(canManageRoles),
+  openRoleScopeModal: () => runPageAction('roles'),
   kpisForTab: ofMember(kpisForTab),
   ctaFromKey: (key: string) => PAGE_CALLS[key],
   ctaAllowed: ofMember(ctaAllowed),
   homeCtas: ofMember(homeCtas),
   primaryCta: ofMember(primaryCta),
 };
+
+export const VexlaAttFieldDrawer = {
+  open: async (seed?: LogSeed) => void (await import('./field-log/log-drawer.tsx')).openFieldLog(seed),
+  openVisit: openActivity,
+  openReport: (clientId: string) => clientReportAction(clientId)?.run(),
+};
+
+export const VexlaAttBlog = { startNew: ({ ai = false } = {}) => openPost(undefined, ai) };
+
+export const VexlaAttWebsiteStudio = { openPage: (page: string) => showSection('website', { page }) };
 
 export const VexlaAttorneys = { activateCta: ({ form }: CallToAction) => runPageAction(form), openMatter: openCase };
 

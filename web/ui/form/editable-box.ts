@@ -68,7 +68,14 @@ export function createEditableBox(sanitise: Sanitise) {
   // oxlint-disable-next-line no-restricted-properties -- read only, and sanitised at once
   const read = () => sanitise(box.current?.innerHTML ?? '');
 
-  return { box, nodesOf, fill, read, apply, paint, insertAtCaret, paste, rememberSelection };
+  function selectedHtml(): string {
+    const holder = document.createElement('div');
+    if (selection && holds(selection)) holder.append(selection.cloneContents());
+    // oxlint-disable-next-line no-restricted-properties -- read only, and sanitised at once
+    return sanitise(holder.innerHTML);
+  }
+
+  return { box, selectedHtml, nodesOf, fill, read, apply, paint, insertAtCaret, paste, rememberSelection };
 }
 
 export function useEditableBox(sanitise: Sanitise): EditableBox {

@@ -19,7 +19,17 @@ export interface RichTextTool {
   argument?: string | (() => Promise<string | null>);
 }
 
+export interface RichTextHandle {
+  selectedHtml: () => string;
+  /** In place of the last selection. */
+  insert: (html: string) => void;
+}
+
 export interface RichTextProps extends FieldProps {
+  /** For a screen that works on the selection. */
+  handle?: { current: RichTextHandle | null };
+  /** Takes a picture that is pasted or dropped. */
+  onPicture?: (file: File) => unknown;
   placeholder?: string;
   /** Replaces the bold, italic and colour sanitiser, for a box with further rules or `tools`. */
   sanitise?: (html: string) => string;
@@ -45,6 +55,21 @@ export function RichTextField(props: RichTextProps & Binding<string>) {
   function publish() {
     shown.current = editor.read();
     if (shown.current !== control.value) control.set(shown.current);
+  }
+
+  function insert(html: string) {
+    editor.insertAtCaret(html);
+    publish();
+  }
+  if (props.handle) props.handle.current = { selectedHtml: editor.selectedHtml, insert };
+
+  function takesPicture(event: Event, data: DataTransfer | null): boolean {
+    const picture = [...(data?.files ?? [])].find(({ type }) => type.startsWith('image/'));
+    event.preventDefault();
+    if (!picture || !props.onPicture) return false;
+    rememberSelection();
+    props.onPicture(picture);
+    return true;
   }
 
   async function runTool({ command, argument }: RichTextTool) {
@@ -83,8 +108,8 @@ export function RichTextField(props: RichTextProps & Binding<string>) {
           }}
           onKeyUp={rememberSelection}
           onMouseUp={rememberSelection}
-          onPaste={editor.paste}
-          onDrop={(event) => event.preventDefault()}
+          onPaste={(event) => takesPicture(event, event.clipboardData) || editor.paste(event)}
+          onDrop={(event) => takesPicture(event, event.dataTransfer)}
           onBlur={tidy}
         />
         <div class="rich-text-tools" hidden={disabled}>

@@ -10,6 +10,9 @@ export interface Take {
   words: ReadonlySignal<string>;
   /** From 0 to 1. */
   level: ReadonlySignal<number>;
+  isPaused: ReadonlySignal<boolean>;
+  /** Pauses or resumes. Absent where the web view cannot pause. */
+  togglePause: (() => void) | undefined;
   /** Lets go of the microphone, and answers what was recorded. */
   stop: () => Promise<Blob>;
 }
@@ -37,11 +40,10 @@ function startMeter(stream: MediaStream, level: Signal<number>): Stop {
 function startSpeech(words: Signal<string>): Stop | undefined {
   const recogniser = createRecogniser();
   if (!recogniser) return undefined;
+  const beforePause = words.peek();
   recogniser.interimResults = recogniser.continuous = true;
   recogniser.onresult = ({ results }) => {
-    words.value = Array.from(results, (result) => result[0]?.transcript.trim())
-      .join(' ')
-      .trim();
+    words.value = [beforePause, ...Array.from(results, (result) => result[0]?.transcript.trim())].join(' ').trim();
   };
   recogniser.start();
   return () => recogniser.stop();
@@ -56,18 +58,19 @@ function optional(start: () => Stop | undefined): Stop | undefined {
   }
 }
 
-function record(stream: MediaStream): () => Promise<Blob> {
+function record(stream: MediaStream) {
   const mimeType = RECORDING_TYPES.find((type) => MediaRecorder.isTypeSupported(type));
   const recorder = new MediaRecorder(stream, { mimeType });
   const chunks: Blob[] = [];
   recorder.addEventListener('dataavailable', ({ data }) => chunks.push(data));
   const stopped = new Promise((resolve) => recorder.addEventListener('stop', resolve));
   recorder.start(CHUNK_MS);
-  return async () => {
+  async function finish(): Promise<Blob> {
     if (recorder.state !== 'inactive') recorder.stop();
     await stopped;
     return new Blob(chunks, { type: mimeType ?? 'audio/webm' });
-  };
+  }
+  return { recorder, finish };
 }
 
 /** Rejects as the web view does, with `NotAllowedError` when the person refuses the microphone. */
@@ -75,14 +78,29 @@ export async function startTake(): Promise<Take> {
   const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
   const release = () => stream.getTracks().forEach((track) => track.stop());
   try {
-    const finish = record(stream);
-    const [words, level] = [signal(''), signal(0)];
-    const extras = [optional(() => startMeter(stream, level)), optional(() => startSpeech(words))];
+    const { recorder, finish } = record(stream);
+    const [words, level, isPaused] = [signal(''), signal(0), signal(false)];
+    const startExtras = () => [optional(() => startMeter(stream, level)), optional(() => startSpeech(words))];
+    const extras = startExtras();
+    function stopExtras() {
+      for (const stopExtra of extras.splice(0)) stopExtra?.();
+      level.value = 0;
+    }
+    function togglePause() {
+      if (recorder.state === 'recording') {
+        recorder.pause();
+        stopExtras();
+      } else if (recorder.state === 'paused') {
+        recorder.resume();
+        extras.push(...startExtras());
+      }
+      isPaused.value = recorder.state === 'paused';
+    }
     function stop() {
-      for (const stopExtra of extras) stopExtra?.();
+      stopExtras();
       return finish().finally(release);
     }
-    return { words, level, stop };
+    return { words, level, isPaused, togglePause: typeof recorder.pause === 'function' ? togglePause : undefined, stop };
   } catch (error) {
     release();
     throw error;

@@ -16,6 +16,9 @@ import { MessageComposer } from '#widgets/message-thread/message-composer.tsx';
 import { MessageThread } from '#widgets/message-thread/message-thread.tsx';
 import { may } from '../access.ts';
 import { publishAction } from '../case-file/case-actions.tsx';
+import { clientReportAction } from '../client-reports/report-action.ts';
+import { AttachedFiles } from '../field-log/case-files.tsx';
+import { LOG_WORDS, positionText } from '../field-log/log-fields.tsx';
 import { firm } from '../firm-data.ts';
 import { firmFailure } from '../firm-failures.ts';
 import { shownName } from '../labels/human-label.ts';
@@ -30,12 +33,12 @@ interface ConversationProps {
 }
 
 function describeComment({ authorKind, authorName = '', createdAt, body, attachments = [] }: ThreadComment) {
-  const files = attachments.map(({ title = '' }) => `📎 ${title}`);
   return {
     author: authorName,
     own: authorKind !== 'client',
     sentAt: createdAt,
-    body: [body, ...files].filter(Boolean).join('\n'),
+    body,
+    footer: <AttachedFiles files={attachments} />,
   };
 }
 
@@ -50,11 +53,18 @@ function Conversation({ thread, reply }: ConversationProps) {
             messages={comments}
             messageKey={(comment, index) => comment.commentId ?? String(index)}
             describe={describeComment}
-            empty={lang('No messages yet', 'Bado hakuna ujumbe')}
+            empty={lang('No messages yet. The client can write from their portal.', 'Bado hakuna ujumbe. Mteja anaweza kuandika kutoka tovuti yake.')}
           />
           <MessageComposer
             placeholder={lang('Reply to the client…', 'Mjibu mteja…')}
-            onSend={(text) => runRequest({ request: () => reply(text), failure: firmFailure() })}
+            maxLength={2000}
+            onSend={(text) =>
+              runRequest({
+                request: () => reply(text),
+                success: lang('Reply sent to the client', 'Jibu limetumwa kwa mteja'),
+                failure: firmFailure(),
+              })
+            }
           />
         </>
       )}
@@ -86,8 +96,14 @@ function ActivityFacts({ activity }: { activity: Activity }) {
           { label: lang('Location', 'Mahali'), value: activity.location },
           { label: lang('Minutes', 'Dakika'), value: activity.durationMinutes },
           { label: lang('Findings', 'Yaliyobainika'), value: activity.findings, wide: true },
+          !!activity.actionsTaken && { label: LOG_WORDS.actionsTaken(), value: activity.actionsTaken, wide: true },
+          !!activity.nextSteps && { label: LOG_WORDS.nextSteps(), value: activity.nextSteps, wide: true },
+          !!activity.institution && { label: lang('Institution', 'Taasisi'), value: activity.institution },
+          !!activity.taskTitle && { label: lang('Task', 'Kazi'), value: activity.taskTitle },
+          activity.geo && { label: 'GPS', value: positionText(activity.geo) },
         ]}
       />
+      <AttachedFiles files={activity.attachmentFileIds?.map((documentId) => ({ documentId })) ?? []} />
       {activity.clientId && activity.clientVisible && <ActivityConversation activityId={activity.activityId} />}
     </>
   );
@@ -108,7 +124,7 @@ export function openActivityDrawer(activityId: string) {
         name: shownName(activity.purpose) || activityKinds.label(activity.kind),
         description: caseLabel({ matterNo: activity.matterNo, title: activity.matterTitle }),
         badge: visibilityOf(activity),
-        actions: [Boolean(activity.clientId) && !activity.clientVisible && may('activities.write') && publish],
+        actions: [Boolean(activity.clientId) && !activity.clientVisible && may('activities.write') && publish, clientReportAction(activity.clientId)],
         tabs: [{ id: 'facts', label: '', content: <ActivityFacts activity={activity} /> }],
       })}
     />

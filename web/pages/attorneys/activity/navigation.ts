@@ -17,7 +17,7 @@ export const navigation: FolderNavigation = {
       label: () => lang('Log activity', 'Rekodi shughuli'),
       icon: NotebookPen,
       linkable: true,
-      run: async () => (await import('./activity-form.tsx')).openActivityForm(),
+      run: async () => void (await import('../field-log/log-drawer.tsx')).openFieldLog(),
     },
   },
 };

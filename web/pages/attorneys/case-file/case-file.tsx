@@ -1,3 +1,4 @@
+import { clientReportAction } from '../client-reports/report-action.ts';
 import { useEffect } from 'preact/hooks';
 import type { MatterPack } from '#contract/attorneys/case-records.ts';
 import { dotted } from '#core/dotted.ts';
@@ -78,7 +79,7 @@ function CaseFile({ matterId, tab: linkedTab }: CaseLink) {
         name: caseTitle(loaded.detail),
         description: dotted(loaded.detail.matterNo, loaded.detail.clientId && clientLabel(loaded.detail.clientId)),
         badge: caseStatusTerms.look(loaded.detail.status),
-        actions: [tabAction(tab, loaded)],
+        actions: [tabAction(tab, loaded), tab === 'activity' && clientReportAction(loaded.detail.clientId)],
         tabs,
       })}
     />

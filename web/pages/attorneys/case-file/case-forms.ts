@@ -1,5 +1,5 @@
 import type { MatterPack } from '#contract/attorneys/case-records.ts';
-import { openActivityForm } from '../activity/activity-form.tsx';
+import { openFieldLog } from '../field-log/log-drawer.tsx';
 import {
   openExpenseForm,
   openPaymentLinkForm,
@@ -29,7 +29,7 @@ const CASE_FORMS: Partial<Record<string, (pack: MatterPack) => unknown>> = {
   filing: openFilingForm,
   document: openDocumentForm,
   hearing: openProceedingForm,
-  activity: ({ detail }) => openActivityForm(detail.matterId),
+  activity: ({ detail: { matterId, clientId } }) => openFieldLog({ matterId, clientId, showManual: true, hideFileIdentity: true }),
   time: openTimeForm,
   expense: openExpenseForm,
   trust: openTrustForm,

@@ -26,6 +26,7 @@ import { proceedingTitle } from '../labels/own-terms.ts';
 import { caseTitle, clientName, clientsById } from '../labels/record-names.ts';
 import { activityKinds } from '../labels/terms.ts';
 import { openCase } from '../open-case.ts';
+import { roleScopeAction } from '../role-scope/navigation.ts';
 import { homeCtas } from '../roles/calls-to-action.ts';
 import { SmartSearch } from '../search/smart-search.tsx';
 import { addTask, myTasks } from '../tasks/task-data.ts';
@@ -150,7 +151,7 @@ export function View() {
       section="dashboard"
       title={WORDS.dashboard()}
       description={roleHomeTitle()}
-      moreActions={homeCtas(roleView.value).slice(1).map(asAction)}
+      moreActions={[...homeCtas(roleView.value).slice(1).map(asAction), roleScopeAction()]}
     >
       <SmartSearch>
         <Grid align="start">

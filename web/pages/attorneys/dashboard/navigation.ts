@@ -28,7 +28,8 @@ export const navigation: FolderNavigation = {
     load: () => import('./home-figures.ts'),
     get rail() {
       const ctas = new Set([...homeCtas(roleView.value), ...Object.values(PAGE_CALLS)]);
-      return [...ctas].flatMap((cta) => (cta ? railButton(cta) : []));
+      const roles = { action: 'roles', label: () => lang('Roles', 'Majukumu'), noPlus: true };
+      return [...[...ctas].flatMap((cta) => (cta ? railButton(cta) : [])), roles];
     },
   },
 };

@@ -1,3 +1,5 @@
+import { isOpenJob } from '#contract/attorneys/shop/shop.ts';
+import { docJobs } from '../shop/shop-data.ts';
 import {
   CalendarClock,
   CalendarDays,
@@ -142,6 +144,12 @@ const KPIS: Record<KpiKey, FirmKpi> = {
     icon: Repeat,
     figure: countOf(referrals, ({ status }) => !['completed', 'closed'].includes(status)),
     go: ['referrals'],
+  },
+  'diy-open': {
+    label: ['Open document requests', 'Maombi ya nyaraka yanayosubiri'],
+    icon: Inbox,
+    figure: countOf(docJobs, isOpenJob),
+    go: ['diy'],
   },
   'pending-tasks': {
     label: ['Pending tasks', 'Kazi zinazosubiri'],

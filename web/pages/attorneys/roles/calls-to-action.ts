@@ -29,6 +29,7 @@ export const PAGE_CALLS: Partial<Record<string, CallToAction>> = {
   client: call('client', 'clients.write', ['Add client', 'Ongeza mteja'], { view: 'clients' }),
   party: call('party', 'parties.write', ['Add party', 'Ongeza mhusika'], { view: 'parties' }),
   referral: call('referral', 'referrals.write', ['New referral', 'Rufaa mpya'], { view: 'referrals' }),
+  'diy-job': call('diy-job', 'diy.write', ['New client request', 'Ombi jipya la mteja'], { view: 'diy' }),
   partner: call('referral', 'referrals.write', ['Add partner firm', 'Ongeza kampuni mshirika'], {
     view: 'referrals',
     form: 'partner',
@@ -42,6 +43,7 @@ const TAB_PRIMARY: Partial<Record<string, string>> = {
   clients: 'client',
   parties: 'party',
   referrals: 'referral',
+  diy: 'diy-job',
 };
 
 const MATTER_TAB_PRIMARY: Partial<Record<string, CallToAction>> = {

@@ -21,13 +21,14 @@ const KPI_REGISTRY = {
   'parties-count': { tabs: [], sources: ['party'] },
   'conflict-open': { tabs: ['conflict'], sources: ['conflict'] },
   'referrals-open': { tabs: ['referrals'], sources: ['referral'] },
+  'diy-open': { tabs: ['diy'], sources: ['diy-job'] },
   'pending-tasks': { tabs: [] },
 } satisfies Record<string, KpiRule>;
 
 export type KpiKey = keyof typeof KPI_REGISTRY;
 
 const isKpi = (key: string): key is KpiKey => Object.hasOwn(KPI_REGISTRY, key);
-const EVERY_KPI = Object.keys(KPI_REGISTRY).filter(isKpi);
+export const EVERY_KPI = Object.keys(KPI_REGISTRY).filter(isKpi);
 const ruleOf = (key: KpiKey): KpiRule => KPI_REGISTRY[key];
 
 function kpiVisible(view: RoleView, key: KpiKey, listed: readonly string[] | undefined): boolean {

@@ -1,3 +1,4 @@
+import { loadWebRecords, webHits } from './web-hits.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import type { SearchRecord } from '#shell/page-declaration.ts';
@@ -33,12 +34,12 @@ function taskHits(text: string) {
 
 /** The first few hits of each kind, and how many there are in all. */
 export function collectSmartHits(text: string): { total: number; hits: (SearchRecord & { keepsQuery?: boolean })[] } {
-  const kinds = [...firmSearches().map((records) => records.hits(text, MOST_OF_A_KIND)), taskHits(text)];
+  const kinds = [...firmSearches().map((records) => records.hits(text, MOST_OF_A_KIND)), taskHits(text), webHits(text, MOST_OF_A_KIND)];
   return { total: kinds.reduce((sum, { total }) => sum + total, 0), hits: kinds.flatMap(({ first }) => first) };
 }
 
 /** For the search in the top bar. */
 export async function searchFirmRecords(text: string): Promise<SearchRecord[]> {
-  await Promise.all([firmTasks.load(), ...firmSearches().map((records) => records.fill(text))]);
+  await Promise.all([firmTasks.load(), loadWebRecords(), ...firmSearches().map((records) => records.fill(text))]);
   return collectSmartHits(text).hits;
 }

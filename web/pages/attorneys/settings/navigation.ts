@@ -1,4 +1,4 @@
-import { Bell, ClipboardList, Plug, Scale, Settings } from 'lucide-preact';
+import { Bell, ClipboardList, Compass, Plug, Scale, Settings, Users } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import type { FolderNavigation } from '#shell/sections/join-navigation.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -14,6 +14,8 @@ export const navigation: FolderNavigation = {
         { id: 'settings:firm', label: () => lang('Firm', 'Kampuni'), icon: Scale },
         { id: 'settings:notifications', label: () => lang('Notifications', 'Arifa'), icon: Bell },
         { id: 'settings:integrations', label: () => lang('Integrations', 'Miunganisho'), icon: Plug },
+        { id: 'settings:scope', label: () => lang('Practice scope', 'Upeo'), icon: Compass },
+        { id: 'settings:roles', label: () => lang('Roles', 'Majukumu'), icon: Users },
         { id: 'settings:services', label: () => lang('Service types', 'Aina za huduma'), icon: ClipboardList },
       ],
     },

@@ -7,6 +7,9 @@ import { Loaded } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { Tabs } from '#ui/tabs.tsx';
 import { firmSettings } from '../firm-data.ts';
+import { roleScopeAction } from '../role-scope/navigation.ts';
+import { CustomRolesPanel } from '../role-scope/role-scope-dialog.tsx';
+import { ScopePanel } from '../role-scope/scope-panel.tsx';
 import { Integrations } from './integrations.tsx';
 import { navigation } from './navigation.ts';
 import { ServiceTypeList } from './service-types.tsx';
@@ -15,6 +18,8 @@ import { FirmForm, NotificationsForm } from './settings-forms.tsx';
 const PANES: Partial<Record<string, ComponentType<{ settings: FirmSettings }>>> = {
   'settings:notifications': NotificationsForm,
   'settings:integrations': Integrations,
+  'settings:scope': ScopePanel,
+  'settings:roles': CustomRolesPanel,
   'settings:services': ServiceTypeList,
 };
 
@@ -30,7 +35,7 @@ export function View() {
   const Pane = PANES[tab] ?? FirmForm;
   const tabs = navigation.sections?.flatMap(({ children = [] }) => children) ?? [];
   return (
-    <Screen narrow title={WORDS.settings()}>
+    <Screen narrow title={WORDS.settings()} moreActions={[roleScopeAction()]}>
       <Tabs
         label={WORDS.settings()}
         options={tabs.map(({ id, label }) => ({ value: id, label: label() }))}

@@ -17,6 +17,7 @@ import type { Option } from '#ui/form/options.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
+import { Dictation, heard } from '../../dictation/dictation.tsx';
 import { firm } from '../../firm-data.ts';
 import { firmFailure, pleaseSelect } from '../../firm-failures.ts';
 import { textsToSend } from '../../form-values.ts';
@@ -62,19 +63,27 @@ export function openTimeForm({ detail: { matterId } }: MatterPack) {
       }),
     success: lang('Time entry saved', 'Muda umehifadhiwa'),
     failure: firmFailure(),
-    body: ({ fields }) => (
+    body: (form) => (
       <>
-        <WhenField field={fields.when} />
+        <Dictation
+          formKind="time"
+          matterId={matterId}
+          current={() => form.values}
+          onFields={({ narrative, minutes, rateSnapshot, billable }, isFirstFill) =>
+            form.set(heard({ narrative, rateSnapshot, billable, minutes: minutes ?? (isFirstFill ? 0 : undefined) }))
+          }
+        />
+        <WhenField field={form.fields.when} />
         <TextField
           required
           wide
-          field={fields.narrative}
+          field={form.fields.narrative}
           label={lang('Narrative', 'Maelezo')}
           placeholder={lang('Drafted pleadings / research', 'Kuandaa hati / utafiti')}
         />
-        <NumberField required whole min={1} field={fields.minutes} label={lang('Minutes', 'Dakika')} placeholder="30" />
-        <NumberField min={0} field={fields.rateSnapshot} label={lang('Rate (TZS/hr)', 'Kiwango (TZS/saa)')} />
-        <CheckboxField wide field={fields.billable} label={lang('Billable', 'Inatozwa')} />
+        <NumberField required whole min={1} field={form.fields.minutes} label={lang('Minutes', 'Dakika')} placeholder="30" />
+        <NumberField min={0} field={form.fields.rateSnapshot} label={lang('Rate (TZS/hr)', 'Kiwango (TZS/saa)')} />
+        <CheckboxField wide field={form.fields.billable} label={lang('Billable', 'Inatozwa')} />
       </>
     ),
   });
@@ -88,8 +97,14 @@ export function openExpenseForm({ detail: { matterId } }: MatterPack) {
       firm.call('POST /attorneys/expenses', { body: { ...expense, matterId, incurredAt: instantOf(when) } }),
     success: lang('Expense saved', 'Gharama imehifadhiwa'),
     failure: firmFailure(),
-    body: ({ fields }) => (
+    body: ({ fields, set }) => (
       <>
+        <Dictation
+          formKind="expense"
+          matterId={matterId}
+          current={() => ({ description: fields.description.value, amountTzs: fields.amountTzs.value })}
+          onFields={({ description, amountTzs, billable }) => set(heard({ description, amountTzs, billable }))}
+        />
         <WhenField field={fields.when} />
         <TextField
           required

@@ -6,6 +6,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { may } from '../../access.ts';
+import { openHearingReport, ProceedingReports, proceedingReportWord } from '../../field-log/proceeding-report.tsx';
 import { shownName } from '../../labels/human-label.ts';
 import { proceedingTitle } from '../../labels/own-terms.ts';
 import { hearingStatuses } from '../../labels/terms.ts';
@@ -47,12 +48,14 @@ export function ProceedingsTab({ pack }: TabProps) {
             label: lang('Update', 'Sasisha'),
             run: async () => void (await import('./proceeding-forms.tsx')).openProceedingUpdate(hearing),
           },
+          mayChange && { label: proceedingReportWord(), run: () => void openHearingReport(hearing) },
           mayChange &&
             Boolean(pack.detail.clientId) &&
             isUpcoming(hearing) &&
             remindAction('hearing_reminder', hearing.hearingId),
         ]}
       />
+      <ProceedingReports pack={pack} />
       <ReminderLog pack={pack} />
     </>
   );

@@ -1,0 +1,99 @@
+import { companyOf } from '#server/platform/company/members.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { newPdf } from '#server/platform/reports/libraries.ts';
+import { downloadReply } from '#server/platform/reports/table-report.ts';
+import { firmSettings } from './firm-records.ts';
+
+export interface Passage {
+  text: string;
+  isHeading?: boolean;
+}
+
+/** A text under the firm's letterhead. */
+export interface Paper {
+  /** Without its ending. */
+  fileName: string;
+  letterhead: string[];
+  title: string;
+  passages: Passage[];
+}
+
+export const FILE_TYPES = {
+  pdf: 'application/pdf',
+  docx: 'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
+};
+export type PaperFormat = keyof typeof FILE_TYPES;
+
+const MARGIN = 56;
+
+/** The firm's name comes first. */
+export function letterheadOf(context: TenantContext): string[] {
+  const lines = (firmSettings.read(context).letterhead ?? '').split('\n').map((line) => line.trim());
+  return lines.some(Boolean) ? lines.filter(Boolean) : [companyOf(context).displayName];
+}
+
+function pdfBytes({ letterhead: [firmName = '', ...address], title, passages }: Paper) {
+  const pdf = newPdf();
+  const [width, height] = [pdf.internal.pageSize.getWidth(), pdf.internal.pageSize.getHeight()];
+  let top = MARGIN;
+
+  function write(text: string, size: number, style: 'normal' | 'bold', spaceAbove = 0) {
+    pdf.setFont('helvetica', style).setFontSize(size);
+    const lines: string[] = pdf.splitTextToSize(text, width - 2 * MARGIN);
+    // A heading keeps two lines of its text with it.
+    const bottom = height - MARGIN - (style === 'bold' ? 3 * size : 0);
+    top += spaceAbove;
+    for (const line of lines) {
+      if (top > bottom) {
+        pdf.addPage();
+        top = MARGIN;
+      }
+      pdf.text(line, MARGIN, top);
+      top += size * 1.45;
+    }
+  }
+
+  write(firmName, 15, 'bold');
+  for (const line of address) write(line, 9, 'normal');
+  pdf.setDrawColor(170).line(MARGIN, top, width - MARGIN, top);
+  write(title, 17, 'bold', 32);
+  for (const { text, isHeading } of passages) {
+    if (isHeading) write(text, 12, 'bold', 14);
+    else write(text, 10.5, 'normal', 4);
+  }
+  const pages = pdf.getNumberOfPages();
+  for (let page = 1; page <= pages; page += 1) {
+    pdf.setPage(page).setFont('helvetica', 'normal').setFontSize(8);
+    pdf.text(`${page} / ${pages}`, width - MARGIN, height - MARGIN / 2, { align: 'right' });
+  }
+  return Buffer.from(pdf.output('arraybuffer'));
+}
+
+async function wordBytes({ letterhead, title, passages }: Paper): Promise<Uint8Array> {
+  const { Document, Packer, Paragraph, TextRun } = await import('docx');
+  const paragraph = ({ text, isHeading }: Passage) =>
+    new Paragraph({
+      heading: isHeading ? 'Heading2' : undefined,
+      spacing: { after: 160 },
+      children: text.split('\n').map((line, index) => new TextRun({ text: line, break: index > 0 ? 1 : 0 })),
+    });
+  const children = [
+    paragraph({ text: letterhead.join('\n') }),
+    new Paragraph({ heading: 'Heading1', text: title }),
+    ...passages.map(paragraph),
+  ];
+  return Packer.toBuffer(new Document({ sections: [{ children }] }));
+}
+
+export function paperReply(paper: Paper, format: PaperFormat): Response {
+  const file = { name: `${paper.fileName}.${format}`, type: FILE_TYPES[format] };
+  if (format === 'pdf') return downloadReply({ ...file, bytes: pdfBytes(paper) });
+  // A route cannot wait, so the file follows as a stream.
+  const bytes = new ReadableStream({
+    async start(stream) {
+      stream.enqueue(await wordBytes(paper));
+      stream.close();
+    },
+  });
+  return downloadReply({ ...file, bytes });
+}

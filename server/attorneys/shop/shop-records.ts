@@ -1,0 +1,101 @@
+import * as v from 'valibot';
+import { type Answers, type DocJob, type DocTemplate, missingAnswers } from '#contract/attorneys/shop/shop.ts';
+import { now } from '#contract/clock.ts';
+import { emailAddress, longText, requiredName } from '#contract/field-shapes.ts';
+import { payDocument } from '#server/accounting/documents/payments.ts';
+import { createDocument } from '#server/accounting/documents/save-document.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { dayFirst } from '../client-reports/report-words.ts';
+import { defineFirmRecords } from '../firm-records.ts';
+import { letterheadOf, paperReply, type Passage } from '../papers.ts';
+
+export interface StoredJob extends DocJob {
+  templateName: string;
+  priceTzs: number;
+  draftText: string;
+  checkoutSessionId?: string;
+  sealedAt?: string;
+}
+
+type StoredTemplate = DocTemplate & { samples?: { name: string; storedName: string }[] };
+
+export const docTemplates = defineFirmRecords<StoredTemplate, 'templateId'>('document template', 'templateId');
+export const docJobs = defineFirmRecords<StoredJob, 'jobId'>('document request', 'jobId', 'checkoutSessionId');
+
+/** What the public may see: the text that is for sale stays behind. */
+export function catalogueOf(context: TenantContext): DocTemplate[] {
+  return docTemplates
+    .list(context)
+    .filter(({ active }) => active !== false)
+    .toSorted((first, second) => (first.sortOrder ?? 0) - (second.sortOrder ?? 0))
+    .map(({ templateId, slug, title, description, jurisdiction, priceTzs, interviewSchema }) => ({
+      templateId,
+      slug,
+      title,
+      description,
+      jurisdiction,
+      priceTzs,
+      interviewSchema,
+    }));
+}
+
+export const jobInput = v.object({
+  templateId: v.string(),
+  mode: v.picklist(['firm_review', 'diy_download']),
+  submitterName: requiredName('Name is required.'),
+  submitterEmail: v.optional(emailAddress),
+  answers: v.record(v.string(), longText),
+  disclaimerAck: v.boolean(),
+});
+
+const filled = (body: string, answers: Answers) =>
+  body.replaceAll(/\{\{\s*([\w.-]+)\s*\}\}/gu, (_, key: string) => (Object.hasOwn(answers, key) && answers[key]) || '__________');
+
+export function openJob(context: TenantContext, order: v.InferOutput<typeof jobInput> & { submitterPhone?: string; jobId?: string }) {
+  const template = docTemplates.get(context, order.templateId);
+  const { title, priceTzs = 0, bodyTemplate = '', interviewSchema } = template;
+  const [missing] = missingAnswers(template, order.answers);
+  if (missing) refuse(400, 'answers_missing', `Answer “${missing.label ?? missing.key}” first.`);
+  const answers = Object.fromEntries((interviewSchema?.fields ?? []).map(({ key }) => [key, order.answers[key] ?? '']));
+  const bought = priceTzs > 0 ? 'awaiting_payment' : 'paid';
+  return docJobs.insert(context, {
+    ...order,
+    answers,
+    priceTzs,
+    templateName: title,
+    clientName: order.submitterName,
+    draftText: filled(bodyTemplate, answers),
+    status: order.mode === 'firm_review' ? 'submitted' : bought,
+  });
+}
+
+/** One paid invoice for the price that the buyer was shown. */
+export function bookSale(context: TenantContext, job: StoredJob, paymentMethod: 'cash' | 'mobile_money', paymentReference?: string) {
+  const invoice = createDocument(context, {
+    documentType: 'invoice',
+    status: 'sent',
+    customerName: job.submitterName,
+    customerEmail: job.submitterEmail,
+    customerPhone: job.submitterPhone,
+    sourceModule: 'attorneys-shop',
+    lines: [{ description: job.templateName, quantity: 1, unitPrice: job.priceTzs, taxRate: 0 }],
+  });
+  payDocument(context, invoice, { paidAmount: invoice.totalAmount, paymentMethod, paymentReference });
+  return docJobs.update(context, job.jobId, { status: 'paid', paidAt: now().toISOString() });
+}
+
+/** A short line in capitals is a heading. */
+export function passagesOf({ draftText }: StoredJob): Passage[] {
+  return draftText
+    .split(/\n+/u)
+    .filter((text) => text.trim())
+    .map((text) => ({ text, isHeading: text.length < 80 && /[A-Z]/u.test(text) && text === text.toUpperCase() }));
+}
+
+export function jobFileReply(context: TenantContext, job: StoredJob, format: string | undefined): Response {
+  const letterhead = letterheadOf(context);
+  const seal = job.sealedAt ? [{ text: `Reviewed and sealed by ${letterhead[0]} on ${dayFirst(job.sealedAt)}.`, isHeading: true }] : [];
+  const paper = { fileName: job.templateName, letterhead, title: job.templateName, passages: [...passagesOf(job), ...seal] };
+  return paperReply(paper, format === 'docx' ? 'docx' : 'pdf');
+}

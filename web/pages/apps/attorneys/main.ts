@@ -1,0 +1,4 @@
+import { startPublicPage } from '#shell/start-public-page.tsx';
+import { LandingPage } from './landing-page.tsx';
+
+startPublicPage(LandingPage);

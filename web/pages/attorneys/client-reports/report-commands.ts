@@ -1,0 +1,170 @@
+import { Download, Eye, EyeOff, Globe, Mail, MessageCircle, Trash2 } from 'lucide-preact';
+import { type EngagementReport, isOnPortal } from '#contract/attorneys/client-reports/engagement-report.ts';
+import { escapeHtml } from '#contract/escape-html.ts';
+import { saveFile } from '#core/files/save-file.ts';
+import { lang } from '#core/language.ts';
+import { failureText } from '#core/request.ts';
+import { saveOnce } from '#core/saves/save.ts';
+import { openDocMail } from '#documents/document-mail.ts';
+import { VexlaDocViewer } from '#documents/document-viewer.ts';
+import { VexlaSendProgress } from '#documents/send-progress.ts';
+import { WORDS } from '#ui/common-words.ts';
+import type { Action } from '#ui/menu.tsx';
+import { vxPrompt } from '#ui/overlay/questions.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { toast } from '#ui/toast.tsx';
+import { clients, firm } from '../firm-data.ts';
+import { shownName } from '../labels/human-label.ts';
+import { clientName, clientsById } from '../labels/record-names.ts';
+import { uploadInTurn } from '../stored-files.ts';
+import { failedAs, periodInWords } from './report-terms.ts';
+
+async function withFile({ reportId }: EngagementReport, format: 'pdf' | 'docx', use: (file: File) => unknown) {
+  const fetched = await firm.call(`GET /attorneys/engagement-reports/:reportId/export.${format}`, { params: { reportId }, as: 'file' });
+  if (!fetched.ok) return toast(failureText(fetched, failedAs('Download failed', 'Imeshindwa kupakua')), 'error');
+  const { data } = fetched;
+  await use(data instanceof File ? data : new File([data], `legal-service-report-${reportId}.${format}`, { type: data.type }));
+}
+
+async function contactOf({ clientId, clientDisplayName, v2 }: EngagementReport) {
+  await clients.load();
+  const client = clientsById.value.get(clientId);
+  return {
+    customerName: clientName(client) || shownName(clientDisplayName),
+    email: client?.email || v2?.client?.email || '',
+    phone: client?.phone || v2?.client?.phone || '',
+  };
+}
+
+function coveringLetter(report: EngagementReport) {
+  const period = periodInWords(report);
+  const reference = report.v2?.reference;
+  const opening = lang('Please find attached our legal service report', 'Tumeambatisha ripoti yetu ya huduma za kisheria');
+  const covers = lang(
+    'It summarises the work done on your cases, where each case stands and the next dates.',
+    'Inaeleza kazi iliyofanyika kwenye mashauri yako, hali ya kila shauri na tarehe zijazo.',
+  );
+  const closing = lang(
+    'Should you need any clarification, please do not hesitate to contact us.',
+    'Ukihitaji ufafanuzi wowote, tafadhali usisite kuwasiliana nasi.',
+  );
+  const during = period && ` ${lang('for', 'ya')} <b>${escapeHtml(period)}</b>`;
+  return {
+    subject: `${lang('Legal Service Report', 'Ripoti ya Huduma za Kisheria')}${period && `: ${period}`}${reference ? ` (Ref: ${reference})` : ''}`,
+    bodyHtml: `<div>${opening}${during}. ${covers}</div><div><br></div><div>${closing}</div>`,
+  };
+}
+
+async function emailReport(report: EngagementReport, pdf: File): Promise<void> {
+  const { reportId, v2, branding } = report;
+  await openDocMail({
+    ...coveringLetter(report),
+    ...(await contactOf(report)),
+    messageOnly: true,
+    docType: 'message',
+    smsOn: false,
+    waOn: false,
+    waLabel: lang('WhatsApp (send the PDF)', 'WhatsApp (tuma PDF)'),
+    companyName: v2?.letterhead?.legalName || v2?.letterhead?.companyName || branding?.firmName || '',
+    files: [pdf],
+    send: ({ notifyChannels: _ticks, ...letter }, channels) =>
+      VexlaSendProgress.open({
+        title: letter.subject ?? '',
+        channels,
+        async send() {
+          const sent = await saveOnce(() =>
+            firm.call('POST /attorneys/engagement-reports/:reportId/send', { params: { reportId }, body: { ...letter, channels } }),
+          );
+          return sent.ok ? { channels: sent.data.channelResults, error: null } : { channels: {}, error: failureText(sent) };
+        },
+      }),
+  });
+}
+
+async function whatsappReport(report: EngagementReport): Promise<void> {
+  const question = lang('Send the report PDF on WhatsApp to this number:', 'Tuma PDF ya ripoti kwa WhatsApp kwenda namba hii:');
+  const phone = (await vxPrompt(question, (await contactOf(report)).phone))?.trim();
+  if (!phone) return;
+  await runRequest({
+    request: () => firm.call('POST /attorneys/engagement-reports/:reportId/send-whatsapp', { params: report, body: { phone } }),
+    success: lang('Report PDF sent on WhatsApp', 'PDF ya ripoti imetumwa kwa WhatsApp'),
+    failure: failedAs('WhatsApp not sent', 'WhatsApp haikutumwa'),
+  });
+}
+
+function publishReport(report: EngagementReport) {
+  return runRequest({
+    confirm: lang(
+      'Publish this report? It will appear on the client portal. Nothing is sent: use Email or WhatsApp to send it.',
+      'Chapisha ripoti hii? Itaonekana kwenye tovuti ya mteja. Hakuna kinachotumwa: tumia Barua pepe au WhatsApp kuituma.',
+    ),
+    request: () => firm.call('POST /attorneys/engagement-reports/:reportId/transition', { params: report, body: { to: 'published' } }),
+    success: lang('Report published on the client portal. Nothing was sent.', 'Ripoti imechapishwa kwenye tovuti ya mteja. Hakuna kilichotumwa.'),
+    failure: failedAs('Publish failed', 'Imeshindwa kuchapisha'),
+  });
+}
+
+function setVisible(report: EngagementReport, clientVisible: boolean) {
+  const name = shownName(report.clientDisplayName) || lang('the client', 'mteja');
+  return runRequest({
+    confirm: clientVisible
+      ? lang(
+          `Show this report on the client portal of ${name}? Nothing is sent. They will see it when they open their portal.`,
+          `Onyesha ripoti hii kwenye tovuti ya ${name}? Hakuna kinachotumwa. Ataiona akifungua tovuti yake.`,
+        )
+      : lang('Hide this report from the client portal?', 'Ficha ripoti hii kwenye tovuti ya mteja?'),
+    request: () => firm.call('POST /attorneys/engagement-reports/:reportId/visibility', { params: report, body: { clientVisible } }),
+    success: clientVisible
+      ? lang('Report is now visible on the client portal', 'Ripoti sasa inaonekana kwenye tovuti ya mteja')
+      : lang('Report hidden from the client portal', 'Ripoti imefichwa kwenye tovuti ya mteja'),
+    failure: failedAs('Could not change portal visibility', 'Imeshindwa kubadilisha mwonekano'),
+  });
+}
+
+function deleteReport(report: EngagementReport) {
+  return runRequest({
+    confirm: lang('Delete this report? It will also disappear from the client portal.', 'Futa ripoti hii? Itaondoka pia kwenye tovuti ya mteja.'),
+    request: () => firm.call('DELETE /attorneys/engagement-reports/:reportId', { params: report }),
+    success: lang('Report deleted', 'Ripoti imefutwa'),
+    failure: failedAs('Could not delete', 'Imeshindwa kufuta'),
+  });
+}
+
+export function uploadEdited(report: EngagementReport, files: File[]) {
+  return runRequest({
+    request: () => uploadInTurn(files, (body) => firm.call('POST /attorneys/engagement-reports/:reportId/attachment', { params: report, body })),
+    success: lang('Edited file uploaded', 'Faili lililohaririwa limepakiwa'),
+    failure: failedAs('Upload failed', 'Imeshindwa kupakia'),
+  });
+}
+
+export function downloadAction(report: EngagementReport, format: 'pdf' | 'docx'): Action {
+  return {
+    label: `${WORDS.download()} ${format === 'pdf' ? 'PDF' : 'Word'}`,
+    icon: Download,
+    run: () => withFile(report, format, (file) => saveFile(file, file.name)),
+  };
+}
+
+function portalAction(report: EngagementReport): Action {
+  if (report.status !== 'published') return { label: lang('Publish', 'Chapisha'), icon: Globe, run: () => publishReport(report) };
+  return isOnPortal(report)
+    ? { label: lang('Hide from portal', 'Ficha kwenye tovuti'), icon: EyeOff, run: () => setVisible(report, false) }
+    : { label: lang('Show on portal', 'Onyesha kwenye tovuti'), icon: Globe, run: () => setVisible(report, true) };
+}
+
+export function reportActions(report: EngagementReport): Action[] {
+  return [
+    {
+      label: lang('Preview PDF', 'Tazama PDF'),
+      icon: Eye,
+      run: () => withFile(report, 'pdf', (file) => VexlaDocViewer.openPdfBlob(file, file.name)),
+    },
+    { label: WORDS.email(), icon: Mail, run: () => withFile(report, 'pdf', (file) => emailReport(report, file)) },
+    { label: 'WhatsApp', icon: MessageCircle, run: () => whatsappReport(report) },
+    portalAction(report),
+    downloadAction(report, 'pdf'),
+    downloadAction(report, 'docx'),
+    { label: WORDS.delete(), icon: Trash2, danger: true, run: () => deleteReport(report) },
+  ];
+}

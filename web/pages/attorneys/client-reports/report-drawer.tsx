@@ -1,0 +1,107 @@
+import { Upload } from 'lucide-preact';
+import { type EngagementReport, isOnPortal, type ReportDelivery } from '#contract/attorneys/client-reports/engagement-report.ts';
+import { formatDateTime } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { ActionButtons } from '#ui/action-buttons.tsx';
+import { Badge, type BadgeLook } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { ChooseFiles } from '#ui/form/choose-files.tsx';
+import { Item, ShortList } from '#ui/item-list.tsx';
+import { Row } from '#ui/layout.tsx';
+import { type Loadable, partOf } from '#ui/loaded.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { RecordDrawer } from '#ui/overlay/record-drawer.tsx';
+import { shownName } from '../labels/human-label.ts';
+import { reportActions, uploadEdited } from './report-commands.ts';
+import { ReportEditor } from './report-editor.tsx';
+import { periodInWords, reportStatuses } from './report-terms.ts';
+
+export const REPORT_FILES = '.pdf,.docx';
+
+export function portalLook(report: EngagementReport): BadgeLook {
+  if (isOnPortal(report)) return { label: lang('On client portal', 'Kwenye tovuti ya mteja'), tone: 'success' };
+  return reportStatuses.look(report.status === 'review' ? 'review' : 'draft');
+}
+
+function Counts({ report: { v2 } }: { report: EngagementReport }) {
+  if (!v2?.stats) return null;
+  const { matters, courtSessions, documents, bookings, tasksDone } = v2.stats;
+  const counts = [
+    [matters?.total, lang('cases', 'mashauri')],
+    [courtSessions, lang('court sessions', 'vikao vya mahakama')],
+    [documents, lang('documents', 'nyaraka')],
+    [bookings, lang('bookings', 'miadi')],
+    [tasksDone, lang('tasks done', 'kazi zilizokamilika')],
+    [v2.eventCount, lang('log entries', 'shughuli')],
+  ] as const;
+  return (
+    <Row>
+      {counts.map(([count = 0, word]) => (
+        <Badge key={word}>{`${count} ${word}`}</Badge>
+      ))}
+    </Row>
+  );
+}
+
+function Delivery({ channel, to, at, status, error }: ReportDelivery) {
+  return (
+    <Item
+      title={dotted(channel === 'whatsapp' ? 'WhatsApp' : WORDS.email(), to)}
+      detail={dotted(formatDateTime(at), error)}
+      trailing={status === 'failed' && <Badge tone="danger">{lang('failed', 'imeshindwa')}</Badge>}
+    />
+  );
+}
+
+function ReportDetail({ report }: { report: EngagementReport }) {
+  return (
+    <>
+      <Counts report={report} />
+      <Row>
+        <ActionButtons actions={reportActions(report).slice(1, 4)} />
+        <ChooseFiles accept={REPORT_FILES} onFiles={(files) => uploadEdited(report, files)}>
+          {(open) => (
+            <Button size="small" icon={Upload} onClick={open}>
+              {lang('Upload edited file', 'Pakia faili lililohaririwa')}
+            </Button>
+          )}
+        </ChooseFiles>
+      </Row>
+      <Card title={lang('Deliveries', 'Zilizotumwa')}>
+        <ShortList most={6} empty={lang('Not sent to the client yet.', 'Bado haijatumwa kwa mteja.')}>
+          {(report.deliveries ?? []).toReversed().slice(0, 6).map((delivery) => (
+            <Delivery {...delivery} />
+          ))}
+        </ShortList>
+      </Card>
+      {report.source !== 'attached' && (
+        <ReportEditor
+          report={report}
+          texts={['executiveSummary', 'nextSteps', 'decisionsNeeded']}
+          savedText={lang('Report text saved. The PDF uses it from now on.', 'Maandishi yamehifadhiwa. PDF itayatumia kuanzia sasa.')}
+        />
+      )}
+    </>
+  );
+}
+
+export function openReportDrawer(reports: Loadable<EngagementReport[]>, reportId: string) {
+  const source = partOf(reports, (all) => all.find((report) => report.reportId === reportId));
+  return openDialog(() => (
+    <RecordDrawer
+      source={source}
+      kind={lang('Report', 'Ripoti')}
+      missing={lang('This report is no longer in the list.', 'Ripoti hii haipo tena kwenye orodha.')}
+      describe={(report) => ({
+        name: shownName(report.clientDisplayName),
+        description: dotted(periodInWords(report), report.v2?.reference),
+        badge: portalLook(report),
+        actions: reportActions(report).toSpliced(1, 3),
+        tabs: [{ id: 'report', label: '', content: <ReportDetail report={report} /> }],
+      })}
+    />
+  ));
+}

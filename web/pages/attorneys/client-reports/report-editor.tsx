@@ -1,0 +1,64 @@
+import type { ComponentChildren } from 'preact';
+import type { EngagementReport, ReportSections, ReportText } from '#contract/attorneys/client-reports/engagement-report.ts';
+import { lang } from '#core/language.ts';
+import { Form, SubmitButton } from '#ui/form/form.tsx';
+import { TextAreaField } from '#ui/form/text-field.tsx';
+import { type FormState, useForm } from '#ui/form/use-form.ts';
+import { Row } from '#ui/layout.tsx';
+import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
+import { toast } from '#ui/toast.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
+import { firm } from '../firm-data.ts';
+import { failedAs } from './report-terms.ts';
+
+const textNames = vocabulary<ReportText>({
+  executiveSummary: ['Summary', 'Muhtasari'],
+  developments: ['Developments', 'Maendeleo'],
+  deliverablesNarrative: ['Work delivered', 'Kazi zilizokamilika'],
+  nextSteps: ['Next steps', 'Hatua zinazofuata'],
+  decisionsNeeded: ['What we need from the client', 'Tunachohitaji kutoka kwa mteja'],
+});
+
+interface ReportEditorProps {
+  report: EngagementReport;
+  texts: readonly ReportText[];
+  /** Sent along unchanged. */
+  others?: ReportSections | undefined;
+  savedText: string;
+  onSaved?: (report: EngagementReport) => void;
+  /** Further buttons, which may save the texts first. */
+  actions?: (form: FormState<ReportSections, EngagementReport>) => ComponentChildren;
+}
+
+export function ReportEditor({ report, texts, others, savedText, onSaved, actions }: ReportEditorProps) {
+  const form = useForm<ReportSections, EngagementReport>({
+    initial: Object.fromEntries(texts.map((name) => [name, report.sections?.[name] ?? ''])),
+    submit: (edited) =>
+      firm.call('PATCH /attorneys/engagement-reports/:reportId', { params: report, body: { sections: { ...others, ...edited } } }),
+    onSaved(saved) {
+      toast(savedText);
+      onSaved?.(saved);
+    },
+    failure: failedAs('Could not save', 'Imeshindwa kuhifadhi'),
+  });
+  useUnsavedGuard(() => form.dirty.value);
+  const footer = (
+    <Row justify="end">
+      {actions?.(form)}
+      <SubmitButton of={form}>{lang('Save text', 'Hifadhi maandishi')}</SubmitButton>
+    </Row>
+  );
+  return (
+    <Form form={form} columns={1} footer={footer}>
+      {texts.map((name) => (
+        <TextAreaField
+          key={name}
+          rows={4}
+          label={textNames.label(name)}
+          value={form.values[name] ?? ''}
+          onChange={(text) => form.set({ [name]: text })}
+        />
+      ))}
+    </Form>
+  );
+}

@@ -1,0 +1,45 @@
+import type { EngagementReport, Frequency } from '#contract/attorneys/client-reports/engagement-report.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { vocabulary } from '#ui/vocabulary.ts';
+import { firmFailure } from '../firm-failures.ts';
+
+export const reportStatuses = vocabulary<string>({
+  draft: ['Draft', 'Rasimu'],
+  review: ['In review', 'Inakaguliwa', 'warning'],
+  published: ['Published', 'Imechapishwa', 'success'],
+});
+
+export const curationStatuses = vocabulary<string>({
+  ready: ['Ready', 'Tayari'],
+  failed: ['Curation failed', 'Uboreshaji umeshindwa'],
+  skipped: ['Skipped', 'Umerukwa'],
+});
+
+export const reportSources = vocabulary({ generated: ['Generated', 'Imetengenezwa'], attached: ['Attached', 'Imeambatishwa'] });
+
+export const reportCategories = vocabulary<string>({
+  litigation: ['Litigation', 'Madai'],
+  compliance: ['Compliance', 'Uzingatiaji'],
+  advisory: ['Advisory', 'Ushauri'],
+  corporate: ['Corporate', 'Makampuni'],
+  conveyancing: ['Conveyancing', 'Uhamisho wa mali'],
+  other: ['Other', 'Nyingine'],
+  uncategorized: ['General', 'Jumla'],
+});
+
+export const repeats = vocabulary<Frequency | 'once'>({
+  once: ['One time only', 'Mara moja tu'],
+  monthly: ['Every month', 'Kila mwezi'],
+  quarterly: ['Every quarter', 'Kila robo mwaka'],
+  biannual: ['Every 6 months', 'Kila miezi 6'],
+  yearly: ['Every year', 'Kila mwaka'],
+});
+
+export const reportLanguages = vocabulary({ en: ['English', 'Kiingereza'], sw: ['Swahili', 'Kiswahili'] });
+
+export function periodInWords({ period }: EngagementReport): string {
+  return period?.startAt ? `${formatCalendarDate(period.startAt)} – ${formatCalendarDate(period.endAt)}` : '';
+}
+
+export const failedAs = (english: string, swahili: string) => ({ ...firmFailure(), opening: `${lang(english, swahili)}: ` });

@@ -1,0 +1,153 @@
+import { useSignal } from '@preact/signals';
+import { Mic, Sparkles } from 'lucide-preact';
+import type { DictatedFields, DictationKind, DictationRequest } from '#contract/attorneys/field-log/field-log.ts';
+import { blobToBase64 } from '#core/files/base64.ts';
+import { lang, language } from '#core/language.ts';
+import { type Failure, failureText } from '#core/request.ts';
+import { Button } from '#ui/button.tsx';
+import type { Field } from '#ui/form/field.ts';
+import { TextAreaField } from '#ui/form/text-field.tsx';
+import { Row, Stack } from '#ui/layout.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { vxPrompt } from '#ui/overlay/questions.tsx';
+import type { Tone } from '#ui/theme/tone.ts';
+import { canRecord } from '#widgets/voice-recorder/take.ts';
+import { clients, firm, matters } from '../firm-data.ts';
+import { clientName, clientsById } from '../labels/record-names.ts';
+import { recordSpeech, useVolumeKey } from './live-stage.tsx';
+import './dictation.css';
+
+const CATALOG_SIZE = 200;
+
+interface DictationProps {
+  formKind: DictationKind;
+  matterId: string;
+  /** Where a form keeps the typed note with its draft. */
+  note?: Field<string>;
+  /** What the form holds, for a follow-up question. */
+  current: () => DictatedFields;
+  onFields: (fields: DictatedFields, isFirstFill: boolean) => void;
+}
+
+type Said = Pick<DictationRequest, 'transcript' | 'audioBase64' | 'audioMimeType' | 'currentFields'>;
+
+const failedText = () =>
+  lang('Could not fill from speech. Type the note and try again.', 'Imeshindwa kujaza kwa sauti. Andika maelezo ujaribu tena.');
+
+function friendlyDictationError(failure: Failure): string {
+  return failureText(failure, {
+    fallback: failedText(),
+    codes: {
+      dictation_transcript_or_audio_required: lang(
+        'Nothing captured. Try again, or type what you did.',
+        'Hakuna kilichonaswa. Jaribu tena, au andika ulichofanya.',
+      ),
+      dictation_audio_unsupported: lang(
+        'This firm’s AI cannot hear recordings yet. Type what you did, then Fill from the note.',
+        'AI ya kampuni hii bado haisikii sauti. Andika ulichofanya, kisha Jaza kutoka maelezo.',
+      ),
+      dictation_audio_too_large: lang(
+        'Recording was too long. Try a shorter clip, or type what you did.',
+        'Rekodi ilikuwa ndefu mno. Jaribu fupi zaidi, au andika ulichofanya.',
+      ),
+      dictation_form_kind_required: failedText(),
+    },
+  });
+}
+
+async function askToFill({ formKind, matterId, current }: DictationProps, said: Said) {
+  await Promise.all([matters.load(), clients.load()]);
+  const matter = matters.data?.find((one) => one.matterId === matterId);
+  const isNamed = ({ id, label }: { id: string; label: string }) => id && label;
+  const catalog = {
+    matters: (matters.data ?? [])
+      .slice(0, CATALOG_SIZE)
+      .map((one) => ({ id: one.matterId, label: `${one.matterNo ?? ''} ${one.title}`.trim(), clientId: one.clientId }))
+      .filter(isNamed),
+    clients: (clients.data ?? [])
+      .slice(0, CATALOG_SIZE)
+      .map((one) => ({ id: one.clientId, label: clientName(one) }))
+      .filter(isNamed),
+  };
+  const context = {
+    matterTitle: matter?.title ?? '',
+    clientName: clientName(clientsById.value.get(matter?.clientId ?? '')),
+    defaultRateTzs: current().rateSnapshot || undefined,
+    locale: language.value,
+  };
+  return firm.call('POST /attorneys/dictation/fill', {
+    body: { ...said, formKind, matterId: matterId || undefined, context, catalog },
+  });
+}
+
+/** The members of a fill that say something. */
+export function heard<Values extends object>(values: Values): Partial<Values> {
+  const said: Partial<Values> = {};
+  for (const name in values) if (values[name] !== undefined && values[name] !== null) said[name] = values[name];
+  return said;
+}
+
+/** Fills its form from a spoken or typed sentence. */
+export function Dictation(props: DictationProps) {
+  const ownNote = useSignal('');
+  const note = props.note ?? ownNote;
+  const stage = useSignal<'idle' | 'listening' | 'filling'>('idle');
+  const status = useSignal<{ text: string; tone: Tone }>();
+  const tell = (text: string, tone: Tone = 'danger') => void (status.value = { text, tone });
+
+  async function fill(said: Said): Promise<void> {
+    stage.value = 'filling';
+    tell(lang('AI is filling the form…', 'AI inajaza fomu…'), 'info');
+    const result = await askToFill(props, said);
+    stage.value = 'idle';
+    if (!result.ok) return tell(friendlyDictationError(result));
+    const { fields = {}, question, sandboxNote = '' } = result.data;
+    props.onFields(fields, !said.currentFields);
+    tell(`${lang('Filled in. Check it before saving.', 'Imejazwa. Ikague kabla ya kuhifadhi.')} ${sandboxNote}`, 'success');
+    const answer = question && (await vxPrompt(question))?.trim();
+    if (answer) await fill({ transcript: answer, currentFields: props.current() });
+  }
+
+  async function speak(): Promise<void> {
+    if (stage.value !== 'idle' || !canRecord()) return;
+    stage.value = 'listening';
+    const spoken = await recordSpeech();
+    stage.value = 'idle';
+    if (!spoken) return tell(lang('Dictation cancelled.', 'Imla imeghairiwa.'), 'info');
+    if (spoken === 'no-microphone')
+      return tell(lang('The microphone could not be opened. Type what you did.', 'Maikrofoni haikufunguka. Andika ulichofanya.'));
+    const audioBase64 = await blobToBase64(spoken.recording).catch(() => undefined);
+    if (audioBase64 === undefined) return tell(failedText());
+    if (spoken.words) note.value = spoken.words;
+    await fill({ transcript: spoken.words, audioBase64, audioMimeType: spoken.recording.type });
+  }
+
+  function fillFromNote() {
+    const transcript = note.value.trim();
+    return transcript ? fill({ transcript }) : tell(lang('Type what you did, then fill.', 'Andika ulichofanya, kisha jaza.'));
+  }
+
+  useVolumeKey('AudioVolumeUp', speak);
+  const isBusy = stage.value !== 'idle';
+  return (
+    <Stack gap="small" class="dictation">
+      <TextAreaField
+        rows={2}
+        field={note}
+        label={lang('Say or type what you did', 'Sema au andika ulichofanya')}
+        placeholder={lang('One plain sentence is enough.', 'Sentensi moja inatosha.')}
+      />
+      <Row>
+        {canRecord() && (
+          <Button icon={Mic} disabled={isBusy} title={lang('Tap to start', 'Gusa kuanza')} onClick={() => void speak()}>
+            {lang('Speak what you did', 'Sema ulichofanya')}
+          </Button>
+        )}
+        <Button icon={Sparkles} disabled={isBusy} onClick={fillFromNote}>
+          {lang('Fill from the note', 'Jaza kutoka maelezo')}
+        </Button>
+      </Row>
+      {status.value && <Notice tone={status.value.tone}>{status.value.text}</Notice>}
+    </Stack>
+  );
+}

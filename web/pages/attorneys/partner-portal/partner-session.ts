@@ -1,0 +1,40 @@
+import type { PartnerView } from '#contract/attorneys/partner-portal-requests.ts';
+import { lang } from '#core/language.ts';
+import { createModuleData } from '#core/module-data.ts';
+import { fail, type Result } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { createPortalSession } from '#shell/portal/portal-session.ts';
+
+const portal = createModuleData();
+
+export const session = createPortalSession({ key: 'attorneysPartnerSessionId', keptFor: 'tab' });
+
+export const loadHome = () => import('./partner-home.tsx');
+
+async function signIn(token: string): Promise<Result<PartnerView>> {
+  const opened = await portal.call('POST /attorneys/partner-portal/sessions', { body: { token } });
+  if (!opened.ok) return portal.call('GET /attorneys/partner-portal', { query: { token } });
+  const sessionId = opened.data.session?.sessionId;
+  if (sessionId) session.keep(sessionId);
+  return opened;
+}
+
+export const shown = createResource(async (): Promise<Result<PartnerView>> => {
+  const sessionId = session.token.peek();
+  const resumed = sessionId ? await portal.call('GET /attorneys/partner-portal/session', { query: { sessionId } }) : undefined;
+  if (resumed?.ok) return resumed;
+  session.forget();
+  const token = new URLSearchParams(location.search).get('token');
+  if (token) return signIn(token);
+  return fail(
+    resumed
+      ? lang('Your session has expired. Open the link from the firm again.', 'Muda wako umeisha. Fungua tena kiungo kutoka kwa kampuni.')
+      : lang('Open the link that the firm sent you.', 'Fungua kiungo ulichotumiwa na kampuni.'),
+  );
+});
+
+/** The link leaves the address too, or the page would sign in again by itself. */
+export function signOut(): void {
+  session.forget();
+  location.replace(location.pathname);
+}

@@ -1,0 +1,5 @@
+import { startPublicPage } from '#shell/start-public-page.tsx';
+import { ShopPage } from './shop-page.tsx';
+import { followLanguage } from './shop-state.ts';
+
+startPublicPage(ShopPage, { beforeShowing: followLanguage });

@@ -1,0 +1,108 @@
+import { CreditCard, Download, MessageCircle } from 'lucide-preact';
+import { useEffect } from 'preact/hooks';
+import type { DocTemplate, PreviewBlock, PublicJob } from '#contract/attorneys/shop/shop.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { fail, withQuery } from '#core/request.ts';
+import { openExternal, safeWebUrl } from '#core/safe-url.ts';
+import { Button, LinkButton } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { classNames } from '#ui/class-names.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { Grid, Stack } from '#ui/layout.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { shownName } from '../labels/human-label.ts';
+import { buyIntent, keepPurchase, type Shop, shopApi } from './shop-state.ts';
+
+interface Purchase {
+  job: PublicJob;
+  email: string;
+  shop: Shop;
+  template: DocTemplate | undefined;
+}
+
+const USUAL_LINES = [
+  '1. PARTIES',
+  'BETWEEN the First Party and the Second Party.',
+  '2. OPERATIVE PROVISIONS',
+  'The parties agree to the terms set out in this instrument.',
+  'IN WITNESS WHEREOF the parties have signed.',
+];
+
+async function startCheckout({ job, email, shop: { tenantId, site }, template }: Purchase) {
+  const query = { job: job.jobId, tenantId, slug: site.slug, email, doc: template?.slug };
+  const redirectUrl = withQuery(location.origin + location.pathname, query);
+  const opened = await shopApi.call('POST /attorneys/public/doc-jobs/:jobId/checkout', { params: job, body: { tenantId, redirectUrl, email } });
+  if (!opened.ok) return opened;
+  const { checkoutUrl, paymentLink = {} } = opened.data;
+  const told = checkoutUrl || paymentLink.providerCheckoutUrl || paymentLink.checkoutUrl || paymentLink.paymentLinkUrl;
+  const address = told && safeWebUrl(new URL(told, location.origin).href);
+  keepPurchase({ ...job, ...opened.data.job }, email);
+  if (address) location.assign(address);
+  return address || opened.data.job?.unlocked ? opened : fail(lang('The payment page could not be opened.', 'Ukurasa wa malipo haukufunguka.'));
+}
+
+async function startWhatsAppHandoff({ job, email, shop: { tenantId } }: Purchase) {
+  const handed = await shopApi.call('POST /attorneys/public/doc-jobs/:jobId/whatsapp-handoff', { params: job, body: { tenantId, email } });
+  if (!handed.ok) return handed;
+  keepPurchase({ ...job, ...handed.data.job }, email);
+  if (!handed.data.whatsappUrl) return fail(lang('This firm takes no orders on WhatsApp.', 'Kampuni hii haipokei oda kwa WhatsApp.'));
+  openExternal(handed.data.whatsappUrl);
+  return handed;
+}
+
+function Preview({ job: { preview = {}, unlocked } }: Purchase) {
+  const { blurDoc, blurLines = USUAL_LINES, heading } = preview;
+  const blocks: PreviewBlock[] = blurDoc?.blocks ?? [{ text: blurLines.join(' ') }];
+  return (
+    <Card title={shownName(blurDoc?.title || heading) || lang('Legal document', 'Waraka wa kisheria')} description={shownName(blurDoc?.meta)}>
+      <div class={classNames('shop-paper', !unlocked && 'is-locked')} aria-hidden={!unlocked}>
+        {blocks.map(({ kind = 'p', text }) => (
+          <p>{kind === 'h' || kind === 'parties' ? <b>{text}</b> : text}</p>
+        ))}
+      </div>
+    </Card>
+  );
+}
+
+function Downloads({ job, email, shop: { tenantId } }: Purchase) {
+  const address = (format: string) => withQuery(`/api/attorneys/public/doc-jobs/${encodeURIComponent(job.jobId)}/download`, { tenantId, email, format });
+  return (
+    <Card title={lang('Your document is ready', 'Waraka wako uko tayari')}>
+      <Stack gap="small">
+        <LinkButton variant="primary" icon={Download} href={address('pdf')}>{`${WORDS.download()} PDF`}</LinkButton>
+        <LinkButton icon={Download} href={address('docx')}>{`${WORDS.download()} Word`}</LinkButton>
+      </Stack>
+    </Card>
+  );
+}
+
+function Payment(purchase: Purchase) {
+  const price = purchase.template && formatMoney(purchase.template.priceTzs ?? 0);
+  useEffect(() => {
+    if (buyIntent.peek()) void startCheckout(purchase);
+    buyIntent.value = false;
+  }, []);
+  return (
+    <Card title={lang('Pay to unlock your document', 'Lipa ili kufungua waraka wako')}>
+      <Stack gap="small">
+        <Button variant="primary" icon={CreditCard} onClick={() => runRequest({ request: () => startCheckout(purchase) })}>
+          {dotted(lang('Pay now', 'Lipa sasa'), price)}
+        </Button>
+        <Button icon={MessageCircle} onClick={() => runRequest({ request: () => startWhatsAppHandoff(purchase) })}>
+          {lang('Finish on WhatsApp', 'Malizia kwa WhatsApp')}
+        </Button>
+      </Stack>
+    </Card>
+  );
+}
+
+export function PurchaseView(purchase: Purchase) {
+  return (
+    <Grid align="start">
+      {purchase.job.unlocked ? <Downloads {...purchase} /> : <Payment {...purchase} />}
+      <Preview {...purchase} />
+    </Grid>
+  );
+}

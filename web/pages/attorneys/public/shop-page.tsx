@@ -1,0 +1,89 @@
+import { MessageCircle, ShoppingCart } from 'lucide-preact';
+import { type DocTemplate, normalizePhoneDigits } from '#contract/attorneys/shop/shop.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { LazyView } from '#shell/portal/lazy-view.tsx';
+import { LanguageToggle } from '#shell/public/language-toggle.tsx';
+import { Button, LinkButton } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Grid, Row, Stack } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { docTemplateDescription, docTemplateTitle } from '../shop/template-words.ts';
+import { chosenSlug, purchase, selectTemplate, type Shop, shop, slugOf } from './shop-state.ts';
+import './shop-page.css';
+
+const loadDocumentPage = () => import('./document-page.tsx');
+
+function firmWhatsappDigits({ legalInquiryWhatsapp, website }: Shop['site']): string {
+  const number = legalInquiryWhatsapp || website?.whatsapp || website?.phone || '';
+  return ['TZ', 'KE', 'RW'].map((country) => normalizePhoneDigits(number, country)).find(Boolean) ?? '';
+}
+
+function Offer({ template }: { template: DocTemplate }) {
+  const title = docTemplateTitle(template);
+  const open = () => selectTemplate(template);
+  return (
+    <Card>
+      <Stack gap="small">
+        <button type="button" class="shop-cover" aria-label={title} onClick={open}>
+          <b>{title.charAt(0).toUpperCase()}</b>
+          {lang('Document', 'Waraka')} · {template.jurisdiction || 'TZ'}
+        </button>
+        <h2>{title}</h2>
+        <p class="muted">{docTemplateDescription(template)}</p>
+        <Row justify="between">
+          <strong>{formatMoney(template.priceTzs ?? 0)}</strong>
+          <Button icon={ShoppingCart} onClick={open}>
+            {lang('Buy', 'Nunua')}
+          </Button>
+        </Row>
+      </Stack>
+    </Card>
+  );
+}
+
+function Content({ templates }: Shop) {
+  if (purchase.value || templates.some((template) => slugOf(template) === chosenSlug.value)) return <LazyView load={loadDocumentPage} />;
+  if (templates.length === 0) return <EmptyState>{lang('No documents are on sale yet.', 'Bado hakuna nyaraka zinazouzwa.')}</EmptyState>;
+  return (
+    <Grid columns={3}>
+      {templates.map((template) => (
+        <Offer key={template.templateId} template={template} />
+      ))}
+    </Grid>
+  );
+}
+
+export function ShopPage() {
+  const state = shop.state.value;
+  const site = shop.data?.site ?? {};
+  const whatsapp = firmWhatsappDigits(site);
+  return (
+    <Stack gap="large" class="shop">
+      <header>
+        <Row justify="between">
+          <div>
+            <h1>{site.branding?.title || lang('Legal documents', 'Nyaraka za kisheria')}</h1>
+            <p class="muted">{site.branding?.tagline || lang('Answer a few questions, pay and download.', 'Jibu maswali machache, lipa na upakue.')}</p>
+          </div>
+          <Row>
+            {whatsapp && (
+              <LinkButton newTab icon={MessageCircle} href={`https://wa.me/${whatsapp}`}>
+                WhatsApp
+              </LinkButton>
+            )}
+            <LanguageToggle />
+          </Row>
+        </Row>
+      </header>
+      <main>
+        {state.status === 'failed' && state.failure.status === 404 ? (
+          <EmptyState>{lang('Open this page from your law firm’s link.', 'Fungua ukurasa huu kupitia kiungo cha kampuni yako ya sheria.')}</EmptyState>
+        ) : (
+          <Loaded resource={shop}>{(found) => <Content {...found} />}</Loaded>
+        )}
+      </main>
+    </Stack>
+  );
+}

@@ -1,0 +1,135 @@
+import { Plus, X } from 'lucide-preact';
+import type { FirmSettings } from '#contract/attorneys/firm.ts';
+import type { CustomFirmRole } from '#contract/attorneys/practice-roles.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button, IconButton } from '#ui/button.tsx';
+import { Card, Tile } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { Item, ShortList } from '#ui/item-list.tsx';
+import { Grid, Row, Stack } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { viewedRole } from '../access.ts';
+import { firmSettings } from '../firm-data.ts';
+import { firmFailure } from '../firm-failures.ts';
+import { shownName } from '../labels/human-label.ts';
+import { changeRoles, openRoleBuilder } from './role-builder.tsx';
+import { presetOptions } from './role-words.ts';
+import { ScopePanel } from './scope-panel.tsx';
+import { viewAs } from './view-as.tsx';
+
+type Props = { settings: FirmSettings };
+
+const roleName = ({ label, key }: CustomFirmRole) => shownName(label) || key;
+
+function roleOptions({ customRoles = [] }: FirmSettings) {
+  return [
+    {
+      value: '',
+      label: lang('My Admin View (full access)', 'Mwonekano Wangu wa Msimamizi (ruhusa zote)'),
+      about: lang('Everything the firm runs', 'Kila kitu ambacho kampuni inaendesha'),
+    },
+    ...presetOptions()
+      .filter(({ value }) => value !== 'attorneys_admin')
+      .map((option) => ({ ...option, about: lang('Built-in role', 'Jukumu lililopo') })),
+    ...customRoles.map((role) => ({ value: role.key, label: roleName(role), about: lang('Custom role', 'Jukumu maalum') })),
+  ];
+}
+
+function ViewAsPanel({ settings, onChosen }: Props & { onChosen: () => void }) {
+  function choose(role: string) {
+    onChosen();
+    viewAs(role);
+  }
+  return (
+    <Card
+      title={lang('View as role', 'Angalia kama jukumu')}
+      description={lang('Test the job without losing admin rights.', 'Jaribu kazi bila kupoteza haki za msimamizi.')}
+    >
+      <Grid gap="small">
+        {roleOptions(settings).map(({ value, label, about }) => (
+          <Tile key={value} title={label} description={about} selected={value === viewedRole.value} onClick={() => choose(value)} />
+        ))}
+      </Grid>
+    </Card>
+  );
+}
+
+function deleteRole({ key }: CustomFirmRole) {
+  return runRequest({
+    request: () => changeRoles((roles) => roles.filter((role) => role.key !== key)),
+    success: lang('Role deleted.', 'Jukumu limefutwa.'),
+    failure: firmFailure(),
+  });
+}
+
+export function CustomRolesPanel({ settings: { customRoles = [] } }: Props) {
+  return (
+    <Card
+      title={lang('Custom roles', 'Majukumu maalum')}
+      description={lang(
+        'Build a role the way you would describe the job. Assign it in Settings → Team.',
+        'Unda jukumu kama ambavyo ungeeleza kazi yenyewe. Ligawe kwenye Mipangilio → Timu.',
+      )}
+      actions={
+        <Button size="small" icon={Plus} onClick={() => void openRoleBuilder()}>
+          {lang('Create role', 'Unda jukumu')}
+        </Button>
+      }
+    >
+      <ShortList most={customRoles.length} empty={lang('No custom roles yet.', 'Bado hakuna majukumu maalum.')}>
+        {customRoles.map((role) => (
+          <Item
+            key={role.key}
+            title={
+              <>
+                {roleName(role)} {role.active === false && <Badge tone="warning">{lang('Suspended', 'Limesimamishwa')}</Badge>}
+              </>
+            }
+            detail={dotted(
+              role.description,
+              `${role.permissions?.length ?? 0} ${lang('permissions', 'ruhusa')}`,
+              `${role.tabs?.length ?? 0} ${lang('screens', 'skrini')}`,
+            )}
+            trailing={
+              <Row gap="tight" wrap={false}>
+                <Button size="small" onClick={() => void openRoleBuilder(role)}>
+                  {WORDS.edit()}
+                </Button>
+                <IconButton icon={X} label={`${WORDS.delete()} ${roleName(role)}`} onClick={() => deleteRole(role)} />
+              </Row>
+            }
+          />
+        ))}
+      </ShortList>
+    </Card>
+  );
+}
+
+export function openRoleScopeModal() {
+  return openDialog((close) => (
+    <Dialog
+      size="large"
+      title={lang('Role & Scope', 'Majukumu na Upeo')}
+      description={lang(
+        'Preview each role, choose the practice phases you run, and manage custom access.',
+        'Angalia kila jukumu, chagua hatua za kazi mnazoendesha, na simamia ruhusa maalum.',
+      )}
+      footer={<CancelButton>{WORDS.close()}</CancelButton>}
+    >
+      <Loaded resource={firmSettings}>
+        {(settings) => (
+          <Stack>
+            <ViewAsPanel settings={settings} onChosen={close} />
+            <ScopePanel settings={settings} onSaved={close} />
+            <CustomRolesPanel settings={settings} />
+          </Stack>
+        )}
+      </Loaded>
+    </Dialog>
+  ));
+}

@@ -1,0 +1,53 @@
+import { pageIdOf } from '#contract/attorneys/website/site.ts';
+import { lang } from '#core/language.ts';
+import { showSection } from '#core/page-navigation.ts';
+import type { SearchRecord } from '#shell/page-declaration.ts';
+import { present } from '#ui/present.ts';
+import { may, mayOpen, roleView } from '../access.ts';
+import { blogPosts, openPost } from '../blog/blog-data.ts';
+import { reportLook } from '../reports/report-names.ts';
+import { REPORT_RULES } from '../reports/report-rules.ts';
+import { reportAllowed } from '../roles/role-view.ts';
+import { docTemplates } from '../shop/shop-data.ts';
+import { docTemplateTitle } from '../shop/template-words.ts';
+import { publicSite } from '../website/site-data.ts';
+
+function offered<Row>(section: string, rows: () => readonly Row[] | undefined, hit: (row: Row) => SearchRecord): SearchRecord[] {
+  return mayOpen(section) ? (rows() ?? []).map(hit) : [];
+}
+
+export function loadWebRecords(): Promise<unknown> {
+  const lists = present([mayOpen('blog') && blogPosts, mayOpen('diy') && docTemplates, mayOpen('website') && publicSite]);
+  return Promise.all(lists.map((list) => list.load()));
+}
+
+/** Reports, templates, posts and the site's pages, by their titles. */
+export function webHits(text: string, most: number) {
+  const found = [
+    ...offered(
+      'reports',
+      () => REPORT_RULES.filter((rule) => reportAllowed(roleView.value, rule)),
+      ({ key }) => ({ badge: lang('Reports', 'Ripoti'), title: reportLook(key).label, open: () => showSection('reports', { section: key }) }),
+    ),
+    ...offered(
+      'diy',
+      () => docTemplates.data,
+      (template) => ({
+        badge: lang('Legal shop', 'Duka la sheria'),
+        title: docTemplateTitle(template),
+        open: () => showSection('diy', { section: 'templates' }),
+      }),
+    ),
+    ...offered(
+      'website',
+      () => publicSite.data?.site?.website?.pages,
+      (page) => ({ badge: lang('Website', 'Tovuti'), title: page.title ?? '', open: () => showSection('website', { page: pageIdOf(page) }) }),
+    ),
+    ...offered(
+      'blog',
+      () => blogPosts.data,
+      (post) => ({ badge: lang('Blog', 'Blogu'), title: post.title ?? '', open: () => showSection('blog') && may('diy.write') && openPost(post) }),
+    ),
+  ].filter(({ title }) => title.toLowerCase().includes(text.toLowerCase()));
+  return { total: found.length, first: found.slice(0, most) };
+}

@@ -1,0 +1,31 @@
+import { Upload } from 'lucide-preact';
+import { lang } from '#core/language.ts';
+import type { Result } from '#core/request.ts';
+import { Button } from '#ui/button.tsx';
+import { ChooseFiles } from '#ui/form/choose-files.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { PICTURE_TYPES, uploadAsset, whenOk } from './site-data.ts';
+
+interface PictureFieldProps {
+  label: string;
+  value: string;
+  onChange: (address: string) => void;
+  upload?: (file: File) => Promise<Result<string>>;
+  success?: string;
+}
+
+/** A picture's address, typed or uploaded. */
+export function PictureField({ upload = uploadAsset, success, ...field }: PictureFieldProps) {
+  const send = ([file]: File[]) => file && runRequest({ request: () => whenOk(upload(file), field.onChange), success });
+  const chooser = (
+    <ChooseFiles accept={PICTURE_TYPES} onFiles={send}>
+      {(open) => (
+        <Button size="small" variant="link" icon={Upload} onClick={open}>
+          {lang('Upload', 'Pakia')}
+        </Button>
+      )}
+    </ChooseFiles>
+  );
+  return <TextField {...field} placeholder="https://…" labelAction={chooser} />;
+}
